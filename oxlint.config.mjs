@@ -1,0 +1,72 @@
+/** Code rules. The important one: a folder imports only from the rows above its own, types included. */
+import { defineConfig } from "oxlint";
+
+const ROWS = [
+  ["base"],
+  ["chain", "localization", "player"],
+  ["page"],
+  ["ui", "net", "payloads", "identity"],
+  ["frame", "queue"],
+  ["records"],
+  ["cards"],
+  ["video", "notify"],
+  ["platform"],
+  ["apps"],
+  ["components"],
+  ["app"],
+];
+/** Imports less than its row allows, to stay small. */
+const NARROWER = { player: ["base"], chain: ["base"] };
+
+const everywhere = [
+  {
+    regex: "^lit-html(/directives/unsafe-.*)?$",
+    message: "Templates come from src/ui/html.ts, which escapes and checks what enters the page.",
+  },
+];
+
+const direction = ROWS.flatMap((row, index) =>
+  row.map((folder) => {
+    const allowed = NARROWER[folder] ?? ROWS.slice(0, index).flat();
+    const forbidden = ROWS.flat().filter((other) => other !== folder && !allowed.includes(other));
+    const patterns = [...everywhere];
+    if (forbidden.length > 0)
+      patterns.push({
+        regex: `^(\\.\\./)+(${forbidden.join("|")})(/|$)`,
+        message: `${folder}/ imports only from: ${allowed.join(", ") || "nowhere"}.`,
+      });
+    if (folder === "components")
+      patterns.push({ regex: "^\\.\\./[^.]", message: "Screens know each other only through navigation and hooks." });
+    return {
+      files: [`src/${folder}/**/*.ts`],
+      excludeFiles: ["src/ui/html.ts", "src/**/*.test.ts"],
+      rules: { "no-restricted-imports": ["error", { patterns }] },
+    };
+  }),
+);
+
+export default defineConfig({
+  plugins: ["typescript", "unicorn", "oxc", "import", "promise", "vitest"],
+  categories: { correctness: "error", suspicious: "error" },
+  env: { browser: true, node: true, es2024: true },
+  ignorePatterns: ["dist", ".cache"],
+  rules: {
+    "typescript/no-explicit-any": "error",
+    "typescript/no-floating-promises": "error",
+    "typescript/no-misused-promises": "error",
+    "typescript/consistent-type-imports": "error",
+    "no-console": "error",
+    "no-underscore-dangle": "off",
+    "no-control-regex": "off",
+    // The compiler finds what is not used, without mistakes
+    "no-unused-private-class-members": "off",
+    "no-unused-vars": "off",
+    // The compiler sees that every case answers
+    "typescript/consistent-return": "off",
+    // Stored and sent values are checked where they are read, not by the linter
+    "typescript/no-unsafe-type-assertion": "off",
+    "typescript/no-unnecessary-type-parameters": "off",
+    "typescript/no-generated-empty-object-type": "off",
+  },
+  overrides: [...direction, { files: ["scripts/**", "localnet/**", "tests/**"], rules: { "no-console": "off" } }],
+});

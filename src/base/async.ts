@@ -1,0 +1,82 @@
+/**
+ * Three small helpers against races, used instead of flags: `latestOnly` drops late answers, `Shared` lets equal requests
+ * share one, `lastWish` sends only the last state of an on/off button.
+ */
+
+/**
+ * Runs work whose answer is only wanted while nothing newer was asked. Earlier work is aborted; its answer, and also its
+ * failure, go nowhere.
+ *
+ *     const search = latestOnly<Person[]>();
+ *     await search((signal) => people.find(text, signal), (found) => this.#show(found));
+ */
+export function latestOnly<Value>(): LatestOnly<Value> {
+  let current: AbortController | undefined;
+  const run = async (work: (signal: AbortSignal) => Promise<Value>, use: (value: Value) => void): Promise<void> => {
+    current?.abort();
+    const mine = new AbortController();
+    current = mine;
+    try {
+      const value = await work(mine.signal);
+      if (current === mine) use(value);
+    } catch (error) {
+      if (current === mine) throw error;
+    } finally {
+      if (current === mine) current = undefined;
+    }
+  };
+  return Object.assign(run, {
+    cancel: () => {
+      current?.abort();
+      current = undefined;
+    },
+  });
+}
+
+export interface LatestOnly<Value> {
+  (work: (signal: AbortSignal) => Promise<Value>, use: (value: Value) => void): Promise<void>;
+  /** Drops the answer that is under way. */
+  cancel(): void;
+}
+
+/** Requests that ask the same at the same time: the first one asks, the others get its answer or its failure. */
+export class Shared<Value> {
+  readonly #running = new Map<string, Promise<Value>>();
+
+  run(key: string, work: () => Promise<Value>): Promise<Value> {
+    const running = this.#running.get(key);
+    if (running) return running;
+    const started = work().finally(() => this.#running.delete(key));
+    this.#running.set(key, started);
+    return started;
+  }
+
+  has(key: string): boolean {
+    return this.#running.has(key);
+  }
+}
+
+/**
+ * For buttons that people press again before the answer is there. One `send` runs at a time; of the wishes made meanwhile
+ * only the last is sent, and only if it differs from what was sent. The promise settles when the last wish has arrived.
+ */
+export function lastWish<Wish>(send: (wish: Wish) => Promise<void>): (wish: Wish) => Promise<void> {
+  let wanted: Wish;
+  let running: Promise<void> | undefined;
+  const work = async () => {
+    try {
+      let sent: Wish;
+      do {
+        sent = wanted;
+        await send(sent);
+      } while (!Object.is(sent, wanted));
+    } finally {
+      running = undefined;
+    }
+  };
+  return (wish) => {
+    wanted = wish;
+    running ??= work();
+    return running;
+  };
+}

@@ -1,0 +1,202 @@
+/**
+ * The long-lived services that screens find as members of their `screen`, and what the frame itself asks of them. A folder
+ * that brings a new service, or more of one named here, adds its own line:
+ *
+ *     declare module "../frame/services" {
+ *       interface Services { readonly videos: VideoService }
+ *       interface PlatformService extends Platform {}
+ *     }
+ */
+import type { Localization } from "../localization/localization";
+import type { PageActions, PageEvents } from "../page/events";
+import type { Logger } from "../page/logger";
+import type { Mobile } from "../page/mobile";
+import type { Connection } from "../page/connection";
+import type { Widgets } from "../ui/widgets";
+import type { Nav } from "./nav";
+import type { ModuleSettings } from "./module-settings";
+import type { PictureInPicture } from "./picture-in-picture";
+import type { UserState } from "./screen";
+
+export interface Services {
+  readonly api: ApiService;
+  readonly localization: Localization;
+  readonly Actions: QueueService;
+  readonly zsdk: RecordStoreService;
+  /** Small pieces of state that screens keep on the device. */
+  readonly settings: ModuleSettings;
+  readonly nav: Nav;
+  readonly user: UserService;
+  readonly platform: PlatformService;
+  readonly sdk: PlatformSdk;
+  readonly apps: MiniAppsService;
+  readonly Logger: Logger;
+  readonly mobile: Mobile;
+  readonly actions: PageActions & PictureInPicture;
+  readonly events: PageEvents;
+  readonly errors: Connection;
+  readonly widgets: Widgets;
+}
+
+/** The client for proxies and nodes. */
+export interface ApiService {
+  /** Starts choosing a proxy; `firstRound` runs when all have been asked once. */
+  initIf(firstRound?: () => void): Promise<void>;
+  readonly ready: { use(): boolean };
+  /** Settles when the readiness test holds or the time is over; never fails. */
+  readonly wait: { ready(key: "use", milliseconds: number): Promise<void> };
+  readonly get: { current(): ProxyInfo | undefined; direct(): ProxyInfo | undefined };
+  getPeertubeserversList(): Promise<void>;
+  /** The number of proxies that work; 0 when none does. */
+  changeProxyIfNeed(): Promise<number>;
+  rpc<Answer = unknown>(method: string, parameters?: readonly unknown[]): Promise<Answer>;
+}
+
+/** A proxy server, the proxy on this computer, or the gateway that talks to nodes itself. */
+export interface ProxyInfo {
+  readonly host?: string;
+  readonly port?: number;
+  readonly direct?: boolean;
+  readonly localnodes?: boolean;
+  readonly successping?: boolean;
+  readonly pingerror?: boolean;
+  readonly current?: { readonly host?: string };
+  readonly localNodeProxy?: { readonly current?: { readonly host?: string } };
+  /** Listeners for each report of the proxy on this computer. */
+  readonly tick?: Map<string, () => void>;
+  info?(): Promise<{ readonly info?: { readonly tor?: TorInfo } }>;
+}
+
+export interface TorInfo {
+  readonly enabled3?: string;
+  readonly state?: { readonly status?: string };
+}
+
+/** The queue that turns acts into transactions. */
+export interface QueueService {
+  /** A named listener; another one under the same name replaces it. */
+  clbk(event: "change", name: string, listener?: () => void): void;
+  on(event: "actionFiltered", listener: (event: { readonly action: QueuedAction }) => void): void;
+  getCurrentAccount(): QueueAccount | undefined;
+}
+
+export interface QueuedAction {
+  readonly settings?: { readonly application?: string };
+  export(): unknown;
+}
+
+export interface QueueAccount {
+  readonly address: string;
+  actualBalance(addresses: readonly string[]): unknown;
+  getStatus(): unknown;
+  updateUnspents(age?: number): Promise<unknown>;
+  releaseCheckInAnotherSession(): void;
+}
+
+/** Records of the chain, with a cache. */
+export interface RecordStoreService {
+  readonly share: { load(ids: readonly string[]): Promise<unknown> };
+  readonly userState: { load(addresses: readonly string[]): Promise<unknown> };
+  readonly userInfo: { load(addresses: readonly string[], light?: boolean): Promise<unknown> };
+  clearStorageAndObjects(): void;
+  clearIdCacheAll(): void;
+}
+
+/** Who is signed in. */
+export interface UserService {
+  isState(): Promise<UserState>;
+  /** The signed-in account may act. */
+  validate(): boolean;
+  readonly address: { readonly value: string };
+  signout(): Promise<void>;
+  usePeertube: boolean;
+}
+
+export interface PlatformService {
+  /** Prepares everything for the present account; settles once, also when parts of it failed. */
+  prepare(): Promise<void>;
+  readonly preparingUser: boolean;
+  /** The window has the focus. */
+  readonly focus: boolean;
+  /** The last start ended with a broken connection. */
+  loadingWithErrors: boolean;
+  /** Starts again for the present account. */
+  appstate(): Promise<void>;
+  clearlocal(): void;
+  /** A time of the chain, as people read it. */
+  convertUTCSSrel(date: string): string;
+  readonly actionListeners: Map<string, (outcome: ActionOutcome) => void>;
+  readonly ws: { getMissed(initial?: boolean): Promise<void> };
+  readonly matrixchat: ChatBridge;
+  readonly ui: PlatformUi;
+  readonly external: { getFromHash(value: string): OutsideRequest };
+}
+
+export interface ActionOutcome {
+  readonly type: string;
+  readonly alias: { readonly address?: string };
+  readonly status: string;
+}
+
+export interface ChatBridge {
+  changeMobile(): void;
+  initevents(): void;
+  changePip(): void;
+  changeLocalization(): void;
+  /** True when the chat stood over the application and went behind it. */
+  backtoapp(): boolean;
+  connectWith: string | undefined;
+  joinRoom: string | undefined;
+  connect(): Promise<void>;
+}
+
+/** A payment, a sign-in or a share that another site asks for. */
+export interface OutsideRequest {
+  readonly hash: string;
+}
+
+export interface PlatformUi {
+  external(request: OutsideRequest): void;
+  showmykey(options: { showsavelabel: boolean }): void;
+  pipvideo(postId: string, options: { startTime: number }): void;
+}
+
+/** The platform's services by domain. */
+export interface PlatformSdk {
+  /** Finds the account behind a name; an address is passed through. */
+  readonly users: { addressByName(nameOrAddress: string): Promise<string | undefined> };
+  readonly registrations: { showprivate(): boolean };
+  readonly usersettings: {
+    readonly meta: Readonly<
+      Record<"enablePeertube" | "openlinksinelectron" | "sendUserStatistics", { readonly value: boolean }>
+    >;
+    init(): Promise<void>;
+  };
+  readonly ustate: { me(): Promise<void> };
+  readonly user: { get(): Promise<void> };
+  readonly node: { readonly get: { time(): Promise<void> } };
+  readonly recommendations: { init(): Promise<void> };
+  readonly videos: { readonly volume: number };
+  readonly theme: { readonly current: "white" | "black" | "gray" };
+}
+
+/** The host of mini-apps. */
+export interface MiniAppsService {
+  init(): void;
+  destroy(): void;
+  emit(
+    event: "balance" | "action" | "accountStatus" | "locale" | "keyboard",
+    data: unknown,
+    application?: string,
+  ): void;
+  readonly get: {
+    /** Installed mini-apps that claim an address. */
+    applicationsSearchOld(text: string): Promise<readonly MiniApp[]>;
+    applicationExternalLink(scope: string): string | undefined;
+  };
+  readonly set: { applicationExternalLink(scope: string, id: string): void };
+}
+
+export interface MiniApp {
+  readonly manifest: { readonly id: string; readonly name: string; readonly scope: string };
+}

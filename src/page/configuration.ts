@@ -1,0 +1,102 @@
+/**
+ * The deployment's configuration: the file `config.js` beside the page sets `project_config` and a few flags before the
+ * application starts. All of it may be missing; everything has a default.
+ */
+
+export interface ProxyAddress {
+  readonly host: string;
+  readonly port: number;
+  readonly wss: number;
+  /** Only for servers on this computer: `false` talks without a certificate. */
+  readonly ssl?: boolean;
+}
+
+export interface Servers {
+  readonly proxy: readonly ProxyAddress[];
+  readonly matrix: string;
+  readonly matrixMirrors: readonly string[];
+  readonly translateProxy?: unknown;
+  readonly monetization?: { readonly url: string; readonly auth: string };
+}
+
+/** `project_config` as the deployment writes it. */
+export interface ProjectConfig {
+  readonly servers?: { readonly production?: Partial<Servers>; readonly test?: Partial<Servers> };
+  readonly developapps?: readonly unknown[];
+  /** Word of the link scheme and prefix of stored records. */
+  readonly protocol?: string;
+  /** Host of the web site, and that of the test network. */
+  readonly url?: string;
+  readonly turl?: string;
+  readonly name?: string;
+  readonly fullname?: string;
+  /** Address for people's questions. */
+  readonly support?: string;
+  readonly applications?: { readonly ui?: Readonly<Record<string, ApplicationDownload>> };
+  readonly electron?: { readonly protocol?: string };
+  readonly archivedPeertubeServers?: readonly string[];
+  /** Base address of the endpoint for usage and error rows; without it nothing is sent. */
+  readonly metrics?: string;
+  /** Key under which older versions kept the secret phrase; only used to read it. */
+  readonly storedPhraseKey?: string;
+  readonly peertubeCreds?: { readonly username: string; readonly password: string };
+}
+
+export interface ApplicationDownload {
+  readonly github?: { readonly url: string; readonly name: string; readonly gfname?: string };
+}
+
+/** Flags and values that the entry page sets beside `project_config`. */
+export interface PageFlags {
+  readonly project_config?: ProjectConfig;
+  /** The test network. */
+  readonly vuvuzivorarav?: boolean;
+  /** The page that other sites show in a frame. */
+  readonly _OpenApi?: boolean;
+  readonly tessarinepublicpath?: string;
+  readonly tessarinedomain?: string;
+  /** The phone's build from a store; it never offers updates of its own. */
+  readonly tessarinestore?: boolean;
+}
+
+export interface Configuration extends ProjectConfig {
+  readonly test: boolean;
+  readonly embedded: boolean;
+  readonly fromStore: boolean;
+  readonly network: Servers;
+  readonly protocol: string;
+  readonly displayName: string;
+  /** Path under which the site serves the application, with both slashes. */
+  readonly publicPath: string;
+  readonly domain: string;
+  /** Release in the form major.minor.patch, and the commit that it was built from. */
+  readonly version: string;
+  readonly build: string;
+}
+
+declare const __VERSION__: string;
+declare const __BUILD__: string;
+
+export function readConfiguration(page: PageFlags): Configuration {
+  const config = page.project_config ?? {};
+  const test = page.vuvuzivorarav === true;
+  const servers = (test ? config.servers?.test : config.servers?.production) ?? {};
+  return {
+    ...config,
+    test,
+    embedded: page._OpenApi === true,
+    fromStore: page.tessarinestore === true,
+    network: {
+      ...servers,
+      proxy: servers.proxy ?? [],
+      matrix: servers.matrix ?? "",
+      matrixMirrors: servers.matrixMirrors ?? [],
+    },
+    protocol: config.protocol || "corvella",
+    displayName: config.fullname || config.name || "Corvella",
+    publicPath: page.tessarinepublicpath ?? "/tessarine/",
+    domain: page.tessarinedomain ?? config.url ?? "",
+    version: __VERSION__,
+    build: __BUILD__,
+  };
+}

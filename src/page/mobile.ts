@@ -1,0 +1,5 @@
+import type { StatusBar } from "./status-bar";
+export interface Mobile {
+  readonly statusbar: StatusBar;
+  readonly vibration: { small(alsoOnAndroid?: boolean): void };
+}

@@ -1,0 +1,103 @@
+/**
+ * What the page runs in: a browser, the phone's shell or the desktop's. One interface, three adapters, chosen once at
+ * start. What a shell lacks is absent, and whoever uses it goes on quietly without it.
+ */
+
+export type ShellKind = "web" | "phone" | "desktop";
+
+export interface Shell {
+  readonly kind: ShellKind;
+  /** The phone's system; browsers tell theirs through `isios`. */
+  readonly ios: boolean;
+  readonly television: boolean;
+  /** Settles when the shell's plugins can be used; at once in a browser. */
+  readonly ready: Promise<void>;
+  readonly plugins: ShellPlugins;
+  /** The desktop's privileged process, reached by named channels. */
+  readonly channels?: DesktopChannels;
+}
+
+export interface DesktopChannels {
+  send(channel: string, message: unknown): void;
+  listen(channel: string, listener: (message: unknown) => void): () => void;
+}
+
+/** Every facility is used only through these operations, so any plugin that can do them serves. */
+export interface ShellPlugins {
+  readonly statusBar?: {
+    hide(): void;
+    show(): void;
+    /** Lets the page extend under the bar, with a see-through ground. */
+    overlay(background: string): void;
+    icons(colour: "dark" | "light"): void;
+    /** Follows the sizes of the system's bars; what arrives is not trusted to be a record. */
+    insets?(listener: (insets: unknown) => void): void;
+  };
+  readonly navigationBar?: {
+    hide(): void;
+    show(): void;
+    background(colour: string, light: boolean): void;
+  };
+  readonly keyboard?: {
+    /** "pan" moves the page up instead of making it smaller. */
+    panAdjust(): void;
+    style(style: "light" | "dark"): void;
+    disableScroll(disabled: boolean): void;
+    onShow(listener: (height: number) => void): void;
+    onHide(listener: () => void): void;
+  };
+  readonly pictureInPicture?: {
+    supported(): Promise<string>;
+    isHere(): Promise<string>;
+    enter?(width: number, height: number): Promise<unknown>;
+    leave?(): Promise<void>;
+    onChange(listener: (mode: string) => void): void;
+  };
+  readonly actionSheet?: {
+    /** Answers the position of the tapped button, counted from 1; the cancel button comes last. */
+    show(options: { labels: readonly string[]; cancel: string; theme: "light" | "dark" }): Promise<number>;
+  };
+  readonly haptics?: { impact(strength: "medium"): void };
+  readonly vibrate?: (milliseconds: number) => void;
+  readonly keepAwake?: { on(): void; off(): void };
+  readonly background?: {
+    defaults(options: { type: string; title?: string; text?: string }): void;
+    enable(): void;
+    disable(): void;
+    onActivate(listener: () => void): void;
+    keepWebViewRunning(): void;
+  };
+  readonly orientation?: {
+    lock(orientation: Orientation): void;
+    unlock(): void;
+    onChange(listener: (type: string) => void): void;
+  };
+  readonly audioRoute?: { set(route: string): void };
+  readonly photoLibrary?: object;
+  readonly files?: PhoneFiles;
+  readonly browser?: { open(address: string, target: string): void };
+  readonly network?: { type(): string };
+  readonly tor?: { settings(): { torMode?: string; torState?: string } | undefined };
+  readonly splash?: { hide(): void };
+  readonly webView?: { describe(): Promise<unknown>; onLowMemory(listener: () => void): void };
+  /** The app returned to the foreground. */
+  readonly onResume?: (listener: () => void) => void;
+}
+
+export type Orientation = "portrait" | "landscape";
+
+/** Writes into the folder "Download"; fails with a `CodedError` when the system refuses. */
+export interface PhoneFiles {
+  /** `persistent`: the phone's own storage for files; `shared`: where every app may read. */
+  write(place: "persistent" | "shared", name: string, data: Blob): Promise<{ readonly url: string }>;
+  refreshGallery?(url: string): void;
+}
+
+/**
+ * The phone's and the desktop's shell announce themselves on the page before its scripts run, with the plugins that they
+ * have; without an announcement the page is in a browser.
+ */
+export function detectShell(page: { readonly corvellaShell?: Partial<Shell> }): Shell {
+  const browser: Shell = { kind: "web", ios: false, television: false, ready: Promise.resolve(), plugins: {} };
+  return { ...browser, ...page.corvellaShell };
+}

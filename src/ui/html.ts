@@ -1,0 +1,91 @@
+/**
+ * Templates for the whole product. `html` is lit-html made hard to misuse: values are escaped, `SafeHtml` enters as markup,
+ * and a value that begins an address (`href`, `src` …) passes `safeUrl` by itself.
+ */
+import { html as litHtml, nothing, render, svg as litSvg, type TemplateResult } from "lit-html";
+import { unsafeHTML } from "lit-html/directives/unsafe-html.js";
+import { SafeHtml } from "../base/safe-html";
+import { safeUrl, type UrlUse } from "../base/safe-url";
+import type { IconName } from "./icon-names";
+import sheet from "./icons.svg?url";
+
+export { nothing, render };
+
+export type Template = TemplateResult;
+
+/** What pieces of the interface take as words: plain text, markup known to be safe, a template or a finished element. */
+export type Content = string | number | SafeHtml | Template | Node | typeof nothing | readonly Content[];
+
+type Tag = (literals: TemplateStringsArray, ...values: readonly unknown[]) => Template;
+
+export const html: Tag = (literals, ...values) => litHtml(literals, ...checked(literals, values));
+
+/** For pieces of a drawing that stand inside an `<svg>` of another template. */
+export const svg: Tag = (literals, ...values) => litSvg(literals, ...checked(literals, values));
+
+export function icon(name: IconName, size: "" | "small" = ""): Template {
+  return html`<svg class="icon ${size && "icon-small"}" aria-hidden="true"><use href="${sheet}#${name}" /></svg>`;
+}
+
+/** Draws a template into an element of its own kind, for callers that need an element and not a template. */
+export function element<Kind extends Element = HTMLElement>(template: Template): Kind {
+  const holder = document.createElement("div");
+  render(template, holder);
+  const first = holder.firstElementChild;
+  if (!first) throw new TypeError("The template holds no element");
+  first.remove();
+  return first as Kind;
+}
+
+function checked(literals: TemplateStringsArray, values: readonly unknown[]): readonly unknown[] {
+  let uses = urlUses.get(literals);
+  if (!uses) urlUses.set(literals, (uses = findUrls(literals)));
+  const needsWork = uses.length > 0 || values.some((value) => value instanceof SafeHtml);
+  if (!needsWork) return values;
+  return values.map((value, index) => {
+    const url = uses.find((use) => use.index === index);
+    if (url) return checkedUrl(value, url);
+    return value instanceof SafeHtml ? unsafeHTML(value.toString()) : value;
+  });
+}
+
+interface Url {
+  readonly index: number;
+  readonly use: UrlUse;
+  /** What follows the value in the same attribute; it could complete a scheme. */
+  readonly rest: string;
+}
+
+const urlUses = new WeakMap<TemplateStringsArray, readonly Url[]>();
+const URL_ATTRIBUTES = /[\s.](?:xlink:)?(href|src|srcset|poster|action|formaction|data|ping)\s*=\s*["']?$/i;
+const FORBIDDEN_ATTRIBUTES = /\s(on[a-z]+|srcdoc)\s*=\s*["']?[^"'<>]*$/i;
+
+function findUrls(literals: TemplateStringsArray): readonly Url[] {
+  const urls: Url[] = [];
+  let before = "";
+  for (let index = 0; index < literals.length - 1; index++) {
+    before += literals[index];
+    const tag = /<([a-z][\w-]*)[^<>]*$/i.exec(before)?.[1]?.toLowerCase();
+    if (tag === undefined) continue;
+    const forbidden = FORBIDDEN_ATTRIBUTES.exec(before)?.[1];
+    if (forbidden) throw new TypeError(`No values in the attribute ${forbidden}`);
+    const attribute = URL_ATTRIBUTES.exec(before)?.[1]?.toLowerCase();
+    if (attribute === undefined) continue;
+    const next = literals[index + 1] ?? "";
+    if (next === "") throw new TypeError(`The attribute ${attribute} begins with two values; join them first`);
+    urls.push({ index, use: useOf(tag, attribute), rest: /^[^"'\s>]*/.exec(next)?.[0] ?? "" });
+  }
+  return urls;
+}
+
+function useOf(tag: string, attribute: string): UrlUse {
+  if (tag === "iframe" || tag === "embed" || tag === "object") return "frame";
+  return attribute === "src" || attribute === "srcset" || attribute === "poster" ? "media" : "link";
+}
+
+function checkedUrl(value: unknown, { use, rest }: Url): unknown {
+  if (value === nothing || value === undefined || value === null) return nothing;
+  if (typeof value !== "string" && typeof value !== "number") throw new TypeError("An address has to be plain text");
+  const text = String(value);
+  return safeUrl(text + rest, use) === "" && text + rest !== "" ? "" : text;
+}

@@ -1,0 +1,28 @@
+/** `unit` tests stand beside the code they test; `browser` tests drive Chromium against the built page. */
+import { defineConfig, mergeConfig } from "vitest/config";
+import vite from "./vite.config";
+
+export default mergeConfig(
+  vite,
+  defineConfig({
+    test: {
+      reporters: ["default", "./tests/closing-line.ts"],
+      projects: [
+        {
+          extends: true,
+          test: { name: "unit", include: ["src/**/*.test.ts", "localnet/**/*.test.ts"], env: { TZ: "Europe/Berlin" } },
+        },
+        {
+          extends: true,
+          test: {
+            name: "browser",
+            include: ["tests/**/*.test.ts"],
+            globalSetup: ["tests/build-pages.ts"],
+            testTimeout: 30_000,
+            hookTimeout: 60_000,
+          },
+        },
+      ],
+    },
+  }),
+);
