@@ -1,6 +1,6 @@
 /** `unit` tests stand beside the code they test; `browser` tests drive Chromium against the built page. */
 import { defineConfig, mergeConfig } from "vitest/config";
-import vite from "./vite.config";
+import vite from "./vite.config.ts";
 
 export default mergeConfig(
   vite,
@@ -17,7 +17,7 @@ export default mergeConfig(
           test: {
             name: "browser",
             include: ["tests/**/*.test.ts"],
-            globalSetup: ["tests/build-pages.ts"],
+            globalSetup: ["tests/serve-pages.ts"],
             testTimeout: 30_000,
             hookTimeout: 60_000,
           },

@@ -87,5 +87,6 @@ function checkedUrl(value: unknown, { use, rest }: Url): unknown {
   if (value === nothing || value === undefined || value === null) return nothing;
   if (typeof value !== "string" && typeof value !== "number") throw new TypeError("An address has to be plain text");
   const text = String(value);
-  return safeUrl(text + rest, use) === "" && text + rest !== "" ? "" : text;
+  // Without the attribute a link leads nowhere; an empty one would load the page again
+  return safeUrl(text + rest, use) === "" ? nothing : text;
 }

@@ -1,0 +1,75 @@
+/** Chromium for tests: pages in both layouts and all themes, with their script errors collected. */
+import { accessSync, constants } from "node:fs";
+import { delimiter, join } from "node:path";
+import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
+import { afterAll, afterEach, expect, inject } from "vitest";
+
+export interface PageOptions extends BrowserContextOptions {
+  /** A phone with a finger instead of a wide page with a mouse. */
+  touch?: boolean;
+  theme?: "" | "black" | "gray";
+}
+
+let browser: Promise<Browser> | undefined;
+const open: { page: Page; problems: string[] }[] = [];
+
+afterEach(async () => {
+  for (const { page, problems } of open.splice(0)) {
+    await page.context().close();
+    expect(problems, "script errors on the page").toEqual([]);
+  }
+});
+
+afterAll(async () => {
+  await (await browser)?.close();
+  browser = undefined;
+});
+
+/** Opens a page of `tests/pages/` by name, or any address. It closes after the test, which fails if a script failed. */
+export async function openPage(nameOrAddress: string, options: PageOptions = {}): Promise<Page> {
+  const { touch = false, theme = "", ...context } = options;
+  browser ??= chromium.launch({ executablePath: findChromium(), args: ["--disable-background-networking"] });
+  const page = await (
+    await (
+      await browser
+    ).newContext({
+      viewport: touch ? { width: 390, height: 844 } : { width: 1280, height: 900 },
+      hasTouch: touch,
+      isMobile: touch,
+      ...context,
+    })
+  ).newPage();
+  const problems: string[] = [];
+  open.push({ page, problems });
+  page.on("pageerror", (error) => problems.push(String(error)));
+  page.on("console", (message) => {
+    if (message.type() === "error" && !/Failed to load resource/.test(message.text())) problems.push(message.text());
+  });
+  if (theme) await page.addInitScript((name) => document.documentElement.setAttribute("theme", name), theme);
+  await page.goto(/^https?:/.test(nameOrAddress) ? nameOrAddress : `${inject("pages")}${nameOrAddress}.html`);
+  return page;
+}
+
+/** Errors that a test causes on purpose; answers and forgets those collected so far. */
+export function takeProblems(page: Page): string[] {
+  return open.find((entry) => entry.page === page)?.problems.splice(0) ?? [];
+}
+
+export function findChromium(): string {
+  const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
+  const places = (process.env["PATH"] ?? "")
+    .split(delimiter)
+    .flatMap((folder) => names.map((name) => join(folder, name)));
+  const found = [process.env["CHROMIUM"], ...places].find((place) => place !== undefined && runs(place));
+  if (found === undefined) throw new Error("Chromium is missing. Install it, or name its path in CHROMIUM.");
+  return found;
+}
+
+function runs(place: string): boolean {
+  try {
+    accessSync(place, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}

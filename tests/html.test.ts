@@ -1,0 +1,21 @@
+import { expect, test } from "vitest";
+import { expectAccessible } from "./accessible";
+import { openPage } from "./browser";
+
+test("words and addresses from strangers stay words", async () => {
+  const page = await openPage("html");
+  const hrefs = await page
+    .locator("a")
+    .evaluateAll((links) => links.map((link) => [link.id, link.getAttribute("href")]));
+  expect(Object.fromEntries(hrefs)).toEqual({
+    script: null,
+    half: null,
+    post: "post?s=1",
+    site: "https://example.org/a",
+  });
+  expect(await page.locator("#here img").count()).toBe(0);
+  expect(await page.locator("#markup b").textContent()).toBe("Ours");
+  expect(await page.locator("#markup").textContent()).toContain("<img");
+  expect(await page.title()).toBe("Templates");
+  await expectAccessible(page);
+});
