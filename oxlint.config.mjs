@@ -57,6 +57,7 @@ export default defineConfig({
     "typescript/consistent-type-imports": "error",
     "no-console": "error",
     "no-underscore-dangle": "off",
+    "vitest/no-standalone-expect": "off",
     "no-control-regex": "off",
     // The compiler finds what is not used, without mistakes
     "no-unused-private-class-members": "off",
