@@ -23,6 +23,11 @@ const everywhere = [
     regex: "^lit-html(/directives/unsafe-.*)?$",
     message: "Templates come from src/ui/html.ts, which escapes and checks what enters the page.",
   },
+  {
+    regex: "/safe-html$",
+    importNames: ["assumeSafe"],
+    message: "Our own markup is made with markup``, that of strangers by src/ui/sanitise.ts.",
+  },
 ];
 
 const direction = ROWS.flatMap((row, index) =>
@@ -39,7 +44,7 @@ const direction = ROWS.flatMap((row, index) =>
       patterns.push({ regex: "^\\.\\./[^.]", message: "Screens know each other only through navigation and hooks." });
     return {
       files: [`src/${folder}/**/*.ts`],
-      excludeFiles: ["src/ui/html.ts", "src/**/*.test.ts"],
+      excludeFiles: ["src/ui/html.ts", "src/ui/sanitise.ts", "src/base/markup-edits.ts", "src/**/*.test.ts"],
       rules: { "no-restricted-imports": ["error", { patterns }] },
     };
   }),
@@ -55,6 +60,7 @@ export default defineConfig({
     "typescript/no-floating-promises": "error",
     "typescript/no-misused-promises": "error",
     "typescript/consistent-type-imports": "error",
+    "import/no-unassigned-import": ["error", { allow: ["**/*.css"] }],
     "no-console": "error",
     "no-underscore-dangle": "off",
     "vitest/no-standalone-expect": "off",

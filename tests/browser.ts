@@ -45,7 +45,12 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
   page.on("console", (message) => {
     if (message.type() === "error" && !/Failed to load resource/.test(message.text())) problems.push(message.text());
   });
-  if (theme) await page.addInitScript((name) => document.documentElement.setAttribute("theme", name), theme);
+  if (theme) {
+    await page.addInitScript((name) => {
+      const set = () => document.documentElement.setAttribute("theme", name);
+      document.addEventListener("readystatechange", set, { once: true });
+    }, theme);
+  }
   await page.goto(/^https?:/.test(nameOrAddress) ? nameOrAddress : `${inject("pages")}${nameOrAddress}.html`);
   return page;
 }

@@ -2,16 +2,22 @@
  * Three small helpers against races, used instead of flags: `latestOnly` drops late answers, `Shared` lets equal requests
  * share one, `lastWish` sends only the last state of an on/off button.
  */
+import type { Scope } from "./scope";
 
 /**
- * Runs work whose answer is only wanted while nothing newer was asked. Earlier work is aborted; its answer, and also its
+ * Runs work whose answer is only wanted while nothing newer was asked and the scope is open. Earlier work is aborted; its answer, and also its
  * failure, go nowhere.
  *
- *     const search = latestOnly<Person[]>();
+ *     const search = latestOnly<Person[]>(scope);
  *     await search((signal) => people.find(text, signal), (found) => this.#show(found));
  */
-export function latestOnly<Value>(): LatestOnly<Value> {
+export function latestOnly<Value>(scope?: Scope): LatestOnly<Value> {
   let current: AbortController | undefined;
+  const cancel = () => {
+    current?.abort();
+    current = undefined;
+  };
+  scope?.own(cancel);
   const run = async (work: (signal: AbortSignal) => Promise<Value>, use: (value: Value) => void): Promise<void> => {
     current?.abort();
     const mine = new AbortController();
@@ -25,12 +31,7 @@ export function latestOnly<Value>(): LatestOnly<Value> {
       if (current === mine) current = undefined;
     }
   };
-  return Object.assign(run, {
-    cancel: () => {
-      current?.abort();
-      current = undefined;
-    },
-  });
+  return Object.assign(run, { cancel });
 }
 
 export interface LatestOnly<Value> {

@@ -30,17 +30,24 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => REFERENCES[character] ?? character);
 }
 
-/** Our own markup with values in it: what is not `SafeHtml` itself is escaped. Values may stand in texts and quoted attributes. */
+/**
+ * Our own markup with values in it: what is not `SafeHtml` itself is escaped. Values may stand in texts and in quoted
+ * attributes, where safe markup counts as text too.
+ */
 export function markup(literals: TemplateStringsArray, ...values: readonly (string | number | SafeHtml)[]): SafeHtml {
   return assumeSafe(
     literals.reduce((text, literal, index) => {
-      const value = values[index - 1];
-      return text + (value instanceof SafeHtml ? value.toString() : escapeHtml(String(value))) + literal;
+      const value = values[index - 1] ?? "";
+      const isMarkup = value instanceof SafeHtml && !/<[^>]*$/.test(text);
+      return text + (isMarkup ? value.toString() : escapeHtml(String(value))) + literal;
     }),
   );
 }
 
-/** Promises that this text is harmless. Only the sanitiser may promise that; a linter rule keeps others from importing it. */
+/**
+ * Promises that this text is harmless. Only the sanitiser may promise that, and what cuts safe markup; a linter rule keeps
+ * everybody else from importing it.
+ */
 export function assumeSafe(text: string): SafeHtml {
   return new SafeHtml(KEY, text);
 }

@@ -1,3 +1,5 @@
+import { CodedError } from "./coded-error";
+
 /**
  * Everything that has to be given back belongs to a scope: listeners, timers, observers, requests, child scopes.
  * A screen, a window, a service session and a player each own one; closing it releases all of them.
@@ -60,7 +62,12 @@ export class Scope {
     return this.own(() => target.removeEventListener(type, listener as EventListener, options));
   }
 
-  /** Puts a listener into a plain map under a key and takes it out again, unless another has taken the place. */
+  /** Adds a listener to one of the plain maps that hold them, under a key of its own. */
+  hear<Listener>(listeners: Map<string, Listener>, listener: Listener): () => void {
+    return this.register(listeners, `scope ${++heard}`, listener);
+  }
+
+  /** Puts a listener into a plain map under a given key and takes it out again, unless another has taken the place. */
   register<Key, Value>(map: Map<Key, Value>, key: Key, value: Value): () => void {
     if (this.closed) return () => {};
     map.set(key, value);
@@ -83,6 +90,14 @@ export class Scope {
     if (this.closed) return () => {};
     const timer = setInterval(action, milliseconds);
     return this.own(() => clearInterval(timer));
+  }
+
+  /** Waits for an answer that nobody wants any more once the scope has closed; then it fails with "closed". */
+  wait<Value>(work: Promise<Value> | Value): Promise<Value> {
+    return new Promise((resolve, reject) => {
+      const leave = this.own(() => reject(new CodedError("closed")));
+      Promise.resolve(work).then(resolve, reject).finally(leave);
+    });
   }
 
   /** A scope that closes with this one, or earlier by itself. */
@@ -120,3 +135,5 @@ type Events<Target> = Target extends Window
         : Record<never, never>;
 type EventTypes<Target> = keyof Events<Target> & string;
 type EventOf<Target, Type extends EventTypes<Target>> = Events<Target>[Type];
+
+let heard = 0;

@@ -1,9 +1,11 @@
 /** The one application object, as everybody but its maker sees it. It owns the services and the page's places. */
 import type { Configuration } from "../page/configuration";
+import type { DeviceStorage } from "../page/device-storage";
 import type { Shell } from "../page/shell";
 import type { ModuleMap } from "./module-map";
 import type { ScreenModule } from "./module";
 import type { PageElements } from "./page-elements";
+import type { ScreenId } from "./screen-ids";
 import type { Services } from "./services";
 
 export interface Application extends Services {
@@ -12,8 +14,10 @@ export interface Application extends Services {
   readonly shell: Shell;
   readonly el: PageElements;
   readonly map: ModuleMap;
+  /** The browser's storage for keys and values; without one, memory for as long as the page lives. */
+  readonly deviceStorage: DeviceStorage;
   /** Screens whose code has been loaded. */
-  readonly modules: ReadonlyMap<string, ScreenModule>;
+  readonly modules: ReadonlyMap<ScreenId, ScreenModule>;
 
   /** The touch layout is on. */
   readonly mobileview: boolean;
@@ -31,7 +35,8 @@ export interface Application extends Services {
   readonly dsubref: string | undefined;
   setref(address: string, onlyIfNone?: boolean): void;
 
-  module(id: string): ScreenModule | undefined;
+  /** A screen whose code has been loaded, with the operations that it offers as `hooks`. */
+  module<Id extends ScreenId>(id: Id): ScreenModule<Id> | undefined;
   isonline(): boolean;
   secure(): boolean;
   savesupported(): boolean;

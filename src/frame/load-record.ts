@@ -1,90 +1,105 @@
 /** The one way to open anything: what callers of `nav.api.load` and `nav.api.go` fill in, and what they get back. */
-import type { ElementKey } from "./page-elements";
-import type { Essense } from "./screen";
+import type { Inner } from "../ui/insert";
 import type { Popover, Wnd } from "../ui/widgets";
+import type { ElementKey } from "./page-elements";
+import type { ScreenId } from "./screen-ids";
 
 /**
- * What a screen's opener hands it as `essenseData`, by screen id. Each screen adds its line, so that everybody who opens
- * it by id is checked by the compiler:
+ * What a screen's opener hands it as `essenseData`, by screen id. Each screen adds its line, and the compiler checks
+ * everybody who opens it by id:
  *
  *     declare module "../../frame/load-record" {
  *       interface ScreenData { anothersite: { link: string } }
  *     }
+ *
+ * A text under the name `type` also becomes a class of the screen's window.
  */
 export interface ScreenData {}
 
-export type EssenseData<Id extends string> = Id extends keyof ScreenData
+export type EssenseData<Id extends ScreenId> = Id extends keyof ScreenData
   ? ScreenData[Id]
   : Readonly<Record<string, unknown>>;
 
-export interface LoadRecord<Id extends string = string> {
-  /** Path and query as in the address: `post?s=…`. */
-  href?: string;
-  /** The screen's id; it wins over the path. */
-  id?: Id;
-  /** Without it only the screen's code is fetched. */
-  open?: boolean;
+/** What opens: a screen by its id, with its data, or whatever an address names. */
+export type LoadRecord<Id extends ScreenId = ScreenId> = Options &
+  (
+    | ({ readonly id: Id; readonly href?: string } & HandedData<Id>)
+    | { readonly id?: undefined; readonly href: string; readonly essenseData?: undefined }
+  );
+
+type HandedData<Id extends ScreenId> =
+  {} extends EssenseData<Id> ? { readonly essenseData?: EssenseData<Id> } : { readonly essenseData: EssenseData<Id> };
+
+/** How it opens. */
+export interface Options {
+  /** `false` only fetches the screen's code. */
+  readonly open?: boolean;
   /** Writes history; outside windows the screen becomes the current page. */
-  history?: boolean;
-  replaceState?: boolean;
-  inWnd?: boolean;
+  readonly history?: boolean;
+  readonly replaceState?: boolean;
+  /** Over the page. Screens that the table places in the page's content ignore it. */
+  readonly inWnd?: boolean;
   /** In a popover at `el`. */
-  inTooltip?: boolean;
-  /** Draws the screen into a part of another one. */
-  el?: HTMLElement | ElementKey;
-  /** Tells several instances of one screen apart. */
-  eid?: string;
-  essenseData?: EssenseData<Id>;
-  /** Where `el` gets the new content; `html` replaces what is there. */
-  inner?: Inner;
+  readonly inTooltip?: boolean;
+  /** Draws the screen into a part of another one, with which it ends. */
+  readonly el?: HTMLElement | ElementKey;
+  /** Tells several embedded instances of one screen apart; without it the second takes over the first. */
+  readonly eid?: string;
+  readonly inner?: Inner;
   /** Milliseconds to wait first. */
-  timeout?: number;
+  readonly timeout?: number;
   /** Parameters of the current address that the new one keeps. */
-  saveparameters?: readonly string[];
+  readonly saveparameters?: readonly string[];
   /** If only the parameters differ from the current page, it is told instead of opened anew. */
-  handler?: boolean;
+  readonly handler?: boolean;
   /** Opens the current href again. */
-  force?: boolean;
-  restart?: boolean;
+  readonly force?: boolean;
   /** Opens as a page without writing history. */
-  reload?: boolean;
-  primary?: boolean;
+  readonly reload?: boolean;
+  readonly primary?: boolean;
   /** A window that stays when the page changes. */
-  independent?: boolean;
+  readonly independent?: boolean;
   /** A small window for a video; see `pipwindow`. */
-  pip?: boolean;
+  readonly pip?: boolean;
   /** A step back in the back chain. */
-  back?: boolean;
+  readonly back?: boolean;
   /** Leaves the back chain alone. */
-  removefromback?: boolean;
-  noscroll?: boolean;
-  /** Fades this element while the page changes. */
-  fade?: HTMLElement;
-  insertimmediately?: boolean;
+  readonly removefromback?: boolean;
+  readonly noscroll?: boolean;
+  /** Dims this element while the page changes. */
+  readonly fade?: HTMLElement;
+  readonly insertimmediately?: boolean;
   /** Runs before a click on an own link inside the screen navigates. */
   additionalActions?(event: Event): void;
 }
 
-/** The frame's own marks on a record that is being opened. */
-export interface OpeningRecord<Id extends string = string> extends LoadRecord<Id> {
-  /** Path and query, after `saveparameters`. */
-  completeHref?: string;
-  /** First page and moves through the browser's history. */
-  loadDefault?: boolean;
-  lastScroll?: number;
-  /** The entry of the back chain that a step back has reached. */
-  goback?: { readonly href: string; readonly scroll: number } | undefined;
-  restartModule?: boolean;
-}
-
 /** A screen that stands and has reported ready. */
 export interface Opened {
-  readonly id: string;
-  readonly essense: Essense<object> | undefined;
+  readonly id: ScreenId;
   readonly container: Wnd | Popover | undefined;
   /** Ends this opening: closes its window, or empties its element. */
   close(key?: string): void;
 }
 
-/** How content enters an element. */
-export type Inner = "html" | "append" | "prepend" | "before" | "after" | "replaceWith";
+/** A record on its way, with the frame's own marks. */
+export interface OpeningRecord<Id extends ScreenId = ScreenId> extends Options {
+  readonly id?: Id;
+  /** The path alone. */
+  readonly href?: string;
+  readonly essenseData?: EssenseData<Id>;
+  /** Path and query, after `saveparameters`. */
+  readonly completeHref?: string;
+  /** First page and moves through the browser's history. */
+  readonly loadDefault?: boolean;
+  /** A step back has reached this entry of the back chain. */
+  readonly goback?: { readonly href: string; readonly scroll: number } | undefined;
+  readonly restartModule?: boolean;
+  /** Where the page was scrolled to when it was left. */
+  readonly scroll?: number | undefined;
+  /** A window that comes back: the parameters that the address got with it. */
+  readonly added?: readonly string[];
+  /** The screen's markup stands, or never will. */
+  drawn?(): void;
+  /** The window has closed; the parameters that belonged to it leave the address. */
+  closed?(key: string | undefined, parameters: readonly string[]): void;
+}

@@ -1,14 +1,15 @@
 /** How the table of all screens is written. The table itself is `src/app/module-map.ts`. */
-import type { LoadRecord } from "./load-record";
+import type { OpeningRecord } from "./load-record";
 import type { ScreenModule } from "./module";
 import type { ElementKey } from "./page-elements";
+import type { ScreenId } from "./screen-ids";
 
 export interface ModuleEntry {
-  readonly id: string;
+  readonly id: ScreenId;
   /** The path that opens the screen; public, because people share links. */
   readonly href: string;
   readonly load: () => Promise<{ readonly default: ScreenModule }>;
-  readonly add: Insertion | ((record: LoadRecord) => Insertion);
+  readonly add: Insertion | ((record: OpeningRecord) => Insertion);
   /** Opens for visitors; all others need somebody signed in. */
   readonly anonimus?: boolean;
   /** Where people go who may not open it: `auth` without, `validate` with an account that is not ready. */
@@ -32,4 +33,4 @@ export interface ModuleEntry {
 }
 
 export type Insertion = { readonly el: ElementKey } | { readonly insert: "wnd" | "tooltip" };
-export type ModuleMap = Readonly<Record<string, ModuleEntry>>;
+export type ModuleMap = Readonly<Record<ScreenId, ModuleEntry>>;

@@ -1,7 +1,72 @@
-export interface ModuleSettings {
-  get(name: string): Readonly<Record<string, unknown>>;
+/**
+ * Small pieces of state that screens keep on the device between runs: drafts, last choices, hints already read. Each screen has
+ * a record of its own, named by the screen's id; `common` is everybody's, and an account's address names what belongs to it.
+ */
+import type { DeviceStorage } from "../page/device-storage";
+
+type Items = Readonly<Record<string, unknown>>;
+
+/** Nothing is held in memory, because another window may have changed it. */
+export class ModuleSettings {
+  /** The word in front of each record's name in the device's storage. */
+  readonly prefix: string;
+  readonly #storage: DeviceStorage;
+
+  constructor(prefix: string, storage: DeviceStorage) {
+    this.prefix = prefix;
+    this.#storage = storage;
+  }
+
+  get(name: string): Items;
   get(name: string, item: string): unknown;
-  set(name: string, item: string, value: unknown): void;
-  delete(name: string, item: string): void;
-  clear(): void;
+  get(name: string, item?: string): unknown {
+    const items = this.#read(name);
+    if (item === undefined) return items;
+    return Object.hasOwn(items, item) ? items[item] : undefined;
+  }
+
+  /** Without an item the value takes the whole record's place. */
+  set(name: string, item: string | undefined, value: unknown): void {
+    this.#write(name, item === undefined ? value : { ...this.#read(name), [item]: value });
+  }
+
+  /** Gives every item that the record has the same value. */
+  setAll(name: string, value: unknown): void {
+    this.#write(name, Object.fromEntries(Object.keys(this.#read(name)).map((item) => [item, value])));
+  }
+
+  delete(name: string, item: string): void {
+    const { [item]: _, ...others } = this.#read(name);
+    this.#write(name, others);
+  }
+
+  /** Removes whatever carries the prefix, wherever in its key. Signing out does this. */
+  clear(): void {
+    // Every key contains the empty text
+    if (this.prefix === "") return;
+    const keys = Array.from({ length: this.#storage.length }, (_, index) => this.#storage.key(index));
+    for (const key of keys) if (key?.includes(this.prefix)) this.#storage.removeItem(key);
+  }
+
+  #key(name: string): string {
+    return this.prefix + (name || "general");
+  }
+
+  #read(name: string): Items {
+    const key = this.#key(name);
+    const text = this.#storage.getItem(key);
+    if (!text) return {};
+    try {
+      return (JSON.parse(text) as Items | null) ?? {};
+    } catch {
+      // Whoever looks into the trouble still finds it; the screen starts anew
+      this.#storage.setItem(`${key}.unreadable`, text);
+      this.#storage.removeItem(key);
+      return {};
+    }
+  }
+
+  #write(name: string, items: unknown): void {
+    if (items) this.#storage.setItem(this.#key(name), JSON.stringify(items));
+  }
 }

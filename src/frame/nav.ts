@@ -1,16 +1,54 @@
-/** Navigation: turns hrefs into screens, keeps the current page, the open windows and the history. */
+/** Navigation as everybody sees it: the one way from screen to screen, and to the address and its history. */
+import type { Scope } from "../base/scope";
+import type { BackEntry } from "./back-chain";
+import type { Parameters } from "./href";
 import type { LoadRecord, Opened } from "./load-record";
+import type { ModuleEntry } from "./module-map";
+import type { ScreenId } from "./screen-ids";
 
 export interface Nav {
   readonly api: NavApi;
-  readonly get: { href(): string; pathname(): string };
-  /** Run with the new href on every change of page and when a window closes. */
+  readonly get: { href(): string; pathname(): string; hostname(): string };
+  /** The page that stands; absent until the first one opens. */
+  readonly current: CurrentPage | undefined;
+  /** Run with the new href on every change of page and when a person closes a window. */
   readonly clbks: { readonly history: Map<string, (href: string) => void> };
+  /** Changes every href before it is written into the history. */
+  addParameters: ((href: string) => string) | undefined;
+  /** Whether windows stand over the page. */
+  readonly hasWindows: boolean;
+  /** The in-app href of an address of our own site; others come back unchanged. */
+  thisSiteLink(href: string): string;
+}
+
+export interface CurrentPage {
+  readonly href: string;
+  readonly completeHref: string;
+  readonly map: ModuleEntry;
 }
 
 export interface NavApi {
-  /** Opens a screen. Fails with a code when it can't; nobody has to listen. */
-  load<Id extends string>(record: LoadRecord<Id>): Promise<Opened>;
-  /** Like `load`, but an href that begins with "?" only changes the parameters of the current page. */
-  go<Id extends string>(record: LoadRecord<Id> & { readonly exclude?: readonly string[] }): Promise<Opened>;
+  /** Opens a screen. Fails with a code when it can't; who does not listen need not catch it. */
+  load<Id extends ScreenId>(record: LoadRecord<Id>): Promise<Opened>;
+  /** As `load`, but an href that begins with "?" only changes the parameters of the current page. */
+  go<Id extends ScreenId>(record: LoadRecord<Id> & { readonly exclude?: readonly string[] }): Promise<Opened>;
+  /** Makes the links inside an element navigate, also those drawn later, until the scope closes. */
+  links(el: HTMLElement, scope: Scope, additionalActions?: (event: Event) => void): void;
+  readonly history: HistoryApi;
+  /** Where the application's own back control leads. */
+  backChainGet(): BackEntry | undefined;
+  backChainClear(): void;
+}
+
+/** Screens keep their state in the address: the open post, the chosen tab. */
+export interface HistoryApi {
+  addParameters(parameters: Parameters, options?: HistoryOptions): void;
+  removeParameters(names: string | readonly string[], options?: HistoryOptions): void;
+  addRemoveParameters(remove: string | readonly string[], add: Parameters, options?: HistoryOptions): void;
+}
+
+export interface HistoryOptions {
+  readonly replaceState?: boolean;
+  /** Leaves the back chain alone; the rule for parameters. */
+  readonly removefromback?: boolean;
 }

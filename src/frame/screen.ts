@@ -8,33 +8,41 @@
 import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
 import type { Template } from "../ui/html";
+import type { Inner } from "../ui/insert";
 import type { Popover, PopoverOptions, WindowDescriptor, Wnd } from "../ui/widgets";
 import type { Application } from "./application";
-import type { EssenseData, Inner, OpeningRecord } from "./load-record";
+import type { Parameters } from "./href";
+import type { EssenseData, Opened } from "./load-record";
 import type { ModuleEntry } from "./module-map";
+import type { ScreenId } from "./screen-ids";
 import type { Services } from "./services";
 
 /** 1: signed in, 0: a visitor. */
 export type UserState = 0 | 1;
 
-/** One instance of a screen. Only `getdata` is required; what `init` acquires belongs to its scope and goes by itself. */
-export interface Essense<Data extends object> {
+/**
+ * One instance of a screen. Only `getdata` is required; what `init` acquires belongs to its scope and goes by itself.
+ * The instance of a page is made once and kept for later openings: reset its fields in `getdata`.
+ */
+export interface Essense<Data extends object, Id extends ScreenId = ScreenId> {
   /**
    * The data for the template, from stored records where there are some. A failure (a `CodedError`) draws nothing and is
-   * told to the opener; `notShown()` does so without a word.
+   * told to the opener; `throw notShown()` ends the opening without a word.
    */
-  getdata(query: { state: UserState }): Data | Promise<Data>;
+  getdata(opening: OpeningOf<Id>): Data | Promise<Data>;
   /** Binds the drawn element. The opener is told that the screen is ready when this has settled. */
-  init?(started: Started): void | Promise<void>;
+  init?(started: Started<Id>): void | Promise<void>;
   /** Once per opening, for what the scope cannot give back. Answering true keeps the instance for the next opening. */
   destroy?(key?: string): boolean | void;
+  /** Pages only: another one is about to replace this. Answering false keeps it, so ask here about unsaved work. */
+  leave?(href: string): boolean | void | Promise<boolean | void>;
   /** Only the parameters of the address changed while the screen stays. */
-  parametersHandler?(): void | Promise<void>;
+  parametersHandler?(parameters: Parameters): void | Promise<void>;
   /** The person pulled the page down; the screen is opened anew right after. */
   willreload?(): void;
-  /** Key of this instance, when the opener gives none. */
+  /** Always one instance under this name, whatever the opener's `eid` says. */
   readonly id?: string;
-  /** The window around the screen, when it opens in one. */
+  /** The window around the screen, when it opens in one. Read after `getdata`. */
   readonly wnd?: WindowDescriptor;
   /** The popover around the screen, when it opens in one. */
   readonly tooltip?: Partial<PopoverOptions>;
@@ -42,35 +50,43 @@ export interface Essense<Data extends object> {
   readonly clearparameters?: readonly string[];
 }
 
-/** The drawn screen, handed to `init`. */
-export interface Started {
-  readonly el: HTMLElement;
+/** What belongs to one opening. */
+export interface OpeningOf<Id extends ScreenId = ScreenId> {
+  readonly state: UserState;
+  /** What the opener handed over; nothing when the screen was opened by its address. */
+  readonly essenseData: Partial<EssenseData<Id>>;
+  /** The address's parameters. */
+  readonly parameters: Parameters;
   /** Closes when this opening ends. */
   readonly scope: Scope;
-  readonly container: Wnd | Popover | undefined;
+}
+
+/** The drawn screen. */
+export interface Started<Id extends ScreenId = ScreenId> extends OpeningOf<Id> {
+  /** Holds the markup of `index`. In a window it scrolls by itself, and `events.scroll` is silent. */
+  readonly el: HTMLElement;
+  readonly wnd: Wnd | undefined;
+  readonly popover: Popover | undefined;
   /** A placeholder was shown first, or the screen restarts: nothing should fade in. */
   readonly fast: boolean;
 }
 
-/** What an instance is made with: all services, and what belongs to the present opening. */
-export interface Screen<Id extends string = string> extends Services {
+/** What an instance is made with: all services, and the operations of its own screen. */
+export interface Screen<Id extends ScreenId = ScreenId> extends Services {
   readonly id: Id;
   readonly app: Application;
-  readonly map: ModuleEntry;
   /** A text of the catalogue in the current language. */
   readonly e: Translate;
-  /** What the opener handed over; a kept instance finds it anew at each opening. */
-  readonly essenseData: EssenseData<Id>;
-  /** The whole record that opened the screen. */
-  readonly record: Readonly<OpeningRecord<Id>>;
-  /** Closes when this opening ends. */
-  readonly scope: Scope;
-  /** Draws a template with the common data into a part of the screen and binds its links. */
+  /** Listeners for "the connection is back"; add yours with `scope.hear`. */
+  readonly iclbks: Map<string, (state: Services["errors"]["state"]) => void>;
+  /** Draws a template with the common data into a part of the screen and binds its links; again with new data as often as needed. */
   shell<Data extends object>(
     template: ScreenTemplate<Data, Id>,
-    data: Data,
-    target: { el: HTMLElement; inner?: Inner },
+    data: Data & OwnNames,
+    target: { readonly el: HTMLElement; readonly inner?: Inner },
   ): Promise<HTMLElement>;
+  /** Draws another screen into a part of this one; it ends with this one. */
+  embed<Other extends ScreenId>(id: Other, el: HTMLElement, essenseData: EssenseData<Other>): Promise<Opened>;
   /** Ends this opening: closes its window or popover, or empties its element. */
   close(key?: string): void;
   /** Opens another page in place of this one. */
@@ -80,18 +96,21 @@ export interface Screen<Id extends string = string> extends Services {
 }
 
 /** What every template gets beside its own data. */
-export interface CommonData<Id extends string = string> {
+export interface CommonData<Id extends ScreenId = ScreenId> {
   readonly app: Application;
   readonly e: Translate;
   readonly state: UserState;
   readonly module: ModuleEntry;
   readonly user: Services["user"];
-  readonly essenseData: EssenseData<Id>;
+  readonly essenseData: Partial<EssenseData<Id>>;
   readonly zsdk: Services["zsdk"];
 }
 
-export type TemplateData<Data extends object, Id extends string = string> = Data & CommonData<Id>;
+/** Keeps a screen's data from using a name that is taken. */
+export type OwnNames = { readonly [Name in keyof CommonData]?: never };
 
-export type ScreenTemplate<Data extends object, Id extends string = string> = (
+export type TemplateData<Data extends object, Id extends ScreenId = ScreenId> = Data & CommonData<Id>;
+
+export type ScreenTemplate<Data extends object, Id extends ScreenId = ScreenId> = (
   data: TemplateData<Data, Id>,
 ) => Template;

@@ -1,12 +1,13 @@
 /**
  * The long-lived services that screens find as members of their `screen`, and what the frame itself asks of them. A folder
- * that brings a new service, or more of one named here, adds its own line:
+ * that brings a new service, or more of one named here, adds its own lines:
  *
- *     declare module "../frame/services" {
- *       interface Services { readonly videos: VideoService }
- *       interface PlatformService extends Platform {}
+ *     declare module "../../frame/services" {
+ *       interface PlatformSdk { readonly tags: TagsService }
+ *       interface UsersService { page(from: number): Promise<Person[]> }
  *     }
  */
+import type { ErrorCode } from "../base/coded-error";
 import type { Localization } from "../localization/localization";
 import type { PageActions, PageEvents } from "../page/events";
 import type { Logger } from "../page/logger";
@@ -16,6 +17,7 @@ import type { Widgets } from "../ui/widgets";
 import type { Nav } from "./nav";
 import type { ModuleSettings } from "./module-settings";
 import type { PictureInPicture } from "./picture-in-picture";
+import type { PullToRefresh } from "./pull-to-refresh";
 import type { UserState } from "./screen";
 
 export interface Services {
@@ -31,7 +33,7 @@ export interface Services {
   readonly sdk: PlatformSdk;
   readonly apps: MiniAppsService;
   readonly Logger: Logger;
-  readonly mobile: Mobile;
+  readonly mobile: Mobile & { readonly reload: PullToRefresh };
   readonly actions: PageActions & PictureInPicture;
   readonly events: PageEvents;
   readonly errors: Connection;
@@ -95,11 +97,21 @@ export interface QueueAccount {
 
 /** Records of the chain, with a cache. */
 export interface RecordStoreService {
-  readonly share: { load(ids: readonly string[]): Promise<unknown> };
-  readonly userState: { load(addresses: readonly string[]): Promise<unknown> };
-  readonly userInfo: { load(addresses: readonly string[], light?: boolean): Promise<unknown> };
+  readonly share: ShareRecords;
+  readonly userState: UserStateRecords;
+  readonly userInfo: UserInfoRecords;
   clearStorageAndObjects(): void;
   clearIdCacheAll(): void;
+}
+
+export interface ShareRecords {
+  load(ids: readonly string[]): Promise<unknown>;
+}
+export interface UserStateRecords {
+  load(addresses: readonly string[]): Promise<unknown>;
+}
+export interface UserInfoRecords {
+  load(addresses: readonly string[], light?: boolean): Promise<unknown>;
 }
 
 /** Who is signed in. */
@@ -120,6 +132,8 @@ export interface PlatformService {
   readonly focus: boolean;
   /** The last start ended with a broken connection. */
   loadingWithErrors: boolean;
+  /** The text for a failure's code; `show` also shows it. */
+  errorHandler(code: ErrorCode, show?: boolean): string;
   /** Starts again for the present account. */
   appstate(): Promise<void>;
   clearlocal(): void;
@@ -156,6 +170,8 @@ export interface OutsideRequest {
 }
 
 export interface PlatformUi {
+  /** A menu of the interface's languages. */
+  changeloc(changed?: () => void): void;
   external(request: OutsideRequest): void;
   showmykey(options: { showsavelabel: boolean }): void;
   pipvideo(postId: string, options: { startTime: number }): void;
@@ -163,21 +179,52 @@ export interface PlatformUi {
 
 /** The platform's services by domain. */
 export interface PlatformSdk {
+  readonly users: UsersService;
+  readonly registrations: RegistrationsService;
+  readonly usersettings: UserSettingsService;
+  readonly ustate: UserStateService;
+  readonly user: OwnProfileService;
+  readonly node: NodeService;
+  readonly recommendations: RecommendationsService;
+  readonly videos: VideosService;
+  readonly theme: ThemeService;
+}
+
+export interface UsersService {
   /** Finds the account behind a name; an address is passed through. */
-  readonly users: { addressByName(nameOrAddress: string): Promise<string | undefined> };
-  readonly registrations: { showprivate(): boolean };
-  readonly usersettings: {
-    readonly meta: Readonly<
-      Record<"enablePeertube" | "openlinksinelectron" | "sendUserStatistics", { readonly value: boolean }>
-    >;
-    init(): Promise<void>;
-  };
-  readonly ustate: { me(): Promise<void> };
-  readonly user: { get(): Promise<void> };
-  readonly node: { readonly get: { time(): Promise<void> } };
-  readonly recommendations: { init(): Promise<void> };
-  readonly videos: { readonly volume: number };
-  readonly theme: { readonly current: "white" | "black" | "gray" };
+  addressByName(nameOrAddress: string): Promise<string | undefined>;
+}
+export interface RegistrationsService {
+  /** The secret phrase still has to be shown after sign-up. */
+  showprivate(): boolean;
+}
+export interface UserSettingsService {
+  readonly meta: UserSettings;
+  init(): Promise<void>;
+}
+export interface UserSettings {
+  readonly enablePeertube: { readonly value: boolean };
+  readonly openlinksinelectron: { readonly value: boolean };
+  readonly sendUserStatistics: { readonly value: boolean };
+}
+export interface UserStateService {
+  me(): Promise<void>;
+}
+export interface OwnProfileService {
+  get(): Promise<void>;
+}
+export interface NodeService {
+  readonly get: { time(): Promise<void> };
+}
+export interface RecommendationsService {
+  init(): Promise<void>;
+}
+export interface VideosService {
+  /** 0 is muted. */
+  readonly volume: number;
+}
+export interface ThemeService {
+  readonly current: "white" | "black" | "gray";
 }
 
 /** The host of mini-apps. */

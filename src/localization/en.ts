@@ -5,9 +5,23 @@ export const en = (name: string) => ({
   daccept: "Accept and continue",
   dcancel: "Cancel",
   ucancel: "Cancel",
+  okay: "Okay",
   dyes: "Yes",
   dno: "No",
   donotshowagain: "Do not show again",
+  clearField: "Clear",
+
+  // Windows and menus, for those who hear them
+  wndHide: "Minimize",
+  wndShow: "Open again",
+  wndExpand: "Open in full",
+  wndPlace: "Move to the other corner",
+  menu: "Menu",
+  loading: "Loading",
+
+  // Questions with answers to choose from
+  pollQuestion: "Question",
+  pollOptions: "Poll options",
 
   // Start
   splashNetConnecting: "Connecting to network…",
@@ -34,6 +48,10 @@ export const en = (name: string) => ({
   page404Text: "The link may be old, or a letter got lost on the way.",
   page404Home: "Go to the home page",
 
+  // Screens that are still to come
+  notBuiltTitle: "This isn’t built yet",
+  notBuiltText: (path: string) => `The page “${path}” comes with one of the next versions.`,
+
   // Leaving for another site
   anotherSiteHeader: "Another site",
   anotherSiteCaption: "This link leads to a site that isn’t ours:",
@@ -55,4 +73,7 @@ export const en = (name: string) => ({
 
   // The invitation to the desktop application
   loc_caption: "Hello",
+  popupApplicationTitle: "Better on your computer",
+  popupApplicationText: "The application keeps videos for later, goes through Tor, and talks to the network by itself.",
+  popupApplicationDownload: (application: string) => `Download ${application}`,
 });

@@ -1,5 +1,176 @@
-import type { Translate } from "./texts";
-export interface Localization {
-  readonly e: Translate;
-  readonly key: string;
+/**
+ * The language of the interface: chooses it at start, answers every text through `e`, and changes it when a person asks.
+ * Everybody who shows words has `e`.
+ */
+import { languageTag } from "../base/languages";
+import { parameters } from "../base/parameters";
+import { markup, type SafeHtml } from "../base/safe-html";
+import { waitPromise } from "../base/wait";
+import { available, catalogues, type Catalogues, type Language, type LanguageKey } from "./catalogues";
+import { en } from "./en";
+import type { CatalogueText, Translate } from "./texts";
+
+/** Everything else that has to follow when a person chooses another language. */
+export interface LanguageHost {
+  /** Takes a parameter out of the page's address. */
+  removeParameters(name: string): void;
+  /** Tells the mini-apps. */
+  emit(event: "locale", key: string): void;
+  /** Draws the current page anew. */
+  reload(): Promise<void>;
+  /** Empties the platform's small caches, whose records hold texts. */
+  clearlocal(): void;
+  /** Tells the chat. */
+  changeLocalization(): void;
+}
+
+/** Nobody waits longer for a language; English stands in until it comes. */
+const PATIENCE = 5000;
+
+type Texts = Readonly<Record<string, unknown>>;
+
+export class Localization {
+  readonly available = available;
+  readonly #name: string;
+  readonly #storage: Pick<Storage, "getItem" | "setItem">;
+  readonly #host: LanguageHost;
+  readonly #catalogues: Catalogues;
+  readonly #english: Texts;
+  readonly #texts = new Map<LanguageKey, Texts>();
+  #key = known(browserLanguage());
+
+  /** `name` is the product's name as people see it. */
+  constructor(
+    name: string,
+    storage: Pick<Storage, "getItem" | "setItem">,
+    host: LanguageHost,
+    sources: Catalogues = catalogues,
+  ) {
+    this.#name = name;
+    this.#storage = storage;
+    this.#host = host;
+    this.#catalogues = sources;
+    this.#english = en(name);
+  }
+
+  /** The present language. */
+  get key(): LanguageKey {
+    return this.#key;
+  }
+
+  readonly e: Translate = (key, ...value) => this.lookup(key, ...value) as never;
+
+  /** For keys that are put together at run time, such as those of error codes. Unknown ones come back as they are. */
+  lookup(key: string, value?: unknown): CatalogueText {
+    const entry = find(this.#texts.get(this.#key), key) || find(this.#english, key);
+    const text = typeof entry === "function" ? (entry as (value: unknown) => CatalogueText)(value) : entry;
+    return (text as CatalogueText | undefined) || key;
+  }
+
+  /** Takes the language that the address asks for, else the last choice, else the browser's. Settles when its texts are there. */
+  async init(): Promise<void> {
+    const query = parameters();
+    const asked = typeof query === "string" ? undefined : query["loc"];
+    this.#choose(known(asked || this.#storage.getItem("loc") || browserLanguage()));
+    await this.import();
+  }
+
+  /**
+   * Loads a language's texts, once. This always settles: a language that does not come leaves English, and whoever asks again
+   * tries again.
+   */
+  async import(key = this.#key): Promise<void> {
+    const load = this.#catalogues[key];
+    if (!load || this.#texts.has(key)) return;
+    const arrive = async () => {
+      const texts = await load();
+      this.#texts.set(key, texts(this.#name));
+      this.setlang();
+    };
+    await Promise.race([arrive(), waitPromise(PATIENCE)]).catch(() => {});
+  }
+
+  /** Changes the language and draws the page anew in it. Keys that name no language change nothing. */
+  async set(key: string): Promise<void> {
+    if (!isLanguage(key)) return;
+    if (key === this.#key) {
+      if (!this.#isMissing(key)) return;
+      await this.import();
+      if (this.#isMissing(key)) return;
+    }
+    // It would win over this choice at the next start
+    this.#host.removeParameters("loc");
+    this.#choose(key);
+    this.#host.emit("locale", key);
+    await this.import();
+    // Somebody who has changed their mind meanwhile gets the later choice alone
+    if (this.#key !== key) return;
+    const reloaded = this.#host.reload();
+    this.#host.clearlocal();
+    this.#host.changeLocalization();
+    await reloaded;
+  }
+
+  /** Changes the language and leaves what is on the page as it is. */
+  async lightSet(key: string): Promise<void> {
+    if (!isLanguage(key) || key === this.#key) return;
+    this.#choose(key);
+    await this.import();
+  }
+
+  /** Tells screen readers how to speak. While a language's texts are missing the page is an English one. */
+  setlang(): void {
+    document.documentElement.lang = languageTag(this.#texts.has(this.#key) ? this.#key : "en");
+  }
+
+  locSave(): void {
+    this.#storage.setItem("loc", this.#key);
+  }
+
+  current(): Language {
+    return available[this.#key];
+  }
+
+  findByName(name: string): Language | undefined {
+    return Object.values(available).find((language) => language.name === name);
+  }
+
+  availableMap<Field extends keyof Language>(field: Field): Language[Field][] {
+    return Object.values(available).map((language) => language[field]);
+  }
+
+  /** A link to the present page in each language. */
+  locLinks(): SafeHtml {
+    return Object.values(available).reduce(
+      (links, { key, name }) => markup`${links}<a elementsid="?loc=${key}" href="?loc=${key}">${name}</a>`,
+      markup``,
+    );
+  }
+
+  #choose(key: LanguageKey): void {
+    this.#key = key;
+    this.setlang();
+    this.locSave();
+  }
+
+  #isMissing(key: LanguageKey): boolean {
+    return this.#catalogues[key] !== undefined && !this.#texts.has(key);
+  }
+}
+
+function isLanguage(key: string): key is LanguageKey {
+  return Object.hasOwn(available, key);
+}
+
+/** English for all that we do not speak. */
+function known(key: string): LanguageKey {
+  return isLanguage(key) ? key : "en";
+}
+
+function browserLanguage(): string {
+  return navigator.language.split("-")[0] ?? "";
+}
+
+function find(texts: Texts | undefined, key: string): unknown {
+  return texts && Object.hasOwn(texts, key) ? texts[key] : undefined;
 }

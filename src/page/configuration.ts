@@ -34,12 +34,17 @@ export interface ProjectConfig {
   readonly support?: string;
   readonly applications?: { readonly ui?: Readonly<Record<string, ApplicationDownload>> };
   readonly electron?: { readonly protocol?: string };
-  readonly archivedPeertubeServers?: readonly string[];
+  /** The network's own domains; pictures from them may be shown anywhere. */
+  readonly pictureDomains?: readonly string[];
+  /** Hosts of pictures that have moved, old to new. */
+  readonly movedPictureHosts?: Readonly<Record<string, string>>;
   /** Base address of the endpoint for usage and error rows; without it nothing is sent. */
   readonly metrics?: string;
   /** Key under which older versions kept the secret phrase; only used to read it. */
   readonly storedPhraseKey?: string;
   readonly peertubeCreds?: { readonly username: string; readonly password: string };
+  /** A page served from this host talks to a proxy on the same host. */
+  readonly prereleaseHost?: string;
 }
 
 export interface ApplicationDownload {
@@ -77,10 +82,12 @@ export interface Configuration extends ProjectConfig {
 declare const __VERSION__: string;
 declare const __BUILD__: string;
 
-export function readConfiguration(page: PageFlags): Configuration {
+export function readConfiguration(page: PageFlags, { hostname }: Pick<Location, "hostname">): Configuration {
   const config = page.project_config ?? {};
   const test = page.vuvuzivorarav === true;
   const servers = (test ? config.servers?.test : config.servers?.production) ?? {};
+  const prerelease = hostname !== "" && hostname === config.prereleaseHost;
+  const proxy = prerelease ? [{ host: hostname, port: 8899, wss: 8099 }] : (servers.proxy ?? []);
   return {
     ...config,
     test,
@@ -88,7 +95,7 @@ export function readConfiguration(page: PageFlags): Configuration {
     fromStore: page.tessarinestore === true,
     network: {
       ...servers,
-      proxy: servers.proxy ?? [],
+      proxy,
       matrix: servers.matrix ?? "",
       matrixMirrors: servers.matrixMirrors ?? [],
     },

@@ -1,5 +1,153 @@
-import type { StatusBar } from "./status-bar";
-export interface Mobile {
+/**
+ * What the phone's shell can do for the page. Screens call it everywhere: in browsers and on the desktop, and where a phone
+ * lacks a plugin, nothing happens.
+ */
+import { CodedError } from "../base/coded-error";
+import type { Translate } from "../localization/texts";
+import { developerNote } from "./phone/developer-note";
+import { inputs, Keyboard, type KeyboardHost } from "./phone/keyboard";
+import { ScreenOrientationLock } from "./phone/orientation";
+import { SystemPictureInPicture, type PictureInPictureHost } from "./phone/picture-in-picture";
+import { SafeArea } from "./phone/safe-area";
+import type { PageScroll } from "./page-scroll";
+import type { Orientation, Shell } from "./shell";
+import { StatusBar } from "./status-bar";
+import { rifticker } from "./ticker";
+
+/** The rest of the application. Most of it is made later, so it is asked at every use. */
+export interface MobileHost extends KeyboardHost, Pick<PictureInPictureHost, "changePip"> {
+  readonly e: Translate;
+  /** Nothing where the screen may turn as it likes. */
+  baseorientation(): Orientation | undefined;
+  scrolling(): Pick<PageScroll, "fullscreenmode" | "backupscroll">;
+}
+
+const SERVICES = {
+  mediaPlayback: ["foreground_service_mediaPlayback_title", "foreground_service_mediaPlayback_text"],
+  mediaUploading: ["foreground_service_mediaUploading_title", "foreground_service_mediaUploading_text"],
+} as const;
+
+export class Mobile {
+  readonly #shell: Shell;
+  readonly #host: MobileHost;
+  readonly #safeArea: SafeArea;
+  #leavingFullscreen: ReturnType<typeof setTimeout> | undefined;
+
   readonly statusbar: StatusBar;
-  readonly vibration: { small(alsoOnAndroid?: boolean): void };
+  readonly keyboard: Keyboard;
+  readonly pip: SystemPictureInPicture;
+  readonly screen: ScreenOrientationLock;
+  readonly inputs = inputs;
+
+  constructor(shell: Shell, host: MobileHost) {
+    this.#shell = shell;
+    this.#host = host;
+    this.statusbar = new StatusBar(shell, () => host.theme());
+    this.keyboard = new Keyboard(shell, host);
+    this.pip = new SystemPictureInPicture(shell, {
+      changePip: () => host.changePip(),
+      restoreBars: () => this.statusbar.restore(),
+    });
+    this.screen = new ScreenOrientationLock(shell, () => host.baseorientation());
+    this.#safeArea = new SafeArea(shell);
+  }
+
+  /** Makes room for the system's bars and follows their sizes. */
+  safearea(): void {
+    this.#safeArea.init();
+  }
+
+  /** Pixels under the status bar; notes at the top edge place themselves below. */
+  get margintop(): number {
+    return this.#safeArea.margintop;
+  }
+
+  get barinsets(): SafeArea["barinsets"] {
+    return this.#safeArea.barinsets;
+  }
+
+  readonly vibration = {
+    /** A short tick under the finger. Android's is coarse, so it comes only where it is asked for. */
+    small: (alsoOnAndroid = false): void => {
+      const { haptics, vibrate } = this.#shell.plugins;
+      if (this.#shell.ios) haptics?.impact("medium");
+      else if (alsoOnAndroid) vibrate?.(50);
+    },
+  };
+
+  /** Lets the person choose in the phone's own sheet. Answers the label's index; fails with "cancel" without a choice. */
+  async menu(labels: readonly string[]): Promise<number> {
+    const { actionSheet } = this.#shell.plugins;
+    if (!actionSheet) throw new CodedError("notsupported");
+    const theme = this.#host.theme() === "white" ? "light" : "dark";
+    const index = (await actionSheet.show({ labels, cancel: this.#host.e("ucancel"), theme })) - 1;
+    if (labels[index] === undefined) throw new CodedError("cancel");
+    return index;
+  }
+
+  /** Keeps the screen from going dark: calls, uploads, the camera, long videos. */
+  unsleep(on: boolean): void {
+    const { keepAwake } = this.#shell.plugins;
+    if (on) keepAwake?.on();
+    else keepAwake?.off();
+  }
+
+  /** Lets the app go on behind others, with a notice that says why. */
+  backgroundMode(kind: keyof typeof SERVICES | boolean): void {
+    const { background } = this.#shell.plugins;
+    if (!background) return;
+    if (kind === false) {
+      background.disable();
+      background.defaults({ type: "mediaPlayback" });
+      return;
+    }
+    if (kind !== true) {
+      const [title, text] = SERVICES[kind];
+      background.defaults({ type: kind, title: this.#host.e(title), text: this.#host.e(text) });
+    }
+    background.enable();
+  }
+
+  /** A player has entered or left the system's full screen. */
+  fullscreenmode(on: boolean): void {
+    if (!this.#shell.ios)
+      rifticker.add(() => {
+        if (on) this.screen.unlock();
+        else this.screen.lock();
+        this.statusbar.set("video", on ? "fullscreen" : undefined);
+      });
+    this.unsleep(on);
+    const scrolling = this.#host.scrolling();
+    clearTimeout(this.#leavingFullscreen);
+    if (on) scrolling.fullscreenmode = true;
+    else
+      this.#leavingFullscreen = setTimeout(() => {
+        scrolling.fullscreenmode = false;
+        scrolling.backupscroll();
+      }, 10);
+  }
+
+  /** Where a call is heard. */
+  audiotoggle(route = "SPEAKER"): void {
+    this.#shell.plugins.audioRoute?.set(route);
+  }
+
+  /** Brings back the panels that scrolling has hidden. */
+  removescrollmodedown(): void {
+    const { classList } = document.documentElement;
+    if (classList.contains("scrollmodedown")) rifticker.add(() => classList.remove("scrollmodedown"));
+  }
+
+  supportimagegallery(): boolean {
+    return this.#shell.plugins.photoLibrary !== undefined;
+  }
+
+  memory(): void {
+    this.#shell.plugins.webView?.onLowMemory(() => developerNote("Memory is low"));
+  }
+
+  async webviewchecker(): Promise<void> {
+    const { webView } = this.#shell.plugins;
+    if (webView) developerNote("Web view", await webView.describe().catch((error: unknown) => error));
+  }
 }

@@ -1,6 +1,12 @@
 /**
  * Templates for the whole product. `html` is lit-html made hard to misuse: values are escaped, `SafeHtml` enters as markup,
  * and a value that begins an address (`href`, `src` …) passes `safeUrl` by itself.
+ *
+ * Links are ordinary anchors; the frame opens them. Own ones are written as in the address, without a slash before them:
+ * `<a href="post?s=…">`. What else a link may say:
+ * `handler` (only the parameters change: tell the page instead of opening it anew), `replace` (take the place of the present
+ * entry in the history), `external` (leave the application whatever the address), `donottrust` (from a stranger: ask before
+ * leaving), `mobilepreview` (touch layout: a window instead, as JSON `{ id, essenseData }`).
  */
 import { html as litHtml, nothing, render, svg as litSvg, type TemplateResult } from "lit-html";
 import { unsafeHTML } from "lit-html/directives/unsafe-html.js";

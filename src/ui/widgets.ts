@@ -2,22 +2,29 @@
  * Windows, dialogs, menus, popovers and notes: what screens hand over and what they get back. Screens find all of them in
  * `screen.widgets`. Words are `Content`: plain text is escaped, markup has to be `SafeHtml` or a template.
  */
+import type { SafeHtml } from "../base/safe-html";
 import type { Translate } from "../localization/texts";
 import type { ButtonKind } from "./button";
 import type { Content } from "./html";
 import type { IconName } from "./icon-names";
+import type { Side } from "./placement";
 
 export interface Widgets {
   /** A window of the page; most screens get theirs from the frame by having a member `wnd`. */
   wnd(descriptor: WindowDescriptor): Wnd;
   dialog(options: DialogOptions): Dialog;
-  menuDialog(options: MenuOptions): Dialog;
+  /** A question to wait for: true for the first button, false for every other way out. */
+  ask(
+    question: Content,
+    options?: Pick<DialogOptions, "header" | "btn1text" | "btn2text" | "btn1kind">,
+  ): Promise<boolean>;
+  menuDialog(options: MenuOptions): Menu;
   /** What the touch layout shows in place of a popover. */
   tooltipMobileDialog(options: { html: Content; clbk?(element: HTMLElement): void }): Dialog;
   /** A small page at an element: a profile, a list. */
   tooltip(options: PopoverOptions): Popover;
   /** A note at the page's edge that goes by itself. Answers the function that takes it away. */
-  sitemessage(message: string, options?: ToastOptions): () => void;
+  sitemessage(message: string | SafeHtml, options?: ToastOptions): () => void;
   /** The short animated mark after something succeeded. */
   successCheck(options?: { el?: HTMLElement }): void;
   /** The spinner over the whole page. It goes by itself after 7 s, unless `noremove`. */
@@ -78,6 +85,7 @@ export interface WindowButton {
   /** `strong` for the one main button, `accent` where coins leave the wallet. */
   kind?: ButtonKind;
   class?: string;
+  /** The window stays open unless this closes it. */
   fn?(element: HTMLElement, wnd: Wnd): void;
   action?: "close" | "hide" | "show" | "expand";
 }
@@ -99,7 +107,6 @@ export interface Wnd {
   show(): void;
   redraw(): void;
   buttonState(key: string, enabled: boolean | (() => boolean)): void;
-  unhidenormalized(): void;
 }
 
 export interface DialogOptions {
@@ -126,6 +133,11 @@ export interface DialogOptions {
   id?: string;
   /** Locks the page behind. */
   removescroll?: boolean;
+}
+
+export interface Menu {
+  readonly el: HTMLElement | undefined;
+  destroy(): void;
 }
 
 export interface Dialog {
@@ -155,7 +167,9 @@ export interface PopoverOptions {
   el: HTMLElement;
   content: Content;
   event?: "click" | "mouseenter";
-  position?: "bottom" | "top" | "left" | "right";
+  position?: Side;
+  /** Shows it at once; without it the first click or the pointer does. */
+  open?: boolean;
   clbk?(popover: { el: HTMLElement }): void;
   destroy?(): void;
 }
@@ -179,6 +193,8 @@ export interface ToastOptions {
 export interface WidgetHost {
   /** Where windows go; dialogs, menus and notes go to the body. */
   readonly windows: HTMLElement;
+  /** The page's own place for the spinner over everything. */
+  readonly preloader: HTMLElement;
   /** The touch layout is on; read at every use, because it changes. */
   readonly touch: () => boolean;
   readonly scroll: { offScroll(): boolean; onScroll(): void };

@@ -1,0 +1,96 @@
+/** Serves the built application the way its site does: every in-app address is the one page. */
+import { readdir, readFile } from "node:fs/promises";
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import { extname, join, relative, sep } from "node:path";
+import { promisify } from "node:util";
+import { brotliCompress, constants } from "node:zlib";
+import type { PageFlags } from "../src/page/configuration";
+
+const PATH = "/tessarine/";
+const TYPES: Readonly<Record<string, string>> = {
+  ".css": "text/css",
+  ".html": "text/html",
+  ".js": "text/javascript",
+  ".json": "application/json",
+  ".png": "image/png",
+  ".svg": "image/svg+xml",
+  ".webmanifest": "application/manifest+json",
+  ".woff2": "font/woff2",
+};
+const compress = promisify(brotliCompress);
+
+interface File {
+  readonly type: string;
+  readonly body: Buffer;
+  readonly small: Buffer | undefined;
+}
+
+export class Site {
+  readonly #server: Server;
+  readonly #files: ReadonlyMap<string, File>;
+  readonly #flags: (hostname: string) => PageFlags;
+
+  private constructor(files: ReadonlyMap<string, File>, flags: (hostname: string) => PageFlags) {
+    this.#files = files;
+    this.#flags = flags;
+    this.#server = createServer((request, response) => this.#handle(request, response));
+  }
+
+  /** Reads the whole build at once, so no address can reach any other file. `flags` is what the page's configuration says. */
+  static async read(folder: string, flags: (hostname: string) => PageFlags): Promise<Site> {
+    const entries = await readdir(folder, { recursive: true, withFileTypes: true });
+    const files = await Promise.all(
+      entries
+        .filter((entry) => entry.isFile())
+        .map(async (entry): Promise<[string, File]> => {
+          const path = join(entry.parentPath, entry.name);
+          const type = TYPES[extname(path)] ?? "application/octet-stream";
+          const body = await readFile(path);
+          const small = /text|json|svg/.test(type)
+            ? await compress(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } })
+            : undefined;
+          return [relative(folder, path).split(sep).join("/"), { type, body, small }];
+        }),
+    );
+    return new Site(new Map(files), flags);
+  }
+
+  async listen(port: number): Promise<number> {
+    await new Promise<void>((resolve, reject) => {
+      this.#server.once("error", reject).listen(port, resolve);
+    });
+    const address = this.#server.address();
+    return typeof address === "object" && address ? address.port : port;
+  }
+
+  async close(): Promise<void> {
+    this.#server.closeAllConnections();
+    await new Promise((resolve) => this.#server.close(resolve));
+  }
+
+  #handle(request: IncomingMessage, response: ServerResponse): void {
+    const { pathname, hostname } = new URL(request.url ?? "/", `http://${request.headers.host ?? "localhost"}`);
+    response.setHeader("x-content-type-options", "nosniff");
+    if (!pathname.startsWith(PATH)) return void response.writeHead(302, { location: PATH }).end();
+    const path = decodeURIComponent(pathname.slice(PATH.length));
+    if (path === "config.js") return this.#configuration(response, hostname);
+    const file = this.#files.get(path) ?? (/[/.]/.test(path) ? undefined : this.#files.get("index.html"));
+    if (!file) return void response.writeHead(404).end();
+    const small = /\bbr\b/.test(request.headers["accept-encoding"]?.toString() ?? "") ? file.small : undefined;
+    response
+      .writeHead(200, {
+        "content-type": `${file.type}; charset=utf-8`,
+        // Names in `assets` change with their content
+        "cache-control": path.startsWith("assets/") ? "public, max-age=31536000, immutable" : "no-cache",
+        ...(small && { "content-encoding": "br" }),
+      })
+      .end(small ?? file.body);
+  }
+
+  #configuration(response: ServerResponse, hostname: string): void {
+    const flags = JSON.stringify(this.#flags(hostname));
+    response
+      .writeHead(200, { "content-type": "text/javascript; charset=utf-8", "cache-control": "no-cache" })
+      .end(`Object.assign(globalThis, ${flags});\n`);
+  }
+}

@@ -1,0 +1,21 @@
+// The deployment's configuration. Everything has a default; the application runs without this file.
+globalThis.project_config = {
+  // Shown to people
+  fullname: "Corvella",
+  // Word of the link scheme and prefix of stored records
+  protocol: "corvella",
+  // Host names of the web site on the main and on the test network
+  url: "",
+  turl: "",
+  // Address for people's questions
+  support: "",
+  // Servers of each network. A proxy is { host, port, wss }
+  servers: {
+    production: { proxy: [], matrix: "", matrixMirrors: [] },
+    test: { proxy: [], matrix: "", matrixMirrors: [] },
+  },
+  // Key under which versions before 0.10 kept the secret phrase on the device; only used to read it once
+  storedPhraseKey: "quietharborlamp",
+  // The shared account for uploads of pictures to the network's video servers
+  peertubeCreds: { username: "demo_quilmar", password: "demo_quilmar" },
+};

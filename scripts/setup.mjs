@@ -1,0 +1,51 @@
+/** What `npm start` and `npm test` do first in a fresh clone: packages, and for tests a browser. */
+import { execFileSync, spawnSync } from "node:child_process";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+
+export const root = join(import.meta.dirname, "..");
+
+/** Installs the packages of the lock file, unless they are there already. */
+export function ensurePackages() {
+  const wanted = readFileSync(join(root, "package-lock.json"), "utf8");
+  const mark = join(root, "node_modules/.installed-lock");
+  if (existsSync(mark) && readFileSync(mark, "utf8") === wanted) return;
+  console.log("Installing packages …");
+  run("npm", ["ci", "--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error"]);
+  writeFileSync(mark, wanted);
+}
+
+/** Browser tests need Chromium. Debian's package is installed where we may; elsewhere a person has to. */
+export function ensureChromium() {
+  if (process.env.CHROMIUM || findOnPath("chromium", "chromium-browser", "google-chrome", "google-chrome-stable"))
+    return;
+  if (process.getuid?.() === 0 && findOnPath("apt-get")) {
+    console.log("Installing Chromium …");
+    const quiet = {
+      stdio: ["ignore", "ignore", "inherit"],
+      env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
+    };
+    spawnSync("apt-get", ["update", "-qq"], quiet);
+    spawnSync("apt-get", ["install", "-y", "-qq", "chromium"], quiet);
+    if (findOnPath("chromium")) return;
+  }
+  console.error("The browser tests need Chromium. Please install it, or name its path in the variable CHROMIUM.");
+  process.exit(1);
+}
+
+/** Runs a command in the project and ends with its code if it fails. */
+export function run(command, args, options = {}) {
+  const { status, error } = spawnSync(command, args, { cwd: root, stdio: "inherit", ...options });
+  if (error) throw error;
+  if (status !== 0) process.exit(status ?? 1);
+}
+
+function findOnPath(...names) {
+  return names.some((name) => {
+    try {
+      return execFileSync("sh", ["-c", `command -v ${name}`], { stdio: ["ignore", "pipe", "ignore"] }).length > 0;
+    } catch {
+      return false;
+    }
+  });
+}

@@ -1,0 +1,337 @@
+/**
+ * The application object: makes every long-lived service and owns them until the page closes. Making touches no network;
+ * `start.ts` takes it from there.
+ */
+import { makeid } from "../base/ids";
+import { OwnLinks } from "../base/own-links";
+import { Scope } from "../base/scope";
+import type { Application, Options, ReloadOptions } from "../frame/application";
+import { splitHref } from "../frame/href";
+import type { ScreenModule } from "../frame/module";
+import type { ModuleMap } from "../frame/module-map";
+import { ModuleSettings } from "../frame/module-settings";
+import { Navigation } from "../frame/navigation";
+import { findPageElements, type PageElements } from "../frame/page-elements";
+import { SmallVideoWindow } from "../frame/picture-in-picture";
+import { PullToRefresh } from "../frame/pull-to-refresh";
+import type { ScreenId } from "../frame/screen-ids";
+import type { Services } from "../frame/services";
+import { Localization } from "../localization/localization";
+import { isonline, savesupported, savesupportedForBrowser, secure } from "../page/capabilities";
+import type { Configuration } from "../page/configuration";
+import { Connection } from "../page/connection";
+import { getbaseorientation, isMobile, isTablet } from "../page/device";
+import { openDeviceStorage, type DeviceStorage } from "../page/device-storage";
+import { Layout } from "../page/layout";
+import { FrontendLogger } from "../page/logger";
+import { Mobile } from "../page/mobile";
+import { PageScroll } from "../page/page-scroll";
+import { PageSize } from "../page/page-size";
+import { PlayingVideo } from "../page/playing-video";
+import { RelativeTimes } from "../page/relative-time";
+import type { Shell } from "../page/shell";
+import { createWidgets } from "../ui/create-widgets";
+import { forgetFailedPictures } from "../ui/pictures";
+import { LaterApi, laterApps, LaterPlatform, laterQueue, laterRecords, laterSdk, laterUser } from "./later";
+import { Referrers } from "./referrers";
+import type { NetworkState } from "./splash";
+
+/** Services are plain members, because screens inherit them. */
+export class CorvellaApplication implements Application {
+  /** Lives as long as the page. */
+  readonly scope = new Scope();
+  readonly meta: Configuration;
+  readonly shell: Shell;
+  readonly map: ModuleMap;
+  readonly modules = new Map<ScreenId, ScreenModule>();
+  readonly el: PageElements = findPageElements(document);
+  readonly deviceStorage: DeviceStorage = openDeviceStorage(window);
+  readonly options: Options;
+  readonly referrers: Referrers;
+  splashNetState: NetworkState | undefined;
+
+  readonly layout: Layout;
+  readonly pageScroll: PageScroll;
+  readonly pageSize: PageSize;
+  readonly relativeTimes: RelativeTimes;
+  readonly playing: PlayingVideo;
+  readonly smallVideo: SmallVideoWindow;
+
+  readonly localization: Localization;
+  readonly errors: Connection;
+  readonly Logger: FrontendLogger;
+  readonly api: Services["api"];
+  readonly Actions: Services["Actions"] = laterQueue;
+  readonly zsdk: Services["zsdk"] = laterRecords;
+  readonly mobile: Services["mobile"];
+  readonly actions: Services["actions"];
+  readonly events: Services["events"];
+  readonly widgets: Services["widgets"];
+  readonly settings: ModuleSettings;
+  readonly nav: Navigation;
+  readonly user: Services["user"] = laterUser;
+  readonly platform: Services["platform"];
+  readonly sdk: Services["sdk"];
+  apps: Services["apps"] = laterApps;
+
+  constructor(meta: Configuration, shell: Shell, map: ModuleMap) {
+    this.meta = meta;
+    this.shell = shell;
+    this.map = map;
+    this.options = readOptions(meta, shell, this.deviceStorage);
+    this.referrers = new Referrers(this.deviceStorage, splitHref(location.search).parameters);
+
+    this.errors = new Connection(
+      {
+        isonline: () => this.isonline(),
+        platform: () => this.platform,
+        nodeTime: () => this.sdk.node.get.time(),
+        changeProxyIfNeed: () => this.api.changeProxyIfNeed(),
+        reconnected: (state) => {
+          forgetFailedPictures();
+          for (const module of this.modules.values()) for (const listener of module.iclbks.values()) listener(state);
+        },
+      },
+      this.scope,
+    );
+    this.api = new LaterApi(meta.network.proxy, () => this.errors.apiHandlers);
+    this.localization = new Localization(meta.displayName, this.deviceStorage, {
+      removeParameters: (name) => this.nav.api.history.removeParameters(name),
+      emit: (event, key) => this.apps.emit(event, key),
+      reload: () => this.reload({ current: true }),
+      clearlocal: () => this.platform.clearlocal(),
+      changeLocalization: () => this.platform.matrixchat.changeLocalization(),
+    });
+    this.relativeTimes = new RelativeTimes(this.localization);
+    this.Logger = new FrontendLogger(
+      {
+        metrics: meta.metrics,
+        test: meta.test,
+        sendUserStatistics: () => this.sdk.usersettings.meta.sendUserStatistics.value,
+        language: () => this.localization.key,
+      },
+      this.scope,
+    );
+
+    const theme = () => this.sdk.theme.current;
+    const touch = () => this.mobileview;
+    const orientation = getbaseorientation();
+    const mobile = new Mobile(shell, {
+      e: this.localization.e,
+      theme,
+      // Tablets turn as they like
+      baseorientation: () => (isTablet() && !isMobile() ? undefined : orientation),
+      scrolling: () => this.pageScroll,
+      changePip: () => this.platform.matrixchat.changePip(),
+      keyboardChanged: (height) => this.apps.emit("keyboard", { height }),
+    });
+    this.pageScroll = new PageScroll({
+      touch,
+      video: () => this.playing.player !== undefined,
+      bars: mobile.statusbar,
+      pullToRefresh: {
+        initparallax: () => this.mobile.reload.initparallax(),
+        destroyparallax: () => this.mobile.reload.destroyparallax(),
+      },
+      blursearch: () => this.module("menu")?.hooks?.blursearch(),
+      ...(!shell.ios && { keyboard: shell.plugins.keyboard }),
+    });
+    this.layout = new Layout(shell, {
+      chat: () => this.platform.matrixchat,
+      restartScreens: () => {
+        for (const module of this.modules.values()) if (module.map.viewchangereload) void module.restart();
+      },
+    });
+    this.pageSize = new PageSize({
+      shell,
+      scrolling: this.pageScroll,
+      layout: this.layout,
+      inputFocused: () => mobile.inputs.focused !== undefined,
+    });
+    this.widgets = createWidgets({
+      windows: this.el.windows,
+      preloader: this.el.preloader,
+      touch,
+      scroll: this.pageScroll.actions,
+      bars: mobile.statusbar,
+      e: this.localization.e,
+      storage: this.deviceStorage,
+    });
+    this.playing = new PlayingVideo(
+      {
+        touch,
+        getScroll: this.pageScroll.actions.getScroll,
+        hidePanels: () => this.pageScroll.scrollmodedown(true),
+        unsleep: (on) => mobile.unsleep(on),
+        backgroundMode: (kind) => mobile.backgroundMode(kind),
+        volume: () => this.sdk.videos.volume,
+        pictureInPicture: () => mobile.pip.element !== undefined,
+      },
+      this.scope,
+    );
+    this.smallVideo = new SmallVideoWindow(
+      {
+        playing: this.playing,
+        load: (record) => this.nav.api.load(record),
+        pipvideo: (postId, options) => this.platform.ui.pipvideo(postId, options),
+      },
+      this.scope,
+    );
+    this.actions = { ...this.pageScroll.actions, ...this.smallVideo.actions };
+    this.events = this.pageScroll.events;
+
+    this.settings = new ModuleSettings(meta.protocol, this.deviceStorage);
+    this.sdk = laterSdk(this);
+    this.platform = new LaterPlatform(this, (state) => (this.splashNetState = state));
+    this.nav = new Navigation({
+      app: this,
+      page: window,
+      storage: this.deviceStorage,
+      links: {
+        own: new OwnLinks({
+          protocol: meta.protocol,
+          host: (meta.test ? meta.turl : meta.url) ?? "",
+          publicPath: meta.publicPath,
+          page: location,
+          shell: shell.kind !== "web",
+        }),
+        shell,
+        embedded: meta.embedded,
+        content: this.el.content,
+        services: this,
+        touch,
+        tick: () => mobile.vibration.small(),
+      },
+      dynamic: async (path) => {
+        const address = await this.sdk.users.addressByName(path);
+        return address ? { id: "authorn", essenseData: { address } } : undefined;
+      },
+      loaded: (module) => this.modules.set(module.id, module),
+      windowsChanged: () => this.mobile.reload.initdestroyparallaxAuto(),
+    });
+    const { el, modules, actions, widgets, zsdk, sdk, user, Actions, platform } = this;
+    const reload = new PullToRefresh({
+      ...{ el, modules, actions, widgets, zsdk, sdk, user, Actions, platform },
+      lastScrollTop: () => this.pageScroll.lastScrollTop,
+      hasWindows: () => this.nav.hasWindows,
+      restart: () => this.nav.restartCurrent(),
+    });
+    this.mobile = Object.assign(mobile, { reload });
+  }
+
+  get mobileview(): boolean {
+    return this.layout.mobileview;
+  }
+
+  get width(): number {
+    return this.pageSize.width;
+  }
+
+  get height(): number {
+    return this.pageSize.height;
+  }
+
+  get test(): boolean {
+    return this.meta.test;
+  }
+
+  get television(): boolean {
+    return this.shell.television;
+  }
+
+  get electronview(): boolean {
+    return this.shell.kind === "desktop";
+  }
+
+  get hasTor(): boolean {
+    return this.shell.kind === "desktop" || (this.shell.kind === "phone" && !this.shell.ios);
+  }
+
+  /** What a store forbids to offer. */
+  get #iosPhone(): boolean {
+    return this.shell.kind === "phone" && this.shell.ios;
+  }
+
+  get boost(): boolean {
+    return !this.#iosPhone;
+  }
+
+  get zeltdisable(): boolean {
+    return this.television || this.#iosPhone;
+  }
+
+  get paidsubscriptiondisable(): boolean {
+    return this.#iosPhone;
+  }
+
+  get ref(): string | undefined {
+    return this.referrers.ref;
+  }
+
+  get dsubref(): string | undefined {
+    return this.referrers.dsubref;
+  }
+
+  setref(address: string, onlyIfNone?: boolean): void {
+    this.referrers.setref(address, onlyIfNone);
+  }
+
+  module<Id extends ScreenId>(id: Id): ScreenModule<Id> | undefined {
+    return this.modules.get(id) as ScreenModule<Id> | undefined;
+  }
+
+  isonline(): boolean {
+    return isonline(this.shell);
+  }
+
+  secure(): boolean {
+    return secure();
+  }
+
+  savesupported(): boolean {
+    return savesupported(this.shell);
+  }
+
+  savesupportedForBrowser(): boolean {
+    return savesupportedForBrowser(this.shell);
+  }
+
+  reltime(date?: Date | string): string {
+    return this.relativeTimes.reltime(date);
+  }
+
+  async reload({ href, current = false }: ReloadOptions = {}): Promise<void> {
+    const present = this.nav.get.href();
+    this.nav.closeAll();
+    await this.user.isState();
+    const wanted = current ? present : typeof href === "function" ? href() : href;
+    await this.nav.start(this.electronview ? "index" : wanted);
+  }
+
+  async reloadModules(): Promise<void> {
+    this.nav.closeWindows();
+    await this.user.isState();
+    const loaded = Object.values(this.map).flatMap(({ id }) => this.module(id) ?? []);
+    for (const module of loaded) {
+      if (!module.inited) continue;
+      module.authclbk();
+      if (module.map.reload && !module.map.now) void module.restart();
+    }
+    await this.nav.openAlwaysPresent(loaded.map(({ map }) => map));
+  }
+}
+
+function readOptions(meta: Configuration, shell: Shell, storage: DeviceStorage): Options {
+  const device = storage.getItem("device") ?? makeid();
+  storage.setItem("device", device);
+  return {
+    url: shell.kind === "web" ? location.hostname + meta.publicPath.replace(/\/$/, "") : meta.domain,
+    address: location.origin,
+    localStoragePrefix: meta.protocol,
+    device,
+    matrix: meta.network.matrix,
+    matrixMirrors: meta.network.matrixMirrors,
+    peertubeCreds: meta.peertubeCreds ?? { username: "", password: "" },
+    peertubeServer: "",
+  };
+}

@@ -1,0 +1,51 @@
+/** What the web page and the desktop application tell each other. */
+import type { Application } from "../frame/application";
+import { isTablet } from "../page/device";
+
+const HANDED = "electron_hrefs";
+
+/** Tells the desktop's own process at its next report how requests go out: through Tor, or by the proxy on this computer. */
+export function reportTorMode({ api, shell }: Pick<Application, "api" | "shell">): void {
+  const ticks = api.get.direct()?.tick;
+  if (!ticks || !shell.channels) return;
+  const { channels } = shell;
+  const key = "toggleTorElectronProxy";
+  ticks.set(key, () => {
+    const proxy = api.get.current();
+    void proxy?.info?.().then(
+      ({ info }) => {
+        channels.send("electron-toggle-proxy", { torMode: info?.tor?.enabled3, direct: proxy.direct === true });
+        ticks.delete(key);
+      },
+      () => {
+        // The next report tries again
+      },
+    );
+  });
+}
+
+/** Opens the page in the desktop application, once for each href, where the person has it and did not decline. */
+export function handOverToDesktop(app: Application): void {
+  const protocol = app.meta.electron?.protocol;
+  const declined = app.sdk.usersettings.meta.openlinksinelectron.value;
+  const { current } = app.nav;
+  if (!protocol || !current || declined || app.shell.kind !== "web" || isTablet()) return;
+  if (navigator.userAgent.includes("Firefox")) return;
+  const { electronDontOpen } = current.map;
+  const stays = typeof electronDontOpen === "function" ? electronDontOpen() : electronDontOpen;
+  if (stays && !new URLSearchParams(location.search).has("ext")) return;
+  const href = app.nav.get.href();
+  const handed = readHanded(app);
+  if (handed.includes(href)) return;
+  app.deviceStorage.setItem(HANDED, JSON.stringify([...handed, href].slice(-100)));
+  location.href = `${protocol}://electron/${href}`;
+}
+
+function readHanded({ deviceStorage }: Application): readonly string[] {
+  try {
+    const stored: unknown = JSON.parse(deviceStorage.getItem(HANDED) ?? "[]");
+    return Array.isArray(stored) ? stored.filter((href) => typeof href === "string") : [];
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,31 @@
+/** Tells mini-apps about the account they work for: its balance, its status, and the acts that they asked for. */
+import type { QueueService } from "../frame/services";
+import type { CorvellaApplication } from "./application";
+import { laterApps } from "./later";
+
+const KEY = "apps";
+const heard = new WeakSet<QueueService>();
+
+/** Makes the host of mini-apps anew. Runs whenever an account's session begins. */
+export function initApplications(app: CorvellaApplication): void {
+  app.apps.destroy();
+  app.apps = laterApps;
+  app.apps.init();
+
+  app.Actions.clbk("change", KEY, () => {
+    const account = app.Actions.getCurrentAccount();
+    if (account) app.apps.emit("balance", account.actualBalance([account.address]));
+  });
+  app.platform.actionListeners.set(KEY, ({ type, alias }) => {
+    const account = app.Actions.getCurrentAccount();
+    if (account && type === "userInfo" && alias.address === account.address)
+      app.apps.emit("accountStatus", account.getStatus());
+  });
+  // The queue keeps these for good, so it hears of them once
+  if (heard.has(app.Actions)) return;
+  heard.add(app.Actions);
+  app.Actions.on("actionFiltered", ({ action }) => {
+    const application = action.settings?.application;
+    if (application) app.apps.emit("action", action.export(), application);
+  });
+}

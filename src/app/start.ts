@@ -1,0 +1,77 @@
+/** The order in which the application comes to life. Steps that do not read each other's results run side by side. */
+import { isMobile } from "../page/device";
+import type { CorvellaApplication } from "./application";
+import { handOverToDesktop, reportTorMode } from "./desktop";
+import { loadEarly } from "./early-loading";
+import { laterPinlock, laterUpdateCheck } from "./later";
+import { initApplications } from "./mini-apps";
+import { Splash } from "./splash";
+import { shouldOffer } from "./update-offer";
+
+const UPDATE_DELAY = 10_000;
+
+/** Settles when the first screen stands. */
+export async function start(app: CorvellaApplication): Promise<void> {
+  const { nav, platform, scope, meta } = app;
+  const splash = meta.embedded ? undefined : new Splash(app, scope);
+  void app.api.initIf(() => void loadEarly(app)).then(() => reportTorMode(app));
+  const texts = app.localization.init();
+  // Its code is on the way while the network is still being looked for
+  if (!meta.embedded) void nav.api.load({ href: nav.get.href(), open: false });
+
+  // A locked application is covered before anything shows
+  laterPinlock.init();
+  const { classList } = document.documentElement;
+  classList.toggle("test-network", meta.test);
+  classList.toggle("television", app.television);
+  app.pageSize.start(scope);
+  app.pageScroll.start(scope);
+  if (app.shell.kind === "phone") await preparePhone(app);
+  app.mobile.keyboard.init();
+  app.mobile.safearea();
+
+  await texts;
+  app.mobile.keyboard.style();
+  void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
+  await platform.prepare();
+  initApplications(app);
+  app.relativeTimes.realtime((date) => platform.convertUTCSSrel(date), scope);
+  await nav.start();
+  laterPinlock.ready();
+  splash?.hideSplashScreen();
+
+  app.mobile.reload.initdestroyparallaxAuto();
+  handOverToDesktop(app);
+  await offerSecretPhrase(app);
+  if (app.shell.kind === "phone" && !meta.fromStore && !app.shell.ios)
+    scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);
+}
+
+async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<void> {
+  await shell.ready;
+  const { classList } = document.documentElement;
+  classList.add("phone-shell");
+  if (!isMobile()) classList.add("tablet");
+  mobile.screen.lock();
+  shell.plugins.splash?.hide();
+  mobile.statusbar.initial();
+  await mobile.pip.init();
+  mobile.memory();
+  void mobile.webviewchecker();
+  shell.plugins.keyboard?.disableScroll(false);
+  const { background } = shell.plugins;
+  background?.onActivate(() => background.keepWebViewRunning());
+}
+
+/** After a sign-up the phrase has to be written down; nobody can bring it back later. */
+async function offerSecretPhrase({ user, sdk, platform }: CorvellaApplication): Promise<void> {
+  if (!(await user.isState())) return;
+  user.usePeertube = sdk.usersettings.meta.enablePeertube.value;
+  if (sdk.registrations.showprivate()) platform.ui.showmykey({ showsavelabel: true });
+}
+
+async function offerUpdate({ nav, deviceStorage }: CorvellaApplication): Promise<void> {
+  const updateInfo = await laterUpdateCheck().catch(() => undefined);
+  if (updateInfo && shouldOffer(updateInfo.version, deviceStorage))
+    await nav.api.load({ id: "updatenotifier", essenseData: { updateInfo }, inWnd: true });
+}

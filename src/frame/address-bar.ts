@@ -1,0 +1,121 @@
+/**
+ * The browser's address and history. The site, the phone's shell and the desktop's serve the page from different places;
+ * everybody else only sees in-app hrefs.
+ */
+import { decodeSeoLinks } from "../base/parameters";
+import type { Shell } from "../page/shell";
+import { splitHref } from "./href";
+import type { ScreenId } from "./screen-ids";
+
+/** What every entry of the history carries. */
+export interface HistoryState {
+  readonly href: string;
+  /** The page's own part of the href, without what windows have added. */
+  readonly page: string;
+  /** Marks our own entries. */
+  readonly lfox: true;
+  /** Counts the entries, to tell back from forward. */
+  readonly index: number;
+  /** Where the page was scrolled to when it was left. */
+  readonly scroll?: number;
+  /** Windows that can come back with their entry. */
+  readonly windows?: readonly KeptWindow[];
+}
+
+export interface KeptWindow {
+  readonly id: ScreenId;
+  readonly href: string | undefined;
+  readonly essenseData: unknown;
+  /** Parameters that the address got with this window. */
+  readonly added: readonly string[];
+}
+
+export const DEFAULT_PATH = "index";
+const PAGE_FILE = /\.html$/;
+
+export class AddressBar {
+  readonly #window: Pick<Window, "location" | "history">;
+  readonly #prefix: string;
+  #present: HistoryState | undefined;
+
+  constructor(page: Pick<Window, "location" | "history">, shell: Shell, publicPath: string) {
+    this.#window = page;
+    this.#prefix = prefixOf(page.location, shell, publicPath);
+    this.#present = readState(page.history.state);
+    page.history.scrollRestoration = "manual";
+  }
+
+  /** The path alone. */
+  pathname(): string {
+    return splitHref(this.href()).path;
+  }
+
+  /** Path and query. Search engines' ways of writing addresses are undone. */
+  href(): string {
+    const { pathname, search } = this.#window.location;
+    const path = pathname.startsWith(this.#prefix)
+      ? pathname.slice(this.#prefix.length)
+      : pathname.replace(/^.*\//, "");
+    const written = decodeSeoLinks(
+      (decode(path).replace(PAGE_FILE, "") + search).replace("#!", "").replaceAll("&amp;", "&"),
+    );
+    return written === "" || written === "blank" ? DEFAULT_PATH : written.replace(/^\?/, `${DEFAULT_PATH}?`);
+  }
+
+  hostname(): string {
+    return `${this.#window.location.hostname}/`;
+  }
+
+  /** The state of the present entry, if it is one of ours. */
+  get state(): HistoryState | undefined {
+    return this.#present;
+  }
+
+  /** The browser has moved to another entry; answers the one that it left. */
+  moved(state: HistoryState | undefined): HistoryState | undefined {
+    const left = this.#present;
+    this.#present = state;
+    return left;
+  }
+
+  /** Adds an entry or changes the present one. */
+  write(change: Partial<Omit<HistoryState, "lfox" | "index">>, replace: boolean): void {
+    const { history } = this.#window;
+    const before = this.#present;
+    const href = change.href ?? before?.href ?? this.href();
+    const page = change.page ?? before?.page ?? href;
+    const index = (before?.index ?? 0) + (replace ? 0 : 1);
+    const state: HistoryState = { ...(replace && before), ...change, href, page, index, lfox: true };
+    const write = (entry: HistoryState) =>
+      replace
+        ? history.replaceState(entry, "", this.#prefix + href)
+        : history.pushState(entry, "", this.#prefix + href);
+    try {
+      write(state);
+    } catch {
+      // Windows that were handed functions can't be kept
+      write({ ...state, windows: [] });
+    }
+    this.#present = state;
+  }
+}
+
+/** Other scripts and other versions write history too. */
+export function readState(state: unknown): HistoryState | undefined {
+  if (typeof state !== "object" || state === null || !("lfox" in state) || state.lfox !== true) return undefined;
+  return "href" in state && typeof state.href === "string" ? (state as HistoryState) : undefined;
+}
+
+function prefixOf({ pathname }: Location, shell: Shell, publicPath: string): string {
+  const folder = pathname.slice(0, pathname.lastIndexOf("/") + 1);
+  if (shell.kind === "web") return pathname.startsWith(publicPath) ? publicPath : folder;
+  return shell.kind === "phone" && shell.ios ? "/" : folder;
+}
+
+function decode(path: string): string {
+  try {
+    return decodeURI(path);
+  } catch {
+    return path;
+  }
+}

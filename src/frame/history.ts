@@ -1,0 +1,67 @@
+/** Writes the browser's history and the back chain, and changes the parameters of the present address. */
+import type { DesktopChannels } from "../page/shell";
+import type { AddressBar } from "./address-bar";
+import type { BackChain, BackEntry } from "./back-chain";
+import { changeHref, splitHref, type Parameters } from "./href";
+import type { HistoryApi, HistoryOptions } from "./nav";
+import type { OpenWindows } from "./open-windows";
+
+export interface Writing extends HistoryOptions {
+  /** A step back in the back chain. */
+  readonly back?: boolean | undefined;
+}
+
+interface HistoryHost {
+  readonly address: AddressBar;
+  readonly chain: BackChain;
+  readonly windows: OpenWindows;
+  readonly channels: DesktopChannels | undefined;
+  getScroll(): number;
+  /** Nothing is written in the page that other sites show in a frame. */
+  readonly silent: boolean;
+  rewrite(href: string): string;
+}
+
+export class NavHistory implements HistoryApi {
+  readonly #host: HistoryHost;
+
+  constructor(host: HistoryHost) {
+    this.#host = host;
+  }
+
+  /** Answers the entry of the back chain that a step back has reached. */
+  add(href: string, options: Writing = {}): BackEntry | undefined {
+    const { address, chain, windows, channels, getScroll, silent, rewrite } = this.#host;
+    if (silent) return undefined;
+    const scroll = getScroll();
+    const reached = options.removefromback ? undefined : chain.add(href, scroll, options.back);
+    const written = rewrite(href);
+    if (address.state?.href === written) return reached;
+    if (!options.replaceState) address.write({ scroll }, true);
+    const entry = { href: written, page: windows.pageOf(written), windows: windows.kept() };
+    address.write(options.replaceState ? entry : { ...entry, scroll: 0 }, options.replaceState === true);
+    channels?.send("electron-url-changed", written);
+    return reached;
+  }
+
+  addParameters(parameters: Parameters, options?: HistoryOptions): void {
+    this.addRemoveParameters([], parameters, options);
+  }
+
+  removeParameters(names: string | readonly string[], options?: HistoryOptions): void {
+    this.addRemoveParameters(names, {}, options);
+  }
+
+  addRemoveParameters(remove: string | readonly string[], add: Parameters, options?: HistoryOptions): void {
+    const href = this.#host.address.href();
+    const names = typeof remove === "string" ? [remove] : remove;
+    const changed = changeHref(href, add, [...names, "back"]);
+    if (changed !== changeHref(href, {}, ["back"])) this.add(changed, { removefromback: true, ...options });
+  }
+
+  /** The parameters that an address does not carry yet. */
+  missing(parameters: Parameters): readonly string[] {
+    const present = splitHref(this.#host.address.href()).parameters;
+    return Object.keys(parameters).filter((name) => !present[name]);
+  }
+}

@@ -1,0 +1,302 @@
+/** One instance of a screen and its openings, one after the other. Made and kept by the screen's module. */
+import { CodedError } from "../base/coded-error";
+import { makeid } from "../base/ids";
+import { Scope } from "../base/scope";
+import { isMobile } from "../page/device";
+import { rifticker } from "../page/ticker";
+import type { Template } from "../ui/html";
+import { clear, draw, insert } from "../ui/insert";
+import { bgImagesCl } from "../ui/pictures";
+import type { Popover, Wnd } from "../ui/widgets";
+import type { Application } from "./application";
+import { splitHref } from "./href";
+import type { EssenseData, Opened, OpeningRecord } from "./load-record";
+import { isPage, type ScreenModule, type ScreenParts } from "./module";
+import type { ModuleEntry } from "./module-map";
+import type { CommonData, Essense, OpeningOf, Screen, UserState } from "./screen";
+import type { ScreenId } from "./screen-ids";
+import type { Services } from "./services";
+
+interface Opening<Id extends ScreenId> {
+  readonly record: OpeningRecord<Id>;
+  readonly scope: Scope;
+  /** Holds the screen's markup once it is drawn. */
+  el?: HTMLElement;
+  wnd?: Wnd;
+  popover?: Popover;
+}
+
+interface Owner<Id extends ScreenId, Data extends object> {
+  readonly id: Id;
+  readonly app: Application;
+  readonly map: ModuleEntry;
+  readonly parts: ScreenParts<Id, Data>;
+  readonly iclbks: ScreenModule["iclbks"];
+  inited: boolean;
+}
+
+/** The scope of the screen that is drawn into an element: what is embedded in it ends with it. */
+const scopes = new WeakMap<Element, Scope>();
+
+export class Instance<Id extends ScreenId, Data extends object> {
+  readonly essense: Essense<Data, Id>;
+  /** Takes the instance out of its module; pages stay. */
+  dropped: () => void = () => {};
+  readonly #owner: Owner<Id, Data>;
+  #opening: Opening<Id> | undefined;
+
+  constructor(owner: Owner<Id, Data>) {
+    this.#owner = owner;
+    this.essense = owner.parts.create(this.#screen());
+  }
+
+  /** Open in a window or popover. */
+  get floats(): boolean {
+    return this.#opening?.wnd !== undefined || this.#opening?.popover !== undefined;
+  }
+
+  async open(record: OpeningRecord<Id>): Promise<Opened> {
+    const before = this.#opening;
+    this.#finish(before);
+    const opening: Opening<Id> = { record, scope: new Scope() };
+    // A window that restarts stays where it is and gets new content
+    if (record.restartModule && before?.wnd) Object.assign(opening, { wnd: before.wnd, el: before.el });
+    this.#opening = opening;
+    try {
+      return await this.#run(opening);
+    } catch (error) {
+      if (isPage(record)) this.#finish(opening);
+      else this.#close(opening);
+      throw error;
+    } finally {
+      record.drawn?.();
+    }
+  }
+
+  async restart(): Promise<void> {
+    if (this.#opening) await this.open({ ...this.#opening.record, restartModule: true });
+  }
+
+  async #run(opening: Opening<Id>): Promise<Opened> {
+    const { record, scope } = opening;
+    const { app, map } = this.#owner;
+    const state = await scope.wait(app.user.isState());
+    this.#admit(state, record);
+    this.#owner.inited = true;
+
+    const add = typeof map.add === "function" ? map.add(record) : map.add;
+    const given = typeof record.el === "string" ? app.el[record.el] : record.el;
+    const target = "insert" in add ? undefined : (given ?? app.el[add.el]);
+    const fast = record.restartModule === true || (await this.#placeholder(target, record));
+
+    const { parameters } = splitHref(record.completeHref ?? app.nav.get.href());
+    const essenseData: Partial<EssenseData<Id>> = record.essenseData ?? {};
+    const query: OpeningOf<Id> = { state, essenseData, parameters, scope };
+    const data = await scope.wait(this.essense.getdata(query));
+    const template = this.#owner.parts.index({ ...data, ...this.#common(query) });
+    const el =
+      "insert" in add
+        ? await this.#drawOver(add.insert, given, template, opening)
+        : await this.#drawInto(target ?? app.el.content, template, opening, fast);
+    record.drawn?.();
+
+    await this.essense.init?.({ ...query, el, wnd: opening.wnd, popover: opening.popover, fast });
+    if (scope.closed) throw new CodedError("closed");
+    // What the screen drew by itself may have made room only now
+    if (record.scroll !== undefined && app.actions.getScroll() < record.scroll) app.actions.scroll(record.scroll);
+    return { id: this.#owner.id, container: opening.wnd ?? opening.popover, close: (key) => this.#close(opening, key) };
+  }
+
+  /** Lets in, or fails with "anonimus" after sending the person where they can do something about it. */
+  #admit(state: UserState, record: OpeningRecord<Id>): void {
+    const { app, map } = this.#owner;
+    if (map.anonimus) return;
+    const valid = state === 1 && (map.redirect?.validate === undefined || app.user.validate());
+    if (valid) return;
+    const instead = state === 0 ? map.redirect?.auth : map.redirect?.validate;
+    if (instead !== undefined) void this.#redirect(instead);
+    else if (record.el instanceof HTMLElement) clear(record.el);
+    throw new CodedError("anonimus");
+  }
+
+  /** On phones the shape of what comes stands at once. */
+  async #placeholder(target: HTMLElement | undefined, record: OpeningRecord<Id>): Promise<boolean> {
+    const { app, map, parts } = this.#owner;
+    if (!target || !map.preshell || !parts.preshell || !isMobile()) return false;
+    const template = parts.preshell({ e: app.localization.e });
+    await rifticker.frame();
+    insert(target, template, "html");
+    this.#scroll(record);
+    return true;
+  }
+
+  async #drawInto(target: HTMLElement, template: Template, opening: Opening<Id>, fast: boolean): Promise<HTMLElement> {
+    const { record, scope } = opening;
+    if (!record.insertimmediately && !fast) await scope.wait(rifticker.frame());
+    const parent = isPage(record) ? undefined : scopeAround(target);
+    const el = insert(target, template, record.inner ?? "html");
+    opening.el = el;
+    if (parent) scope.own(parent.own(() => this.#end(opening)));
+    this.#bindContent(el, opening);
+    this.#scroll(record);
+    return el;
+  }
+
+  async #drawOver(
+    kind: "wnd" | "tooltip",
+    given: HTMLElement | undefined,
+    template: Template,
+    opening: Opening<Id>,
+  ): Promise<HTMLElement> {
+    const open = () =>
+      kind === "wnd" ? this.#openWindow(given, template, opening) : this.#openPopover(given, template, opening);
+    const el = opening.el ? insert(opening.el, template, "html") : await opening.scope.wait(open());
+    opening.el = el;
+    this.#bindContent(el, opening);
+    return el;
+  }
+
+  #openWindow(parent: HTMLElement | undefined, template: Template, opening: Opening<Id>): Promise<HTMLElement> {
+    const { essenseData, pip } = opening.record;
+    const type = essenseData && "type" in essenseData ? essenseData.type : undefined;
+    return new Promise((resolve) => {
+      const descriptor = this.essense.wnd ?? {};
+      const wnd = this.#owner.app.widgets.wnd({
+        // What a screen binds must not wait for its window's arrival
+        fastClbk: true,
+        ...descriptor,
+        content: template,
+        ...(pip && { pip }),
+        ...(typeof type === "string" && { type }),
+        ...(parent && { el: parent }),
+        clbk: (shown, el) => {
+          descriptor.clbk?.(shown, el);
+          resolve(el.querySelector<HTMLElement>(".wndcontent") ?? el);
+        },
+      });
+      wnd.essenseDestroy = (key) => this.#floatClosed(key);
+      opening.wnd = wnd;
+    });
+  }
+
+  #openPopover(anchor: HTMLElement | undefined, template: Template, opening: Opening<Id>): Promise<HTMLElement> {
+    return new Promise((resolve, reject) => {
+      if (!anchor) return reject(new TypeError("A popover needs the element that it belongs to"));
+      opening.popover = this.#owner.app.widgets.tooltip({
+        ...this.essense.tooltip,
+        el: anchor,
+        content: template,
+        open: true,
+        clbk: ({ el }) => resolve(el),
+        destroy: () => this.#floatClosed(),
+      });
+    });
+  }
+
+  #bindContent(el: HTMLElement, { scope, record }: Opening<Id>): void {
+    scopes.set(el, scope);
+    this.#owner.app.nav.api.links(el, scope, record.additionalActions);
+    void bgImagesCl(el);
+  }
+
+  #scroll(record: OpeningRecord<Id>): void {
+    if (!isPage(record) || record.noscroll || record.goback) return;
+    this.#owner.app.actions.scroll(record.scroll ?? 0);
+  }
+
+  /** The window or popover has gone, whoever closed it. */
+  #floatClosed(key?: string): void {
+    const opening = this.#opening;
+    if (!opening) return;
+    delete opening.wnd;
+    delete opening.popover;
+    this.#end(opening, key);
+    opening.record.closed?.(key, this.essense.clearparameters ?? []);
+  }
+
+  close(key?: string): void {
+    if (this.#opening) this.#close(this.#opening, key);
+  }
+
+  /** Ends the page's opening; the next page draws over what stands. */
+  end(): void {
+    this.#finish(this.#opening);
+  }
+
+  /** Ends an opening and takes it from the page: closes its window or popover, or empties its element. */
+  #close(opening: Opening<Id>, key?: string): void {
+    const { wnd, popover, el, scope } = opening;
+    if (wnd) wnd.close?.(false, key);
+    else if (popover) popover.close();
+    else if (!scope.closed) {
+      this.#end(opening, key);
+      if (el) clear(el);
+    }
+  }
+
+  #end(opening: Opening<Id>, key?: string): void {
+    const stays = this.#finish(opening, key);
+    if (!stays && this.#opening === opening) this.dropped();
+  }
+
+  /** Runs the screen's own end, once, and gives everything back. Answers whether the instance wants to stay. */
+  #finish(opening: Opening<Id> | undefined, key?: string): boolean {
+    if (!opening || opening.scope.closed) return false;
+    let stays = false;
+    try {
+      if (opening.el) stays = this.essense.destroy?.(key) === true;
+    } catch (error) {
+      reportError(error);
+    }
+    opening.scope.close();
+    return stays;
+  }
+
+  async #redirect(href: string): Promise<void> {
+    await this.#owner.app.nav.api.load({ href, history: true, replaceState: true });
+  }
+
+  #common({ state, essenseData }: Pick<OpeningOf<Id>, "state" | "essenseData">): CommonData<Id> {
+    const { app, map } = this.#owner;
+    return { app, e: app.localization.e, state, module: map, user: app.user, essenseData, zsdk: app.zsdk };
+  }
+
+  /** Services come from the application by inheritance, so that those made later are found too. */
+  #screen(): Screen<Id> {
+    const { id, app, iclbks } = this.#owner;
+    const members: Omit<Screen<Id>, keyof Services> = {
+      id,
+      app,
+      iclbks,
+      e: app.localization.e,
+      shell: async (template, data, { el, inner = "html" }) => {
+        const opening = this.#opening;
+        if (!opening) throw new CodedError("closed");
+        const state = await opening.scope.wait(app.user.isState());
+        const content = template({
+          ...data,
+          ...this.#common({ state, essenseData: opening.record.essenseData ?? {} }),
+        });
+        await opening.scope.wait(rifticker.frame());
+        if (inner === "html") draw(el, content);
+        const drawn = inner === "html" ? el : insert(el, content, inner);
+        void bgImagesCl(drawn);
+        return drawn;
+      },
+      embed: (other, el, essenseData) =>
+        app.nav.api.load({ id: other, el, eid: makeid(), essenseData } as Parameters<typeof app.nav.api.load>[0]),
+      close: (key) => this.close(key),
+      redirect: (href) => this.#redirect(href),
+      restart: () => this.restart(),
+    };
+    return Object.create(app, Object.getOwnPropertyDescriptors(members)) as Screen<Id>;
+  }
+}
+
+function scopeAround(element: Element): Scope | undefined {
+  for (let above: Element | null = element; above; above = above.parentElement) {
+    const scope = scopes.get(above);
+    if (scope && !scope.closed) return scope;
+  }
+  return undefined;
+}

@@ -1,0 +1,199 @@
+/**
+ * What a click on a link does. Own links open inside the application, foreign ones outside it, and those from strangers ask
+ * first. One listener on an element serves all links in it, also those drawn later.
+ */
+import { hexEncode } from "../base/hex-text";
+import type { OwnLinks } from "../base/own-links";
+import { safeUrl, schemeOf } from "../base/safe-url";
+import type { Scope } from "../base/scope";
+import type { Shell } from "../page/shell";
+import { splitHref } from "./href";
+import type { LoadRecord } from "./load-record";
+import type { MiniAppsService, PlatformService } from "./services";
+import type { Widgets } from "../ui/widgets";
+import type { Translate } from "../localization/texts";
+
+/** Services are asked at the click, when all of them stand. */
+export interface LinkHost {
+  readonly own: OwnLinks;
+  readonly shell: Shell;
+  readonly embedded: boolean;
+  /** The page's content, dimmed while another page is on its way. */
+  readonly content: HTMLElement;
+  readonly services: {
+    readonly apps: MiniAppsService;
+    readonly platform: PlatformService;
+    readonly widgets: Widgets;
+    readonly localization: { readonly e: Translate };
+    readonly user: { readonly address: { readonly value: string } };
+  };
+  readonly touch: () => boolean;
+  tick(): void;
+}
+
+type Open = (record: LoadRecord) => void;
+
+/** Pages of our site that are no part of the application. */
+const OUTSIDE = /blockexplorer|embedvideo\.php|docs\/|tessarine-crypto-challenge/i;
+const GUARD_MILLISECONDS = 800;
+
+export class Links {
+  readonly #host: LinkHost;
+  readonly #handled = new WeakSet<Event>();
+  /** One click opens one page, also when the finger trembles. */
+  #guardedUntil = 0;
+
+  constructor(host: LinkHost) {
+    this.#host = host;
+  }
+
+  bind(el: HTMLElement, scope: Scope, open: Open, additionalActions?: (event: Event) => void): void {
+    const each = (use: (link: HTMLAnchorElement, event: MouseEvent) => void) => (event: Event) => {
+      if (this.#handled.has(event) || !(event.target instanceof Element)) return;
+      const link = event.target.closest<HTMLAnchorElement>("a[href]");
+      if (!link || !el.contains(link)) return;
+      this.#handled.add(event);
+      use(link, event as MouseEvent);
+    };
+    // The browser's own ways to open a link (middle button, menu) need the finished address before the click
+    scope.listen(
+      el,
+      "pointerdown",
+      each((link) => this.#finish(link)),
+    );
+    scope.listen(
+      el,
+      "click",
+      each((link, event) => this.#click(link, event, open, additionalActions)),
+    );
+  }
+
+  /** The in-app href of an address of our own site; others come back unchanged. */
+  inApp(href: string): string {
+    return this.#host.own.inApp(href) ?? href;
+  }
+
+  #isOwn(link: HTMLAnchorElement): boolean {
+    const href = link.getAttribute("href") ?? "";
+    if (this.#host.embedded || link.hasAttribute("external") || OUTSIDE.test(href)) return false;
+    if (schemeOf(href) !== "" || href.startsWith("//")) return this.#host.own.inApp(href) !== undefined;
+    // A site's name with a path behind it was written without its scheme
+    return !splitHref(href).path.includes("/");
+  }
+
+  /** Makes a foreign address complete and lets it open beside the application. */
+  #finish(link: HTMLAnchorElement): void {
+    const href = link.getAttribute("href") ?? "";
+    if (href.startsWith("#") || this.#isOwn(link)) return;
+    if (schemeOf(href) === "") link.setAttribute("href", `https://${href.replace(/^\/+/, "")}`);
+    if (/^https?:$/.test(link.protocol)) link.target = "_blank";
+    link.rel = "noopener noreferrer";
+  }
+
+  #click(link: HTMLAnchorElement, event: MouseEvent, open: Open, additionalActions?: (event: Event) => void): void {
+    const href = link.getAttribute("href") ?? "";
+    if (href.startsWith("#") && href !== "#") return;
+    if (href === "#" || safeUrl(href) === "") return event.preventDefault();
+    if (!this.#isOwn(link)) return this.#clickForeign(link, event, open);
+    // In a new tab or window, because the person said so
+    if (this.#host.shell.kind === "web" && (event.ctrlKey || event.metaKey || event.shiftKey)) return;
+    event.preventDefault();
+    if (event.timeStamp < this.#guardedUntil) return;
+    this.#guardedUntil = event.timeStamp + GUARD_MILLISECONDS;
+    if (this.#answersItself(link, open)) return;
+    additionalActions?.(event);
+    this.#host.tick();
+    const replace = link.hasAttribute("replace");
+    open({
+      href: this.inApp(href),
+      history: true,
+      handler: link.hasAttribute("handler"),
+      replaceState: replace,
+      force: replace,
+      fade: this.#host.content,
+    });
+  }
+
+  /** Some own links lead to something else than a page. */
+  #answersItself(link: HTMLAnchorElement, open: Open): boolean {
+    const { services, touch } = this.#host;
+    const { path, parameters } = splitHref(this.inApp(link.getAttribute("href") ?? ""));
+    if (path === "welcome" && services.user.address.value && (parameters["connect"] || parameters["publicroom"])) {
+      const { matrixchat } = services.platform;
+      matrixchat.connectWith = parameters["connect"];
+      matrixchat.joinRoom = parameters["publicroom"];
+      void matrixchat.connect();
+      return true;
+    }
+    if (path === "index" && parameters["ext"]) {
+      this.#openRequest(parameters["ext"]);
+      return true;
+    }
+    const preview = touch() ? link.getAttribute("mobilepreview") : null;
+    if (preview) {
+      try {
+        const { id, essenseData } = JSON.parse(preview) as Extract<LoadRecord, { id: string }>;
+        open({ id, essenseData, history: true, inWnd: true } as LoadRecord);
+        return true;
+      } catch (error) {
+        reportError(error);
+      }
+    }
+    return false;
+  }
+
+  /** A payment, a sign-in or a share that another site asks for. */
+  #openRequest(encoded: string): void {
+    const { platform, widgets } = this.#host.services;
+    try {
+      platform.ui.external(platform.external.getFromHash(encoded));
+    } catch (error) {
+      widgets.sitemessage(error instanceof Error ? error.message : String(error));
+    }
+  }
+
+  #clickForeign(link: HTMLAnchorElement, event: MouseEvent, open: Open): void {
+    this.#finish(link);
+    if (link.hasAttribute("donottrust") && /^https?:$/.test(link.protocol)) {
+      event.preventDefault();
+      this.#host.tick();
+      void this.#askBeforeLeaving(link.href, open);
+      return;
+    }
+    const { browser } = this.#host.shell.plugins;
+    if (!browser) return;
+    event.preventDefault();
+    browser.open(link.href, link.getAttribute("cordovalink") ?? "_system");
+  }
+
+  /** An installed mini-app may claim the address; else a window names it and warns. */
+  async #askBeforeLeaving(href: string, open: Open): Promise<void> {
+    const { apps, widgets, localization } = this.#host.services;
+    const [app] = await apps.get.applicationsSearchOld(href).catch(() => []);
+    const leave = () => open({ id: "anothersite", essenseData: { link: href }, inWnd: true });
+    if (!app) return leave();
+    const { id, name } = app.manifest;
+    const scope = app.manifest.scope.replace("https://", "");
+    const rest = href
+      .replace(/^https?:\/\//, "")
+      .replace(scope, "")
+      .replace(/^\//, "");
+    const inApp = () => open({ href: `application?id=${id}${rest && `&p=${hexEncode(rest)}`}`, history: true });
+    const { e } = localization;
+    if (apps.get.applicationExternalLink(scope) === id) {
+      widgets.sitemessage(e("redirectminiappsuccess", name));
+      return inApp();
+    }
+    widgets.dialog({
+      header: e("askdefaultapplink", name),
+      btn1text: e("dyes"),
+      btn2text: e("dno"),
+      nomoreask: e("nomoreaskdefaultapplink", { scope, name }),
+      success: (dialog) => {
+        if (dialog.nomoreask) apps.set.applicationExternalLink(scope, id);
+        inApp();
+      },
+      fail: leave,
+    });
+  }
+}

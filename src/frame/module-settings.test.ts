@@ -1,0 +1,62 @@
+import { beforeEach, expect, test } from "vitest";
+import type { DeviceStorage } from "../page/device-storage";
+import { ModuleSettings } from "./module-settings";
+
+let stored: Map<string, string>;
+let storage: DeviceStorage;
+
+beforeEach(() => {
+  stored = new Map();
+  storage = {
+    getItem: (key) => stored.get(key) ?? null,
+    setItem: (key, value) => void stored.set(key, value),
+    removeItem: (key) => void stored.delete(key),
+    key: (index) => [...stored.keys()][index] ?? null,
+    get length() {
+      return stored.size;
+    },
+  };
+});
+
+test("two windows keep each other's items", () => {
+  const [one, other] = [new ModuleSettings("corvella", storage), new ModuleSettings("corvella", storage)];
+  one.set("comments", "first", "draft");
+  other.set("comments", "second", "draft");
+  one.set("comments", "third", "draft");
+  other.delete("comments", "first");
+  one.setAll("comments", "");
+  expect(stored).toEqual(new Map([["corvellacomments", '{"second":"","third":""}']]));
+  expect([one.get("comments", "second"), one.get("comments", "first"), one.get("comments", "constructor")]).toEqual([
+    "",
+    undefined,
+    undefined,
+  ]);
+});
+
+test("records can be set whole, and the one without a name is general", () => {
+  const settings = new ModuleSettings("corvella", storage);
+  settings.set("", undefined, { a: 1 });
+  settings.set("", undefined, undefined);
+  expect(settings.get("general")).toEqual({ a: 1 });
+});
+
+test("an unreadable record is set aside", () => {
+  stored.set("corvellashare", '{"draft":');
+  const settings = new ModuleSettings("corvella", storage);
+  expect(settings.get("share")).toEqual({});
+  settings.set("share", "draft", "new");
+  expect(stored).toEqual(
+    new Map([
+      ["corvellashare.unreadable", '{"draft":'],
+      ["corvellashare", '{"draft":"new"}'],
+    ]),
+  );
+});
+
+test("clearing takes what carries the prefix, and never everything", () => {
+  for (const key of ["corvellashare", "old_corvella_key", "loc"]) stored.set(key, "1");
+  new ModuleSettings("", storage).clear();
+  expect(stored.size).toBe(3);
+  new ModuleSettings("corvella", storage).clear();
+  expect([...stored.keys()]).toEqual(["loc"]);
+});

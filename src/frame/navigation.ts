@@ -1,0 +1,393 @@
+/**
+ * Turns hrefs into screens: finds the entry of the module map, loads the screen's code, writes history and opens it as the
+ * page, in a window or inside another screen. Made once by the application.
+ */
+import { Shared } from "../base/async";
+import { CodedError } from "../base/coded-error";
+import { hexDecode } from "../base/hex-text";
+import { Scope } from "../base/scope";
+import { waitPromise } from "../base/wait";
+import { rifticker } from "../page/ticker";
+import { AddressBar, DEFAULT_PATH, readState, type HistoryState } from "./address-bar";
+import type { Application } from "./application";
+import { BackChain } from "./back-chain";
+import { NavHistory } from "./history";
+import { changeHref, joinHref, splitHref } from "./href";
+import { Links, type LinkHost } from "./links";
+import type { LoadRecord, Opened, OpeningRecord } from "./load-record";
+import { isPage, type ScreenModule } from "./module";
+import type { ModuleEntry } from "./module-map";
+import type { CurrentPage, Nav, NavApi } from "./nav";
+import { OpenWindows, windowParameter, withoutWindows, type OpenWindow } from "./open-windows";
+
+/** Finds the screen behind a path that no entry has: an account's name. */
+export type Resolver = (path: string) => Promise<OpeningRecord | undefined>;
+
+export interface NavigationHost {
+  readonly app: Application;
+  readonly page: Window;
+  readonly storage: Pick<Storage, "getItem" | "setItem">;
+  readonly links: LinkHost;
+  readonly dynamic: Resolver;
+  /** Keeps a loaded screen among the application's modules. */
+  loaded(module: ScreenModule): void;
+  /** Installs or removes pull-to-refresh after windows have come or gone. */
+  windowsChanged(): void;
+}
+
+interface Page extends CurrentPage {
+  readonly module: ScreenModule;
+  readonly completeHref: string;
+  opened?: Opened;
+}
+
+export class Navigation implements Nav {
+  readonly api: NavApi;
+  readonly get: Nav["get"];
+  readonly clbks: Nav["clbks"] = { history: new Map() };
+  addParameters: Nav["addParameters"];
+  readonly #host: NavigationHost;
+  readonly #address: AddressBar;
+  readonly #chain: BackChain;
+  readonly #history: NavHistory;
+  readonly #links: Links;
+  readonly #windows = new OpenWindows();
+  readonly #loading = new Shared<ScreenModule>();
+  #current: Page | undefined;
+  /** Counts requests for pages: a screen that arrives after a newer one was asked for is dropped. */
+  #turn = 0;
+  #listening: Scope | undefined;
+
+  constructor(host: NavigationHost) {
+    this.#host = host;
+    const { app, page, storage } = host;
+    this.#address = new AddressBar(page, app.shell, app.meta.publicPath);
+    this.#chain = new BackChain(storage, (path) => this.#entryOf(path) !== undefined);
+    this.#history = new NavHistory({
+      address: this.#address,
+      chain: this.#chain,
+      windows: this.#windows,
+      channels: app.shell.channels,
+      getScroll: () => app.actions.getScroll(),
+      silent: app.meta.embedded,
+      rewrite: (href) => this.addParameters?.(href) ?? href,
+    });
+    this.#links = new Links(host.links);
+    this.get = {
+      href: () => this.#address.href(),
+      pathname: () => this.#address.pathname(),
+      hostname: () => this.#address.hostname(),
+    };
+    this.api = {
+      load: (record) => unheard(this.#load(record as OpeningRecord)),
+      go: (record) => unheard(this.#go(record)),
+      links: (el, scope, additionalActions) =>
+        this.#links.bind(el, scope, (record) => void this.api.go(record), additionalActions),
+      history: this.#history,
+      backChainGet: () => this.#chain.get(),
+      backChainClear: () => this.#chain.clear(),
+    };
+  }
+
+  get current(): CurrentPage | undefined {
+    return this.#current;
+  }
+
+  get hasWindows(): boolean {
+    return this.#windows.ofPage.length > 0;
+  }
+
+  thisSiteLink(href: string): string {
+    return this.#links.inApp(href);
+  }
+
+  /**
+   * Opens the always-present screens and then the first page. Settles when that page stands or has failed. Runs again
+   * whenever the application closes everything and starts over.
+   */
+  async start(href?: string): Promise<void> {
+    const { app, page } = this.#host;
+    this.#current = undefined;
+    // The phone reopens where it was left
+    if (!this.#listening && app.shell.kind === "phone")
+      this.#address.write({ href: this.#chain.chain[0]?.full ?? DEFAULT_PATH }, true);
+    if (!this.#listening && !app.meta.embedded) {
+      this.#listening = new Scope();
+      this.#listening.listen(page, "popstate", ({ state }) => void this.#moved(readState(state)));
+    }
+    await this.openAlwaysPresent();
+    if (app.meta.embedded) return;
+    const address = this.#address.href();
+    const encoded = splitHref(address).parameters["path"];
+    const wanted = href ?? (encoded ? hexDecode(encoded) : address);
+    // After a reload the page comes back with its place and its windows
+    const { state } = this.#address;
+    const kept = state?.href === wanted ? state : undefined;
+    const first = kept?.page ?? withoutWindows(wanted);
+    await this.#show(first === "blank" || splitHref(first).path === "" ? DEFAULT_PATH : first, {
+      scroll: kept?.scroll,
+    });
+    this.#restoreWindows(kept?.windows);
+  }
+
+  /** Shows a page for an address that stands already. Why it may fail the person has heard. */
+  async #show(href: string, more: Partial<OpeningRecord>): Promise<void> {
+    const record: OpeningRecord = { href, history: true, loadDefault: true, replaceState: true, ...more };
+    await this.#load(record).catch(() => {});
+  }
+
+  /** Menu, bars and footer. One that fails keeps nobody waiting. */
+  async openAlwaysPresent(entries: readonly ModuleEntry[] = Object.values(this.#host.app.map)): Promise<void> {
+    if (this.#host.app.meta.embedded) return;
+    await Promise.all(
+      entries
+        .filter((entry) => entry.now)
+        .map(async (entry) => {
+          const opened = this.api.load({ id: entry.id } as LoadRecord).catch(reportError);
+          if (!entry.dontwait) await opened;
+        }),
+    );
+  }
+
+  closeWindows(): void {
+    this.#windows.closeAll();
+  }
+
+  /** Ends everything that is open, before the application starts over. */
+  closeAll(): void {
+    this.closeWindows();
+    this.#current?.module.stop();
+  }
+
+  /** Runs the page again with fresh data. */
+  async restartCurrent(): Promise<void> {
+    await this.#current?.module.restart();
+  }
+
+  async #go(record: LoadRecord & { readonly exclude?: readonly string[] }): Promise<Opened> {
+    const { exclude, ...wanted } = record;
+    if (!wanted.href?.startsWith("?")) return this.#load(wanted as OpeningRecord);
+    const { parameters } = splitHref(wanted.href);
+    const href = changeHref(this.#address.href(), parameters, exclude);
+    return this.#load({ ...wanted, href } as OpeningRecord);
+  }
+
+  async #load(given: OpeningRecord): Promise<Opened> {
+    if (given.timeout) await waitPromise(given.timeout);
+    const page = isPage(given) && given.open !== false;
+    const turn = page ? ++this.#turn : this.#turn;
+    const { record, entry, missing } = await this.#resolve(given);
+    const done = record.inWnd ? this.#showBusy() : () => {};
+    try {
+      const module = await this.#moduleOf(entry);
+      if (page && turn !== this.#turn) throw new CodedError("closed");
+      await this.#followLanguage(record);
+      if (record.open === false) return { id: entry.id, container: undefined, close: () => {} };
+      const opening = { ...record, drawn: done };
+      const opened = page
+        ? await this.#openPage(module, opening)
+        : await (record.inWnd ? this.#openWindow(module, opening) : module.run(opening));
+      if (missing) throw new CodedError("notfound");
+      return opened;
+    } finally {
+      done();
+    }
+  }
+
+  /** Finds what a record asks for. What nobody knows opens the not-found page under the address that was asked for. */
+  async #resolve(given: OpeningRecord): Promise<{ record: OpeningRecord; entry: ModuleEntry; missing: boolean }> {
+    const { app, dynamic } = this.#host;
+    const byId = given.id && app.map[given.id];
+    const asked = given.href ?? byId?.href;
+    if (asked === undefined) throw new CodedError("notfound");
+    const completeHref = this.#withSavedParameters(asked, given.saveparameters);
+    const { path } = splitHref(completeHref);
+    const known = byId ?? this.#entryOf(path);
+    const found = known ? undefined : await dynamic(path).catch(() => undefined);
+    const entry = known ?? app.map[found?.id ?? "page404"];
+    const record: OpeningRecord = { ...given, ...found, id: entry.id, href: path, completeHref };
+    return { record, entry, missing: !known && !found };
+  }
+
+  #withSavedParameters(href: string, names: readonly string[] = []): string {
+    const { parameters } = splitHref(this.#address.href());
+    const saved = names.filter((name) => parameters[name]).map((name) => [name, parameters[name] ?? ""]);
+    const { path, parameters: own } = splitHref(href);
+    return saved.length > 0 ? joinHref(path, { ...Object.fromEntries(saved), ...own }) : href;
+  }
+
+  #entryOf(path: string): ModuleEntry | undefined {
+    return Object.values(this.#host.app.map).find((entry) => entry.href === path);
+  }
+
+  async #moduleOf(entry: ModuleEntry): Promise<ScreenModule> {
+    const { app, loaded } = this.#host;
+    const known = app.module(entry.id);
+    if (known) return known;
+    return this.#loading.run(entry.id, async () => {
+      const { default: module } = await entry.load().catch((error: unknown) => {
+        throw new CodedError("notloaded", { cause: error });
+      });
+      module.bind(app, entry);
+      loaded(module);
+      return module;
+    });
+  }
+
+  async #openPage(module: ScreenModule, record: OpeningRecord): Promise<Opened> {
+    const { actions, mobile } = this.#host.app;
+    const { href = DEFAULT_PATH, completeHref = href } = record;
+    const before = this.#current;
+    const toTop = () => {
+      if (!record.noscroll && !record.goback) actions.scrollToTop();
+      mobile.removescrollmodedown();
+    };
+    if (before?.opened && !record.force && !module.map.exhandler) {
+      if (before.href === href && record.handler && before.module.handlesParameters) {
+        this.#history.add(completeHref, record);
+        this.#current = { ...before, completeHref };
+        if (record.scroll === undefined) toTop();
+        await before.module.parametersHandler();
+        this.#tidy(completeHref, false);
+        this.#tellChange(href);
+        return before.opened;
+      }
+      if (before.completeHref === completeHref && !record.loadDefault) {
+        toTop();
+        return before.opened;
+      }
+    }
+    if (before && !(await before.module.mayLeave(completeHref))) {
+      // The browser has moved already: its address follows the page that stays
+      if (record.loadDefault) this.#history.add(before.completeHref, { removefromback: true });
+      throw new CodedError("stays");
+    }
+    const goback = record.reload ? undefined : this.#history.add(completeHref, record);
+    before?.module.stop();
+    mobile.removescrollmodedown();
+    const page: Page = { href, completeHref, module, map: module.map };
+    this.#current = page;
+    this.#tellChange(href);
+    this.#tidy(completeHref, true);
+    const restore = this.#dim(record.fade);
+    try {
+      page.opened = await module.run({ ...record, goback: record.loadDefault ? undefined : goback });
+      return page.opened;
+    } catch (error) {
+      this.#explain(error);
+      throw error;
+    } finally {
+      restore();
+    }
+  }
+
+  async #openWindow(module: ScreenModule, record: OpeningRecord): Promise<Opened> {
+    const own = { ...splitHref(record.completeHref ?? "").parameters, [windowParameter(module.id)]: "true" };
+    const window: OpenWindow = {
+      module,
+      record,
+      added: record.history ? (record.added ?? this.#history.missing(own)) : [],
+    };
+    this.#windows.add(window);
+    if (record.history) this.#history.addParameters(own, { replaceState: record.replaceState === true });
+    this.#host.windowsChanged();
+    try {
+      window.opened = await module.run({
+        ...record,
+        closed: (key, parameters) => this.#windowClosed(window, key, parameters),
+      });
+      return window.opened;
+    } catch (error) {
+      this.#windowClosed(window, undefined, []);
+      throw error;
+    }
+  }
+
+  #windowClosed(window: OpenWindow, key: string | undefined, parameters: readonly string[]): void {
+    this.#windows.delete(window);
+    this.#host.windowsChanged();
+    if (key === "auto" || !window.record.history) return;
+    const still = this.#windows.has(window.module.id) ? [windowParameter(window.module.id)] : [];
+    const names = [...window.added, ...parameters].filter((name) => !still.includes(name));
+    this.#history.removeParameters(names, { replaceState: true, removefromback: false });
+    this.#tellChange(this.#address.href());
+  }
+
+  /** The person moved through the browser's history. */
+  async #moved(state: HistoryState | undefined): Promise<void> {
+    const before = this.#address.moved(state);
+    if (!state) return;
+    // Closing a window leaves two entries that look the same; nobody wants to step on both
+    if (before?.href === state.href && before.index !== state.index)
+      return this.#host.page.history.go(before.index < state.index ? 1 : -1);
+    const samePage = this.#current !== undefined && before?.page === state.page;
+    this.#tidy(state.href, !samePage);
+    for (const { module } of this.#windows.ofPage) void module.parametersHandler();
+    if (!samePage) await this.#show(state.page, { handler: true, scroll: state.scroll });
+    else this.#tellChange(splitHref(state.href).path);
+    this.#restoreWindows(state.windows);
+    this.#host.app.shell.channels?.send("electron-url-changed", state.href);
+  }
+
+  #restoreWindows(windows: HistoryState["windows"] = []): void {
+    for (const window of windows) {
+      if (this.#windows.has(window.id)) continue;
+      const record = { ...window, inWnd: true, history: true, replaceState: true } as OpeningRecord;
+      void unheard(this.#load(record));
+    }
+  }
+
+  #tidy(href: string, pageChanges: boolean): void {
+    this.#windows.closeFor(href, pageChanges);
+    const { app } = this.#host;
+    if (app.mobileview && !splitHref(href).parameters["pc"]) app.platform.matrixchat.backtoapp();
+  }
+
+  #tellChange(href: string): void {
+    for (const listener of this.clbks.history.values()) {
+      try {
+        listener(href);
+      } catch (error) {
+        reportError(error);
+      }
+    }
+  }
+
+  /** An address may ask for a language. */
+  async #followLanguage({ completeHref = "" }: OpeningRecord): Promise<void> {
+    const { loc } = splitHref(completeHref).parameters;
+    if (loc) await this.#host.app.localization.set(loc);
+  }
+
+  /** Windows that take long show that something is on its way. */
+  #showBusy(): () => void {
+    const { widgets } = this.#host.app;
+    const waiting = new Scope();
+    waiting.timeout(() => {
+      widgets.globalpreloader(true);
+      waiting.own(() => widgets.globalpreloader(false));
+    }, 400);
+    return () => waiting.close();
+  }
+
+  #dim(element: HTMLElement | undefined): () => void {
+    if (!element) return () => {};
+    rifticker.add(() => element.classList.add("fading"));
+    return () => rifticker.add(() => element.classList.remove("fading"));
+  }
+
+  /** A page that could not open leaves the one before standing; the person hears why. */
+  #explain(error: unknown): void {
+    const quiet = ["anonimus", "notshown", "closed", "stays"];
+    if (error instanceof CodedError && quiet.includes(String(error.code))) return;
+    const { widgets, localization } = this.#host.app;
+    if (!(error instanceof CodedError)) reportError(error);
+    widgets.sitemessage(localization.e("errorreload"));
+  }
+}
+
+/** Most callers only want the screen to open; a failure that nobody waits for is no error of the page. */
+function unheard(opening: Promise<Opened>): Promise<Opened> {
+  opening.catch(() => {});
+  return opening;
+}

@@ -1,0 +1,80 @@
+/** The windows over the page. Those opened with history are parameters of the address and live as long as it names them. */
+import type { KeptWindow } from "./address-bar";
+import { changeHref, splitHref } from "./href";
+import type { Opened, OpeningRecord } from "./load-record";
+import type { ScreenModule } from "./module";
+
+export interface OpenWindow {
+  readonly module: ScreenModule;
+  readonly record: OpeningRecord;
+  /** Parameters that the address got with this window. */
+  readonly added: readonly string[];
+  opened?: Opened;
+}
+
+/** A window's own parameter in the address. */
+export function windowParameter(id: string): string {
+  return `m${id}`;
+}
+
+export class OpenWindows {
+  readonly #windows = new Set<OpenWindow>();
+
+  /** Windows that belong to the page; independent ones stay whatever happens below them. */
+  get ofPage(): readonly OpenWindow[] {
+    return [...this.#windows].filter(({ record }) => !record.independent);
+  }
+
+  add(window: OpenWindow): void {
+    this.#windows.add(window);
+  }
+
+  delete(window: OpenWindow): void {
+    this.#windows.delete(window);
+  }
+
+  has(id: string): boolean {
+    return [...this.#windows].some(({ module }) => module.id === id);
+  }
+
+  /** Closes what the new address no longer names, and what it never named once the page itself changes. */
+  closeFor(href: string, pageChanges: boolean): void {
+    const { parameters } = splitHref(href);
+    for (const window of this.ofPage) {
+      const named = window.record.history ? windowParameter(window.module.id) in parameters : !pageChanges;
+      if (!named) window.opened?.close("auto");
+    }
+  }
+
+  closeAll(): void {
+    for (const window of this.#windows) window.opened?.close("auto");
+  }
+
+  /** What the history keeps, so that windows come back with their place in it. */
+  kept(): readonly KeptWindow[] {
+    return this.ofPage
+      .filter(({ module, record }) => module.restorable && record.history)
+      .map(({ module, record, added }) => ({
+        id: module.id,
+        href: record.completeHref,
+        essenseData: record.essenseData,
+        added,
+      }));
+  }
+
+  /** The page's own part of an href: what remains without its windows. */
+  pageOf(href: string): string {
+    return changeHref(
+      href,
+      {},
+      this.ofPage.flatMap(({ added }) => added),
+    );
+  }
+}
+
+/** An href without windows that nobody can open any more. */
+export function withoutWindows(href: string): string {
+  const { parameters } = splitHref(href);
+  const names = Object.keys(parameters).filter((name) => /^m[a-z]/i.test(name) && parameters[name] === "true");
+  return changeHref(href, {}, names);
+}

@@ -1,0 +1,135 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from "vitest";
+import { catalogues, type Catalogues } from "./catalogues";
+import { Localization, type LanguageHost } from "./localization";
+import type { Catalogue } from "./texts";
+
+const german: Catalogue = { close: "Schließen", okay: "", notBuiltText: (path) => `Seite ${path}` };
+
+let stored: Map<string, string>;
+let log: string[];
+
+beforeEach(() => {
+  stored = new Map();
+  log = [];
+  open("", "en-US");
+});
+
+/** As the browser tells the address and its person's language. */
+function open(query: string, language: string): void {
+  history.replaceState(null, "", `/${query}`);
+  vi.spyOn(navigator, "language", "get").mockReturnValue(language);
+  document.documentElement.lang = "en";
+}
+
+function localization(
+  sources: Catalogues = { de: async () => () => german, kr: async () => () => ({}) },
+): Localization {
+  const host: LanguageHost = {
+    removeParameters: (name) => log.push(`remove ${name}`),
+    emit: (event, key) => log.push(`${event} ${key}`),
+    reload: async () => void log.push(`reload with “${made.e("close")}”`),
+    clearlocal: () => log.push("caches"),
+    changeLocalization: () => log.push("chat"),
+  };
+  const storage = {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => void stored.set(key, value),
+  };
+  const made = new Localization("Corvella", storage, host, sources);
+  return made;
+}
+
+test.each([
+  ["", undefined, "de-AT", "de"],
+  ["", undefined, "ko-KR", "en"],
+  ["", undefined, "pt-BR", "en"],
+  ["", "de", "fr-FR", "de"],
+  ["?loc=fr", "de", "en-US", "fr"],
+  ["?s=1&loc=kr", "de", "en-US", "kr"],
+  ["?loc=xx", "de", "de-DE", "en"],
+  ["?loc=constructor", "de", "de-DE", "en"],
+])("address “%s”, choice %s and browser %s give %s", async (query, choice, browser, key) => {
+  open(query, browser);
+  if (choice) stored.set("loc", choice);
+  const language = localization();
+  await language.init();
+  expect([language.key, stored.get("loc")]).toEqual([key, key]);
+});
+
+test("texts come from the language, else from English, else from the key", async () => {
+  stored.set("loc", "de");
+  const language = localization();
+  expect(language.e("close")).toBe("Close");
+  await language.init();
+  expect(document.documentElement.lang).toBe("de");
+  expect(language.e("close")).toBe("Schließen");
+  expect(language.e("okay")).toBe("Okay");
+  expect(language.e("notBuiltText", "wallet")).toBe("Seite wallet");
+  expect(language.e("anotherSiteDisc")).toContain("makers of Corvella");
+  expect([language.lookup("dyes"), language.lookup("e999"), language.lookup("toString")]).toEqual([
+    "Yes",
+    "e999",
+    "toString",
+  ]);
+});
+
+test("the translations arrive", async () => {
+  const language = localization(catalogues);
+  await language.lightSet("de");
+  expect(language.e("redirectminiappsuccess", "Chess")).toBe("Link in der Mini-App Chess geöffnet");
+  await language.lightSet("ru");
+  expect(language.e("foreground_service_mediaPlayback_text")).toBe("В Corvella воспроизводится видео");
+});
+
+test("a language that fails or hangs leaves English, and the next request tries again", async () => {
+  vi.useFakeTimers();
+  const load = vi
+    .fn<() => Promise<() => Catalogue>>()
+    .mockRejectedValueOnce(new TypeError("Failed to fetch"))
+    .mockReturnValueOnce(new Promise(() => {}))
+    .mockResolvedValue(() => german);
+  const language = localization({ de: load });
+  await language.lightSet("de");
+  expect([language.key, language.e("close"), document.documentElement.lang]).toEqual(["de", "Close", "en"]);
+  const hanging = language.import();
+  await vi.advanceTimersByTimeAsync(5000);
+  await hanging;
+  expect(language.e("close")).toBe("Close");
+  await language.set("de");
+  expect([language.e("close"), document.documentElement.lang]).toEqual(["Schließen", "de"]);
+  vi.useRealTimers();
+});
+
+test("a choice reaches everything, and only once its texts are there", async () => {
+  const language = localization();
+  await language.init();
+  await language.set("en");
+  await language.set("xx");
+  expect(log).toEqual([]);
+  await language.set("de");
+  expect(log).toEqual(["remove loc", "locale de", "reload with “Schließen”", "caches", "chat"]);
+  expect(stored.get("loc")).toBe("de");
+  await language.lightSet("kr");
+  expect(log).toHaveLength(5);
+  expect([language.current().name, document.documentElement.lang]).toEqual(["한국어", "ko"]);
+});
+
+test("of two quick choices the last one counts", async () => {
+  const arrivals: ((texts: () => Catalogue) => void)[] = [];
+  const later = () => new Promise<() => Catalogue>((resolve) => arrivals.push(resolve));
+  const language = localization({ de: later, ru: later });
+  const choices = [language.set("de"), language.set("ru")];
+  for (const arrive of arrivals) arrive(() => ({ close: "…" }));
+  await Promise.all(choices);
+  expect(language.key).toBe("ru");
+  expect(log.filter((line) => line.startsWith("reload"))).toHaveLength(1);
+});
+
+test("the table of languages", () => {
+  const language = localization();
+  expect(language.availableMap("key")).toEqual(["en", "ru", "de", "fr", "kr", "es", "sr", "it", "zh"]);
+  expect(language.findByName("Deutsch")?.key).toBe("de");
+  expect(language.findByName("Klingon")).toBeUndefined();
+  expect(language.locLinks().toString()).toContain('<a elementsid="?loc=ru" href="?loc=ru">Русский</a><a');
+});

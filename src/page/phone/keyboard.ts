@@ -1,0 +1,77 @@
+/** The phone's own keyboard: how much of the page it covers, and its colours. */
+import { isTablet } from "../device";
+import type { Shell } from "../shell";
+import { rifticker } from "../ticker";
+
+export interface KeyboardHost {
+  theme(): string | undefined;
+  /** Tells the mini-apps how high the keyboard stands. */
+  keyboardChanged(height: number): void;
+}
+
+/** Some Android keyboards report their height before they have grown to it. */
+const USUAL_HEIGHT = 303;
+
+export class Keyboard {
+  readonly #shell: Shell;
+  readonly #host: KeyboardHost;
+  /** Pixels of the keyboard on the screen, and of the last one that was there. */
+  height = 0;
+  lastheight = 0;
+
+  constructor(shell: Shell, host: KeyboardHost) {
+    this.#shell = shell;
+    this.#host = host;
+  }
+
+  init(): void {
+    if (this.#shell.kind === "phone") this.#followPlugin();
+    else if (isTablet()) this.#followBrowser();
+  }
+
+  /** Takes the theme's side; runs at the start and after each change of theme. */
+  style(): void {
+    this.#shell.plugins.keyboard?.style(this.#host.theme() === "white" ? "light" : "dark");
+  }
+
+  #followPlugin(): void {
+    const { keyboard } = this.#shell.plugins;
+    keyboard?.panAdjust();
+    keyboard?.onShow((reported) => {
+      const least = this.#shell.ios ? 0 : Math.min(USUAL_HEIGHT, innerHeight / 2);
+      this.height = this.lastheight = Math.max(reported, least);
+      this.#tell(this.height);
+    });
+    keyboard?.onHide(() => {
+      this.height = 0;
+      this.#tell(0);
+    });
+  }
+
+  #followBrowser(): void {
+    const { virtualKeyboard } = navigator as Navigator & { readonly virtualKeyboard?: VirtualKeyboard };
+    if (!virtualKeyboard) return;
+    virtualKeyboard.overlaysContent = true;
+    virtualKeyboard.addEventListener("geometrychange", () => this.#tell(virtualKeyboard.boundingRect.height));
+  }
+
+  #tell(height: number): void {
+    rifticker.add(() => document.documentElement.style.setProperty("--keyboardheight", `${height}px`));
+    this.#host.keyboardChanged(height);
+  }
+}
+
+interface VirtualKeyboard extends EventTarget {
+  overlaysContent: boolean;
+  readonly boundingRect: DOMRect;
+}
+
+const INPUTS = 'select, textarea, input, [contenteditable="true"]';
+
+/** The input that has the focus. The page keeps its layout while there is one, though the keyboard takes its room. */
+export const inputs = {
+  get focused(): Element | undefined {
+    const focused = document.activeElement;
+    return focused?.matches(INPUTS) ? focused : undefined;
+  },
+};

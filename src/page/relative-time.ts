@@ -1,0 +1,93 @@
+/** Times as people say them ("3 hours ago", "14:05", "5 March, 14:05"), and the refresher that keeps those on the page true. */
+import { languageTag } from "../base/languages";
+import type { Scope } from "../base/scope";
+import type { Localization } from "../localization/localization";
+import { isMobile } from "./device";
+import { rifticker } from "./ticker";
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const REFRESH = MINUTE / 2;
+/** With more times than this on the page their truth is not worth the work. */
+const MANY = 30;
+
+interface Formats {
+  readonly key: string;
+  readonly distance: Intl.RelativeTimeFormat;
+  readonly time: Intl.DateTimeFormat;
+  readonly day: Intl.DateTimeFormat;
+  readonly date: Intl.DateTimeFormat;
+}
+
+export class RelativeTimes {
+  readonly #localization: Pick<Localization, "key" | "e">;
+  /** Of the present language; they are slow to make. */
+  #formats: Formats | undefined;
+  #stop = () => {};
+
+  constructor(localization: Pick<Localization, "key" | "e">) {
+    this.#localization = localization;
+  }
+
+  /** Unreadable dates give an empty text. */
+  readonly reltime = (date: Date | string = new Date()): string => {
+    const then = new Date(date);
+    if (Number.isNaN(then.getTime())) return "";
+    const now = new Date();
+    const { distance, time, day, date: full } = this.#current();
+    const since = now.getTime() - then.getTime();
+    if (Math.abs(since) < 24 * HOUR && now.getDay() === then.getDay()) {
+      return since < 12 * HOUR ? inWords(distance, since) : time.format(then);
+    }
+    if (now.getFullYear() !== then.getFullYear()) return full.format(then);
+    return this.#localization.e("timeAt", { day: day.format(then), time: time.format(then) });
+  };
+
+  /**
+   * Keeps the elements of the class `realtime` true. Their attribute `time` holds the date; with `utc="true"` it is one of
+   * the chain, which `chainTime` puts into words.
+   */
+  realtime(chainTime: (date: string) => string, scope: Scope): void {
+    this.#stop();
+    // Phones have better things to do
+    if (isMobile()) return;
+    this.#stop = scope.interval(() => {
+      const elements = document.getElementsByClassName("realtime");
+      if (elements.length > MANY) return;
+      for (const element of elements) {
+        const time = element.getAttribute("time") ?? "";
+        const text = element.getAttribute("utc") === "true" ? chainTime(time) : this.reltime(time);
+        if (text && text !== element.textContent.trim()) rifticker.add(() => write(element, text));
+      }
+    }, REFRESH);
+  }
+
+  #current(): Formats {
+    const { key } = this.#localization;
+    if (this.#formats?.key === key) return this.#formats;
+    const tag = languageTag(key);
+    // The day comes before the month
+    const dates = tag === "en" ? "en-GB" : tag;
+    return (this.#formats = {
+      key,
+      distance: new Intl.RelativeTimeFormat(tag, { numeric: "auto" }),
+      time: new Intl.DateTimeFormat(dates, { hour: "2-digit", minute: "2-digit", hourCycle: "h23" }),
+      day: new Intl.DateTimeFormat(dates, { day: "numeric", month: "long" }),
+      date: new Intl.DateTimeFormat(dates, { day: "numeric", month: "long", year: "numeric" }),
+    });
+  }
+}
+
+function inWords(distance: Intl.RelativeTimeFormat, since: number): string {
+  const length = Math.abs(since);
+  if (length < MINUTE) return distance.format(0, "second");
+  const [unit, name] = length < HOUR ? ([MINUTE, "minute"] as const) : ([HOUR, "hour"] as const);
+  return distance.format(-Math.trunc(since / unit), name);
+}
+
+/** Into the same node: the template that drew the words still holds on to it. */
+function write(element: Element, text: string): void {
+  const words = [...element.childNodes].find((node) => node instanceof Text && node.data.trim() !== "");
+  if (words) words.nodeValue = text;
+  else element.append(text);
+}

@@ -1,0 +1,42 @@
+/** Puts templates into the page: drawn again in place, or added beside what is there. */
+import { html, render, type Template } from "./html";
+
+/** How content enters an element; `html` replaces what is there. */
+export type Inner = "html" | "append" | "prepend" | "before" | "after" | "replaceWith";
+
+const ends = new WeakMap<Element, Comment>();
+
+/**
+ * Makes a template the content of an element. Drawing the same template again only changes what differs, also when
+ * something else has emptied the element in between.
+ */
+export function draw(el: Element, template: Template): void {
+  let end = ends.get(el);
+  if (end?.parentNode !== el) {
+    end = document.createComment("");
+    ends.set(el, end);
+    el.replaceChildren(end);
+  }
+  render(template, el as HTMLElement, { renderBefore: end });
+}
+
+/** Adds a template as new elements; answers the element that now holds them, or the new one for `replaceWith`. */
+export function insert(el: HTMLElement, template: Template, inner: Inner): HTMLElement {
+  if (inner === "html") {
+    ends.delete(el);
+    draw(el, template);
+    return el;
+  }
+  const content = document.createDocumentFragment();
+  const end = document.createComment("");
+  content.append(end);
+  render(template, content, { renderBefore: end });
+  const first = content.firstElementChild;
+  el[inner](content);
+  return inner === "replaceWith" && first instanceof HTMLElement ? first : el;
+}
+
+/** Empties an element, whatever filled it. */
+export function clear(el: Element): void {
+  draw(el, html``);
+}

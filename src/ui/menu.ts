@@ -1,0 +1,96 @@
+/** A list of actions: at its button on wide pages, a sheet under a thumb. */
+import { Scope } from "../base/scope";
+import { element, html, icon, nothing } from "./html";
+import { openLayer } from "./layers";
+import { keepAt } from "./placement";
+import type { Menu, MenuItem, MenuOptions, WidgetHost } from "./widgets";
+
+/** Milliseconds within which typed letters belong together. */
+const TYPING = 500;
+
+export class WidgetMenu implements Menu {
+  el: HTMLElement | undefined;
+  readonly #scope = new Scope();
+  #typed = "";
+  #typedAt = 0;
+
+  constructor(host: WidgetHost, { header, items, anchor }: MenuOptions) {
+    const item = (entry: MenuItem, index: number) => html`
+      <button
+        class="menu-item item ${entry.class ?? ""}"
+        role="menuitem"
+        item="${index}"
+        tabindex="-1"
+        @click=${() => this.#choose(entry)}
+      >
+        ${entry.icon ? icon(entry.icon) : nothing}<span>${entry.text}</span>
+      </button>
+    `;
+    const menu = html`
+      <div class="menu menudialog" role="menu" aria-label="${typeof header === "string" ? header : host.e("menu")}">
+        ${header ? html`<p class="menu-title">${header}</p>` : nothing}${items.map(item)}
+        <button class="menu-item itemclose touch-only" role="menuitem" tabindex="-1" @click=${() => this.destroy()}>
+          ${icon("x")}<span>${host.e("close")}</span>
+        </button>
+      </div>
+    `;
+    // The ground takes the press beside the menu and carries the veil of the touch layout
+    const el = element(html`<div class="menu-ground">${menu}</div>`);
+    this.el = el;
+    document.body.append(el);
+    const list = el.querySelector<HTMLElement>(".menu") ?? el;
+    if (anchor) keepAt(list, anchor, this.#scope);
+    else el.classList.add("centred");
+    this.#scope.own(openLayer(el, { modal: true, escape: () => this.destroy(), focus: this.#items[0] }));
+    this.#scope.listen(el, "click", ({ target }) => {
+      if (target === el) this.destroy();
+    });
+    this.#scope.listen(el, "keydown", (event) => this.#key(event));
+  }
+
+  get #items(): HTMLElement[] {
+    const items = [...(this.el?.querySelectorAll<HTMLElement>(".menu-item") ?? [])];
+    return items.filter((item) => item.offsetParent !== null);
+  }
+
+  #choose({ action }: MenuItem): void {
+    if (action) action(() => this.destroy());
+    else this.destroy();
+  }
+
+  #key(event: KeyboardEvent): void {
+    const items = this.#items;
+    const present = items.findIndex((item) => item === document.activeElement);
+    const steps: Readonly<Record<string, number>> = {
+      ArrowDown: present + 1,
+      ArrowUp: present < 0 ? -1 : present - 1,
+      Home: 0,
+      End: -1,
+    };
+    const wanted = steps[event.key];
+    if (event.key === "Tab") return this.destroy();
+    if (wanted !== undefined) {
+      event.preventDefault();
+      items.at(wanted % items.length)?.focus();
+    } else if (event.key.length === 1 && event.key !== " " && !event.ctrlKey && !event.metaKey) {
+      this.#type(event.key, items, present);
+    }
+  }
+
+  /** Goes to the next item that begins with the typed letters. */
+  #type(letter: string, items: readonly HTMLElement[], present: number): void {
+    const now = performance.now();
+    this.#typed = (now - this.#typedAt < TYPING ? this.#typed : "") + letter.toLocaleLowerCase();
+    this.#typedAt = now;
+    const from = this.#typed.length > 1 ? present : present + 1;
+    const order = [...items.slice(Math.max(from, 0)), ...items.slice(0, Math.max(from, 0))];
+    order.find((item) => item.textContent.trim().toLocaleLowerCase().startsWith(this.#typed))?.focus();
+  }
+
+  destroy(): void {
+    const { el } = this;
+    this.#scope.close();
+    el?.remove();
+    this.el = undefined;
+  }
+}

@@ -1,0 +1,105 @@
+/**
+ * Pictures in another size, format or colour, as data URLs: before an upload, when one is saved or shared, before a code is
+ * read from one. A source is an address or a data URL. What cannot be read or drawn fails with the code "picture".
+ */
+import { dataURLtoFile, toDataURL } from "../base/base64";
+import { CodedError } from "../base/coded-error";
+import { makeid } from "../base/ids";
+import { schemeOf } from "../base/safe-url";
+import { fetchFile } from "../page/requests";
+import { covering, fits, shrunk, type Size } from "./picture-sizes";
+import type { Drawing } from "./picture-worker";
+
+const QUALITY = 0.85;
+
+export interface NamedPicture {
+  readonly base64: string;
+  readonly name?: string;
+}
+
+/** The picture as a data URL. */
+export async function srcToData(src: string): Promise<string> {
+  return schemeOf(src) === "data:" ? src : toDataURL(await fetchFile(src));
+}
+
+/** Makes the picture fit into the box. What fits already comes back unchanged, unless a quality is asked for. */
+export const resize = resizer(shrunk);
+
+export { resize as resizePromise };
+
+/** Makes the picture cover the box: one side gets its limit, the other is at least as long. Else like `resize`. */
+export const resizeFit = resizer(covering);
+
+/** Like `resize`, but always encoded anew. */
+export function resizeNew(src: string, width: number, height: number, format?: string): Promise<string> {
+  return resize(src, width, height, format, QUALITY);
+}
+
+/** Makes a JPEG of everything whose name does not say that it is one, or a PNG. */
+export async function imagetojpegifneed(file: NamedPicture): Promise<NamedPicture> {
+  const [stem, format] = file.name?.split(".") ?? [];
+  if (format === "png" || format === "jpg" || format === "jpeg") return file;
+  const picture = await read(file.base64);
+  const base64 = await draw({ picture, ...sizeOf(picture), type: "image/jpeg", quality: 1 });
+  return { base64, name: `${stem || makeid()}.jpg` };
+}
+
+/** All of them as JPEG, in the order given. */
+export function convertimages(images: readonly string[]): Promise<string[]> {
+  return Promise.all(images.map(async (src) => (await imagetojpegifneed({ base64: await srcToData(src) })).base64));
+}
+
+/** A grey copy as PNG, from which codes are read. */
+export async function grayscaleImage(src: string): Promise<string> {
+  const picture = await read(src);
+  return draw({ picture, ...sizeOf(picture), type: "image/png", gray: true });
+}
+
+function resizer(resized: (picture: Size, box: Size) => Size) {
+  return async (src: string, width: number, height: number, format = "jpeg", quality?: number): Promise<string> => {
+    const picture = await read(src);
+    const box = { width, height };
+    if (quality === undefined && fits(picture, box)) {
+      picture.close();
+      return src;
+    }
+    return draw({ picture, ...sizeOf(resized(picture, box)), type: `image/${format}`, quality: quality ?? QUALITY });
+  };
+}
+
+async function read(src: string): Promise<ImageBitmap> {
+  const data = await srcToData(src);
+  try {
+    // Only the page can paint an SVG
+    if (data.startsWith("data:image/svg")) {
+      const painting = new Image();
+      painting.src = data;
+      await painting.decode();
+      return await createImageBitmap(painting);
+    }
+    return await createImageBitmap(dataURLtoFile(data, ""));
+  } catch (cause) {
+    throw new CodedError("picture", { cause });
+  }
+}
+
+async function draw({ width, height, ...drawing }: Drawing): Promise<string> {
+  const worker = new Worker(new URL("./picture-worker.ts", import.meta.url), { type: "module" });
+  try {
+    const file = await new Promise<Blob | null>((resolve) => {
+      worker.addEventListener("message", ({ data }: MessageEvent<Blob | null>) => resolve(data));
+      worker.addEventListener("error", () => resolve(null));
+      const size = { width: Math.max(Math.trunc(width), 1), height: Math.max(Math.trunc(height), 1) };
+      worker.postMessage({ ...drawing, ...size } satisfies Drawing, [drawing.picture]);
+    });
+    if (!file) throw new CodedError("picture");
+    return await toDataURL(file);
+  } finally {
+    worker.terminate();
+  }
+}
+
+/** A bitmap has its size from its kind, so spreading it would lose it. */
+function sizeOf({ width, height }: Size): Size {
+  return { width, height };
+}

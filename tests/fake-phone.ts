@@ -1,0 +1,109 @@
+/** A phone's shell for tests: it notes what it is told to do, and says what a test lets it say. */
+import type { Shell, ShellPlugins } from "../src/page/shell";
+
+type Listener = (...words: never[]) => void;
+
+export class FakePhone implements Shell {
+  readonly kind = "phone";
+  readonly television = false;
+  readonly ready = Promise.resolve();
+  readonly plugins: ShellPlugins;
+  /** What the plugins answer, by their name and operation; a failure when it is an error. */
+  readonly answers: Record<string, unknown> = {};
+  #calls: string[] = [];
+  readonly #listeners = new Map<string, Listener[]>();
+
+  /** Plugins named in `missing` are not installed. */
+  constructor(
+    readonly ios = false,
+    missing: readonly (keyof ShellPlugins)[] = [],
+  ) {
+    const all = this.#plugins();
+    for (const name of missing) delete all[name];
+    this.plugins = all;
+  }
+
+  /** Everything that was done since the last question, as "plugin.operation(arguments)". */
+  calls(): readonly string[] {
+    return this.#calls.splice(0);
+  }
+
+  /** Lets a plugin report: `say("keyboard.onShow", 200)`. */
+  say(event: string, ...words: readonly unknown[]): void {
+    for (const listener of this.#listeners.get(event) ?? []) listener(...(words as never[]));
+  }
+
+  #plugins(): { -readonly [Name in keyof ShellPlugins]: ShellPlugins[Name] } {
+    const does =
+      (name: string) =>
+      (...words: readonly unknown[]): void => {
+        this.#calls.push(`${name}(${words.map((word) => JSON.stringify(word)).join(", ")})`);
+      };
+    const answers =
+      <Answer>(name: string, usual: Answer) =>
+      async (...words: readonly unknown[]): Promise<Answer> => {
+        does(name)(...words);
+        const answer = await (name in this.answers ? this.answers[name] : usual);
+        if (answer instanceof Error) throw answer;
+        return answer as Answer;
+      };
+    const hears = (name: string) => (listener: Listener) => {
+      this.#listeners.set(name, [...(this.#listeners.get(name) ?? []), listener]);
+    };
+    return {
+      statusBar: {
+        hide: does("statusBar.hide"),
+        show: does("statusBar.show"),
+        overlay: does("statusBar.overlay"),
+        icons: does("statusBar.icons"),
+        insets: hears("statusBar.insets"),
+      },
+      navigationBar: {
+        hide: does("navigationBar.hide"),
+        show: does("navigationBar.show"),
+        background: does("navigationBar.background"),
+      },
+      keyboard: {
+        panAdjust: does("keyboard.panAdjust"),
+        style: does("keyboard.style"),
+        disableScroll: does("keyboard.disableScroll"),
+        onShow: hears("keyboard.onShow"),
+        onHide: hears("keyboard.onHide"),
+      },
+      pictureInPicture: {
+        supported: answers("pictureInPicture.supported", "true"),
+        isHere: answers("pictureInPicture.isHere", "false"),
+        enter: answers("pictureInPicture.enter", "entered"),
+        leave: answers("pictureInPicture.leave", undefined),
+        onChange: hears("pictureInPicture.onChange"),
+      },
+      actionSheet: { show: answers("actionSheet.show", 1) },
+      haptics: { impact: does("haptics.impact") },
+      vibrate: does("vibrate"),
+      keepAwake: { on: does("keepAwake.on"), off: does("keepAwake.off") },
+      background: {
+        defaults: does("background.defaults"),
+        enable: does("background.enable"),
+        disable: does("background.disable"),
+        onActivate: hears("background.onActivate"),
+        keepWebViewRunning: does("background.keepWebViewRunning"),
+      },
+      orientation: {
+        lock: does("orientation.lock"),
+        unlock: does("orientation.unlock"),
+        onChange: hears("orientation.onChange"),
+      },
+      audioRoute: { set: does("audioRoute.set") },
+      photoLibrary: {},
+      files: {
+        write: async (place, name, data) => {
+          const { url } = await answers("files.write", { url: `file:///Download/${name}` })(place, name, data.type);
+          return { url };
+        },
+        refreshGallery: does("files.refreshGallery"),
+      },
+      webView: { describe: answers("webView.describe", {}), onLowMemory: hears("webView.onLowMemory") },
+      onResume: hears("onResume"),
+    };
+  }
+}
