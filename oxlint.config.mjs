@@ -60,10 +60,17 @@ export default defineConfig({
     "typescript/no-floating-promises": "error",
     "typescript/no-misused-promises": "error",
     "typescript/consistent-type-imports": "error",
-    "import/no-unassigned-import": ["error", { allow: ["**/*.css"] }],
+    "import/no-unassigned-import": ["error", { allow: ["**/*.css", "./build.mjs"] }],
     "no-console": "error",
     "no-underscore-dangle": "off",
+    // Waiting for something to appear is an expectation too
+    "vitest/expect-expect": "off",
     "vitest/no-standalone-expect": "off",
+    "vitest/require-mock-type-parameters": "off",
+    "promise/always-return": "off",
+    "unicorn/consistent-function-scoping": "off",
+    // Callbacks of an options record are handed on as they are
+    "typescript/unbound-method": "off",
     "no-control-regex": "off",
     // The compiler finds what is not used, without mistakes
     "no-unused-private-class-members": "off",

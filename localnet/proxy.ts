@@ -1,5 +1,6 @@
 /** A proxy server with a node behind it, as far as the application's start asks for them. */
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import { setTimeout } from "node:timers/promises";
 import type { NodeMethods, ProxyAnswer, ProxyPaths } from "../src/net/wire";
 
 type Answers = { readonly [Path in keyof ProxyPaths]: () => ProxyPaths[Path]["answer"] };
@@ -12,6 +13,8 @@ export class Proxy {
   readonly #server: Server;
   /** Requests by path, for tests to read. */
   readonly requests = new Map<string, number>();
+  /** Milliseconds that every answer comes late. */
+  delay = 0;
 
   readonly #answers: Answers = {
     ping: () => ({ session: "local", height: this.#block().height, node: "127.0.0.1:38081" }),
@@ -48,6 +51,7 @@ export class Proxy {
     response.setHeader("access-control-allow-headers", "accept, content-type");
     if (request.method === "OPTIONS") return void response.writeHead(204).end();
     for await (const _ of request);
+    if (this.delay > 0) await setTimeout(this.delay);
     const path = (request.url ?? "/").slice(1);
     this.requests.set(path, (this.requests.get(path) ?? 0) + 1);
     const answer = this.#find(path);

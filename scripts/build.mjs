@@ -3,4 +3,4 @@ import { ensurePackages, root } from "./setup.mjs";
 
 ensurePackages();
 const { build } = await import("vite");
-await build({ root, logLevel: "warn" });
+await build({ root, logLevel: "error" });

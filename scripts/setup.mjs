@@ -1,5 +1,5 @@
 /** What `npm start` and `npm test` do first in a fresh clone: packages, and for tests a browser. */
-import { execFileSync, spawnSync } from "node:child_process";
+import { spawnSync } from "node:child_process";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 
@@ -27,10 +27,15 @@ export function ensureChromium() {
     };
     spawnSync("apt-get", ["update", "-qq"], quiet);
     spawnSync("apt-get", ["install", "-y", "-qq", "chromium"], quiet);
-    if (findOnPath("chromium")) return;
+    if (findChromium()) return;
   }
   console.error("The browser tests need Chromium. Please install it, or name its path in the variable CHROMIUM.");
   process.exit(1);
+}
+
+/** The path of Chromium, if the machine has it. */
+export function findChromium() {
+  return process.env.CHROMIUM || findOnPath("chromium", "chromium-browser", "google-chrome", "google-chrome-stable");
 }
 
 /** Runs a command in the project and ends with its code if it fails. */
@@ -41,11 +46,9 @@ export function run(command, args, options = {}) {
 }
 
 function findOnPath(...names) {
-  return names.some((name) => {
-    try {
-      return execFileSync("sh", ["-c", `command -v ${name}`], { stdio: ["ignore", "pipe", "ignore"] }).length > 0;
-    } catch {
-      return false;
-    }
-  });
+  for (const name of names) {
+    const { status, stdout } = spawnSync("sh", ["-c", `command -v ${name}`], { encoding: "utf8" });
+    if (status === 0) return stdout.trim();
+  }
+  return undefined;
 }

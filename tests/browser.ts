@@ -1,8 +1,7 @@
 /** Chromium for tests: pages in both layouts and all themes, with their script errors collected. */
-import { accessSync, constants } from "node:fs";
-import { delimiter, join } from "node:path";
 import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
 import { afterAll, afterEach, expect, inject } from "vitest";
+import { findChromium } from "../scripts/setup.mjs";
 
 export interface PageOptions extends BrowserContextOptions {
   /** A phone with a finger instead of a wide page with a mouse. */
@@ -39,6 +38,7 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
       ...context,
     })
   ).newPage();
+  page.setDefaultTimeout(5000);
   const problems: string[] = [];
   open.push({ page, problems });
   page.on("pageerror", (error) => problems.push(String(error)));
@@ -51,30 +51,11 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
       document.addEventListener("readystatechange", set, { once: true });
     }, theme);
   }
-  await page.goto(/^https?:/.test(nameOrAddress) ? nameOrAddress : `${inject("pages")}${nameOrAddress}.html`);
+  await page.goto(/^(https?|about):/.test(nameOrAddress) ? nameOrAddress : `${inject("pages")}${nameOrAddress}.html`);
   return page;
 }
 
 /** Errors that a test causes on purpose; answers and forgets those collected so far. */
 export function takeProblems(page: Page): string[] {
   return open.find((entry) => entry.page === page)?.problems.splice(0) ?? [];
-}
-
-export function findChromium(): string {
-  const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
-  const places = (process.env["PATH"] ?? "")
-    .split(delimiter)
-    .flatMap((folder) => names.map((name) => join(folder, name)));
-  const found = [process.env["CHROMIUM"], ...places].find((place) => place !== undefined && runs(place));
-  if (found === undefined) throw new Error("Chromium is missing. Install it, or name its path in CHROMIUM.");
-  return found;
-}
-
-function runs(place: string): boolean {
-  try {
-    accessSync(place, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
 }

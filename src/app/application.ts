@@ -211,7 +211,15 @@ export class CorvellaApplication implements Application {
     });
     const { el, modules, actions, widgets, zsdk, sdk, user, Actions, platform } = this;
     const reload = new PullToRefresh({
-      ...{ el, modules, actions, widgets, zsdk, sdk, user, Actions, platform },
+      el,
+      modules,
+      actions,
+      widgets,
+      zsdk,
+      sdk,
+      user,
+      Actions,
+      platform,
       lastScrollTop: () => this.pageScroll.lastScrollTop,
       hasWindows: () => this.nav.hasWindows,
       restart: () => this.nav.restartCurrent(),
@@ -277,7 +285,7 @@ export class CorvellaApplication implements Application {
   }
 
   module<Id extends ScreenId>(id: Id): ScreenModule<Id> | undefined {
-    return this.modules.get(id) as ScreenModule<Id> | undefined;
+    return this.modules.get(id);
   }
 
   isonline(): boolean {

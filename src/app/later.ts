@@ -28,8 +28,12 @@ import { html, icon } from "../ui/html";
 const nothing = () => {};
 const settled = () => Promise.resolve();
 
+/** Ids of the screens that were asked for and are not built; a test lists them. */
+export const unbuilt = new Set<ScreenId>();
+
 /** The screens that the table names and nobody has built. The always-present ones among them leave their places empty. */
 export async function notBuilt(id: ScreenId): Promise<{ default: ScreenModule }> {
+  unbuilt.add(id);
   return {
     default: nModule(id, {
       create: () => ({ getdata: () => ({}), wnd: { class: "normalizedmobile", label: id } }),
@@ -94,8 +98,9 @@ export class LaterApi implements ApiService {
   changeProxyIfNeed(): Promise<number> {
     return this.#asking.run("", async () => {
       for (const proxy of this.#proxies) {
+        if (!(await this.#fetch("ping", {}, proxy).catch(() => undefined))) continue;
         this.#current = proxy;
-        if (await this.#fetch("ping", {}).catch(() => undefined)) return 1;
+        return 1;
       }
       this.#current = undefined;
       this.#asked = true;
@@ -107,15 +112,15 @@ export class LaterApi implements ApiService {
     return (await this.#post(`rpc/${method as keyof NodeMethods}`, { method, parameters, options: {} })) as Answer;
   }
 
-  async #fetch<Path extends keyof ProxyPaths>(path: Path, data: ProxyPaths[Path]["parameters"]) {
-    return (await this.#post(path, data)) as ProxyPaths[Path]["answer"];
+  async #fetch<Path extends keyof ProxyPaths>(path: Path, data: ProxyPaths[Path]["parameters"], proxy?: ProxyAddress) {
+    return (await this.#post(path, data, proxy)) as ProxyPaths[Path]["answer"];
   }
 
-  async #post(path: string, body: unknown): Promise<unknown> {
+  async #post(path: string, body: unknown, proxy = this.#current): Promise<unknown> {
     const kind = path.startsWith("rpc/") ? { rpc: true } : { api: true };
     try {
-      if (!this.#current) throw new CodedError("proxy");
-      const { host, port, ssl } = this.#current;
+      if (!proxy) throw new CodedError("proxy");
+      const { host, port, ssl } = proxy;
       const answer = await fetch(`${ssl === false ? "http" : "https"}://${host}:${port}/${path}`, {
         method: "POST",
         headers: { accept: "application/json", "content-type": "application/json" },
@@ -234,7 +239,13 @@ export function laterSdk(app: Pick<Application, "api">): PlatformSdk {
     },
     ustate: { me: settled },
     user: { get: settled },
-    node: { get: { time: async () => void (await app.api.rpc("getnodeinfo")) } },
+    node: {
+      get: {
+        time: async () => {
+          await app.api.rpc("getnodeinfo");
+        },
+      },
+    },
     recommendations: { init: settled },
     videos: { volume: 1 },
     theme: {

@@ -55,7 +55,7 @@ async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<voi
   mobile.screen.lock();
   shell.plugins.splash?.hide();
   mobile.statusbar.initial();
-  await mobile.pip.init();
+  mobile.pip.init();
   mobile.memory();
   void mobile.webviewchecker();
   shell.plugins.keyboard?.disableScroll(false);

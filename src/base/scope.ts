@@ -96,7 +96,14 @@ export class Scope {
   wait<Value>(work: Promise<Value> | Value): Promise<Value> {
     return new Promise((resolve, reject) => {
       const leave = this.own(() => reject(new CodedError("closed")));
-      Promise.resolve(work).then(resolve, reject).finally(leave);
+      const settle = (end: () => void) => {
+        end();
+        leave();
+      };
+      Promise.resolve(work).then(
+        (value) => settle(() => resolve(value)),
+        (error: unknown) => settle(() => reject(error)),
+      );
     });
   }
 

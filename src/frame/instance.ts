@@ -8,12 +8,13 @@ import type { Template } from "../ui/html";
 import { clear, draw, insert } from "../ui/insert";
 import { bgImagesCl } from "../ui/pictures";
 import type { Popover, Wnd } from "../ui/widgets";
+import { admit } from "./access";
 import type { Application } from "./application";
 import { splitHref } from "./href";
 import type { EssenseData, Opened, OpeningRecord } from "./load-record";
 import { isPage, type ScreenModule, type ScreenParts } from "./module";
 import type { ModuleEntry } from "./module-map";
-import type { CommonData, Essense, OpeningOf, Screen, UserState } from "./screen";
+import type { CommonData, Essense, OpeningOf, Screen } from "./screen";
 import type { ScreenId } from "./screen-ids";
 import type { Services } from "./services";
 
@@ -80,8 +81,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
   async #run(opening: Opening<Id>): Promise<Opened> {
     const { record, scope } = opening;
     const { app, map } = this.#owner;
-    const state = await scope.wait(app.user.isState());
-    this.#admit(state, record);
+    const state = await scope.wait(admit(app, map));
     this.#owner.inited = true;
 
     const add = typeof map.add === "function" ? map.add(record) : map.add;
@@ -105,18 +105,6 @@ export class Instance<Id extends ScreenId, Data extends object> {
     // What the screen drew by itself may have made room only now
     if (record.scroll !== undefined && app.actions.getScroll() < record.scroll) app.actions.scroll(record.scroll);
     return { id: this.#owner.id, container: opening.wnd ?? opening.popover, close: (key) => this.#close(opening, key) };
-  }
-
-  /** Lets in, or fails with "anonimus" after sending the person where they can do something about it. */
-  #admit(state: UserState, record: OpeningRecord<Id>): void {
-    const { app, map } = this.#owner;
-    if (map.anonimus) return;
-    const valid = state === 1 && (map.redirect?.validate === undefined || app.user.validate());
-    if (valid) return;
-    const instead = state === 0 ? map.redirect?.auth : map.redirect?.validate;
-    if (instead !== undefined) void this.#redirect(instead);
-    else if (record.el instanceof HTMLElement) clear(record.el);
-    throw new CodedError("anonimus");
   }
 
   /** On phones the shape of what comes stands at once. */
@@ -283,8 +271,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
         void bgImagesCl(drawn);
         return drawn;
       },
-      embed: (other, el, essenseData) =>
-        app.nav.api.load({ id: other, el, eid: makeid(), essenseData } as Parameters<typeof app.nav.api.load>[0]),
+      embed: (other, el, essenseData) => app.nav.api.load({ id: other, el, eid: makeid(), essenseData }),
       close: (key) => this.close(key),
       redirect: (href) => this.#redirect(href),
       restart: () => this.restart(),

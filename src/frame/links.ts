@@ -133,7 +133,7 @@ export class Links {
     if (preview) {
       try {
         const { id, essenseData } = JSON.parse(preview) as Extract<LoadRecord, { id: string }>;
-        open({ id, essenseData, history: true, inWnd: true } as LoadRecord);
+        open({ id, essenseData, history: true, inWnd: true });
         return true;
       } catch (error) {
         reportError(error);

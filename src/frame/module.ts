@@ -164,7 +164,9 @@ class Module<Id extends ScreenId, Data extends object> implements ScreenModule<I
 
   async parametersHandler(): Promise<void> {
     const { parameters } = splitHref(this.app.nav.get.href());
-    await Promise.all([...this.#instances.values()].map(({ essense }) => essense.parametersHandler?.(parameters)));
+    await Promise.all(
+      [...this.#instances.values()].map(async ({ essense }) => essense.parametersHandler?.(parameters)),
+    );
   }
 
   willreload(): void {

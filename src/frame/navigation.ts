@@ -8,6 +8,7 @@ import { hexDecode } from "../base/hex-text";
 import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
 import { rifticker } from "../page/ticker";
+import { admit, Refused } from "./access";
 import { AddressBar, DEFAULT_PATH, readState, type HistoryState } from "./address-bar";
 import type { Application } from "./application";
 import { BackChain } from "./back-chain";
@@ -79,7 +80,7 @@ export class Navigation implements Nav {
       hostname: () => this.#address.hostname(),
     };
     this.api = {
-      load: (record) => unheard(this.#load(record as OpeningRecord)),
+      load: (record) => unheard(this.#load(record)),
       go: (record) => unheard(this.#go(record)),
       links: (el, scope, additionalActions) =>
         this.#links.bind(el, scope, (record) => void this.api.go(record), additionalActions),
@@ -143,7 +144,7 @@ export class Navigation implements Nav {
       entries
         .filter((entry) => entry.now)
         .map(async (entry) => {
-          const opened = this.api.load({ id: entry.id } as LoadRecord).catch(reportError);
+          const opened = this.api.load({ id: entry.id }).catch(reportError);
           if (!entry.dontwait) await opened;
         }),
     );
@@ -166,10 +167,10 @@ export class Navigation implements Nav {
 
   async #go(record: LoadRecord & { readonly exclude?: readonly string[] }): Promise<Opened> {
     const { exclude, ...wanted } = record;
-    if (!wanted.href?.startsWith("?")) return this.#load(wanted as OpeningRecord);
+    if (!wanted.href?.startsWith("?")) return this.#load(wanted);
     const { parameters } = splitHref(wanted.href);
     const href = changeHref(this.#address.href(), parameters, exclude);
-    return this.#load({ ...wanted, href } as OpeningRecord);
+    return this.#load({ ...wanted, href });
   }
 
   async #load(given: OpeningRecord): Promise<Opened> {
@@ -183,6 +184,7 @@ export class Navigation implements Nav {
       if (page && turn !== this.#turn) throw new CodedError("closed");
       await this.#followLanguage(record);
       if (record.open === false) return { id: entry.id, container: undefined, close: () => {} };
+      await this.#checkAccess(entry, record);
       const opening = { ...record, drawn: done };
       const opened = page
         ? await this.#openPage(module, opening)
@@ -191,6 +193,17 @@ export class Navigation implements Nav {
       return opened;
     } finally {
       done();
+    }
+  }
+
+  /** Who may not open a screen is sent where signing in helps; a page that stands stays. */
+  async #checkAccess(entry: ModuleEntry, { loadDefault = false }: OpeningRecord): Promise<void> {
+    try {
+      await admit(this.#host.app, entry);
+    } catch (error) {
+      const instead = (error instanceof Refused && error.instead) || (this.#current ? undefined : "authorization");
+      if (instead) await this.#load({ href: instead, history: true, replaceState: loadDefault });
+      throw error;
     }
   }
 

@@ -1,0 +1,167 @@
+/** The road from screen to screen, as a person takes it, on the built application with sample screens. */
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, inject, test } from "vitest";
+import { startNetwork, type Network } from "../localnet/network";
+import { openPage } from "./browser";
+
+let network: Network;
+
+beforeAll(async () => {
+  network = await startNetwork({ folder: inject("samples") });
+});
+afterAll(() => network.close());
+
+const open = (href = "", options = {}) => openPage(network.address + href, options);
+const heading = (page: Page, name: string) => page.getByRole("heading", { name }).waitFor();
+/** One click opens one page: the next link answers a moment later. */
+const follow = async (page: Page, link: string) => {
+  await page.waitForTimeout(800);
+  await page.getByRole("link", { name: link }).click();
+};
+const path = (page: Page) => new URL(page.url()).pathname.split("/").at(-1) + new URL(page.url()).search;
+
+test("pages open by link and by name; back and forward keep their place", async () => {
+  const page = await open();
+  await heading(page, "Feed");
+  await page.locator("#below").scrollIntoViewIfNeeded();
+  const place = await page.evaluate(() => scrollY);
+  expect(place).toBeGreaterThan(1000);
+  await page.locator("#below").click();
+  await heading(page, "Post two");
+  expect(path(page)).toBe("post?s=two");
+  expect(await page.evaluate(() => scrollY)).toBe(0);
+
+  await follow(page, "Next post");
+  await heading(page, "Post three");
+  await page.goBack();
+  await heading(page, "Post two");
+  await page.goBack();
+  await heading(page, "Feed");
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(place);
+  await page.reload();
+  await heading(page, "Feed");
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(place);
+  await page.goForward();
+  await heading(page, "Post two");
+
+  await follow(page, "Home");
+  await page.locator("#by-name").click();
+  await heading(page, "Help");
+  expect(await page.getByRole("listitem").allTextContents()).toEqual(["Nora", "Theo"]);
+  expect(path(page)).toBe("help");
+});
+
+test("a window lives in the address: reload, back and forward bring it and take it", async () => {
+  const page = await open();
+  await page.locator("#window").click();
+  const wnd = page.getByRole("dialog", { name: "A post" });
+  await wnd.getByRole("heading", { name: "Post seven" }).waitFor();
+  expect(path(page)).toBe("index?s=seven&mpost=true");
+  await page.reload();
+  await wnd.getByRole("heading", { name: "Post seven" }).waitFor();
+  await page.goBack();
+  await wnd.waitFor({ state: "detached" });
+  expect(path(page)).toBe("index");
+  await page.goForward();
+  await wnd.getByRole("heading", { name: "Post seven" }).waitFor();
+
+  await wnd.getByRole("button", { name: "Close" }).click();
+  await wnd.waitFor({ state: "detached" });
+  expect(path(page)).toBe("index");
+  await follow(page, "First post");
+  await heading(page, "Post one");
+  await page.goBack();
+  await heading(page, "Feed");
+});
+
+test("only parameters change where the page follows them", async () => {
+  const page = await open();
+  await page.locator("h1").evaluate((title) => title.setAttribute("data-same", ""));
+  await follow(page, "Best");
+  await expect.poll(() => page.locator("#tab").textContent()).toBe("best");
+  expect(path(page)).toBe("index?r=best");
+  await page.goBack();
+  await expect.poll(() => page.locator("#tab").textContent()).toBe("all");
+  expect(await page.locator("h1[data-same]").count()).toBe(1);
+});
+
+test("what is not there, not allowed or not ours", async () => {
+  const page = await open();
+  await follow(page, "Nobody");
+  await heading(page, "This page isn’t here");
+  expect(path(page)).toBe("nobody");
+  await follow(page, "Go to the home page");
+  await heading(page, "Feed");
+
+  // Signing in is asked for where the table says so; elsewhere a visitor stays where he is
+  await follow(page, "Accounts");
+  await heading(page, "Screen authorization");
+  expect(path(page)).toBe("authorization");
+  await page.goBack();
+  await heading(page, "Feed");
+  await follow(page, "Wallet");
+  expect(await page.getByRole("heading", { name: "Screen wallet" }).count()).toBe(0);
+
+  await page.locator("#script").click({ force: true });
+  expect(await page.title()).toBe("Corvella");
+  await page.locator("#foreign").click();
+  const notice = page.getByRole("dialog", { name: "Another site" });
+  const leave = notice.getByRole("link", { name: "https://elsewhere.example/page" });
+  await leave.waitFor();
+  const [tab] = await Promise.all([page.context().waitForEvent("page"), leave.click()]);
+  await tab.close();
+  await page.keyboard.press("Escape");
+  await notice.waitFor({ state: "detached" });
+});
+
+test("a screen closed a thousand times leaves nothing behind", async () => {
+  const page = await open("", { reducedMotion: "reduce" });
+  await heading(page, "Feed");
+  const left = await page.evaluate(async () => {
+    const { app } = window;
+    let timers = 0;
+    let listeners = 0;
+    const { setInterval: set, clearInterval: clear } = window;
+    Object.assign(window, {
+      setInterval: (...args: Parameters<typeof setInterval>) => (timers++, set(...args)),
+      clearInterval: (id: number) => (timers--, clear(id)),
+    });
+    const { addEventListener: add, removeEventListener: remove } = EventTarget.prototype;
+    const lasting = (target: EventTarget | null) =>
+      [null, undefined, window, document, document.body].includes(target as null);
+    EventTarget.prototype.addEventListener = function (...args) {
+      if (lasting(this)) listeners++;
+      return add.apply(this, args);
+    };
+    EventTarget.prototype.removeEventListener = function (...args) {
+      if (lasting(this)) listeners--;
+      return remove.apply(this, args);
+    };
+    const count = () => ({
+      timers,
+      listeners,
+      elements: document.getElementsByTagName("*").length,
+      heard: app.events.scroll.size + (app.module("help")?.iclbks.size ?? 0),
+      inert: document.querySelectorAll("[inert]").length,
+      overflow: document.documentElement.style.overflow,
+    });
+    const load = app.nav.api.load;
+    const once = async (eid: string) => {
+      const el = document.body.appendChild(document.createElement("div"));
+      const help = await load({ id: "help", el, eid });
+      const post = await load({ id: "post", essenseData: { share: eid }, inWnd: true });
+      help.close();
+      post.close();
+      el.remove();
+    };
+    const many = async (times: number) => {
+      await Promise.all(Array.from({ length: times }, (_, index) => once(`sample ${index}`)));
+      await new Promise((resolve) => setTimeout(resolve, 300));
+    };
+    await many(1);
+    const before = count();
+    for (let time = 0; time < 20; time++) await many(50);
+    return { before, after: count() };
+  });
+  expect(left.after).toEqual(left.before);
+}, 120_000);

@@ -1,0 +1,138 @@
+/** Sample screens, one for each way in which a screen can be built. */
+import { nModule } from "../../src/frame/module";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../src/frame/screen";
+import type { ScreenId } from "../../src/frame/screen-ids";
+import { html } from "../../src/ui/html";
+
+declare module "../../src/frame/load-record" {
+  interface ScreenData {
+    post: { share?: string };
+    userslist: { people: readonly string[] };
+  }
+}
+
+/** A page that follows its parameters by itself. */
+class Feed {
+  readonly #screen: Screen<"main">;
+  #el: HTMLElement | undefined;
+
+  constructor(screen: Screen<"main">) {
+    this.#screen = screen;
+  }
+
+  getdata({ parameters }: OpeningOf<"main">) {
+    return { tab: parameters["r"] ?? "all" };
+  }
+
+  init({ el, scope }: Started<"main">): void {
+    this.#el = el;
+    scope.listen(el, "click", ({ target }) => {
+      if (!(target instanceof Element)) return;
+      const { nav, widgets } = this.#screen;
+      if (target.matches("#window"))
+        void nav.api.load({
+          id: "post",
+          href: "post?s=seven",
+          essenseData: { share: "seven" },
+          inWnd: true,
+          history: true,
+        });
+      if (target.matches("#by-name")) void nav.api.load({ id: "help", history: true });
+      if (target.matches("#popover") && target instanceof HTMLElement)
+        void nav.api.load({ id: "userslist", el: target, inTooltip: true, essenseData: { people: ["Marta"] } });
+      if (target.matches("#menu"))
+        widgets.menuDialog({ anchor: target, items: [{ text: "Share" }, { text: "Report", class: "menu-danger" }] });
+    });
+  }
+
+  async parametersHandler({ r = "all" }: Readonly<Record<string, string>>): Promise<void> {
+    if (this.#el) this.#el.querySelector("#tab")?.replaceChildren(r);
+  }
+}
+
+export const feed = nModule("main", {
+  create: (screen) => new Feed(screen),
+  index: ({ tab }: TemplateData<{ tab: string }, "main">) => html`
+    <div class="columns">
+      <section class="column-main">
+        <h1>Feed</h1>
+        <p>Tab: <span id="tab">${tab}</span></p>
+        <p class="row">
+          <a class="button" href="?r=best" handler>Best</a>
+          <a class="button" href="post?s=one">First post</a>
+          <a class="button" href="nobody">Nobody</a>
+          <a class="button" href="wallet">Wallet</a>
+          <a class="button" href="accounts">Accounts</a>
+          <a class="button" id="foreign" href="https://elsewhere.example/page" donottrust>Elsewhere</a>
+          <a class="button" id="script" href="${"javascript:document.title='broken'"}">Script</a>
+        </p>
+        <p class="row">
+          <button class="button" id="window">Post in a window</button>
+          <button class="button" id="by-name">Help by name</button>
+          <button class="button" id="popover">People</button>
+          <button class="button" id="menu">Menu</button>
+        </p>
+        <div style="height: 3000px">Long</div>
+        <a class="button" id="below" href="post?s=two">Post far below</a>
+      </section>
+    </div>
+  `,
+});
+
+/** Opens as a page, in a window and embedded; its window comes back with the history. */
+export const post = nModule("post", {
+  create: () => ({
+    getdata: ({ essenseData, parameters }) => ({ name: essenseData.share ?? parameters["s"] ?? "none" }),
+    wnd: { header: "A post", class: "normalizedmobile", noButtons: true },
+  }),
+  index: ({ name }: TemplateData<{ name: string }, "post">) => html`
+    <div class="columns">
+      <section class="column-main">
+        <h1>Post ${name}</h1>
+        <p class="row"><a class="button" href="post?s=three">Next post</a><a class="button" href="index">Home</a></p>
+      </section>
+    </div>
+  `,
+  restorable: true,
+});
+
+/** Embeds another screen twice and acquires one of everything that has to be given back. */
+export const help = nModule("help", {
+  create: (screen) => ({
+    getdata: () => ({}),
+    async init({ el, scope }) {
+      scope.hear(screen.events.scroll, () => {});
+      scope.hear(screen.iclbks, () => {});
+      scope.listen(window, "keydown", () => {});
+      scope.interval(() => {}, 1000);
+      for (const place of el.querySelectorAll<HTMLElement>(".people"))
+        await screen.embed("userslist", place, { people: [place.dataset["name"] ?? ""] });
+    },
+  }),
+  index: () => html`
+    <div class="columns">
+      <section class="column-main">
+        <h1>Help</h1>
+        <div class="people" data-name="Nora"></div>
+        <div class="people" data-name="Theo"></div>
+      </section>
+    </div>
+  `,
+});
+
+export const people = nModule("userslist", {
+  create: () => ({
+    getdata: ({ essenseData }) => ({ people: essenseData.people ?? [] }),
+    init: ({ scope }) => void scope.interval(() => {}, 1000),
+  }),
+  index: ({ people: names }: TemplateData<{ people: readonly string[] }, "userslist">) =>
+    html`<ul class="list">
+      ${names.map((name) => html`<li class="list-row">${name}</li>`)}
+    </ul>`,
+});
+
+export const plain = <Id extends ScreenId>(id: Id) =>
+  nModule(id, {
+    create: () => ({ getdata: () => ({}) }),
+    index: ({ module }) => html`<h1>Screen ${module.id}</h1>`,
+  });
