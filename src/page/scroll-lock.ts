@@ -36,7 +36,12 @@ export class ScrollLock {
     this.#quietFrom = performance.now() + UNREST;
     rifticker.add(() => {
       const held = this.#holders > 0;
-      document.documentElement.style.overflow = held ? "hidden" : "";
+      const { style, clientWidth } = document.documentElement;
+      // The page keeps its width, and windows cover the place of its scrollbar
+      const scrollbar = innerWidth - clientWidth;
+      if (!held) style.paddingInlineEnd = "";
+      else if (scrollbar > 0) style.paddingInlineEnd = `${scrollbar}px`;
+      style.overflow = held ? "hidden" : "";
       this.#keyboard?.disableScroll(held);
     });
   }

@@ -1,0 +1,68 @@
+/** Every screen that is built, opened in both layouts and all themes: no script errors, nothing that shuts anybody out. */
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, describe, expect, inject, test } from "vitest";
+import { startNetwork, type Network } from "../localnet/network";
+import type { LoadRecord } from "../src/frame/load-record";
+import { expectAccessible } from "./accessible";
+import { openPage, type PageOptions } from "./browser";
+
+let network: Network;
+
+beforeAll(async () => {
+  network = await startNetwork({ folder: inject("samples") });
+});
+afterAll(() => network.close());
+
+const SCREENS: readonly { record: LoadRecord; shows: string }[] = [
+  { record: { href: "nobody", history: true }, shows: "This page isn’t here" },
+  { record: { href: "csaepolicy", history: true }, shows: "child protection and safety standards" },
+  { record: { id: "csaepolicy", inWnd: true }, shows: "child protection and safety standards" },
+  {
+    record: {
+      id: "anothersite",
+      essenseData: { link: `https://elsewhere.example/${"a-very-long-way/".repeat(20)}` },
+      inWnd: true,
+    },
+    shows: "This link leads to a site that isn’t ours:",
+  },
+];
+const LOOKS: readonly PageOptions[] = [
+  { theme: "" },
+  { theme: "black", touch: true },
+  { theme: "gray", viewport: { width: 320, height: 600 } },
+];
+
+const load = (page: Page, record: LoadRecord) =>
+  page.evaluate(async (json) => {
+    await window.app.nav.api.load(JSON.parse(json)).catch(() => {});
+  }, JSON.stringify(record));
+
+describe.each(LOOKS)("$theme $touch $viewport", (look) => {
+  test.each(SCREENS)("$record", async ({ record, shows }) => {
+    const page = await openPage(network.address, look);
+    await page.getByRole("heading", { name: "Feed" }).waitFor();
+    await load(page, record);
+    await page.getByText(shows).first().waitFor();
+    await page.waitForTimeout(300);
+    await expectAccessible(page);
+  });
+});
+
+test("the invitation to the desktop application comes every ten days, until it is declined", async () => {
+  const page = await openPage(network.address);
+  await page.getByRole("heading", { name: "Feed" }).waitFor();
+  const invite = () => load(page, { id: "popup", essenseData: { key: "application" }, inWnd: true });
+  const window = page.getByRole("dialog", { name: "Corvella" });
+  await invite();
+  await window.getByRole("button", { name: "Close" }).last().click();
+  await window.waitFor({ state: "detached" });
+  await invite();
+  expect(await window.count()).toBe(0);
+
+  const days = (count: number) => new Date(Date.now() - count * 24 * 60 * 60 * 1000).toString();
+  await page.evaluate((date) => localStorage.setItem("popup_showed_application", date), days(10));
+  await invite();
+  await window.getByRole("button", { name: "Download Corvella" }).click();
+  await page.getByRole("heading", { name: "This isn’t built yet" }).waitFor();
+  expect(await page.evaluate(() => localStorage.getItem("popup_application"))).toBe("true");
+});
