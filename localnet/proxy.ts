@@ -3,8 +3,8 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import { setTimeout } from "node:timers/promises";
 import type { NodeMethods, ProxyAnswer, ProxyPaths } from "../src/net/wire";
 
-type Answers = { readonly [Path in keyof ProxyPaths]: () => ProxyPaths[Path]["answer"] };
-type Methods = { readonly [Method in keyof NodeMethods]: () => NodeMethods[Method]["answer"] };
+type Answers = { readonly [Path in keyof ProxyPaths]?: () => ProxyPaths[Path]["answer"] };
+type Methods = { readonly [Method in keyof NodeMethods]?: () => NodeMethods[Method]["answer"] };
 
 const BLOCK_SECONDS = 60;
 const FIRST_BLOCK = { height: 3_900_000, time: Date.UTC(2026, 0, 1) / 1000 };

@@ -112,7 +112,7 @@ export class LaterApi implements ApiService {
     return (await this.#post(`rpc/${method as keyof NodeMethods}`, { method, parameters, options: {} })) as Answer;
   }
 
-  async #fetch<Path extends keyof ProxyPaths>(path: Path, data: ProxyPaths[Path]["parameters"], proxy?: ProxyAddress) {
+  async #fetch<Path extends keyof ProxyPaths>(path: Path, data: ProxyPaths[Path]["data"], proxy?: ProxyAddress) {
     return (await this.#post(path, data, proxy)) as ProxyPaths[Path]["answer"];
   }
 

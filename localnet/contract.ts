@@ -1,0 +1,85 @@
+/**
+ * What the parts of the local network hand each other. The chain takes transactions and knows coins; the records file what
+ * people say with them and answer feeds; proxies stand before both and speak to clients.
+ */
+import type { NodeInfo, TransactionRecord, UnspentRecord } from "../src/net/wire";
+
+/** Seconds since 1970. Tests hand in one that they turn themselves. */
+export type Clock = () => number;
+
+/** A social act or a plain transfer that the chain has accepted. */
+export interface Act {
+  readonly txid: string;
+  /** The word in the data output; "" for a transfer. */
+  readonly tag: string;
+  /** The record that came with the transaction; its digest has been checked. */
+  readonly record: unknown;
+  /** Owner of the first input. */
+  readonly author: string;
+  readonly time: number;
+  /** Base units that went to nobody: inputs less outputs. */
+  readonly burnt: number;
+  /** Base units by receiver, without the change. */
+  readonly payments: ReadonlyMap<string, number>;
+}
+
+/** A node's "no". Codes are those of the network; clients react to each in their own way. */
+export class Refusal extends Error {
+  constructor(
+    readonly code: number,
+    message = `Refused with ${code}`,
+  ) {
+    super(message);
+  }
+}
+
+/** Coins and transactions. */
+export interface ChainNode {
+  info(): NodeInfo;
+  /** Takes a transaction; answers its id, also when it is offered again. Fails with a `Refusal`. */
+  send(hex: string, record?: unknown, kind?: string): string;
+  transaction(txid: string): TransactionRecord;
+  unspent(addresses: readonly string[]): readonly UnspentRecord[];
+  /** Puts waiting transactions into as many blocks. */
+  mine(blocks?: number): void;
+  /** Pays from the world's own purse. Answers the transaction's id. */
+  give(address: string, amount: number): string;
+  /** Forgets a waiting transaction as if it had never come. */
+  forget(txid: string): void;
+  readonly height: number;
+  readonly listeners: ChainListeners;
+}
+
+export interface ChainListeners {
+  /** An act is in: at once as waiting, and again with its block's height. */
+  readonly act: Set<(act: Act, height?: number) => void>;
+  readonly block: Set<(height: number) => void>;
+}
+
+/** What people have said. Files acts and answers node methods. */
+export interface Records {
+  /** Refuses what the network's rules forbid: a taken name, one's own post scored, too long a text. */
+  check(act: Act): void;
+  file(act: Act, height?: number): void;
+  /** Answers a node method that is not about coins; nothing when it knows no such method. */
+  answer(method: string, parameters: readonly unknown[]): { readonly data: unknown } | undefined;
+  /** Adds a feed's authors and videos. */
+  enrich(feed: unknown): unknown;
+}
+
+/** Somebody who lives in the seeded world. */
+export interface Person {
+  readonly name: string;
+  readonly address: string;
+  /** Three have phrases that never change; `npm start` prints them. */
+  readonly phrase?: string;
+  readonly privateKey: Uint8Array;
+  readonly language: string;
+}
+
+export interface World {
+  readonly chain: ChainNode;
+  readonly records: Records;
+  readonly people: readonly Person[];
+  readonly clock: Clock;
+}

@@ -1,0 +1,216 @@
+/** Records of the chain as nodes give them. Their texts come from strangers. Times are seconds since 1970, UTC. */
+
+export interface PostSettings {
+  /** Who may read it: "0" everybody, "1" followers, "2" signed-in people, "3" paying followers. */
+  readonly f?: string | number;
+  /** When a scheduled post appears. */
+  readonly t?: string | number;
+  /** Room of a live stream's chat. */
+  readonly c?: string;
+  /** Order of the post's parts. */
+  readonly a?: readonly string[] | string;
+  /** "a" article, "p" post. */
+  readonly v?: string;
+  readonly version?: number;
+  readonly image?: string;
+  readonly videos?: readonly string[];
+}
+
+export type PostType = "share" | "video" | "audio" | "article" | "stream";
+
+export interface PostRecord {
+  readonly txid: string;
+  /** Grows with every record of the chain. */
+  readonly id: number;
+  readonly address: string;
+  readonly time: number;
+  readonly type: PostType;
+  /** Caption, message (an article's is a JSON text), link, tags, pictures, language. Texts are percent-encoded. */
+  readonly c: string;
+  readonly m: string;
+  readonly u: string;
+  readonly t: readonly string[];
+  readonly i: readonly string[];
+  readonly l: string;
+  readonly s: PostSettings;
+  readonly p?: Readonly<Record<string, unknown>>;
+  /** Reposted post. */
+  readonly r?: string;
+  readonly scoreSum: number;
+  readonly scoreCnt: number;
+  /** The asking person's own score. */
+  readonly myVal?: number;
+  readonly comments: number;
+  readonly reposted: number;
+  readonly lastComment?: CommentRecord;
+  readonly deleted?: boolean;
+  readonly edit?: boolean;
+  readonly txidEdit?: string;
+}
+
+export interface CommentRecord {
+  readonly id: string;
+  readonly postid: string;
+  readonly parentid: string;
+  readonly answerid: string;
+  readonly address: string;
+  /** JSON text of `message`, `url`, `images` and `info`. */
+  readonly msg: string;
+  readonly time: number;
+  readonly timeUpd: number;
+  readonly scoreUp: number;
+  readonly scoreDown: number;
+  readonly myScore?: number;
+  readonly children: number;
+  /** Donation in base units. */
+  readonly amount?: number;
+  readonly reputation: number;
+  readonly deleted?: boolean;
+  readonly blck_cnt_cmt?: 0 | 1;
+  readonly addressContent?: string;
+  readonly addressCommentParent?: string;
+  readonly addressCommentAnswer?: string;
+}
+
+export interface ProfileRecord {
+  readonly address: string;
+  /** The same address once more; older readers ask for it. */
+  readonly adr: string;
+  /** Name, picture, about, language, site, referrer, keys, other addresses (JSON text). Texts are percent-encoded. */
+  readonly name: string;
+  readonly i: string;
+  readonly a?: string;
+  readonly l?: string;
+  readonly s?: string;
+  readonly r?: string;
+  readonly k?: string;
+  readonly b?: string;
+  readonly hash: string;
+  readonly postcnt: number;
+  readonly reputation: number;
+  readonly regdate: number;
+  readonly subscribes_count: number;
+  readonly subscribers_count: number;
+  readonly blockings_count: number;
+  /** Absent in light answers. */
+  readonly subscribes?: readonly Relation[];
+  readonly subscribers?: readonly string[];
+  readonly blocking?: readonly string[];
+  readonly deleted?: boolean;
+  readonly dev?: boolean;
+  readonly trial?: boolean;
+}
+
+export interface Relation {
+  readonly adddress: string;
+  readonly private: "0" | "1";
+}
+
+/** What an account may still do today. */
+export interface UserStateRecord {
+  readonly address: string;
+  readonly user_reg_date: number;
+  readonly addr_reg_date: number;
+  readonly reputation: number;
+  readonly balance: number;
+  readonly trial: boolean;
+  readonly badges: readonly string[];
+  readonly [limit: `${string}_spent` | `${string}_unspent`]: number;
+}
+
+export interface CollectionRecord {
+  readonly txid: string;
+  readonly id: number;
+  readonly address: string;
+  readonly time: number;
+  readonly height: number;
+  readonly c: string;
+  readonly l: string;
+  readonly i: string;
+  readonly s: string;
+  readonly contentIds: readonly string[];
+  readonly deleted?: boolean;
+}
+
+export interface MiniappRecord {
+  readonly s1: string;
+  readonly s2: string;
+  readonly p: { readonly s1: string; readonly s2: string };
+}
+
+export interface ScoreRecord {
+  readonly address: string;
+  readonly posttxid: string;
+  readonly value: string;
+}
+
+export interface UnspentRecord {
+  readonly txid: string;
+  readonly vout: number;
+  readonly address: string;
+  /** Whole coins with decimals. */
+  readonly amount: number;
+  readonly scriptPubKey: string;
+  readonly confirmations: number;
+  readonly height: number;
+  readonly coinbase: boolean;
+  readonly coinstake: boolean;
+  /** Belongs to a social act; its change rests longer. */
+  readonly tessarinetx: boolean;
+  readonly type?: "htlc";
+}
+
+export interface TransactionRecord {
+  readonly txid: string;
+  /** Absent while it waits for a block. */
+  readonly height?: number;
+  readonly confirmations: number;
+  readonly nTime: number;
+  readonly coinstake: boolean;
+  readonly vin: readonly {
+    readonly txid: string;
+    readonly vout: number;
+    readonly address: string;
+    readonly value: number;
+    readonly coinbase?: boolean;
+    readonly scriptSig: { readonly asm: string };
+  }[];
+  readonly vout: readonly {
+    readonly n: number;
+    readonly value: number;
+    readonly scriptPubKey: {
+      readonly hex: string;
+      readonly asm: string;
+      readonly type: string;
+      /** One empty text marks the data of a social act, an empty list a transfer's message. */
+      readonly addresses: readonly string[];
+    };
+  }[];
+}
+
+export interface NodeInfo {
+  readonly version: string;
+  readonly chain: "main" | "test";
+  readonly time: number;
+  readonly lastblock: { readonly height: number; readonly hash: string };
+}
+
+/** A page of posts, with what the proxy adds for `ex`: the authors and what is known of linked videos. */
+export interface FeedRecord {
+  readonly height: number;
+  readonly contents: readonly PostRecord[];
+  readonly users?: readonly ProfileRecord[];
+  readonly videos?: Readonly<Record<string, VideoRecord>>;
+}
+
+export interface VideoRecord {
+  readonly from: string;
+  readonly uuid: string;
+  readonly previewPath: string;
+  readonly thumbnailPath: string;
+  readonly isLive: boolean;
+  readonly aspectRatio: number;
+  readonly state: { readonly id: number };
+  readonly views: number;
+  readonly duration: number;
+}
