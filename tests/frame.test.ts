@@ -3,6 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, inject, test } from "vitest";
 import { startNetwork, type Network } from "../localnet/network";
 import { openPage } from "./browser";
+import { Finger } from "./finger";
 
 let network: Network;
 
@@ -112,6 +113,44 @@ test("what is not there, not allowed or not ours", async () => {
   await tab.close();
   await page.keyboard.press("Escape");
   await notice.waitFor({ state: "detached" });
+});
+
+test("pulled down at its top, a phone's page comes anew; scrolled, it only scrolls", async () => {
+  const page = await open("", { touch: true });
+  await heading(page, "Feed");
+  const times = () => page.locator("#times").textContent();
+  const finger = new Finger(page);
+  await finger.press("h1");
+  await finger.move(0, 180, 12);
+  await finger.lift();
+  await expect.poll(times).toBe("2");
+  await page.evaluate(() => scrollTo(0, 500));
+  await page.waitForTimeout(500);
+  await finger.press("#application", { y: -1200 });
+  await finger.move(0, 180, 12);
+  await finger.lift();
+  await page.waitForTimeout(500);
+  expect(await times()).toBe("2");
+});
+
+test("a visitor who opens a page for members lands where he can sign in", async () => {
+  const page = await open("wallet");
+  await heading(page, "Screen authorization");
+  expect(path(page)).toBe("authorization");
+});
+
+test("popovers and menus open at their buttons and give the focus back", async () => {
+  const page = await open();
+  const button = page.getByRole("button", { name: "People" });
+  await button.click();
+  await page.getByRole("dialog", { name: "People" }).getByText("Marta").waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  expect(await button.evaluate((element) => element === document.activeElement)).toBe(true);
+  await page.getByRole("button", { name: "Menu" }).press("Enter");
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  await page.getByRole("menu").waitFor({ state: "detached" });
 });
 
 test("a screen closed a thousand times leaves nothing behind", async () => {

@@ -24,6 +24,13 @@ test.each([
   await expectAccessible(page);
 });
 
+test.each(["phone", "desktop"])("in a %s's shell without any plugin it starts as well", async (kind) => {
+  const page = await openPage("about:blank");
+  await page.addInitScript((name) => Object.assign(window, { corvellaShell: { kind: name } }), kind);
+  await page.goto(network.address);
+  await page.getByRole("heading", { name: "This isn’t built yet" }).waitFor();
+});
+
 test("a slow network shows the splash with its states, then the page", async () => {
   network.proxy.delay = 900;
   const page = await openPage(network.address);

@@ -197,12 +197,14 @@ export class Navigation implements Nav {
   }
 
   /** Who may not open a screen is sent where signing in helps; a page that stands stays. */
-  async #checkAccess(entry: ModuleEntry, { loadDefault = false }: OpeningRecord): Promise<void> {
+  async #checkAccess(entry: ModuleEntry, record: OpeningRecord): Promise<void> {
     try {
       await admit(this.#host.app, entry);
     } catch (error) {
-      const instead = (error instanceof Refused && error.instead) || (this.#current ? undefined : "authorization");
-      if (instead) await this.#load({ href: instead, history: true, replaceState: loadDefault });
+      const nothingStands = isPage(record) && !this.#current;
+      const instead = error instanceof Refused ? error.instead : undefined;
+      const href = instead ?? (nothingStands ? "authorization" : undefined);
+      if (href !== undefined) await this.#load({ href, history: true, replaceState: record.loadDefault === true });
       throw error;
     }
   }

@@ -15,13 +15,15 @@ declare module "../../src/frame/load-record" {
 class Feed {
   readonly #screen: Screen<"main">;
   #el: HTMLElement | undefined;
+  #times = 0;
 
   constructor(screen: Screen<"main">) {
     this.#screen = screen;
   }
 
   getdata({ parameters }: OpeningOf<"main">) {
-    return { tab: parameters["r"] ?? "all" };
+    this.#times++;
+    return { tab: parameters["r"] ?? "all", times: this.#times };
   }
 
   init({ el, scope }: Started<"main">): void {
@@ -52,11 +54,11 @@ class Feed {
 
 export const feed = nModule("main", {
   create: (screen) => new Feed(screen),
-  index: ({ tab }: TemplateData<{ tab: string }, "main">) => html`
+  index: ({ tab, times }: TemplateData<{ tab: string; times: number }, "main">) => html`
     <div class="columns">
       <section class="column-main">
         <h1>Feed</h1>
-        <p>Tab: <span id="tab">${tab}</span></p>
+        <p>Tab: <span id="tab">${tab}</span>, drawn <span id="times">${times}</span></p>
         <p class="row">
           <a class="button" href="?r=best" handler>Best</a>
           <a class="button" href="post?s=one">First post</a>
