@@ -17,6 +17,8 @@ export interface DialogShape {
   /** The whole panel, instead of header, body and buttons. */
   readonly panel?: Template;
   readonly role?: "alertdialog" | "dialog";
+  /** The accessible name of a panel without a header. */
+  readonly label?: string;
 }
 
 export class WidgetDialog implements Dialog {
@@ -34,11 +36,17 @@ export class WidgetDialog implements Dialog {
     this.el = this.#open(shape);
   }
 
-  #open({ panel, role = "alertdialog" }: DialogShape): HTMLElement {
+  #open({ panel, role = "alertdialog", label }: DialogShape): HTMLElement {
     const { header, class: classes = "", removescroll, clbk, render } = this.#options;
     const title = `d${makeid().slice(0, 8)}`;
     const el = element(html`
-      <div class="dialog ${classes}" role="${role}" aria-modal="true" aria-labelledby="${title}">
+      <div
+        class="dialog ${classes}"
+        role="${role}"
+        aria-modal="true"
+        aria-labelledby="${label === undefined ? title : nothing}"
+        aria-label="${label ?? nothing}"
+      >
         ${panel ?? this.#panel(title, header)}
       </div>
     `);

@@ -18,7 +18,7 @@ interface Layer extends LayerOptions {
 
 /** These speak to the reader whatever is open. */
 const ALWAYS_HEARD = ".toasts, .page-spinner, .top-progress, script, style";
-const FOCUSABLE =
+export const FOCUSABLE =
   ":is(a[href], button, input, select, textarea, [tabindex]):not(:disabled, [tabindex='-1'], [type='hidden'])";
 
 const layers: Layer[] = [];

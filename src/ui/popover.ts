@@ -11,7 +11,8 @@ const CLICK_DELAY = 100;
 const HOVER_DELAY = 400;
 
 const attached = new WeakMap<HTMLElement, WidgetPopover>();
-let shown: WidgetPopover | undefined;
+/** Only one is open at a time. */
+let closeShown: (() => void) | undefined;
 
 export class WidgetPopover implements Popover {
   readonly #host: WidgetHost;
@@ -55,17 +56,18 @@ export class WidgetPopover implements Popover {
   #open(): void {
     const { el: anchor, content, event, position } = this.#options;
     if (this.#scope || !anchor.isConnected) return;
-    shown?.close();
-    shown = this;
+    closeShown?.();
+    closeShown = () => this.close();
     const scope = new Scope();
     this.#scope = scope;
+    const label = anchor.getAttribute("aria-label") ?? anchor.textContent.trim();
     if (this.#host.touch()) {
-      const show = (el: HTMLElement) => this.#shown(el);
-      const sheet = tooltipMobileDialog(this.#host, { html: content, clbk: show, closed: () => this.close() });
-      return void scope.own(() => sheet.destroy());
+      const clbk = (el: HTMLElement) => this.#shown(el);
+      const sheet = tooltipMobileDialog(this.#host, { html: content, label, clbk, closed: () => this.close() });
+      scope.own(() => sheet.destroy());
+      return;
     }
-    const el = element(html`<div class="popover" role="dialog" tabindex="-1">${content}</div>`);
-    el.setAttribute("aria-label", anchor.getAttribute("aria-label") ?? anchor.textContent.trim());
+    const el = element(html`<div class="popover" role="dialog" tabindex="-1" aria-label="${label}">${content}</div>`);
     document.body.append(el);
     scope.own(() => el.remove());
     keepAt(el, anchor, scope, position);
@@ -98,7 +100,7 @@ export class WidgetPopover implements Popover {
     if (!scope) return;
     this.#scope = undefined;
     this.#el = undefined;
-    if (shown === this) shown = undefined;
+    closeShown = undefined;
     scope.close();
     this.#options.destroy?.();
   }
@@ -106,11 +108,16 @@ export class WidgetPopover implements Popover {
 
 interface SheetOptions {
   readonly html: Content;
+  /** The accessible name. */
+  readonly label?: string;
   clbk?(element: HTMLElement): void;
   closed?(): void;
 }
 
-export function tooltipMobileDialog(host: WidgetHost, { html: content, clbk, closed }: SheetOptions): Dialog {
+export function tooltipMobileDialog(
+  host: WidgetHost,
+  { html: content, label = "", clbk, closed }: SheetOptions,
+): Dialog {
   const layer = `dialog:${crypto.randomUUID()}`;
   const panel = html`
     <div class="dialog-panel sheet-panel" tabindex="-1">
@@ -122,7 +129,7 @@ export function tooltipMobileDialog(host: WidgetHost, { html: content, clbk, clo
     host,
     {
       class: "tooltipMobileDialog",
-      clbk: (el, made) => void el.querySelector("[data-close]")?.addEventListener("click", () => made.destroy()),
+      clbk: (el, made) => el.querySelector("[data-close]")?.addEventListener("click", () => made.destroy()),
       render: (el) => {
         host.bars.set(layer, "gallery");
         clbk?.(el.querySelector<HTMLElement>(".mobiledialogcontent") ?? el);
@@ -132,6 +139,6 @@ export function tooltipMobileDialog(host: WidgetHost, { html: content, clbk, clo
         closed?.();
       },
     },
-    { panel, role: "dialog" },
+    { panel, role: "dialog", label },
   );
 }

@@ -20,7 +20,7 @@ export interface Widgets {
   ): Promise<boolean>;
   menuDialog(options: MenuOptions): Menu;
   /** What the touch layout shows in place of a popover. */
-  tooltipMobileDialog(options: { html: Content; clbk?(element: HTMLElement): void }): Dialog;
+  tooltipMobileDialog(options: { html: Content; label?: string; clbk?(element: HTMLElement): void }): Dialog;
   /** A small page at an element: a profile, a list. */
   tooltip(options: PopoverOptions): Popover;
   /** A note at the page's edge that goes by itself. Answers the function that takes it away. */

@@ -11,7 +11,7 @@ import { buttonClass } from "./button";
 import { SwipeParallaxNew } from "./gestures";
 import { element, html, icon, nothing } from "./html";
 import { draw } from "./insert";
-import { openLayer } from "./layers";
+import { FOCUSABLE, openLayer } from "./layers";
 import type { CloseKey, WidgetHost, WindowButton, WindowDescriptor, Wnd } from "./widgets";
 
 /** Milliseconds: when the window begins to arrive, has arrived, and reports as a sheet. */
@@ -105,7 +105,10 @@ export class WidgetWindow implements Wnd {
       </div>
     `);
     if (pip) el.setAttribute("position", this.#place());
-    draw(el.querySelector(".wndcontent") ?? el, html`${content}`);
+    const area = el.querySelector<HTMLElement>(".wndcontent") ?? el;
+    draw(area, html`${content}`);
+    // Who only has a keyboard scrolls it by its focus
+    if (!area.querySelector(FOCUSABLE)) area.tabIndex = 0;
     return el;
   }
 
