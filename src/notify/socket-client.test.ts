@@ -1,0 +1,159 @@
+import { WebSocket, WebSocketServer } from "ws";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { AddressSignature, TransactionRecord } from "../net/wire";
+import { messageTable, type MessageHost } from "./messages";
+import { WSn, type SocketHost, type SocketProxy } from "./socket-client";
+
+const signature: AddressSignature = { nonce: "n", signature: "s", pubkey: "p", address: "PAnna", v: 1 };
+const paid: TransactionRecord = {
+  txid: "t1",
+  confirmations: 0,
+  nTime: 1,
+  coinstake: false,
+  vin: [{ txid: "t0", vout: 0, address: "PBert", value: 1, scriptSig: { asm: "" } }],
+  vout: [0.03, 0.03].map((value, n) => ({
+    n,
+    value,
+    scriptPubKey: { hex: "", asm: "", type: "pubkeyhash", addresses: ["PAnna"] },
+  })),
+};
+
+/** A proxy whose socket acknowledges subscriptions. */
+class Server {
+  readonly sockets = new WebSocketServer({ port: 0 });
+  readonly requests: unknown[] = [];
+  readonly proxy: SocketProxy & { settings: unknown[] } = {
+    socket: () => `ws://127.0.0.1:${(this.sockets.address() as { port: number }).port}`,
+    node: "node1",
+    changed: new Map(),
+    settings: [],
+    applySettings: (settings) => {
+      this.proxy.settings.push(settings);
+      for (const listener of this.proxy.changed.values()) listener();
+    },
+    tick: () => {},
+  };
+  constructor() {
+    this.sockets.on("connection", (socket) =>
+      socket.on("message", (data) => {
+        const request = JSON.parse((data as Buffer).toString()) as { address: string };
+        this.requests.push(request);
+        socket.send(JSON.stringify({ msg: "registered", addr: request.address }));
+      }),
+    );
+  }
+  tell(message: unknown): void {
+    for (const socket of this.sockets.clients)
+      socket.send(typeof message === "string" ? message : JSON.stringify(message));
+  }
+}
+
+let servers: Server[];
+let current: Server;
+let person: { address: string } | undefined;
+let missed: boolean[];
+let client: WSn;
+let host: MessageHost & { blocks: unknown[] };
+let presented: unknown[];
+
+beforeEach(() => {
+  vi.stubGlobal("WebSocket", WebSocket);
+  servers = [new Server(), new Server()];
+  current = servers[0] as Server;
+  person = { address: "PAnna" };
+  missed = [];
+  presented = [];
+  host = {
+    blocks: [],
+    address: () => "PAnna",
+    transaction: async () => paid,
+    queue: { transaction: () => {}, block: (block) => void host.blocks.push(block) },
+    chain: { currentBlock: 10 },
+    wsBlock: () => {},
+    newBlock: () => {},
+  };
+  const socketHost: SocketHost = {
+    proxy: () => current.proxy,
+    person: async () => person && { ...person, signature: () => signature },
+    device: "d",
+    block: () => host.chain.currentBlock,
+    messages: messageTable(host),
+    known: (txid) => txid === "old",
+    present: (message) => void presented.push(message),
+    getMissed: async (initial) => void missed.push(initial),
+  };
+  client = new WSn(socketHost);
+});
+afterEach(() => {
+  client.destroy();
+  for (const { sockets } of servers) {
+    for (const socket of sockets.clients) socket.terminate();
+    sockets.close();
+  }
+});
+
+const subscription = { signature, address: "PAnna", device: "d", block: 10, node: "node1" };
+
+test("the signed-in person is subscribed, again after a dropped line, and to a changed proxy", async () => {
+  client.init();
+  await vi.waitFor(() => expect(missed).toEqual([true, false]));
+  expect(current.requests).toEqual([subscription]);
+  for (const socket of current.sockets.clients) socket.terminate();
+  await vi.waitFor(() => expect(current.requests).toEqual([subscription, subscription]), 6000);
+
+  const [first, second] = servers as [Server, Server];
+  current = second;
+  first.tell({ type: "proxy-settings-changed", data: { host: "elsewhere" } });
+  await vi.waitFor(() => expect(second.requests).toEqual([subscription]));
+  expect(first.proxy.settings).toEqual([{ host: "elsewhere" }]);
+  await vi.waitFor(() => expect(first.sockets.clients.size).toBe(0));
+  expect(first.proxy.changed.size).toBe(0);
+}, 10_000);
+
+test("each message reaches its listeners once; strangers', known and broken ones none", async () => {
+  client.init();
+  await vi.waitFor(() => expect(missed).toHaveLength(2));
+  const heard: unknown[] = [];
+  client.messages.transaction.clbks.set("t", (_, loaded) => heard.push(loaded?.amountall));
+  client.messages["new block"].clbks.set("t", ({ height }) => heard.push(height));
+  const coins = { msg: "transaction", addr: "PAnna", txid: "t1", nout: 0, time: 1, amount: 3 };
+  for (const message of [
+    "no JSON",
+    "null",
+    { msg: "new block", height: 12 },
+    { msg: "new block", height: 11 },
+    coins,
+    coins,
+    { ...coins, txid: "old" },
+    { ...coins, txid: "t2", addr: "PBert" },
+    { ...coins, txid: "t3", donation: true },
+    { ...paid, txid: "t4" },
+    { msg: "new block", height: 15 },
+  ])
+    current.tell(message);
+  await vi.waitFor(() => expect(heard).toContain(15));
+  expect(new Set(heard)).toEqual(new Set([0.06, 12, 15]));
+  expect(heard).toHaveLength(4);
+  expect(host.blocks).toEqual([
+    { height: 12, difference: 2 },
+    { height: 15, difference: 3 },
+  ]);
+  expect(presented).toHaveLength(4);
+});
+
+test("after sign-out nothing arrives, not even what was on its way", async () => {
+  client.init();
+  await vi.waitFor(() => expect(missed).toHaveLength(2));
+  let answer = (_: TransactionRecord) => {};
+  host.transaction = () => new Promise((resolve) => (answer = resolve));
+  const heard = vi.fn();
+  client.messages.transaction.clbks.set("t", heard);
+  const handled = client.messageHandler({ msg: "transaction", addr: "PAnna", txid: "t1", nout: 0, time: 1, amount: 3 });
+  await vi.waitFor(() => expect(answer.length).toBe(1));
+  await new Promise((resolve) => setTimeout(resolve));
+  client.destroy();
+  answer(paid);
+  await handled;
+  expect(heard).not.toHaveBeenCalled();
+  await vi.waitFor(() => expect(current.sockets.clients.size).toBe(0));
+});

@@ -1,0 +1,203 @@
+/**
+ * Keeps one socket open to the current proxy for the signed-in person and hands every message to its listeners once. Missed
+ * events and push messages come through the same door.
+ */
+import { WebSocket as ReconnectingSocket } from "partysocket";
+import { Scope } from "../base/scope";
+import type { AddressSignature, ProxySettings, SocketMessage } from "../net/wire";
+import { ignored, type MessageEntry, type MessageKind, type MessageTable } from "./messages";
+
+/** The proxy that the socket goes to. */
+export interface SocketProxy {
+  /** A socket's address, or the substitute that a proxy without one brings. */
+  socket(): string | SubstituteSocket;
+  readonly node: string | undefined;
+  /** Listeners for new settings, by key. */
+  readonly changed: Map<string, () => void>;
+  applySettings(settings: ProxySettings): void;
+  tick(data: { readonly settings: unknown; readonly state: unknown }): void;
+}
+
+/** Stands in for a socket where messages come another way, or none do. */
+export interface SubstituteSocket {
+  send(text: string): void;
+  close(): void;
+  listen(receive: (text: string) => void): void;
+}
+
+export interface SocketHost {
+  proxy(): SocketProxy | undefined;
+  /** The signed-in person; nothing for a visitor. */
+  person(): Promise<{ readonly address: string; signature(): AddressSignature } | undefined>;
+  readonly device: string;
+  block(): number;
+  readonly messages: MessageTable;
+  /** The list of notifications: what it holds already came before. */
+  known(txid: string): boolean;
+  /** Shows, sounds and keeps a message after its listeners have run. */
+  present(message: SocketMessage, loaded: unknown): void;
+  getMissed(initial: boolean): Promise<void>;
+}
+
+/** Milliseconds: between attempts to reconnect, and until a subscription counts as not acknowledged. */
+const RECONNECT = 3000;
+const ACKNOWLEDGE = 2000;
+
+export class WSn {
+  readonly #host: SocketHost;
+  /** From sign-in to sign-out; what arrives later belongs to somebody else. */
+  #session: Scope | undefined;
+  #connection: Scope | undefined;
+  #send: (text: string) => void = () => {};
+  readonly #acknowledged = new Map<string, () => void>();
+  /** Messages that have passed, by transaction or by what else tells them apart. */
+  readonly #seen = new Set<string>();
+
+  constructor(host: SocketHost) {
+    this.#host = host;
+  }
+
+  get messages(): MessageTable {
+    return this.#host.messages;
+  }
+
+  /** Begins a signed-in person's session. */
+  init(): void {
+    this.destroy();
+    this.#session = new Scope();
+    this.#connect();
+    void this.#host.getMissed(true);
+  }
+
+  /** To whatever proxy is current now. */
+  reconnect(): void {
+    if (this.#session) this.#connect();
+  }
+
+  destroy(): void {
+    this.#session?.close();
+    this.#session = undefined;
+  }
+
+  #connect(): void {
+    this.#connection?.close();
+    const proxy = this.#host.proxy();
+    const connection = this.#session?.child();
+    this.#connection = connection;
+    if (!proxy || !connection) return;
+    // Every change of its settings may have moved the proxy
+    connection.register(proxy.changed, "wss", () => this.reconnect());
+
+    const socket = proxy.socket();
+    const receive = (text: unknown) => this.#receive(String(text), proxy);
+    connection.own(() => (this.#send = () => {}));
+    if (typeof socket !== "string") {
+      socket.listen(receive);
+      connection.own(() => socket.close());
+      this.#send = (text) => socket.send(text);
+      void this.#opened(proxy, connection);
+      return;
+    }
+    const wire = new ReconnectingSocket(socket, undefined, {
+      minReconnectionDelay: RECONNECT,
+      maxReconnectionDelay: RECONNECT,
+      reconnectionDelayGrowFactor: 1,
+      // What was not sent in time is said anew when the line is back
+      maxEnqueuedMessages: 0,
+    });
+    connection.own(() => wire.close());
+    wire.addEventListener("message", ({ data }) => connection.closed || receive(data));
+    wire.addEventListener("open", () => void this.#opened(proxy, connection));
+    this.#send = (text) => wire.send(text);
+  }
+
+  async #opened(proxy: SocketProxy, connection: Scope): Promise<void> {
+    const person = await this.#host.person();
+    if (connection.closed) return;
+    if (person) await this.#subscribe(person, proxy, connection);
+    if (!connection.closed) await this.#host.getMissed(false);
+  }
+
+  /** Answers whether the proxy has acknowledged it. */
+  #subscribe(
+    { address, signature }: { readonly address: string; signature(): AddressSignature },
+    proxy: SocketProxy,
+    connection: Scope,
+  ): Promise<boolean> {
+    const { device, block } = this.#host;
+    return new Promise((resolve) => {
+      const waiting = connection.child();
+      const settle = (acknowledged: boolean) => {
+        resolve(acknowledged);
+        waiting.close();
+      };
+      waiting.register(this.#acknowledged, address, () => settle(true));
+      waiting.own(() => resolve(false));
+      waiting.timeout(() => settle(false), ACKNOWLEDGE);
+      const request = { signature: signature(), address, device, block: block(), node: proxy.node ?? null };
+      this.#send(JSON.stringify(request));
+    });
+  }
+
+  #receive(text: string, proxy: SocketProxy): void {
+    const message = read(text);
+    if (!message) return;
+    if ("msg" in message) {
+      if (message.msg === "registered") this.#acknowledged.get(message.addr)?.();
+      else void this.messageHandler(message);
+    } else if (message.type === "proxy-message-tick") proxy.tick(message.data);
+    else if (message.type === "proxy-settings-changed") proxy.applySettings(message.data);
+  }
+
+  /** Lets a message through once. Settles when its listeners have run, or when it ends before them. */
+  async messageHandler(message: SocketMessage): Promise<void> {
+    const session = this.#session;
+    if (!session || !("msg" in message) || !(await this.#isMine(message))) return;
+    const key = keyOf(message);
+    if (this.#seen.has(key) || ("txid" in message && this.#host.known(message.txid))) return;
+    // A donation is told by its comment
+    if (message.msg === "transaction" && message.donation) return;
+    this.#seen.add(key);
+
+    const entry = (this.#host.messages as Partial<Record<MessageKind, MessageEntry>>)[message.msg];
+    const loaded = await entry?.loadMore?.(message).catch((error: unknown) => {
+      // It may come again once the network is back
+      this.#seen.delete(key);
+      reportError(error);
+      return ignored;
+    });
+    if (loaded === ignored || session.closed) return;
+    for (const listener of entry?.clbks.values() ?? []) {
+      try {
+        listener(message, loaded);
+      } catch (error) {
+        reportError(error);
+      }
+    }
+    this.#host.present(message, loaded);
+  }
+
+  async #isMine(message: SocketMessage): Promise<boolean> {
+    if (!("addr" in message) || !message.addr) return true;
+    return (await this.#host.person())?.address === message.addr;
+  }
+}
+
+/** A bare transaction stands for the message about it. */
+function read(text: string): SocketMessage | undefined {
+  try {
+    const message: unknown = JSON.parse(text || "{}");
+    if (typeof message !== "object" || message === null) return undefined;
+    if ("msg" in message || "type" in message) return message as SocketMessage;
+    return "vin" in message && "vout" in message
+      ? ({ ...message, msg: "transaction" } as unknown as SocketMessage)
+      : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function keyOf(message: SocketMessage): string {
+  const { msg, txid, addrFrom, time, height, mesType } = message as Readonly<Record<string, unknown>>;
+  return JSON.stringify(txid ? [txid] : [msg, mesType, addrFrom, time, height]);
+}
