@@ -1,31 +1,122 @@
-/** The local network: everything that the application talks to, in one process and without any outside server. */
-import { Proxy } from "./proxy";
+/**
+ * The local network: everything that the application talks to, in one process and without any outside server. `npm start` runs
+ * it for people, tests run their own.
+ */
+import { join } from "node:path";
+import type { ChainNode, Clock, World } from "./contract";
+import { Journal } from "./journal";
+import type { CaptchaKind } from "./proxy/captchas";
+import { NetworkNode } from "./proxy/nodes";
+import { PictureHost } from "./proxy/pictures";
+import { ProxyServer } from "./proxy/server";
+import { SmallChain } from "./proxy/small-world";
 import { Site } from "./site";
+import { startWorld } from "./world";
+
+export interface NetworkOptions {
+  /** The built application. Without it only the servers behind it run. */
+  readonly folder?: string;
+  /** Port of the application; the other servers take those that follow. By default all take free ones. */
+  readonly port?: number;
+  readonly proxies?: number;
+  /** All of them stand behind every proxy. */
+  readonly nodes?: number;
+  readonly seed?: string;
+  /** The time of chain and records. One that runs ahead shows how the application gets on with a wrong clock. */
+  readonly clock?: Clock;
+  readonly captchas?: CaptchaKind;
+  /** Seconds from block to block. By default a block comes only with `world.chain.mine()`. */
+  readonly blockEvery?: number;
+  /** Folder that keeps over restarts what people did. */
+  readonly memory?: string;
+}
 
 export interface Network {
   /** Where a person opens the application. */
   readonly address: string;
-  readonly proxy: Proxy;
+  /** The first of `proxies`. */
+  readonly proxy: ProxyServer;
+  readonly proxies: readonly ProxyServer[];
+  readonly nodes: readonly NetworkNode[];
+  readonly pictures: PictureHost;
+  readonly world: World;
+  /** How many payments each address has received. */
+  readonly payments: ReadonlyMap<string, number>;
   close(): Promise<void>;
 }
 
-/** Serves the application built in `folder`. */
-export async function startNetwork({ folder, port = 0 }: { folder: string; port?: number }): Promise<Network> {
-  const proxy = new Proxy();
-  const proxyPort = await proxy.listen();
-  const site = await Site.read(folder, (hostname) => ({
-    project_config: {
-      fullname: "Corvella",
-      protocol: "corvella",
-      servers: { production: { proxy: [{ host: hostname, port: proxyPort, wss: proxyPort, ssl: false }] } },
-    },
-  }));
-  const sitePort = await site.listen(port);
+export async function startNetwork(options: NetworkOptions = {}): Promise<Network> {
+  const { folder, port = 0, seed, clock, memory, blockEvery } = options;
+  const nextPort = portsFrom(port);
+  const sitePort = nextPort();
+
+  const pictures = new PictureHost(memory && join(memory, "pictures"));
+  await pictures.listen(nextPort());
+  const world = makeWorld({ seed, clock, memory, pictures: pictures.address });
+  const payments = countPayments(world);
+  const nodes = Array.from({ length: options.nodes ?? 1 }, (_, place) => new NetworkNode(place));
+  const shared = { world, nodes, pictures: pictures.address, captchas: options.captchas };
+  const first = new ProxyServer(shared);
+  const proxies = [first, ...Array.from({ length: (options.proxies ?? 1) - 1 }, () => new ProxyServer(shared))];
+  for (const proxy of proxies) await proxy.listen(nextPort());
+
+  const site = await Site.read(folder, (hostname) => {
+    const proxy = proxies.map((one) => one.record(hostname));
+    return {
+      project_config: {
+        fullname: "Corvella",
+        protocol: "corvella",
+        servers: { production: { proxy, translateProxy: proxy[0] } },
+      },
+    };
+  });
+  const address = `http://localhost:${await site.listen(sitePort)}/tessarine/`;
+  const mining = blockEvery === undefined ? undefined : setInterval(() => world.chain.mine(), blockEvery * 1000);
   return {
-    address: `http://localhost:${sitePort}/tessarine/`,
-    proxy,
+    address,
+    proxy: first,
+    proxies,
+    nodes,
+    pictures,
+    world,
+    payments,
     close: async () => {
-      await Promise.all([site.close(), proxy.close()]);
+      clearInterval(mining);
+      await Promise.all([site, pictures, ...proxies].map((server) => server.close()));
     },
   };
+}
+
+interface WorldOptions {
+  readonly seed: string | undefined;
+  readonly clock: Clock | undefined;
+  readonly pictures: string;
+  readonly memory: string | undefined;
+}
+
+function makeWorld({ memory, clock = seconds, ...options }: WorldOptions): World {
+  // Believes every transaction. The chain that checks them takes its place here
+  const chain = ({ clock: time }: { readonly clock: Clock }): ChainNode => new SmallChain(time);
+  if (memory === undefined) return startWorld({ ...options, clock, chain });
+  const journal = new Journal(join(memory, "world.jsonl"), clock);
+  const world = startWorld({ ...options, clock: journal.clock, chain });
+  return { ...world, chain: journal.resume(world.chain), clock };
+}
+
+function countPayments({ chain }: World): ReadonlyMap<string, number> {
+  const counts = new Map<string, number>();
+  chain.listeners.act.add((act, height) => {
+    if (height !== undefined) return;
+    for (const receiver of act.payments.keys()) counts.set(receiver, (counts.get(receiver) ?? 0) + 1);
+  });
+  return counts;
+}
+
+function portsFrom(first: number): () => number {
+  let next = first;
+  return () => (first === 0 ? 0 : next++);
+}
+
+function seconds(): number {
+  return Math.floor(Date.now() / 1000);
 }

@@ -5,6 +5,7 @@ import { extname, join, relative, sep } from "node:path";
 import { promisify } from "node:util";
 import { brotliCompress, constants } from "node:zlib";
 import type { PageFlags } from "../src/page/configuration";
+import { close, listen } from "./listening";
 
 const PATH = "/tessarine/";
 const TYPES: Readonly<Record<string, string>> = {
@@ -37,35 +38,16 @@ export class Site {
   }
 
   /** Reads the whole build at once, so no address can reach any other file. `flags` is what the page's configuration says. */
-  static async read(folder: string, flags: (hostname: string) => PageFlags): Promise<Site> {
-    const entries = await readdir(folder, { recursive: true, withFileTypes: true });
-    const files = await Promise.all(
-      entries
-        .filter((entry) => entry.isFile())
-        .map(async (entry): Promise<[string, File]> => {
-          const path = join(entry.parentPath, entry.name);
-          const type = TYPES[extname(path)] ?? "application/octet-stream";
-          const body = await readFile(path);
-          const small = /text|json|svg/.test(type)
-            ? await compress(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } })
-            : undefined;
-          return [relative(folder, path).split(sep).join("/"), { type, body, small }];
-        }),
-    );
-    return new Site(new Map(files), flags);
+  static async read(folder: string | undefined, flags: (hostname: string) => PageFlags): Promise<Site> {
+    return new Site(folder === undefined ? new Map() : await readFiles(folder), flags);
   }
 
-  async listen(port: number): Promise<number> {
-    await new Promise<void>((resolve, reject) => {
-      this.#server.once("error", reject).listen(port, resolve);
-    });
-    const address = this.#server.address();
-    return typeof address === "object" && address ? address.port : port;
+  listen(port: number): Promise<number> {
+    return listen(this.#server, port);
   }
 
-  async close(): Promise<void> {
-    this.#server.closeAllConnections();
-    await new Promise((resolve) => this.#server.close(resolve));
+  close(): Promise<void> {
+    return close(this.#server);
   }
 
   #handle(request: IncomingMessage, response: ServerResponse): void {
@@ -93,4 +75,22 @@ export class Site {
       .writeHead(200, { "content-type": "text/javascript; charset=utf-8", "cache-control": "no-cache" })
       .end(`Object.assign(globalThis, ${flags});\n`);
   }
+}
+
+async function readFiles(folder: string): Promise<ReadonlyMap<string, File>> {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
+  const files = await Promise.all(
+    entries
+      .filter((entry) => entry.isFile())
+      .map(async (entry): Promise<[string, File]> => {
+        const path = join(entry.parentPath, entry.name);
+        const type = TYPES[extname(path)] ?? "application/octet-stream";
+        const body = await readFile(path);
+        const small = /text|json|svg/.test(type)
+          ? await compress(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } })
+          : undefined;
+        return [relative(folder, path).split(sep).join("/"), { type, body, small }];
+      }),
+  );
+  return new Map(files);
 }

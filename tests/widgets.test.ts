@@ -2,45 +2,54 @@
 import type { Page } from "playwright-core";
 import { describe, expect, test } from "vitest";
 import { expectAccessible } from "./accessible";
-import { openPage, type PageOptions } from "./browser";
+import { openPage, takeProblems, type PageOptions } from "./browser";
 import { Finger } from "./finger";
 
+/** What happened since the last question. */
 const log = (page: Page) => page.evaluate(() => window.widgetTools.log.splice(0));
-const hasFocus = (page: Page, id: string) => page.evaluate((name) => document.activeElement?.id === name, id);
+const focused = (page: Page) =>
+  page.evaluate(() => document.activeElement?.id || document.activeElement?.textContent?.trim());
 const locked = (page: Page) => page.evaluate(() => document.documentElement.style.overflow === "hidden");
+const resting = (page: Page) => page.locator("[inert]").count();
+const open = (page: Page, id: string) => page.locator(`#${id}`).press("Enter");
 
 const LOOKS: readonly PageOptions[] = [
   { theme: "" },
+  { theme: "gray" },
   { theme: "black", touch: true },
-  { theme: "gray", touch: true, viewport: { width: 320, height: 640 } },
+  { theme: "", touch: true, viewport: { width: 320, height: 640 } },
 ];
 
 describe.each(LOOKS)("$theme $touch $viewport", (look) => {
-  test.each(["window", "sheet", "upload", "small", "dialog", "poll", "menu", "toast", "popover"])(
-    "%s shuts nobody out and fits",
-    async (id) => {
-      const page = await openPage("widgets", look);
-      await page.locator(`#${id}`).click();
-      await page.waitForTimeout(400);
+  const PIECES = ["window", "sheet", "fromtop", "upload", "small", "dialog", "notice", "poll", "menu", "languages"];
+  test.each([PIECES, ["popover", "toasts", "progress", "success"]])("%s … shut nobody out and fit", async (...ids) => {
+    const page = await openPage("widgets", { ...look, reducedMotion: "reduce" });
+    for (const id of ids) {
+      await open(page, id);
+      await page.waitForTimeout(150);
       await expectAccessible(page);
-      const beyond = await page.evaluate(() => {
-        const pieces = document.querySelectorAll(".wndinner, .dialog-panel, .menu, .popover, .toast");
-        return [...pieces].filter((piece) => {
-          const { left, right } = piece.getBoundingClientRect();
-          return left < 0 || right > innerWidth || piece.scrollWidth > piece.clientWidth;
-        }).length;
+      const fits = await page.evaluate(() => {
+        const pieces = ".wndinner, .dialog-panel, .menu, .popover, .toast, .successCheck, .top-progress-text";
+        return [...document.querySelectorAll(pieces)].map((piece) => {
+          const { left, right, top, bottom } = piece.getBoundingClientRect();
+          const inside = left >= 0 && right <= innerWidth && top >= 0 && bottom <= innerHeight;
+          return inside && piece.scrollWidth <= piece.clientWidth;
+        });
       });
-      expect(beyond).toBe(0);
-    },
-  );
+      expect(fits, `${id} stands inside the page`).toContain(true);
+      expect(fits, `${id} stands inside the page`).not.toContain(false);
+      await page.evaluate(() => window.widgetTools.latest()?.close?.());
+      await page.keyboard.press("Escape");
+    }
+  });
 });
 
 test("a window takes the keyboard and gives it back; each callback runs once", async () => {
   const page = await openPage("widgets");
-  await page.locator("#window").press("Enter");
+  await open(page, "window");
   const dialog = page.getByRole("dialog", { name: "Send ZELT" });
   await dialog.waitFor();
-  expect(await page.evaluate(() => document.querySelector("#application")?.matches("[inert]"))).toBe(true);
+  expect(await page.locator("#application[inert]").count()).toBe(1);
   for (let tab = 0; tab < 8; tab++) await page.keyboard.press("Tab");
   expect(
     await dialog.evaluate((el) => el.contains(document.activeElement) || document.activeElement === document.body),
@@ -52,58 +61,135 @@ test("a window takes the keyboard and gives it back; each callback runs once", a
   await page.evaluate(() => window.widgetTools.latest()?.close?.());
   await dialog.waitFor({ state: "detached" });
   expect(await log(page)).toEqual(["cross", "close", "onclose"]);
-  expect(await hasFocus(page, "window")).toBe(true);
+  expect(await focused(page)).toBe("window");
   await expect.poll(() => locked(page)).toBe(false);
+});
+
+test("what opened last is on top and closes first, and the focus finds its way back", async () => {
+  const page = await openPage("widgets");
+  await open(page, "menu");
+  await page.keyboard.press("End");
+  await page.keyboard.press("Enter");
+  const question = page.getByRole("alertdialog", { name: "Report this post?" });
+  // Real clicks, which a menu above the question would catch
+  await question.getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("menu").waitFor({ state: "detached" });
+  expect(await focused(page)).toBe("menu");
+
+  await open(page, "card");
+  await page.evaluate(() => window.widgetTools.actions.window());
+  const wnd = page.getByRole("dialog", { name: "Send ZELT" });
+  await wnd.waitFor();
+  await page.evaluate(() => window.widgetTools.actions.delete());
+  expect(await focused(page)).toBe("Cancel");
+  await page.keyboard.press("Escape");
+  await wnd.getByRole("textbox").fill("Samuel");
+  await page.keyboard.press("Escape");
+  await wnd.waitFor({ state: "detached" });
+  expect(await page.locator(".popover").count()).toBe(1);
+  await page.keyboard.press("Escape");
+  await page.locator(".popover").waitFor({ state: "detached" });
+  expect(await focused(page)).toBe("card");
+  expect(await resting(page)).toBe(0);
+});
+
+test("a screen that fails while its window closes does not lock the page", async () => {
+  const page = await openPage("widgets");
+  await open(page, "broken");
+  await page.getByRole("dialog", { name: "Broken" }).waitFor();
+  await page.keyboard.press("Escape");
+  await page.locator(".wnd").waitFor({ state: "detached" });
+  await expect.poll(() => locked(page)).toBe(false);
+  expect(await resting(page)).toBe(0);
+  expect(takeProblems(page)).toEqual(["Error: on purpose"]);
 });
 
 test("a sheet pulled 120 px closes, 90 px returns; scrolled content scrolls first", async () => {
   const page = await openPage("widgets", { touch: true });
-  await page.locator("#sheet").click();
+  await page.locator("#sheet").tap();
   const sheet = page.getByRole("dialog", { name: "126 ratings" });
   await page.waitForTimeout(300);
   const finger = new Finger(page);
-  const pull = async (distance: number) => {
-    await finger.press(".wndheader");
+  const pull = async (distance: number, from = ".wndheader") => {
+    await finger.press(from);
     await finger.move(0, distance, 12);
     await finger.lift();
     await page.waitForTimeout(400);
   };
   const top = () => page.locator(".wndinner").evaluate((el) => Math.round(el.getBoundingClientRect().top));
+  const scrollTo = async (place: number) => {
+    await page.locator(".wndcontent").evaluate((el, wanted) => (el.scrollTop = wanted), place);
+    await page.waitForTimeout(100);
+  };
   const before = await top();
   await pull(90);
   expect(await top()).toBe(before);
-  await page.locator(".wndcontent").evaluate((el) => (el.scrollTop = 600));
-  await page.waitForTimeout(100);
-  await finger.press(".wndcontent");
-  await finger.move(0, 200, 12);
-  await finger.lift();
-  await page.waitForTimeout(400);
+  await scrollTo(600);
+  await pull(200, ".wndcontent");
   expect(await top()).toBe(before);
-  await page.locator(".wndcontent").evaluate((el) => (el.scrollTop = 0));
-  await page.waitForTimeout(100);
-  await pull(130);
+  await scrollTo(0);
+  await pull(120);
   await sheet.waitFor({ state: "detached" });
+  await expect.poll(() => locked(page)).toBe(false);
+});
+
+test.each(["languages", "popover"])("under a thumb the %s come as a sheet that can be pulled away", async (id) => {
+  const page = await openPage("widgets", { touch: true });
+  await page.locator(`#${id}`).tap();
+  const sheet = page.locator(".menu, .tooltipMobileDialog > .dialog-panel");
+  await sheet.waitFor();
+  await expect.poll(() => locked(page)).toBe(true);
+  await page.waitForTimeout(300);
+  const finger = new Finger(page);
+  await finger.press(".menu, .tooltipMobileDialog > .dialog-panel");
+  await finger.move(0, 130, 12);
+  await finger.lift();
+  await sheet.waitFor({ state: "detached" });
+  await expect.poll(() => locked(page)).toBe(false);
+  expect(await resting(page)).toBe(0);
 });
 
 test("a minimized window frees the page and stays behind the next one", async () => {
   const page = await openPage("widgets");
-  await page.locator("#upload").click();
+  await open(page, "upload");
   await page.getByRole("button", { name: "Minimize" }).click();
-  expect(await page.evaluate(() => document.querySelectorAll("[inert]").length)).toBe(0);
+  expect(await focused(page)).toBe("upload");
+  expect(await resting(page)).toBe(0);
   await expect.poll(() => locked(page)).toBe(false);
-  await page.locator("#window").click();
-  await page.getByRole("dialog", { name: "Send ZELT" }).waitFor();
-  const order = () => page.locator(".wnd").evaluateAll((all) => all.map((el) => el.classList.contains("hiddenState")));
-  expect(await order()).toEqual([false, true]);
-  await page.evaluate(() => document.querySelector<HTMLElement>(".hiddenState .closeButton")?.click());
+  await open(page, "window");
+  await page.locator(".wnd:not(.asette)", { hasText: "Send ZELT" }).waitFor();
+  const all = page.locator(".wnd");
+  expect(await all.evaluateAll((windows) => windows.map((el) => el.matches(".hiddenState")))).toEqual([false, true]);
+  const covered = await page.locator(".hiddenState").evaluate((el: HTMLElement) => {
+    el.inert = false;
+    const { x, y } = el.getBoundingClientRect();
+    return !el.contains(document.elementFromPoint(x + 20, y + 20));
+  });
+  expect(covered).toBe(true);
+  await page.locator(".hiddenState .closeButton").dispatchEvent("click");
   expect(await locked(page)).toBe(true);
   await page.keyboard.press("Escape");
   await expect.poll(() => locked(page)).toBe(false);
 });
 
-test("dialogs answer once, remember what was declined, and a press beside them is no answer", async () => {
+test("a small window lets the page go on and remembers its corner", async () => {
   const page = await openPage("widgets");
-  await page.locator("#dialog").click();
+  await open(page, "small");
+  const small = page.getByRole("dialog", { name: "Night over the hut" });
+  await small.getByRole("button", { name: "Move to the other corner" }).click();
+  expect(await resting(page)).toBe(0);
+  expect(await locked(page)).toBe(false);
+  await small.getByRole("button", { name: "Open in full" }).click();
+  await small.waitFor({ state: "detached" });
+  await expect.poll(() => log(page)).toEqual(["expand"]);
+  await open(page, "small");
+  expect(await small.getAttribute("position")).toBe("bottom");
+});
+
+test("dialogs answer once, and a press beside them is no answer", async () => {
+  const page = await openPage("widgets");
+  const dialog = page.getByRole("alertdialog");
+  await open(page, "dialog");
   await page.getByRole("checkbox").uncheck();
   await page.getByRole("button", { name: "Accept and continue" }).click();
   expect(await log(page)).toEqual(["yes false"]);
@@ -111,98 +197,223 @@ test("dialogs answer once, remember what was declined, and a press beside them i
   await page.locator("#dialog").click();
   await page.mouse.click(5, 5);
   await page.waitForTimeout(550);
-  expect(await page.getByRole("alertdialog").count()).toBe(1);
+  expect(await dialog.count()).toBe(1);
   await page.mouse.click(5, 5);
-  await page.getByRole("alertdialog").waitFor({ state: "detached" });
+  await dialog.waitFor({ state: "detached" });
   expect(await log(page)).toEqual([]);
 
-  await page.locator("#remembered").click();
-  await page.getByRole("button", { name: "Fine" }).click();
-  await page.locator("#remembered").click();
-  await page.getByRole("button", { name: "Never" }).click();
-  await page.locator("#remembered").click();
-  expect(await page.getByRole("alertdialog").count()).toBe(0);
+  // With `wrap` the answer decides
+  await open(page, "patient");
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("Enter");
+  await dialog.waitFor({ state: "detached" });
+  expect(await log(page)).toEqual(["asked", "asked"]);
 
-  await page.locator("#ask").click();
+  await open(page, "notice");
+  expect(await dialog.getByRole("button").count()).toBe(2);
+  await dialog.getByRole("button", { name: "Okay" }).click();
+  await dialog.waitFor({ state: "detached" });
+
+  await open(page, "ask");
   await page.keyboard.press("Escape");
   await expect.poll(() => log(page)).toEqual(["asked false"]);
 });
 
-test("menus move with the keyboard and close by themselves", async () => {
+test("the key that opened a question does not answer it while it is held", async () => {
   const page = await openPage("widgets");
-  await page.locator("#menu").press("Enter");
-  const focused = () => page.evaluate(() => document.activeElement?.textContent?.trim());
-  expect(await focused()).toBe("Share");
+  await page.locator("#ask").focus();
+  await page.keyboard.down("Enter");
+  await page.getByRole("alertdialog").waitFor();
+  await page.keyboard.down("Enter");
+  await page.keyboard.up("Enter");
+  expect(await log(page)).toEqual([]);
+  await page.keyboard.press("Enter");
+  await expect.poll(() => log(page)).toEqual(["asked true"]);
+});
+
+test("a dialog that was declined stays away; an accepted one returns", async () => {
+  const page = await openPage("widgets");
+  await page.evaluate(() => localStorage.setItem("qu_rx", "{broken"));
+  await open(page, "remembered");
+  await page.getByRole("button", { name: "Fine" }).click();
+  await open(page, "remembered");
+  // Another window has declined something else meanwhile
+  await page.evaluate(() => localStorage.setItem("qu_rx", '{"other":true}'));
+  await page.getByRole("button", { name: "Never" }).click();
+  await open(page, "remembered");
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
+  expect(await page.evaluate(() => localStorage.getItem("qu_rx"))).toBe('{"other":true,"tip":true}');
+});
+
+test("menus move with the keyboard, and close by themselves", async () => {
+  const page = await openPage("widgets");
+  await open(page, "menu");
+  expect(await focused(page)).toBe("Share");
   await page.keyboard.press("End");
-  expect(await focused()).toBe("Report");
+  expect(await focused(page)).toBe("Report");
   await page.keyboard.press("ArrowDown");
-  expect(await focused()).toBe("Share");
+  expect(await focused(page)).toBe("Share");
   await page.keyboard.type("sav");
-  expect(await focused()).toBe("Save for later");
+  expect(await focused(page)).toBe("Save for later");
   await page.keyboard.press("Home");
   await page.keyboard.press("Enter");
   await page.getByRole("menu").waitFor({ state: "detached" });
   expect(await log(page)).toEqual(["share"]);
-  expect(await hasFocus(page, "menu")).toBe(true);
+  expect(await focused(page)).toBe("menu");
+  await open(page, "menu");
+  await page.keyboard.press("Tab");
+  expect(await focused(page)).toBe("card");
 });
 
-test("a note strips markup, offers its action and goes; held by the pointer it stays", async () => {
+test("popovers open at their buttons and come right after them in the order of Tab", async () => {
+  const page = await openPage("widgets");
+  const popover = page.getByRole("dialog", { name: "popover" });
+  await open(page, "popover");
+  await popover.waitFor();
+  await page.keyboard.press("Tab");
+  expect(await focused(page)).toBe("Follow");
+  await page.keyboard.press("Tab");
+  expect(await focused(page)).toBe("hover");
+
+  const hover = page.getByRole("dialog", { name: "hover" });
+  await hover.waitFor();
+  await popover.waitFor({ state: "detached" });
+  expect(await focused(page)).toBe("hover");
+  await page.keyboard.press("Tab");
+  expect(await focused(page)).toBe("Follow");
+  await page.keyboard.press("Escape");
+  await page.waitForTimeout(600);
+  expect(await hover.count()).toBe(0);
+  expect(await focused(page)).toBe("hover");
+  expect(await log(page)).toEqual(["popover gone", "hover gone"]);
+});
+
+test("a popover that hovers waits for the pointer to reach it, and goes with a press on its button", async () => {
+  const page = await openPage("widgets");
+  const popover = page.getByRole("dialog", { name: "hover" });
+  await page.locator("#hover").hover();
+  await popover.hover();
+  await page.waitForTimeout(600);
+  expect(await popover.count()).toBe(1);
+  await page.mouse.move(0, 0);
+  await popover.waitFor({ state: "detached" });
+  await page.locator("#hover").hover();
+  await popover.waitFor();
+  await page.locator("#hover").click();
+  await popover.waitFor({ state: "detached" });
+});
+
+test("a note strips markup, offers its action and goes; held by pointer or focus it stays", async () => {
   const page = await openPage("widgets");
   await page.clock.install();
-  await page.locator("#toast").click();
-  await page.clock.runFor(100);
   const toast = page.locator(".toast");
-  expect(await toast.textContent()).toMatch(/Post saved\. You find it under Saved\.\s*Undo/);
+  await open(page, "toast");
+  await page.clock.runFor(100);
+  expect(await focused(page)).toBe("toast");
+  expect(await page.getByRole("status").textContent()).toMatch(/Post saved\. You find it under Saved\.\s*Undo/);
   await toast.hover();
   await page.clock.runFor(10_000);
   expect(await toast.count()).toBe(1);
+  await page.getByRole("button", { name: "Undo" }).focus();
   await page.mouse.move(0, 0);
-  await page.clock.runFor(6000);
-  expect(await toast.count()).toBe(0);
-  await page.locator("#toast").click();
-  await page.clock.runFor(100);
-  await page.getByRole("button", { name: "Undo" }).click();
+  await page.clock.runFor(10_000);
+  expect(await toast.count()).toBe(1);
+  await page.keyboard.press("Enter");
   await page.clock.runFor(400);
-  expect(await log(page)).toEqual(["gone", "undo", "gone"]);
+  expect(await log(page)).toEqual(["undo", "gone"]);
+  expect(await focused(page)).toBe("toast");
+  await open(page, "toast");
+  await page.clock.runFor(4900);
+  expect(await toast.count()).toBe(1);
+  await page.clock.runFor(500);
+  expect(await toast.count()).toBe(0);
+
+  // Words from people are shown as they wrote them
+  await open(page, "toasts");
+  expect(await toast.first().textContent()).toContain("O’Neil & <i>Co</i> follows you");
 });
 
-test("the spinner over the page goes by itself, seven seconds after the last wish", async () => {
+test("progress over the page: the spinner goes 7 s after the last wish, the bar once it is full", async () => {
   const page = await openPage("widgets");
   await page.clock.install();
-  const shown = () => page.locator("#globalpreloader").isVisible();
-  const ask = () => page.evaluate(() => window.widgetTools.widgets.globalpreloader(true));
-  await ask();
+  const spinner = page.locator("#globalpreloader");
+  const ask = (...wish: [boolean, boolean?, boolean?]) =>
+    page.evaluate((args) => window.widgetTools.widgets.globalpreloader(...args), wish);
+  await ask(true, true);
   await page.clock.runFor(3000);
-  await ask();
+  await ask(true);
   await page.clock.runFor(6500);
-  expect(await shown()).toBe(true);
+  expect(await spinner.isVisible()).toBe(true);
+  expect(await spinner.getAttribute("class")).toBe("page-spinner show");
   await page.clock.runFor(700);
-  expect(await shown()).toBe(false);
+  expect(await spinner.isVisible()).toBe(false);
+  await ask(true, false, true);
+  await page.clock.runFor(60_000);
+  expect(await spinner.isVisible()).toBe(true);
+
+  const bar = page.getByRole("progressbar", { name: "Saving" });
+  const fill = (percent: number) => page.evaluate((n) => window.widgetTools.widgets.topPreloader2(n), percent);
+  await page.evaluate(() => window.widgetTools.actions.progress());
+  await page.clock.runFor(100);
+  await fill(70);
+  await page.clock.runFor(100);
+  expect(await bar.getAttribute("aria-valuenow")).toBe("70");
+  await fill(100);
+  await page.clock.runFor(700);
+  expect(await bar.count()).toBe(1);
+  await page.clock.runFor(200);
+  expect(await bar.count()).toBe(0);
 });
 
 test("everything opened and closed a hundred times leaves nothing behind", async () => {
-  const page = await openPage("widgets", { reducedMotion: "reduce" });
+  const page = await openPage("widgets", { touch: true });
   const left = await page.evaluate(async () => {
     const { actions, log: words } = window.widgetTools;
-    const { body } = document;
-    const escape = () => document.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
-    const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+    let listeners = 0;
+    const { addEventListener: add, removeEventListener: remove } = EventTarget.prototype;
+    const lasting = (target: EventTarget | undefined) => !target || target === window || target === document;
+    EventTarget.prototype.addEventListener = function (...args) {
+      if (lasting(this)) listeners++;
+      return add.apply(this, args);
+    };
+    EventTarget.prototype.removeEventListener = function (...args) {
+      if (lasting(this)) listeners--;
+      return remove.apply(this, args);
+    };
+    const kinds = [
+      actions.window,
+      actions.sheet,
+      actions.upload,
+      actions.small,
+      actions.dialog,
+      actions.menu,
+      actions.card,
+      actions.toast,
+    ];
+    const close = (made: ReturnType<(typeof kinds)[number]>) => {
+      if (typeof made === "function") made();
+      else if ("destroy" in made) made.destroy();
+      else made.close?.();
+    };
     const round = async () => {
-      for (const open of [actions.window, actions.dialog, actions.menu, actions.ask]) {
-        void open();
-        await new Promise(requestAnimationFrame);
-        escape();
-      }
+      const made = kinds.map((kind) => kind());
+      await new Promise(requestAnimationFrame);
+      for (const each of made) close(each);
+      actions.success();
     };
     const count = () => ({
-      elements: body.getElementsByTagName("*").length,
+      listeners,
+      elements: document.body.getElementsByTagName("*").length,
       inert: document.querySelectorAll("[inert]").length,
       overflow: document.documentElement.style.overflow,
+      bars: words.reduce(
+        (sum, word) => sum + Number(/ (sheet|gallery)$/.test(word)) - Number(word.endsWith("none")),
+        0,
+      ),
     });
     const before = count();
     for (let time = 0; time < 100; time++) await round();
-    await pause(600);
-    words.splice(0);
+    await new Promise((resolve) => setTimeout(resolve, 1500));
     return { before, after: count() };
   });
   expect(left.after).toEqual(left.before);

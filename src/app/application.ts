@@ -17,10 +17,11 @@ import { PullToRefresh } from "../frame/pull-to-refresh";
 import type { ScreenId } from "../frame/screen-ids";
 import type { Services } from "../frame/services";
 import { Localization } from "../localization/localization";
+import { Api } from "../net/api";
 import { isonline, savesupported, savesupportedForBrowser, secure } from "../page/capabilities";
 import type { Configuration } from "../page/configuration";
 import { Connection } from "../page/connection";
-import { getbaseorientation, isMobile, isTablet } from "../page/device";
+import { getbaseorientation, isInStandaloneMode, isMobile, isTablet } from "../page/device";
 import { openDeviceStorage, type DeviceStorage } from "../page/device-storage";
 import { Layout } from "../page/layout";
 import { FrontendLogger } from "../page/logger";
@@ -32,7 +33,16 @@ import { RelativeTimes } from "../page/relative-time";
 import type { Shell } from "../page/shell";
 import { createWidgets } from "../ui/create-widgets";
 import { forgetFailedPictures } from "../ui/pictures";
-import { LaterApi, laterApps, LaterPlatform, laterQueue, laterRecords, laterSdk, laterUser } from "./later";
+import {
+  laterApps,
+  LaterPlatform,
+  laterQueue,
+  laterRecords,
+  laterSdk,
+  laterSigner,
+  laterSystem16,
+  laterUser,
+} from "./later";
 import { Referrers } from "./referrers";
 import type { NetworkState } from "./splash";
 
@@ -94,7 +104,26 @@ export class CorvellaApplication implements Application {
       },
       this.scope,
     );
-    this.api = new LaterApi(meta.network.proxy, () => this.errors.apiHandlers);
+    this.api = new Api({
+      proxies: meta.network.proxy,
+      translateProxy: meta.network.translateProxy,
+      fetch: (...request) => fetch(...request),
+      plugins: shell.plugins,
+      mobile: shell.kind === "phone" || isInStandaloneMode(),
+      desktop: shell.kind === "desktop" && shell.channels !== undefined,
+      signer: laterSigner,
+      system16: laterSystem16,
+      // The notification socket comes later
+      reconnect: () => {},
+      storage: this.deviceStorage,
+      connection: this.errors.apiHandlers,
+      random: Math.random,
+      busy: (on) => this.widgets.globalpreloader(on),
+      e: (key) => this.localization.e(key),
+      // Nothing shows their pictures yet
+      setArchivedVideoServers: () => {},
+    });
+    this.scope.own(() => this.api.destroy());
     this.localization = new Localization(meta.displayName, this.deviceStorage, {
       removeParameters: (name) => this.nav.api.history.removeParameters(name),
       emit: (event, key) => this.apps.emit(event, key),

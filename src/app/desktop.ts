@@ -6,15 +6,15 @@ const HANDED = "electron_hrefs";
 
 /** Tells the desktop's own process at its next report how requests go out: through Tor, or by the proxy on this computer. */
 export function reportTorMode({ api, shell }: Pick<Application, "api" | "shell">): void {
-  const ticks = api.get.direct()?.tick;
+  const ticks = api.get.direct()?.clbks.tick;
   if (!ticks || !shell.channels) return;
   const { channels } = shell;
   const key = "toggleTorElectronProxy";
   ticks.set(key, () => {
     const proxy = api.get.current();
-    void proxy?.info?.().then(
+    void proxy?.get.info().then(
       ({ info }) => {
-        channels.send("electron-toggle-proxy", { torMode: info?.tor?.enabled3, direct: proxy.direct === true });
+        channels.send("electron-toggle-proxy", { torMode: info?.tor?.enabled3, direct: proxy.direct });
         ticks.delete(key);
       },
       () => {

@@ -1,27 +1,23 @@
 /**
  * Stands in for services and screens that are not built yet, behind the interfaces that the frame asks of them. Each does
- * nothing and says so; whoever builds the real one removes it here. Two do a little more: the client for proxies really asks
- * them, and the platform takes the start through its states.
+ * nothing and says so; whoever builds the real one removes it here. The platform does a little more: it takes the start
+ * through its states.
  */
 import { CodedError } from "../base/coded-error";
-import { Shared } from "../base/async";
-import { waitPromise } from "../base/wait";
 import type { Application } from "../frame/application";
 import { nModule, type ScreenModule } from "../frame/module";
 import type { ScreenId } from "../frame/screen-ids";
 import type {
-  ApiService,
   MiniAppsService,
   PlatformSdk,
   PlatformService,
-  ProxyInfo,
   QueueService,
   RecordStoreService,
   UserService,
 } from "../frame/services";
-import type { NodeMethods, ProxyAnswer, ProxyPaths } from "../net/wire";
-import type { ProxyAddress } from "../page/configuration";
-import type { Connection } from "../page/connection";
+import type { System16 } from "../net/bridges";
+import type { Signer } from "../net/proxy-request";
+import { tell } from "../page/listeners";
 import { changeloc } from "../platform/change-language";
 import { html, icon } from "../ui/html";
 
@@ -62,80 +58,29 @@ export async function notBuilt(id: ScreenId): Promise<{ default: ScreenModule }>
   };
 }
 
-/** Asks the configured proxies in turn and keeps the first that answers. */
-export class LaterApi implements ApiService {
-  readonly #proxies: readonly ProxyAddress[];
-  readonly #handlers: () => Connection["apiHandlers"];
-  readonly #asking = new Shared<number>();
-  #current: ProxyAddress | undefined;
-  #asked = false;
+/** A visitor signs nothing. */
+export const laterSigner: Signer = {
+  signedIn: () => false,
+  signature: () => Promise.reject(new CodedError("notbuilt")),
+};
 
-  constructor(proxies: readonly ProxyAddress[], handlers: () => Connection["apiHandlers"]) {
-    this.#proxies = proxies;
-    this.#handlers = handlers;
-  }
-
-  async initIf(firstRound: () => void = nothing): Promise<void> {
-    void this.changeProxyIfNeed().then(firstRound);
-  }
-
-  readonly ready = { use: () => this.#current !== undefined || this.#proxies.length === 0 };
-
-  readonly wait = {
-    ready: async (_: "use", milliseconds: number) => {
-      const end = Date.now() + milliseconds;
-      // Once all have refused, waiting longer brings nothing
-      while (!this.ready.use() && !this.#asked && Date.now() < end) await waitPromise(20);
+/** Passes on what proxies report; their administration and the desktop's own proxy are missing. */
+export function laterSystem16(): System16 {
+  const tick: System16["clbks"]["tick"] = new Map();
+  const missing = () => Promise.reject(new CodedError("notbuilt"));
+  return {
+    request: missing,
+    rpc: missing,
+    fetch: missing,
+    listen: nothing,
+    stop: nothing,
+    tick(report) {
+      const { settings, state } = report as { readonly settings?: unknown; readonly state?: unknown };
+      tell(tick, settings, state, true);
     },
+    clbks: { tick },
+    wssdummy: { send: nothing, close: nothing, listen: nothing },
   };
-
-  readonly get = { current: (): ProxyInfo | undefined => this.#current, direct: () => undefined };
-
-  async getPeertubeserversList(): Promise<void> {
-    await this.#fetch("peertubeserversList", {}).catch(nothing);
-  }
-
-  changeProxyIfNeed(): Promise<number> {
-    return this.#asking.run("", async () => {
-      for (const proxy of this.#proxies) {
-        if (!(await this.#fetch("ping", {}, proxy).catch(() => undefined))) continue;
-        this.#current = proxy;
-        return 1;
-      }
-      this.#current = undefined;
-      this.#asked = true;
-      return 0;
-    });
-  }
-
-  async rpc<Answer>(method: string, parameters: readonly unknown[] = []): Promise<Answer> {
-    return (await this.#post(`rpc/${method as keyof NodeMethods}`, { method, parameters, options: {} })) as Answer;
-  }
-
-  async #fetch<Path extends keyof ProxyPaths>(path: Path, data: ProxyPaths[Path]["data"], proxy?: ProxyAddress) {
-    return (await this.#post(path, data, proxy)) as ProxyPaths[Path]["answer"];
-  }
-
-  async #post(path: string, body: unknown, proxy = this.#current): Promise<unknown> {
-    const kind = path.startsWith("rpc/") ? { rpc: true } : { api: true };
-    try {
-      if (!proxy) throw new CodedError("proxy");
-      const { host, port, ssl } = proxy;
-      const answer = await fetch(`${ssl === false ? "http" : "https"}://${host}:${port}/${path}`, {
-        method: "POST",
-        headers: { accept: "application/json", "content-type": "application/json" },
-        body: JSON.stringify(body),
-        signal: AbortSignal.timeout(30_000),
-      });
-      const read = (await answer.json()) as ProxyAnswer<unknown>;
-      if (!("data" in read)) throw new CodedError(typeof read.error === "string" ? read.error : read.error.code);
-      this.#handlers().success(kind);
-      return read.data;
-    } catch (error) {
-      this.#handlers().error(kind);
-      throw error;
-    }
-  }
 }
 
 export const laterQueue: QueueService = { clbk: nothing, on: nothing, getCurrentAccount: () => undefined };
@@ -208,10 +153,12 @@ export class LaterPlatform implements PlatformService {
   async prepare(): Promise<void> {
     const { api, errors, sdk } = this.#app;
     this.#state("connecting");
-    await api.wait.ready("use", 6000);
+    // Once all have refused, waiting longer brings nothing
+    await Promise.race([api.wait.ready("use", 6000), api.changeProxyIfNeed()]);
     this.#state("finding");
     const working = api.ready.use() || (await api.changeProxyIfNeed()) > 0;
-    if (working) await sdk.node.get.time().catch(nothing);
+    // Without a proxy it fails, and the connection's state says so
+    await sdk.node.get.time().catch(nothing);
     this.#state(working ? "connected" : "failed");
     this.loadingWithErrors = errors.connection();
   }

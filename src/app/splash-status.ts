@@ -1,19 +1,25 @@
 /** What the splash says while the application starts: its name, how the network is coming along, and Tor where there is one. */
-import type { ApiService, ProxyInfo, TorInfo } from "../frame/services";
 import type { Localization } from "../localization/localization";
-
+import type { LocalNodeProxy } from "../net/bridges";
+import type { Proxy16 } from "../net/proxy";
+import type { ProxyInfoRecord } from "../net/wire";
 import type { Configuration } from "../page/configuration";
 import type { Shell } from "../page/shell";
 
 /** How far the platform's start has come in finding a proxy. */
 export type NetworkState = "connecting" | "finding" | "connected" | "failed";
 
+/** What the lines say of a proxy. */
+export type ProxyInfo = Partial<
+  Pick<Proxy16, "host" | "port" | "direct" | "localnodes" | "successping" | "pingerror" | "current">
+> & { readonly localNodeProxy?: Pick<LocalNodeProxy, "current">; readonly get?: Pick<Proxy16["get"], "info"> };
+
 /** The application has all of it. */
 export interface StatusHost {
   readonly meta: Pick<Configuration, "displayName" | "version">;
   readonly shell: Pick<Shell, "kind" | "ios" | "plugins">;
   readonly localization: Pick<Localization, "e">;
-  readonly api: { readonly get: Pick<ApiService["get"], "current"> };
+  readonly api: { readonly get: { current(): ProxyInfo | undefined } };
   readonly splashNetState: NetworkState | undefined;
 }
 
@@ -79,7 +85,7 @@ export class SplashStatus {
   async #askDesktop(proxy: ProxyInfo): Promise<void> {
     this.#isAsking = true;
     try {
-      this.#desktopTor = desktopTor((await proxy.info?.())?.info?.tor);
+      this.#desktopTor = desktopTor((await proxy.get?.info())?.info?.tor);
     } catch {
       // The line keeps what it said
     } finally {
@@ -102,7 +108,7 @@ function phoneTor(
   return state === "FAILED" ? "splashTorFailed" : "splashTorStarting";
 }
 
-function desktopTor({ enabled3 = "", state }: TorInfo = {}): TorText | undefined {
+function desktopTor({ enabled3 = "", state }: Partial<NonNullable<ProxyInfoRecord["tor"]>> = {}): TorText | undefined {
   if (enabled3 === "neveruse") return undefined;
   if (state?.status === "started") return "splashTorConnected";
   if (state?.status === "failed") return "splashTorFailed";

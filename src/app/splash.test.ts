@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Scope } from "../base/scope";
-import type { ProxyInfo } from "../frame/services";
 import { en } from "../localization/en";
 import type { Translate } from "../localization/texts";
+import type { ProxyInfoRecord } from "../net/wire";
 import type { Shell } from "../page/shell";
 import { Splash } from "./splash";
-import { SplashStatus, type NetworkState, type StatusHost } from "./splash-status";
+import { SplashStatus, type NetworkState, type ProxyInfo, type StatusHost } from "./splash-status";
 
 const texts: Readonly<Record<string, unknown>> = en("Corvella");
 let scope: Scope;
@@ -105,7 +105,12 @@ test.each<[string, NetworkState | undefined, ProxyInfo | undefined]>([
   [
     "Connected · Local Node Proxy · b.example",
     "connected",
-    { direct: true, localnodes: true, current: {}, localNodeProxy: { current: { host: "b.example" } } },
+    {
+      direct: true,
+      localnodes: true,
+      current: { key: "" },
+      localNodeProxy: { current: { key: "b", host: "b.example" } },
+    },
   ],
 ])("the network line says “%s”", (line, state, proxy) => {
   expect(new SplashStatus(host({ state, proxy })).read()).toEqual({
@@ -133,8 +138,8 @@ test.each([
   ["always", "failed", "Tor connection failed"],
   ["", "", undefined],
 ])("on the desktop Tor that is set to “%s” and “%s” reads %s", async (enabled3, status, line) => {
-  const info = vi.fn<NonNullable<ProxyInfo["info"]>>(async () => ({ info: { tor: { enabled3, state: { status } } } }));
-  const given: Given = { proxy: { direct: true, info }, shell: { kind: "desktop" } };
+  const info = vi.fn(async () => ({ info: { tor: { enabled3, state: { status } } } as ProxyInfoRecord }));
+  const given: Given = { proxy: { direct: true, get: { info } }, shell: { kind: "desktop" } };
   const lines = new SplashStatus(host(given));
   expect([lines.read().tor, lines.read().tor]).toEqual([undefined, undefined]);
   expect(info).toHaveBeenCalledTimes(1);

@@ -2,12 +2,9 @@
 import { md5 } from "@noble/hashes/legacy.js";
 import { bytesToHex } from "@noble/hashes/utils.js";
 
-/** Characters of one byte are digested byte for byte, as proxies do it; a text with others as UTF-8. */
+/** As proxies do it: of each UTF-16 unit only the low byte counts. */
 export function MD5(text: string): string {
-  const bytes = /^[\0-\xff]*$/.test(text)
-    ? Uint8Array.from(text, (character) => character.charCodeAt(0))
-    : new TextEncoder().encode(text);
-  return bytesToHex(md5(bytes));
+  return bytesToHex(md5(Uint8Array.from({ length: text.length }, (_, place) => text.charCodeAt(place))));
 }
 
 /** In capitals, with every Latin letter moved on by 13 places. */

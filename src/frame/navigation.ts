@@ -3,7 +3,7 @@
  * page, in a window or inside another screen. Made once by the application.
  */
 import { Shared } from "../base/async";
-import { CodedError } from "../base/coded-error";
+import { CodedError, codeOf } from "../base/coded-error";
 import { hexDecode } from "../base/hex-text";
 import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
@@ -144,7 +144,10 @@ export class Navigation implements Nav {
       entries
         .filter((entry) => entry.now)
         .map(async (entry) => {
-          const opened = this.api.load({ id: entry.id }).catch(reportError);
+          const opened = this.api.load({ id: entry.id }).catch((error: unknown) => {
+            // Another start has opened it again meanwhile
+            if (codeOf(error) !== "closed") reportError(error);
+          });
           if (!entry.dontwait) await opened;
         }),
     );

@@ -9,6 +9,7 @@
  */
 import type { ErrorCode } from "../base/coded-error";
 import type { Localization } from "../localization/localization";
+import type { Api } from "../net/api";
 import type { PageActions, PageEvents } from "../page/events";
 import type { Logger } from "../page/logger";
 import type { Mobile } from "../page/mobile";
@@ -21,7 +22,7 @@ import type { PullToRefresh } from "./pull-to-refresh";
 import type { UserState } from "./screen";
 
 export interface Services {
-  readonly api: ApiService;
+  readonly api: Api;
   readonly localization: Localization;
   readonly Actions: QueueService;
   readonly zsdk: RecordStoreService;
@@ -38,40 +39,6 @@ export interface Services {
   readonly events: PageEvents;
   readonly errors: Connection;
   readonly widgets: Widgets;
-}
-
-/** The client for proxies and nodes. */
-export interface ApiService {
-  /** Starts choosing a proxy; `firstRound` runs when all have been asked once. */
-  initIf(firstRound?: () => void): Promise<void>;
-  readonly ready: { use(): boolean };
-  /** Settles when the readiness test holds or the time is over; never fails. */
-  readonly wait: { ready(key: "use", milliseconds: number): Promise<void> };
-  readonly get: { current(): ProxyInfo | undefined; direct(): ProxyInfo | undefined };
-  getPeertubeserversList(): Promise<void>;
-  /** The number of proxies that work; 0 when none does. */
-  changeProxyIfNeed(): Promise<number>;
-  rpc<Answer = unknown>(method: string, parameters?: readonly unknown[]): Promise<Answer>;
-}
-
-/** A proxy server, the proxy on this computer, or the gateway that talks to nodes itself. */
-export interface ProxyInfo {
-  readonly host?: string;
-  readonly port?: number;
-  readonly direct?: boolean;
-  readonly localnodes?: boolean;
-  readonly successping?: boolean;
-  readonly pingerror?: boolean;
-  readonly current?: { readonly host?: string };
-  readonly localNodeProxy?: { readonly current?: { readonly host?: string } };
-  /** Listeners for each report of the proxy on this computer. */
-  readonly tick?: Map<string, () => void>;
-  info?(): Promise<{ readonly info?: { readonly tor?: TorInfo } }>;
-}
-
-export interface TorInfo {
-  readonly enabled3?: string;
-  readonly state?: { readonly status?: string };
 }
 
 /** The queue that turns acts into transactions. */

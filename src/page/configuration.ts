@@ -15,7 +15,7 @@ export interface Servers {
   readonly proxy: readonly ProxyAddress[];
   readonly matrix: string;
   readonly matrixMirrors: readonly string[];
-  readonly translateProxy?: unknown;
+  readonly translateProxy?: ProxyAddress;
   readonly monetization?: { readonly url: string; readonly auth: string };
 }
 

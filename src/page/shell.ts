@@ -77,6 +77,7 @@ export interface ShellPlugins {
   readonly files?: PhoneFiles;
   readonly browser?: { open(address: string, target: string): void };
   readonly network?: { type(): string };
+  readonly http?: NativeHttp;
   readonly tor?: { settings(): { torMode?: string; torState?: string } | undefined };
   readonly splash?: { hide(): void };
   readonly webView?: { describe(): Promise<unknown>; onLowMemory(listener: () => void): void };
@@ -85,6 +86,26 @@ export interface ShellPlugins {
 }
 
 export type Orientation = "portrait" | "landscape";
+
+/**
+ * Requests from outside the page, free of its rules about other servers; certificates are checked as everywhere. Data is
+ * sent as JSON and answers are read as JSON. Fails with a `status` and an `error`: those of the server's answer, or a negative
+ * status when there was none (-8 aborted, -4 too late).
+ */
+export interface NativeHttp {
+  send(
+    url: string,
+    request: {
+      /** In lower case. */
+      readonly method: string;
+      readonly headers: Readonly<Record<string, string>>;
+      readonly data: object;
+      /** Whole seconds, for this request alone. */
+      readonly timeout: number;
+      readonly signal: AbortSignal;
+    },
+  ): Promise<{ readonly status?: number; readonly data?: unknown }>;
+}
 
 /** Writes into the folder "Download"; fails with a `CodedError` when the system refuses. */
 export interface PhoneFiles {

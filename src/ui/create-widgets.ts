@@ -1,8 +1,10 @@
 /** Puts all widgets together for one page. */
 import { WidgetDialog } from "./dialog";
 import { WidgetMenu } from "./menu";
-import { pagePreloader, sitemessage, successCheck, topPreloader2 } from "./notes";
 import { tooltipMobileDialog, WidgetPopover } from "./popover";
+import { pagePreloader, topPreloader } from "./preloaders";
+import { successCheck } from "./success-mark";
+import { toasts } from "./toasts";
 import type { WidgetHost, Widgets } from "./widgets";
 import { WidgetWindow } from "./window";
 
@@ -24,9 +26,9 @@ export function createWidgets(host: WidgetHost): Widgets {
     menuDialog: (options) => new WidgetMenu(host, options),
     tooltipMobileDialog: (options) => tooltipMobileDialog(host, options),
     tooltip: (options) => WidgetPopover.at(host, options),
-    sitemessage,
+    sitemessage: toasts(),
     successCheck,
     globalpreloader: pagePreloader(host),
-    topPreloader2,
+    topPreloader2: topPreloader(host),
   };
 }

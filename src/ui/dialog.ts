@@ -1,6 +1,7 @@
-/** A question over the page, and the base of menus and of what the touch layout shows in place of popovers. */
+/** A question over the page, and the base of what the touch layout shows in place of popovers. */
 import { makeid } from "../base/ids";
 import { Scope } from "../base/scope";
+import { leave } from "./arrivals";
 import { buttonClass } from "./button";
 import { element, html, icon, nothing, type Content, type Template } from "./html";
 import { draw } from "./insert";
@@ -15,10 +16,9 @@ const SEEN = 500;
 
 export interface DialogShape {
   /** The whole panel, instead of header, body and buttons. */
-  readonly panel?: Template;
-  readonly role?: "alertdialog" | "dialog";
-  /** The accessible name of a panel without a header. */
-  readonly label?: string;
+  readonly panel: Template;
+  /** The accessible name. */
+  readonly label: string;
 }
 
 export class WidgetDialog implements Dialog {
@@ -28,53 +28,68 @@ export class WidgetDialog implements Dialog {
   readonly #options: DialogOptions;
   readonly #scope = new Scope();
 
-  constructor(host: WidgetHost, options: DialogOptions, shape: DialogShape = {}) {
+  constructor(host: WidgetHost, options: DialogOptions, shape?: DialogShape) {
     this.#host = host;
     this.#options = options;
     this.nomoreask = options.nomoreask !== undefined;
-    if (options.id !== undefined && this.#declined()[options.id] === true) return;
-    this.el = this.#open(shape);
+    if (options.id === undefined || this.#declined()[options.id] !== true) this.#open(shape);
   }
 
-  #open({ panel, role = "alertdialog", label }: DialogShape): HTMLElement {
-    const { header, class: classes = "", removescroll, clbk, render } = this.#options;
-    const title = `d${makeid().slice(0, 8)}`;
+  #open(shape: DialogShape | undefined): void {
+    const { header, html: body, class: classes = "", poll, removescroll, clbk, render } = this.#options;
+    const id = `d${makeid().slice(0, 8)}`;
+    const title = header ? `${id}-title` : `${id}-text`;
+    const label = shape?.label ?? (header || body ? undefined : this.#host.e("pollQuestion"));
     const el = element(html`
       <div
         class="dialog ${classes}"
-        role="${role}"
+        role="${shape || poll ? "dialog" : "alertdialog"}"
         aria-modal="true"
-        aria-labelledby="${label === undefined ? title : nothing}"
         aria-label="${label ?? nothing}"
+        aria-labelledby="${label === undefined ? title : nothing}"
+        aria-describedby="${header && body ? `${id}-text` : nothing}"
       >
-        ${panel ?? this.#panel(title, header)}
+        ${shape?.panel ?? this.#panel(id)}
       </div>
     `);
+    this.el = el;
     document.body.append(el);
-    this.#scope.own(openLayer(el, { modal: true, escape: () => this.#answer(this.#options.close, true) }));
+    const focus = this.#firstChoice(el);
+    this.#scope.own(openLayer(el, { modal: true, escape: () => this.#answer(this.#options.close, true), focus }));
     this.#closeBeside(el);
     clbk?.(el, this);
     // A page that never scrolls needs no lock
-    if (removescroll && !document.documentElement.classList.contains("nooverflow")) {
+    if (removescroll && !this.#scope.closed && !document.documentElement.classList.contains("nooverflow")) {
       this.#host.scroll.offScroll();
       this.#scope.own(() => this.#host.scroll.onScroll());
     }
     render?.(el);
     void bgImagesCl(el);
-    return el;
   }
 
-  #panel(title: string, header: Content | undefined): Template {
-    const { html: body, btn1text, btn2text, btn1kind = "strong", nomoreask, poll } = this.#options;
-    const { success, fail, close } = this.#options;
+  /** Enter takes the main button, unless that would destroy or spend something. */
+  #firstChoice(el: HTMLElement): HTMLElement | undefined {
+    const { poll, btn1kind = "strong" } = this.#options;
+    const harmless = btn1kind === "danger" || btn1kind === "accent" ? ".btn2" : ".btn1";
+    const find = (selector: string) => el.querySelector<HTMLElement>(selector);
+    return (poll && find(".poll input")) || find(harmless) || find(".btn1") || find(".dialog-panel") || undefined;
+  }
+
+  #panel(id: string): Template {
+    const { header, html: body, btn1text, btn2text, btn1kind = "strong", nomoreask, poll } = this.#options;
+    const { success, fail, close, class: classes = "" } = this.#options;
     const { e } = this.#host;
+    // Class `one`: there is nothing to decline
+    const second = /(^|\s)one(\s|$)/.test(classes)
+      ? nothing
+      : html`<button class="btn2 button" @click=${() => this.#answer(fail, true)}>${btn2text ?? e("dcancel")}</button>`;
     return html`
       <div class="dialog-panel" tabindex="-1">
         <button class="_close" aria-label="${e("close")}" @click=${() => this.#answer(close, true)}>
           ${icon("x")}
         </button>
-        ${header ? html`<h2 class="header" id="${title}">${header}</h2>` : nothing} ${poll ? this.#poll() : nothing}
-        ${body ? html`<div class="body" id="${header ? nothing : title}">${body}</div>` : nothing}
+        ${header ? html`<h2 class="header" id="${id}-title">${header}</h2>` : nothing} ${poll ? this.#poll() : nothing}
+        ${body ? html`<div class="body" id="${id}-text">${body}</div>` : nothing}
         ${
           nomoreask
             ? html`<label class="choice nomoreaskWrapper">
@@ -89,7 +104,7 @@ export class WidgetDialog implements Dialog {
             : nothing
         }
         <div class="dialog-buttons buttons">
-          <button class="btn2 button" @click=${() => this.#answer(fail, true)}>${btn2text ?? e("dcancel")}</button>
+          ${second}
           <button class="btn1 ${buttonClass(btn1kind)}" @click=${() => this.#answer(success)}>
             ${btn1text ?? e("daccept")}
           </button>
@@ -102,23 +117,27 @@ export class WidgetDialog implements Dialog {
   #poll(): Template {
     const { e } = this.#host;
     const empty = ({ currentTarget }: Event) => {
-      const input = (currentTarget as Element).closest(".input")?.querySelector("input");
-      if (input) input.value = "";
+      const input = (currentTarget as Element).parentElement?.querySelector("input");
+      if (!input) return;
+      input.value = "";
+      input.focus();
     };
-    const field = (label: string, classes: string) => html`
-      <span class="input ${classes}">
+    const field = (label: string) => html`
+      <span class="input">
         <input aria-label="${label}" />
-        <button class="icon-button" aria-label="${e("clearField")}" @click=${empty}>${icon("x", "small")}</button>
+        <button class="icon-button" aria-label="${`${e("clearField")}: ${label}`}" @click=${empty}>
+          ${icon("x", "small")}
+        </button>
       </span>
     `;
     return html`
       <div class="poll stack">
         <p class="question description">${e("pollQuestion")}</p>
-        ${field(e("pollQuestion"), "title")}
+        <div class="title">${field(e("pollQuestion"))}</div>
         <p class="options description">${e("pollOptions")}</p>
         ${[1, 2, 3, 4, 5].map(
           (number) =>
-            html`<div class="poll-item" id="poll-item-${number}">${field(`${e("pollOptions")} ${number}`, "")}</div>`,
+            html`<div class="poll-item" id="poll-item-${number}">${field(`${e("pollOptions")} ${number}`)}</div>`,
         )}
       </div>
     `;
@@ -154,12 +173,16 @@ export class WidgetDialog implements Dialog {
   }
 
   destroy(): void {
-    if (!this.el || this.#scope.closed) return;
-    this.#options.destroy?.(this);
+    const { el } = this;
+    if (!el || this.#scope.closed) return;
     this.#scope.close();
-    this.el.remove();
-    this.el = undefined;
-    this.#options.onDestroy?.();
+    try {
+      this.#options.destroy?.(this);
+    } finally {
+      leave(el);
+      this.el = undefined;
+      this.#options.onDestroy?.();
+    }
   }
 
   replacehtml(content: Content): void {

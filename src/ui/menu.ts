@@ -1,5 +1,7 @@
 /** A list of actions: at its button on wide pages, a sheet under a thumb. */
+import { makeid } from "../base/ids";
 import { Scope } from "../base/scope";
+import { leave, pullAway } from "./arrivals";
 import { element, html, icon, nothing } from "./html";
 import { openLayer } from "./layers";
 import { keepAt } from "./placement";
@@ -11,24 +13,32 @@ const TYPING = 500;
 export class WidgetMenu implements Menu {
   el: HTMLElement | undefined;
   readonly #scope = new Scope();
+  readonly #working = new Set<MenuItem>();
   #typed = "";
   #typedAt = 0;
 
   constructor(host: WidgetHost, { header, items, anchor }: MenuOptions) {
+    const title = `m${makeid().slice(0, 8)}`;
     const item = (entry: MenuItem, index: number) => html`
       <button
         class="menu-item item ${entry.class ?? ""}"
         role="menuitem"
         item="${index}"
         tabindex="-1"
-        @click=${() => this.#choose(entry)}
+        @click=${(event: Event) => this.#choose(entry, event.currentTarget as Element)}
       >
         ${entry.icon ? icon(entry.icon) : nothing}<span>${entry.text}</span>
       </button>
     `;
     const menu = html`
-      <div class="menu menudialog" role="menu" aria-label="${typeof header === "string" ? header : host.e("menu")}">
-        ${header ? html`<p class="menu-title">${header}</p>` : nothing}${items.map(item)}
+      <div
+        class="menu menudialog customscroll"
+        role="menu"
+        aria-label="${header ? nothing : host.e("menu")}"
+        aria-labelledby="${header ? title : nothing}"
+      >
+        ${header ? html`<p class="menu-title" id="${title}" aria-hidden="true">${header}</p>` : nothing}
+        ${items.map(item)}
         <button class="menu-item itemclose touch-only" role="menuitem" tabindex="-1" @click=${() => this.destroy()}>
           ${icon("x")}<span>${host.e("close")}</span>
         </button>
@@ -39,23 +49,39 @@ export class WidgetMenu implements Menu {
     this.el = el;
     document.body.append(el);
     const list = el.querySelector<HTMLElement>(".menu") ?? el;
-    if (anchor) keepAt(list, anchor, this.#scope);
+    const close = () => this.destroy();
+    if (anchor) keepAt(list, { anchor, lost: close }, this.#scope);
     else el.classList.add("centred");
-    this.#scope.own(openLayer(el, { modal: true, escape: () => this.destroy(), focus: this.#items[0] }));
+    const button = anchor instanceof HTMLElement ? anchor : undefined;
+    this.#scope.own(openLayer(el, { modal: true, escape: close, focus: this.#items[0], anchor: button }));
     this.#scope.listen(el, "click", ({ target }) => {
-      if (target === el) this.destroy();
+      if (target === el) close();
     });
     this.#scope.listen(el, "keydown", (event) => this.#key(event));
+    // As wide as the page it is a sheet
+    if (list.offsetWidth < el.clientWidth) return;
+    pullAway({ sheet: list, scroller: list, close }, this.#scope);
+    host.scroll.offScroll();
+    this.#scope.own(() => host.scroll.onScroll());
   }
 
   get #items(): HTMLElement[] {
     const items = [...(this.el?.querySelectorAll<HTMLElement>(".menu-item") ?? [])];
-    return items.filter((item) => item.offsetParent !== null);
+    return items.filter((item) => item.checkVisibility());
   }
 
-  #choose({ action }: MenuItem): void {
-    if (action) action(() => this.destroy());
-    else this.destroy();
+  #choose(entry: MenuItem, button: Element): void {
+    if (!entry.action) return this.destroy();
+    // A second tap on what is still working would do it twice
+    if (this.#working.has(entry)) return;
+    this.#working.add(entry);
+    button.setAttribute("aria-busy", "true");
+    const work = entry.action(() => this.destroy());
+    if (!(work instanceof Promise)) return;
+    void work.finally(() => {
+      this.#working.delete(entry);
+      button.removeAttribute("aria-busy");
+    });
   }
 
   #key(event: KeyboardEvent): void {
@@ -89,8 +115,9 @@ export class WidgetMenu implements Menu {
 
   destroy(): void {
     const { el } = this;
+    if (!el) return;
     this.#scope.close();
-    el?.remove();
+    leave(el);
     this.el = undefined;
   }
 }

@@ -4,16 +4,35 @@ import { rifticker } from "../page/ticker";
 
 export type Side = "bottom" | "top" | "left" | "right";
 
+export interface Place {
+  readonly anchor: Element;
+  readonly side?: Side | undefined;
+  /** The element was scrolled out of sight. */
+  readonly lost: () => void;
+}
+
 const GAP = 8;
 
-export function keepAt(floating: HTMLElement, anchor: Element, scope: Scope, side: Side = "bottom"): void {
-  floating.style.position = "fixed";
+/** The style sheet reads the place from `--x` and `--y`, or has a better one for small pages. */
+export function keepAt(floating: HTMLElement, { anchor, side = "bottom", lost }: Place, scope: Scope): void {
   let pending: number | undefined;
+  let seen = false;
   const place = () => {
     pending ??= rifticker.add(() => {
       pending = undefined;
-      const { x, y } = placeAt(anchor.getBoundingClientRect(), floating.getBoundingClientRect(), side);
-      floating.style.inset = `${y}px auto auto ${x}px`;
+      // Its list may have been drawn anew; what floats stays where it was
+      if (!anchor.isConnected) return;
+      const { clientWidth: width, clientHeight: height } = document.documentElement;
+      const at = anchor.getBoundingClientRect();
+      const visible = at.bottom > 0 && at.top < height && at.right > 0 && at.left < width;
+      if (seen && !visible) return lost();
+      seen ||= visible;
+      const { x, y } = placeAt(at, { width: floating.offsetWidth, height: floating.offsetHeight }, side, {
+        width,
+        height,
+      });
+      floating.style.setProperty("--x", `${x}px`);
+      floating.style.setProperty("--y", `${y}px`);
     });
   };
   place();
@@ -25,12 +44,14 @@ export function keepAt(floating: HTMLElement, anchor: Element, scope: Scope, sid
   scope.own(() => sizes.disconnect());
 }
 
-/** The corner of a piece of this size, inside the window; opposite to `side` where there is more room. */
+type Size = Pick<DOMRect, "width" | "height">;
+
+/** The corner of a piece of this size, inside the page; opposite to `side` where there is more room. */
 export function placeAt(
-  anchor: Pick<DOMRect, "left" | "right" | "top" | "bottom" | "width" | "height">,
-  { width, height }: Pick<DOMRect, "width" | "height">,
+  anchor: Pick<DOMRect, "left" | "right" | "top" | "bottom">,
+  { width, height }: Size,
   side: Side,
-  page = { width: innerWidth, height: innerHeight },
+  page: Size,
 ): { x: number; y: number } {
   const room = {
     bottom: page.height - anchor.bottom,

@@ -1,5 +1,6 @@
 /** A small page at an element: a profile, a list. In the touch layout it comes as a sheet. */
 import { Scope } from "../base/scope";
+import { leave, pullAway } from "./arrivals";
 import { WidgetDialog } from "./dialog";
 import { element, html, icon, type Content } from "./html";
 import { openLayer } from "./layers";
@@ -30,18 +31,30 @@ export class WidgetPopover implements Popover {
   private constructor(host: WidgetHost, options: PopoverOptions) {
     this.#host = host;
     this.#options = options;
-    const { el, event = "click", open } = options;
+    const { el, open } = options;
     if (open) {
       this.#open();
       return;
     }
     attached.set(el, this);
     el.setAttribute("aria-haspopup", "dialog");
-    el.addEventListener("click", () => (this.#scope ? this.close() : this.#soon(() => this.#open(), CLICK_DELAY)));
-    if (event !== "mouseenter") return;
-    const stay = () => this.#soon(() => this.#open(), HOVER_DELAY);
-    for (const type of ["mouseenter", "focusin"]) el.addEventListener(type, stay);
-    for (const type of ["mouseleave", "focusout"]) el.addEventListener(type, () => this.#leaveSoon());
+    el.addEventListener("click", (event) => this.#click(event));
+    if (!this.#hovers) return;
+    const soon = () => this.#soon(() => this.#open(), HOVER_DELAY);
+    el.addEventListener("pointerenter", ({ pointerType }) => pointerType !== "touch" && soon());
+    el.addEventListener("focusin", () => el.matches(":focus-visible") && soon());
+    for (const type of ["pointerleave", "focusout"]) el.addEventListener(type, () => this.#leaveSoon());
+  }
+
+  get #hovers(): boolean {
+    return this.#options.event === "mouseenter";
+  }
+
+  #click(event: MouseEvent): void {
+    // Who hovers needs no click, and a link leads on; fingers and keys have nothing else
+    const hovered = this.#hovers && (event as PointerEvent).pointerType === "mouse";
+    if (this.#scope || hovered || (this.#hovers && this.#options.el.matches("a[href]"))) this.close();
+    else this.#soon(() => this.#open(), CLICK_DELAY);
   }
 
   #soon(action: () => void, milliseconds: number): void {
@@ -50,11 +63,14 @@ export class WidgetPopover implements Popover {
   }
 
   #leaveSoon(): void {
-    this.#soon(() => this.close(), HOVER_DELAY);
+    const isHeld = (el: HTMLElement | undefined) => el?.matches(":hover, :focus-visible, :has(:focus-visible)");
+    this.#soon(() => {
+      if (!isHeld(this.#options.el) && !isHeld(this.#el)) this.close();
+    }, HOVER_DELAY);
   }
 
   #open(): void {
-    const { el: anchor, content, event, position } = this.#options;
+    const { el: anchor, content, position } = this.#options;
     if (this.#scope || !anchor.isConnected) return;
     closeShown?.();
     closeShown = () => this.close();
@@ -69,18 +85,13 @@ export class WidgetPopover implements Popover {
     }
     const el = element(html`<div class="popover" role="dialog" tabindex="-1" aria-label="${label}">${content}</div>`);
     document.body.append(el);
-    scope.own(() => el.remove());
-    keepAt(el, anchor, scope, position);
-    if (event === "mouseenter") {
-      scope.listen(el, "mouseenter", () => clearTimeout(this.#timer));
-      scope.listen(el, "mouseleave", () => this.#leaveSoon());
-      scope.listen(document, "keydown", ({ key }) => key === "Escape" && this.close());
-    } else {
-      scope.own(openLayer(el, { modal: false, escape: () => this.close(), focus: el }));
-      const beside = ({ target }: Event) => {
-        if (target instanceof Node && !el.contains(target) && !anchor.contains(target)) this.close();
-      };
-      scope.listen(document, "pointerdown", beside, { capture: true });
+    scope.own(() => leave(el));
+    const close = () => this.close();
+    keepAt(el, { anchor, side: position, lost: close }, scope);
+    scope.own(openLayer(el, { modal: false, escape: close, focus: this.#hovers ? false : el, anchor }));
+    if (this.#hovers) {
+      for (const target of [el, anchor])
+        for (const type of ["pointerleave", "focusout"]) scope.listen(target, type, () => this.#leaveSoon());
     }
     this.#shown(el);
   }
@@ -95,13 +106,14 @@ export class WidgetPopover implements Popover {
   }
 
   close(): void {
-    clearTimeout(this.#timer);
     const scope = this.#scope;
-    if (!scope) return;
     this.#scope = undefined;
+    scope?.close();
+    // Last, because the focus that comes back to the button would open it again
+    clearTimeout(this.#timer);
+    if (!scope) return;
     this.#el = undefined;
     closeShown = undefined;
-    scope.close();
     this.#options.destroy?.();
   }
 }
@@ -116,29 +128,39 @@ interface SheetOptions {
 
 export function tooltipMobileDialog(
   host: WidgetHost,
-  { html: content, label = "", clbk, closed }: SheetOptions,
+  { html: content, label = host.e("menu"), clbk, closed }: SheetOptions,
 ): Dialog {
   const layer = `dialog:${crypto.randomUUID()}`;
+  const scope = new Scope();
   const panel = html`
-    <div class="dialog-panel sheet-panel" tabindex="-1">
+    <div class="dialog-panel" tabindex="-1">
       <div class="mobiledialogcontent customscroll">${content}</div>
-      <button class="closeButton button button-wide" data-close>${icon("x", "small")}${host.e("close")}</button>
+      <div class="closeButton">
+        <button class="button button-wide">${icon("x", "small")}${host.e("close")}</button>
+      </div>
     </div>
   `;
   return new WidgetDialog(
     host,
     {
       class: "tooltipMobileDialog",
-      clbk: (el, made) => el.querySelector("[data-close]")?.addEventListener("click", () => made.destroy()),
-      render: (el) => {
+      removescroll: true,
+      clbk(el, dialog) {
+        const close = () => dialog.destroy();
+        const sheet = el.querySelector<HTMLElement>(".dialog-panel") ?? el;
+        const area = el.querySelector<HTMLElement>(".mobiledialogcontent") ?? sheet;
+        const button = el.querySelector<HTMLElement>(".closeButton > button");
+        if (button) scope.listen(button, "click", close);
+        pullAway({ sheet, scroller: area, close }, scope);
         host.bars.set(layer, "gallery");
-        clbk?.(el.querySelector<HTMLElement>(".mobiledialogcontent") ?? el);
+        scope.own(() => host.bars.set(layer, undefined));
+        clbk?.(area);
       },
-      onDestroy: () => {
-        host.bars.set(layer, undefined);
+      onDestroy() {
+        scope.close();
         closed?.();
       },
     },
-    { panel, role: "dialog", label },
+    { panel, label },
   );
 }

@@ -39,11 +39,11 @@ export interface WindowDescriptor {
   /** Where the window is put; else among the page's other windows. */
   el?: HTMLElement;
   header?: Content;
-  /** The accessible name of a window without a header. */
+  /** The accessible name of a window without a header; else the first heading in it. */
   label?: string;
   /** Extra class of the inner panel. */
   type?: string;
-  /** `normalizedmobile`: a sheet in the touch layout. `fromtop`, `maxheight`, `wnd-full`: see the kit. */
+  /** `normalizedmobile`: a sheet in the touch layout. `withoutButtons`. `fromtop`, `maxheight`, `wnd-full`: see the kit. */
   class?: string;
   leftbg?: Content;
   buttons?: Readonly<Record<string, WindowButton>>;
@@ -86,7 +86,7 @@ export interface WindowButton {
   kind?: ButtonKind;
   class?: string;
   /** The window stays open unless this closes it. */
-  fn?(element: HTMLElement, wnd: Wnd): void;
+  fn?(element: HTMLElement, wnd: Wnd): unknown;
   action?: "close" | "hide" | "show" | "expand";
 }
 
@@ -114,6 +114,7 @@ export interface DialogOptions {
   html?: Content;
   btn1text?: Content;
   btn2text?: Content;
+  /** `danger` and `accent` also keep Enter from taking the first button at once. */
   btn1kind?: ButtonKind;
   /** With `wrap` the first two decide: a true answer closes the dialog, anything else keeps it open. */
   success?(dialog: Dialog): unknown;
@@ -124,6 +125,7 @@ export interface DialogOptions {
   render?(element: HTMLElement): void;
   destroy?(dialog: Dialog): void;
   onDestroy?(): void;
+  /** `one`: only the first button, where there is nothing to decline. */
   class?: string;
   /** The post composer's poll editor. */
   poll?: boolean;
@@ -158,9 +160,10 @@ export interface MenuOptions {
 export interface MenuItem {
   text: Content;
   icon?: IconName;
+  /** `itemmain` for the main one, `menu-danger` for what cannot be undone. */
   class?: string;
   /** The menu stays until `done` is called. Without an action the item only closes it. */
-  action?(done: () => void): void;
+  action?(done: () => void): unknown;
 }
 
 export interface PopoverOptions {
@@ -185,7 +188,7 @@ export interface ToastOptions {
   delay?: number | "inf";
   /** Runs when the note goes. */
   func?(): void;
-  action?: { text: string; do(): void };
+  action?: { text: string; do(): unknown };
   class?: string;
 }
 

@@ -4,19 +4,17 @@
  */
 import { makeid } from "../base/ids";
 import { Scope } from "../base/scope";
-import { isMobile, isTablet } from "../page/device";
-import { throttle } from "../page/pace";
+import { isMobile } from "../page/device";
 import { rifticker } from "../page/ticker";
+import { pullAway, retire, travelTime } from "./arrivals";
 import { buttonClass } from "./button";
-import { SwipeParallaxNew } from "./gestures";
 import { element, html, icon, nothing } from "./html";
-import { draw } from "./insert";
+import { clear, draw } from "./insert";
 import { FOCUSABLE, openLayer } from "./layers";
 import type { CloseKey, WidgetHost, WindowButton, WindowDescriptor, Wnd } from "./widgets";
 
-/** Milliseconds: when the window begins to arrive, has arrived, and reports as a sheet. */
+/** Milliseconds: until the window begins to move, and from a sheet's arrival until it reports. */
 const START = 20;
-const ARRIVED = 220;
 const SETTLED = 30;
 const PLACES = ["default", "bottom"] as const;
 const PLACE_KEY = "pipposition";
@@ -29,24 +27,19 @@ export class WidgetWindow implements Wnd {
   essenseDestroy: Wnd["essenseDestroy"];
   readonly #host: WidgetHost;
   readonly #options: WindowDescriptor;
+  readonly #classes: ReadonlySet<string>;
   readonly #id = `w${makeid().slice(0, 8)}`;
   readonly #scope = new Scope();
-  readonly #buttons: Readonly<Record<string, WindowButton>>;
-  #swipe: SwipeParallaxNew | undefined;
   #minimized = false;
-  /** Gives back what the shown window holds: the page's scrolling, the status bar, the keyboard. */
+  /** Gives back what the shown window holds: the status bar and the keyboard. */
   #rest = () => {};
 
   constructor(host: WidgetHost, options: WindowDescriptor) {
     this.#host = host;
     this.#options = options;
+    this.#classes = new Set((options.class ?? "").split(/\s+/).filter(Boolean));
     this.independent = options.pip === true;
     this.minimizeOnBgClick = options.minimizeOnBgClick === true;
-    this.#buttons = {
-      ...options.buttons,
-      ...(!options.buttons?.["close"] &&
-        !options.noCloseButton && { close: { html: host.e("close"), action: "close" } }),
-    };
     if (options.content === undefined) return;
     this.close = (byPerson = false, key) => this.#close(byPerson, key);
     this.el = this.#build();
@@ -55,11 +48,11 @@ export class WidgetWindow implements Wnd {
   }
 
   get #sheet(): boolean {
-    return /\bnormalizedmobile\b/.test(this.#options.class ?? "");
+    return this.#classes.has("normalizedmobile");
   }
 
   get #fromTop(): boolean {
-    return /\bfromtop\b/.test(this.#options.class ?? "");
+    return this.#classes.has("fromtop");
   }
 
   get #locks(): boolean {
@@ -67,46 +60,34 @@ export class WidgetWindow implements Wnd {
   }
 
   #build(): HTMLElement {
-    const { header, label, type = "", pip, leftbg, content, noButtons, showbetter } = this.#options;
-    const { e } = this.#host;
+    const { header, label, type = "", pip, leftbg, content, showbetter } = this.#options;
     const classes = ["wnd", !header && "noheader", pip && "pipmini", showbetter && "showbetter"]
       .filter(Boolean)
       .join(" ");
+    const title = `${this.#id}-title`;
     const el = element(html`
       <div
         class="${classes}"
         role="dialog"
         aria-modal="${pip ? nothing : "true"}"
-        aria-labelledby="${header ? `${this.#id}-title` : nothing}"
+        aria-labelledby="${header ? title : nothing}"
         aria-label="${header ? nothing : (label ?? nothing)}"
       >
         <div class="wndback" id="${this.#id}"></div>
         <div class="wndinner ${type}" tabindex="-1">
           ${this.#controls()}${leftbg ?? nothing}
-          ${header ? html`<h2 class="wndheader" id="${this.#id}-title">${header}</h2>` : nothing}
+          ${header ? html`<h2 class="wndheader" id="${title}">${header}</h2>` : nothing}
           <div class="wndcontent customscroll content"></div>
-          ${
-            noButtons || pip || Object.keys(this.#buttons).length === 0
-              ? nothing
-              : html`<div class="wndbuttons buttons windowmainbuttons">
-                  ${Object.entries(this.#buttons).map(
-                    ([key, button]) =>
-                      html`<button
-                        class="${buttonClass(button.kind)} ${button.class ?? ""}"
-                        bi="${key}"
-                        @click=${() => this.#press(button)}
-                      >
-                        ${button.html ?? e("close")}
-                      </button>`,
-                  )}
-                </div>`
-          }
+          ${this.#buttonRow()}
         </div>
       </div>
     `);
     if (pip) el.setAttribute("position", this.#place());
     const area = el.querySelector<HTMLElement>(".wndcontent") ?? el;
     draw(area, html`${content}`);
+    // A screen that brings its own heading is called by it
+    const heading = header || label ? null : area.querySelector("h1, h2, h3");
+    if (heading) el.setAttribute("aria-label", heading.textContent.trim());
     // Who only has a keyboard scrolls it by its focus
     if (!area.querySelector(FOCUSABLE)) area.tabIndex = 0;
     return el;
@@ -132,19 +113,39 @@ export class WidgetWindow implements Wnd {
     </div>`;
   }
 
+  #buttonRow() {
+    const { buttons: given = {}, noButtons, noCloseButton, pip } = this.#options;
+    const close: WindowButton = { html: this.#host.e("close"), action: "close" };
+    // The way out stands first, the main button last, where the thumb is
+    const buttons = Object.entries(given["close"] || noCloseButton || pip ? given : { close, ...given });
+    if (noButtons || this.#classes.has("withoutButtons") || buttons.length === 0) return nothing;
+    return html`<div class="wndbuttons buttons windowmainbuttons">
+      ${buttons.map(
+        ([key, button]) =>
+          html`<button
+            class="${buttonClass(button.kind)} ${button.class ?? ""}"
+            bi="${key}"
+            @click=${() => this.#press(button)}
+          >
+            ${button.html ?? close.html}
+          </button>`,
+      )}
+    </div>`;
+  }
+
   /** Puts the window into the page and lets it arrive. Runs in an animation frame. */
   #show(): void {
     const { el } = this;
     if (!el || this.#scope.closed) return;
     const place = this.#options.el ?? this.#host.windows;
     place.insertBefore(el, place.querySelector(":scope > .hiddenState"));
-    if (this.#options.class) el.classList.add(...this.#options.class.split(/\s+/).filter(Boolean));
-    el.classList.add("asette");
+    el.classList.add("asette", ...this.#classes);
     this.#wake();
-    this.#scope.timeout(() => rifticker.add(() => this.el?.classList.add("sette")), START);
-    this.#scope.timeout(() => rifticker.add(() => this.el?.classList.remove("asette")), ARRIVED);
+    const time = travelTime();
+    this.#scope.timeout(() => rifticker.add(() => this.el?.classList.add("sette")), time && START);
+    this.#scope.timeout(() => rifticker.add(() => this.el?.classList.remove("asette")), time);
     const { fastClbk } = this.#options;
-    if (this.#sheet && !fastClbk) this.#scope.timeout(() => void this.#ready(el), ARRIVED + SETTLED);
+    if (this.#sheet && !fastClbk) this.#scope.timeout(() => void this.#ready(el), time && time + SETTLED);
     else void this.#ready(el);
   }
 
@@ -155,36 +156,18 @@ export class WidgetWindow implements Wnd {
   }
 
   #bind(el: HTMLElement): void {
-    const { noCloseBack, allowHide } = this.#options;
+    const { noCloseBack, allowHide, parallaxselector, reversePrlx } = this.#options;
     const back = el.querySelector(".wndback");
     if (back && !noCloseBack) {
       const press = () => (allowHide && this.minimizeOnBgClick ? this.hide() : this.#close(true));
       this.#scope.listen(back, "click", press, { once: true });
     }
-    if (!isTablet() || !this.#sheet || this.#fromTop) return;
-    this.#armSwipe(el);
-    // Ordinary scrolling inside a sheet never passes through the gesture
-    const content = el.querySelector(".wndcontent");
-    if (!content) return;
-    const watch = throttle(() => (content.scrollTop <= 1 ? this.#armSwipe(el) : this.#disarmSwipe()), 50, this.#scope);
-    this.#scope.listen(content, "scroll", watch, { passive: true });
-  }
-
-  #armSwipe(el: HTMLElement): void {
-    const inner = el.querySelector<HTMLElement>(".wndinner");
-    if (this.#swipe || !inner) return;
-    const { parallaxselector, reversePrlx } = this.#options;
-    const away = { trueshold: 20, distance: 100, clbk: () => this.#close(true), constraints: atTop };
-    this.#swipe = new SwipeParallaxNew({
-      el: (parallaxselector && el.querySelector<HTMLElement>(parallaxselector)) || inner,
-      transformel: inner,
-      directions: reversePrlx ? { up: away } : { down: away },
-    }).init();
-  }
-
-  #disarmSwipe(): void {
-    this.#swipe?.destroy();
-    this.#swipe = undefined;
+    const sheet = el.querySelector<HTMLElement>(".wndinner");
+    const scroller = el.querySelector(".wndcontent");
+    if (!sheet || !scroller || !this.#sheet || this.#fromTop) return;
+    const area = (parallaxselector && el.querySelector<HTMLElement>(parallaxselector)) || sheet;
+    const way = reversePrlx ? "up" : "down";
+    pullAway({ sheet, area, scroller, way, close: () => this.#close(true) }, this.#scope);
   }
 
   /** Takes the status bar and the keyboard for as long as the window is shown. */
@@ -194,7 +177,7 @@ export class WidgetWindow implements Wnd {
     const layer = `sheet:${this.#id}`;
     const hasBars = this.#sheet && !this.#fromTop && this.#host.touch();
     if (hasBars) this.#host.bars.set(layer, "sheet");
-    const focus = el.querySelector<HTMLElement>(".wndinner [autofocus], .wndinner") ?? undefined;
+    const focus = el.querySelector<HTMLElement>(".wndinner") ?? undefined;
     const leave = openLayer(el, { modal: true, escape: () => this.#close(true), focus });
     this.#rest = () => {
       this.#rest = () => {};
@@ -206,7 +189,10 @@ export class WidgetWindow implements Wnd {
   #press(button: WindowButton): void {
     const { el } = this;
     if (!el) return;
-    if (button.fn) return button.fn(el, this);
+    if (button.fn) {
+      button.fn(el, this);
+      return;
+    }
     const actions = {
       close: () => this.#close(true),
       hide: () => this.hide(),
@@ -265,6 +251,8 @@ export class WidgetWindow implements Wnd {
     const area = el?.querySelector(".wndcontent");
     if (!el || !area) return;
     const scrolled = scrollers ? this.find(scrollers).map(({ scrollTop }) => scrollTop) : [];
+    // Anew, also where scripts have changed what was drawn
+    clear(area);
     draw(area, html`${content}`);
     if (scrollers) this.find(scrollers).forEach((scroller, index) => (scroller.scrollTop = scrolled[index] ?? 0));
     success?.(el, this);
@@ -283,21 +271,28 @@ export class WidgetWindow implements Wnd {
     if (!el || this.#scope.closed) return;
     const { closecross, close, onclose } = this.#options;
     this.#scope.close();
-    if (byPerson) closecross?.(el, this);
-    close?.(el, this);
+    try {
+      if (byPerson) closecross?.(el, this);
+      close?.(el, this);
+    } finally {
+      // Whatever its screen does wrong, a closed window never leaves the page locked
+      this.#leave(el, key);
+      onclose?.();
+    }
+  }
+
+  #leave(el: HTMLElement, key: CloseKey | undefined): void {
     this.#rest();
-    // A closing window takes no more clicks and is nobody's place for the focus
-    el.inert = true;
+    retire(el);
     rifticker.add(() => {
       el.classList.add("asette");
       el.classList.remove("sette");
-      this.#disarmSwipe();
     });
     if (this.#locks && !this.#minimized) this.#host.scroll.onScroll();
-    if (isMobile() && this.#sheet) setTimeout(() => this.#finish(key), ARRIVED);
+    const time = travelTime();
+    if (isMobile() && this.#sheet) setTimeout(() => this.#finish(key), time);
     else this.#finish(key);
-    setTimeout(() => rifticker.add(() => el.remove()), ARRIVED);
-    onclose?.();
+    setTimeout(() => rifticker.add(() => el.remove()), time);
   }
 
   #finish(key: CloseKey | undefined): void {
@@ -307,10 +302,4 @@ export class WidgetWindow implements Wnd {
     this.essenseDestroy = undefined;
     destroy?.(key);
   }
-}
-
-/** Inside a part that is scrolled, a finger scrolls back first. */
-function atTop({ target }: TouchEvent): boolean {
-  const area = target instanceof Element ? target.closest(".customscroll") : null;
-  return !area || area.scrollTop <= 1;
 }

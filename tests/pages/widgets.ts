@@ -2,6 +2,7 @@
 import { Localization } from "../../src/localization/localization";
 import { deviceClass } from "../../src/page/device";
 import { ScrollLock } from "../../src/page/scroll-lock";
+import { markup } from "../../src/base/safe-html";
 import { createWidgets } from "../../src/ui/create-widgets";
 import { element, html } from "../../src/ui/html";
 import type { Wnd } from "../../src/ui/widgets";
@@ -23,7 +24,7 @@ const { e } = new Localization("Corvella", localStorage, {
 const widgets = createWidgets({
   windows: find("windowsContainer"),
   preloader: find("globalpreloader"),
-  touch: () => innerWidth < 768,
+  touch: () => innerWidth < 768 || device !== undefined,
   scroll: { offScroll: () => lock.take(), onScroll: () => lock.release() },
   bars: { set: (layer, mode) => void log.push(`${layer.split(":")[0]} ${mode ?? "none"}`) },
   e,
@@ -35,11 +36,18 @@ const word = "Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeam
 const paragraphs = Array.from({ length: 30 }, (_, index) => html`<p>Line ${index + 1}. ${long}</p>`);
 let latest: Wnd | undefined;
 
+const field = html`<label class="field"><span class="field-label">To</span><input class="input" /></label>`;
+
+const person = html`<div class="stack">
+  <h2>Amara Diallo</h2>
+  <button class="button">Follow</button>
+</div>`;
+
 const actions = {
   window: () =>
     (latest = widgets.wnd({
       header: "Send ZELT",
-      content: html`<label class="field"><span class="field-label">To</span><input class="input" /></label>`,
+      content: field,
       class: "normalizedmobile",
       buttons: { send: { html: "Send", kind: "strong", fn: note("send") } },
       clbk: note("ready"),
@@ -51,21 +59,30 @@ const actions = {
     (latest = widgets.wnd({
       header: "126 ratings",
       content: html`<div class="stack">${paragraphs}</div>`,
-      class: "normalizedmobile maxheight",
-      noButtons: true,
+      class: "normalizedmobile maxheight withoutButtons",
+    })),
+  fromtop: () =>
+    (latest = widgets.wnd({ label: "Search", content: field, class: "normalizedmobile fromtop", noButtons: true })),
+  full: () =>
+    (latest = widgets.wnd({
+      label: "Rules",
+      content: html`<div class="prose">${paragraphs}</div>`,
+      class: "wnd-full",
     })),
   upload: () =>
     (latest = widgets.wnd({
-      header: "Uploading your video",
-      content: html`<p>38 %</p>`,
+      content: html`<h2>Uploading your video of the harbour</h2>
+        <p>38 %</p>`,
+      class: "normalizedmobile",
       allowHide: true,
-      minimizeOnBgClick: true,
+      noButtons: true,
     })),
   small: () =>
     (latest = widgets.wnd({
       label: "Night over the hut",
-      content: html`<div style="height: 8rem">Video</div>`,
+      content: html`<div style="height: 8rem; background: #223"></div>`,
       pip: true,
+      expand: note("expand"),
     })),
   dialog: () =>
     widgets.dialog({
@@ -76,9 +93,25 @@ const actions = {
       fail: note("no"),
       close: note("cross"),
     }),
+  notice: () => widgets.dialog({ html: long, btn1text: "Okay", class: "one" }),
   remembered: () => widgets.dialog({ id: "tip", html: "A tip", btn1text: "Fine", btn2text: "Never" }),
-  poll: () => widgets.dialog({ header: "Ask a question", html: "Up to five answers", poll: true }),
+  patient: () =>
+    widgets.dialog({
+      html: "Is the form complete?",
+      wrap: true,
+      success: () => log.push("asked") > 1,
+      fail: note("no"),
+    }),
+  poll: () => widgets.dialog({ header: "Ask a question", poll: true, btn1text: "Add" }),
   ask: () => void widgets.ask("Delete the draft?").then((answer) => log.push(`asked ${answer}`)),
+  delete: () =>
+    void widgets
+      .ask("The draft and its pictures can’t be brought back.", {
+        header: "Delete the draft?",
+        btn1text: "Delete",
+        btn1kind: "danger",
+      })
+      .then((answer) => log.push(`delete ${answer}`)),
   menu: () =>
     widgets.menuDialog({
       anchor: find("menu"),
@@ -86,31 +119,56 @@ const actions = {
         { text: "Share", icon: "share-fat", action: (done) => (log.push("share"), done()) },
         { text: "Save for later", icon: "bookmark-simple" },
         { text: `Block ${word}`, icon: "prohibit" },
-        { text: "Report", icon: "flag", class: "menu-danger", action: note("report") },
+        {
+          text: "Report",
+          icon: "flag",
+          class: "menu-danger",
+          action: async (done) => {
+            log.push(`report ${await widgets.ask("Report this post?")}`);
+            done();
+          },
+        },
       ],
     }),
+  card: () => widgets.tooltip({ el: find("card"), content: person, open: true }),
+  languages: () =>
+    widgets.menuDialog({ header: "Language", items: [{ text: "English", class: "itemmain" }, { text: "Deutsch" }] }),
   toast: () =>
     widgets.sitemessage("Post <b>saved</b>. You find it under Saved.", {
       action: { text: "Undo", do: note("undo") },
       func: note("gone"),
     }),
+  toasts: () => {
+    widgets.sitemessage(markup`<b>${"O’Neil & <i>Co</i>"}</b> follows you`, { delay: "inf" });
+    widgets.sitemessage(`${word} ${long}`, { delay: "inf" });
+  },
+  broken: () =>
+    (latest = widgets.wnd({
+      header: "Broken",
+      content: "A screen that fails",
+      close() {
+        throw new Error("on purpose");
+      },
+    })),
   success: () => widgets.successCheck(),
   busy: () => widgets.globalpreloader(true),
+  busydark: () => widgets.globalpreloader(true, true),
   progress: () => widgets.topPreloader2(40, "Saving"),
 };
 
-const person = html`<div class="stack">
-  <h2>Amara Diallo</h2>
-  <button class="button">Follow</button>
-</div>`;
 for (const [id, action] of Object.entries(actions)) {
   const button = element(html`<button class="button" id="${id}">${id}</button>`);
   button.addEventListener("click", () => void action());
   find("here").append(button);
 }
-const popover = element(html`<button class="button" id="popover">popover</button>`);
-find("here").append(popover, element(html`<div style="height: 1500px"></div>`));
-widgets.tooltip({ el: popover, content: person, destroy: note("popover gone") });
+for (const event of ["click", "mouseenter"] as const) {
+  const id = event === "click" ? "popover" : "hover";
+  const button = element(html`<button class="button" id="${id}">${id}</button>`);
+  find("here").append(button);
+  widgets.tooltip({ el: button, event, content: person, destroy: note(`${id} gone`) });
+}
+find("here").append(element(html`<button class="button" id="last">last</button>`));
+find("here").append(element(html`<div style="height: 1500px"></div>`));
 
 const tools = { actions, log, widgets, latest: () => latest };
 declare global {

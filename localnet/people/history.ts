@@ -1,0 +1,85 @@
+/** Half a year of the seeded world: who lives there, and everything that they have said to each other. */
+import type { VideoRecord } from "../../src/net/wire";
+import type { Act, Person } from "../contract";
+import { boost, follow, furnish, registerApps, regret } from "./belongings";
+import { Chance } from "./chance";
+import { chinese } from "./chinese";
+import { Chronicle, DAY } from "./chronicle";
+import { english } from "./english";
+import { french } from "./french";
+import { german } from "./german";
+import { italian } from "./italian";
+import { korean } from "./korean";
+import { pests } from "./oddities";
+import { weave } from "./order";
+import { Publishing, type Reader, type Writer } from "./publishing";
+import { Reactions } from "./reactions";
+import { Residents } from "./residents";
+import { russian } from "./russian";
+import { serbian } from "./serbian";
+import { spanish } from "./spanish";
+import type { Tongue } from "./voice";
+import { Media, Pen } from "./writing";
+
+export interface History {
+  readonly people: readonly Person[];
+  /** Oldest first. */
+  readonly acts: readonly Act[];
+  readonly videos: ReadonlyMap<string, VideoRecord>;
+}
+
+/** Has deleted the account. */
+const LEAVING = "Yusuf Lark";
+
+const TONGUES: readonly Tongue[] = [english, russian, german, french, spanish, italian, korean, chinese, serbian];
+
+/** `pictures` is the address of the folder where this network serves them. */
+export function writeHistory({ seed, now, pictures }: { seed: string; now: number; pictures: string }): History {
+  const chance = new Chance(seed);
+  const chronicle = new Chronicle(now, chance);
+  const media = new Media(pictures);
+  const residents = new Residents(seed);
+
+  const writers = weave(
+    TONGUES.map((tongue) =>
+      tongue.voices.map((voice): Writer => {
+        const person = residents.add(voice.name, tongue.language);
+        return { person, voice, tongue, pen: new Pen(voice, tongue, chance, media) };
+      }),
+    ),
+  );
+  const readers = TONGUES.flatMap((tongue) =>
+    tongue.quiet.names.map((name): Reader => ({ person: residents.add(name, tongue.language), tongue })),
+  );
+  const nuisances = pests.map(({ name }): Reader => ({ person: residents.add(name, "en"), tongue: english }));
+  const everybody: readonly Reader[] = [...writers, ...readers, ...nuisances];
+
+  const register = ({ person, tongue }: Reader, more: Readonly<Record<string, string>>): void => {
+    const profile = { n: person.name, l: tongue.language, a: "", s: "", i: "", b: "[]", r: "", k: "", ...more };
+    chronicle.add(person, "userInfo", profile, now - chance.between(200, 1500) * DAY);
+  };
+  for (const writer of writers) {
+    const { about: a, site, face } = writer.voice;
+    register(writer, { a, s: `https://${site}`, i: media.picture(face) });
+  }
+  for (const reader of readers) register(reader, { a: chance.pick(reader.tongue.quiet.about) });
+  for (const nuisance of nuisances) register(nuisance, { a: "<b>CLICK</b> my name NOW" });
+
+  follow(chronicle, everybody, writers, nuisances);
+  const publishing = new Publishing(chronicle, TONGUES);
+  publishing.run(writers, readers, nuisances, media);
+  const { posts } = publishing;
+  const reactions = new Reactions(chronicle, [...writers, ...readers]);
+  for (const post of posts) reactions.to(post);
+  furnish(chronicle, writers, posts, media);
+  boost(chronicle, posts);
+  regret(chronicle, posts);
+  registerApps(chronicle, writers);
+  const leaving = readers.find(({ person }) => person.name === LEAVING);
+  if (leaving) chronicle.add(leaving.person, "accDel", {}, now - 60);
+  return {
+    people: everybody.map(({ person }) => person),
+    acts: chronicle.acts.toSorted((one, other) => one.time - other.time),
+    videos: media.videos,
+  };
+}

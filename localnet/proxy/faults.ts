@@ -1,0 +1,48 @@
+/** Faults on order: what a proxy does wrong with its next answers, so that tests see how the application takes it. */
+import type { NodeMethods, ProxyPaths } from "../../src/net/wire";
+
+export interface Fault {
+  /** Does what was asked, and only then answers wrongly. */
+  readonly accept?: boolean;
+  /** Closes the connection without an answer. */
+  readonly lose?: boolean;
+  /** Fails with a node's code or a proxy's word. */
+  readonly refuse?: number | string;
+  /** Says nothing but this HTTP status; 261 means code 261. */
+  readonly status?: number;
+  /** Answers with a page in place of JSON. */
+  readonly garbage?: boolean;
+  /** Answers this in place of the truth: another height, no coins, no better node. */
+  readonly data?: unknown;
+  /** Milliseconds until the answer begins. Alone it delays the true answer. */
+  readonly late?: number;
+  /** Milliseconds between the answer's beginning and its end. */
+  readonly slowBody?: number;
+}
+
+type Call = keyof NodeMethods | keyof ProxyPaths;
+
+export class Faults {
+  readonly #ordered = new Map<string, { readonly fault: Fault; times: number }[]>();
+
+  /** Orders a fault for the next call of a node method or path; several come one after the other. */
+  next(call: Call, fault: Fault, times = 1): void {
+    const ordered = this.#ordered.get(call) ?? [];
+    ordered.push({ fault, times });
+    this.#ordered.set(call, ordered);
+  }
+
+  /** Forgets what has not happened yet. */
+  clear(): void {
+    this.#ordered.clear();
+  }
+
+  take(call: string): Fault | undefined {
+    const ordered = this.#ordered.get(call);
+    const entry = ordered?.[0];
+    if (!entry) return undefined;
+    entry.times -= 1;
+    if (entry.times <= 0) ordered.shift();
+    return entry.fault;
+  }
+}

@@ -1,0 +1,56 @@
+/** Answers node methods: those about coins from the chain, all others from the records. */
+import type { NodeMethods } from "../../src/net/wire";
+import { Refusal, type World } from "../contract";
+import type { Nodes } from "./nodes";
+
+type OfTheChain =
+  | "getnodeinfo"
+  | "getpeerinfo"
+  | "txunspent"
+  | "getrawtransaction"
+  | "estimateSmartFee"
+  | "sendrawtransaction"
+  | "sendrawtransactionwithmessage";
+
+type Answers = {
+  readonly [Method in OfTheChain]: (...parameters: NodeMethods[Method]["parameters"]) => NodeMethods[Method]["answer"];
+};
+
+/** Coins for a byte. */
+const FEE_RATE = 0.000_01;
+const UNKNOWN_METHOD = -32_601;
+const WRONG_PARAMETERS = -32_602;
+
+export class NodeCalls {
+  readonly #world: World;
+  readonly #answers: Answers;
+
+  constructor(world: World, nodes: Nodes) {
+    const { chain } = world;
+    this.#world = world;
+    this.#answers = {
+      getnodeinfo: () => chain.info(),
+      getpeerinfo: () => nodes.list().map(({ host, port }) => ({ addr: `${host}:${port}` })),
+      txunspent: (addresses) => chain.unspent(addresses),
+      getrawtransaction: (txid) => chain.transaction(txid),
+      estimateSmartFee: () => ({ feerate: FEE_RATE }),
+      sendrawtransaction: (hex) => chain.send(hex),
+      sendrawtransactionwithmessage: (hex, record, kind) => chain.send(hex, record, kind),
+    };
+  }
+
+  answer(method: string, parameters: readonly unknown[]): unknown {
+    try {
+      if (Object.hasOwn(this.#answers, method)) {
+        const answer = this.#answers[method as OfTheChain] as (...parameters: readonly unknown[]) => unknown;
+        return answer(...parameters);
+      }
+      const answer = this.#world.records.answer(method, parameters);
+      if (answer) return answer.data;
+    } catch (error) {
+      if (error instanceof Refusal) throw error;
+      throw new Refusal(WRONG_PARAMETERS, `${method}: ${String(error)}`);
+    }
+    throw new Refusal(UNKNOWN_METHOD, `There is no method ${method}`);
+  }
+}

@@ -1,0 +1,51 @@
+/** The nodes behind proxies. All of them know the one chain; a test may let some fall silent. */
+import type { NodeAddress, NodeKey } from "../../src/net/wire";
+import { Refusal } from "../contract";
+
+const FIRST = { port: 38_081, wss: 8087 };
+
+export class NetworkNode implements NodeAddress, NodeKey {
+  readonly host = "127.0.0.1";
+  readonly port: number;
+  readonly wss: number;
+  readonly key: string;
+  /** Gives no answers any more. */
+  isDead = false;
+
+  constructor(place: number) {
+    this.port = FIRST.port + place;
+    this.wss = FIRST.wss + place;
+    this.key = `${this.host}:${this.port}:${this.wss}`;
+  }
+}
+
+export class Nodes {
+  readonly #nodes: readonly NetworkNode[];
+
+  constructor(nodes: readonly NetworkNode[]) {
+    this.#nodes = nodes;
+  }
+
+  list(): readonly NodeAddress[] {
+    return this.#nodes.map(({ host, port, wss }) => ({ host, port, wss }));
+  }
+
+  /** The wanted node, dead or not, or else the first that answers. */
+  select(key?: string): NetworkNode | undefined {
+    return this.#nodes.find((node) => node.key === key) ?? this.#nodes.find(({ isDead }) => !isDead);
+  }
+
+  /** Another node in place of one that failed. */
+  replace(key: string): NetworkNode | undefined {
+    const failed = this.#nodes.findIndex((node) => node.key === key);
+    const others = [...this.#nodes.slice(failed + 1), ...this.#nodes.slice(0, Math.max(failed, 0))];
+    return others.find(({ isDead }) => !isDead);
+  }
+
+  /** The node that takes a call. Fails as a proxy does whose node gives no answer. */
+  reach(key?: string): NetworkNode {
+    const node = this.select(key);
+    if (!node || node.isDead) throw new Refusal(408, "The node gives no answer");
+    return node;
+  }
+}

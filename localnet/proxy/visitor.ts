@@ -1,0 +1,88 @@
+/** Somebody who talks to proxies in tests: asks over HTTP, signs, and listens on the socket. */
+import { secp256k1 } from "@noble/curves/secp256k1.js";
+import { ripemd160 } from "@noble/hashes/legacy.js";
+import { sha256 } from "@noble/hashes/sha2.js";
+import { bytesToHex, concatBytes, utf8ToBytes } from "@noble/hashes/utils.js";
+import { createBase58check } from "@scure/base";
+import { WebSocket } from "ws";
+import type { AddressSignature } from "../../src/net/wire";
+import type { ProxyServer } from "./server";
+
+interface Answer {
+  readonly status: number;
+  readonly body: unknown;
+}
+
+export class Visitor {
+  readonly address: string;
+  readonly #key: Uint8Array;
+  readonly #publicKey: Uint8Array;
+  readonly #proxy: ProxyServer;
+
+  constructor(proxy: ProxyServer, name: string) {
+    this.#proxy = proxy;
+    this.#key = sha256(utf8ToBytes(name));
+    this.#publicKey = secp256k1.getPublicKey(this.#key);
+    const hash = ripemd160(sha256(this.#publicKey));
+    this.address = createBase58check(sha256).encode(concatBytes(Uint8Array.of(0x37), hash));
+  }
+
+  async ask(path: string, data: unknown = {}): Promise<Answer> {
+    const { host, port } = this.#proxy.record();
+    const response = await fetch(`http://${host}:${port}/${path}`, { method: "POST", body: JSON.stringify(data) });
+    const text = await response.text();
+    return { status: response.status, body: text && (JSON.parse(text) as unknown) };
+  }
+
+  call(method: string, ...parameters: readonly unknown[]): Promise<Answer> {
+    return this.ask(`rpc/${method}`, { method, parameters });
+  }
+
+  /** Asks with a signature. */
+  prove(path: string, data: Readonly<Record<string, unknown>> = {}): Promise<Answer> {
+    return this.ask(path, { ...data, signature: this.sign() });
+  }
+
+  sign({ context = "diduruvirerove", date = new Date(), exp = 360 } = {}): AddressSignature {
+    const nonce = `date=${date.toISOString()},exp=${exp},s=${Buffer.from(context).toString("hex")}`;
+    const signature = bytesToHex(secp256k1.sign(sha256(utf8ToBytes(nonce)), this.#key, { prehash: false }));
+    return { nonce, signature, pubkey: bytesToHex(this.#publicKey), address: this.address, v: 1 };
+  }
+
+  /** Opens a socket and subscribes. Answers what it hears, in order. */
+  async listen(subscription: Readonly<Record<string, unknown>> = {}): Promise<Ear> {
+    const { host, wss } = this.#proxy.record();
+    const ear = new Ear(new WebSocket(`ws://${host}:${wss}`));
+    await ear.opened;
+    const common = { signature: this.sign(), address: this.address, device: "test", block: 0, node: null };
+    ear.send({ ...common, ...subscription });
+    return ear;
+  }
+}
+
+export class Ear {
+  readonly opened: Promise<unknown>;
+  readonly closed: Promise<unknown>;
+  readonly #socket: WebSocket;
+  readonly #heard: unknown[] = [];
+  #wake = (): void => {};
+
+  constructor(socket: WebSocket) {
+    this.#socket = socket;
+    this.opened = new Promise((resolve) => socket.once("open", resolve));
+    this.closed = new Promise((resolve) => socket.once("close", resolve));
+    socket.on("message", (data: Buffer) => {
+      this.#heard.push(JSON.parse(data.toString()));
+      this.#wake();
+    });
+  }
+
+  async next(): Promise<unknown> {
+    while (this.#heard.length === 0) await new Promise<void>((resolve) => (this.#wake = resolve));
+    return this.#heard.shift();
+  }
+
+  send(message: unknown): void {
+    this.#socket.send(JSON.stringify(message));
+  }
+}

@@ -1,0 +1,279 @@
+/** People as the chain knows them: profiles, settings, whom they follow and block, and what they did today. */
+import type { ProfileRecord, UserStateRecord } from "../../src/net/wire";
+import type { Act, Clock } from "../contract";
+import { encoded, fields, text } from "./reading";
+
+/** What trust is judged by; both kinds of account record carry it. */
+interface Standing {
+  readonly reputation: number;
+  readonly trial: boolean;
+  readonly postcnt: number;
+  readonly regdate: number;
+  readonly likers_count: number;
+  readonly blockers_count: number;
+  readonly subscribers_count: number;
+  /** Complaints by reason. */
+  readonly flags: Readonly<Record<string, number>>;
+  readonly firstFlags: Readonly<Record<string, number>>;
+}
+
+interface Profile {
+  readonly hash: string;
+  readonly name: string;
+  readonly record: unknown;
+}
+
+type Limit = "post" | "video" | "audio" | "article" | "comment" | "comment_score" | "score" | "complain";
+
+interface Account {
+  readonly address: string;
+  profile?: Profile;
+  /** When the first profile came into a block. */
+  registered?: number;
+  deleted: boolean;
+  settings: string;
+  reputation: number;
+  /** Followed addresses, with "1" for those whose posts bring a notice. */
+  readonly follows: Map<string, "0" | "1">;
+  readonly followers: Set<string>;
+  readonly blocks: Set<string>;
+  readonly blockers: Set<string>;
+  readonly likers: Set<string>;
+  readonly flags: Map<string, number>;
+  readonly today: { readonly kind: Limit; readonly time: number }[];
+}
+
+const DAY = 86_400;
+/** An account is on trial until people trust it; then it may do twice as much a day. */
+const TRUSTED = 100;
+const DAILY: Readonly<Record<Limit, number>> = {
+  post: 15,
+  video: 15,
+  audio: 15,
+  article: 3,
+  comment: 150,
+  comment_score: 300,
+  score: 100,
+  complain: 6,
+};
+const LIMIT_OF: Readonly<Record<string, Limit>> = {
+  share: "post",
+  video: "video",
+  audio: "audio",
+  article: "article",
+  comment: "comment",
+  cScore: "comment_score",
+  upvoteShare: "score",
+  complainShare: "complain",
+  modFlag: "complain",
+};
+
+export class Accounts {
+  readonly #accounts = new Map<string, Account>();
+  readonly #names = new Map<string, string>();
+  readonly #clock: Clock;
+  readonly #posts: (address: string) => number;
+
+  /** `posts` counts what an account has published. */
+  constructor(clock: Clock, posts: (address: string) => number) {
+    this.#clock = clock;
+    this.#posts = posts;
+  }
+
+  /** Counts what the account did against its daily limits. */
+  count({ author, tag, time }: Act): void {
+    const kind = LIMIT_OF[tag];
+    if (kind && time > this.#clock() - DAY) this.#of(author).today.push({ kind, time });
+  }
+
+  saveProfile({ author, txid, record }: Act): void {
+    const account = this.#of(author);
+    if (account.profile) this.#names.delete(account.profile.name.toLowerCase());
+    const name = text(fields(record)["n"]);
+    account.profile = { hash: account.profile?.hash ?? txid, name, record };
+    account.deleted = false;
+    this.#names.set(name.toLowerCase(), author);
+  }
+
+  register(address: string, time: number): void {
+    this.#of(address).registered ??= time;
+  }
+
+  saveSettings(address: string, settings: string): void {
+    this.#of(address).settings = settings;
+  }
+
+  delete(address: string): void {
+    const account = this.#of(address);
+    account.deleted = true;
+    if (account.profile) this.#names.delete(account.profile.name.toLowerCase());
+  }
+
+  follow(address: string, other: string, notices: "0" | "1"): void {
+    this.#of(address).follows.set(other, notices);
+    this.#of(other).followers.add(address);
+  }
+
+  unfollow(address: string, other: string): void {
+    this.#of(address).follows.delete(other);
+    this.#of(other).followers.delete(address);
+  }
+
+  block(address: string, other: string): void {
+    this.#of(address).blocks.add(other);
+    this.#of(other).blockers.add(address);
+  }
+
+  unblock(address: string, other: string): void {
+    this.#of(address).blocks.delete(other);
+    this.#of(other).blockers.delete(address);
+  }
+
+  /** What others think of an account's posts and comments becomes its reputation. */
+  praise(address: string, liker: string, points: number): void {
+    const account = this.#of(address);
+    account.reputation = Math.round((account.reputation + points) * 10) / 10;
+    if (points > 0) account.likers.add(liker);
+  }
+
+  complain(address: string, reason: string): void {
+    const { flags } = this.#of(address);
+    flags.set(reason, (flags.get(reason) ?? 0) + 1);
+  }
+
+  isDeleted(address: string): boolean {
+    return this.#accounts.get(address)?.deleted ?? false;
+  }
+
+  reputation(address: string): number {
+    return this.#accounts.get(address)?.reputation ?? 0;
+  }
+
+  blocksOther(address: string, other: string): boolean {
+    return this.#accounts.get(address)?.blocks.has(other) ?? false;
+  }
+
+  addressOf(name: string): string | undefined {
+    return this.#names.get(name.toLowerCase());
+  }
+
+  languageOf(address: string): string {
+    return text(fields(this.#accounts.get(address)?.profile?.record)["l"]);
+  }
+
+  registeredAt(address: string): number {
+    return this.#accounts.get(address)?.registered ?? 0;
+  }
+
+  settings(address: string): string {
+    return this.#accounts.get(address)?.settings ?? "";
+  }
+
+  follows(address: string): readonly string[] {
+    return [...(this.#accounts.get(address)?.follows.keys() ?? [])];
+  }
+
+  followers(address: string): readonly string[] {
+    return [...(this.#accounts.get(address)?.followers ?? [])];
+  }
+
+  blocked(address: string): readonly string[] {
+    return [...(this.#accounts.get(address)?.blocks ?? [])];
+  }
+
+  /** Those whose name or description holds the words, most followed first. */
+  search(words: string): readonly string[] {
+    const word = words.toLowerCase();
+    return [...this.#accounts.values()]
+      .filter(({ profile, deleted }) => {
+        const about = text(fields(profile?.record)["a"]);
+        return profile && !deleted && `${profile.name}\n${about}`.toLowerCase().includes(word);
+      })
+      .toSorted((one, other) => other.followers.size - one.followers.size)
+      .map(({ address }) => address);
+  }
+
+  profile(address: string, light: boolean): ProfileRecord | undefined {
+    const account = this.#accounts.get(address);
+    if (!account?.profile) return undefined;
+    const { n, i, a, l, s, r, k, b } = account.deleted ? {} : fields(account.profile.record);
+    return {
+      address,
+      adr: address,
+      name: encoded(text(n)),
+      i: text(i),
+      a: encoded(text(a)),
+      l: text(l),
+      s: encoded(text(s)),
+      r: text(r),
+      k: text(k),
+      b: text(b),
+      hash: account.profile.hash,
+      ...this.#standing(account),
+      subscribes_count: account.follows.size,
+      blockings_count: account.blocks.size,
+      ...(account.deleted && { deleted: true }),
+      ...(!light && {
+        subscribes: [...account.follows].map(([adddress, notices]) => ({ adddress, private: notices })),
+        subscribers: [...account.followers],
+        blocking: [...account.blocks],
+      }),
+    };
+  }
+
+  state(address: string, balance: number): UserStateRecord | undefined {
+    const account = this.#accounts.get(address);
+    if (account?.registered === undefined) return undefined;
+    const standing = this.#standing(account);
+    const since = this.#clock() - DAY;
+    const state: Record<`${string}_${"spent" | "unspent"}`, number> = {};
+    for (const [kind, daily] of Object.entries(DAILY)) {
+      const spent = account.today.filter((act) => act.kind === kind && act.time > since).length;
+      state[`${kind}_spent`] = spent;
+      state[`${kind}_unspent`] = Math.max(0, (standing.trial ? daily : daily * 2) - spent);
+    }
+    return {
+      address,
+      user_reg_date: account.registered,
+      addr_reg_date: account.registered,
+      balance,
+      badges: [],
+      ...standing,
+      ...state,
+    };
+  }
+
+  #standing(account: Account): Standing {
+    return {
+      reputation: account.reputation,
+      trial: account.reputation < TRUSTED,
+      postcnt: this.#posts(account.address),
+      regdate: account.registered ?? this.#clock(),
+      likers_count: account.likers.size,
+      blockers_count: account.blockers.size,
+      subscribers_count: account.followers.size,
+      flags: Object.fromEntries(account.flags),
+      firstFlags: {},
+    };
+  }
+
+  #of(address: string): Account {
+    const known = this.#accounts.get(address);
+    if (known) return known;
+    const account: Account = {
+      address,
+      deleted: false,
+      settings: "",
+      reputation: 0,
+      follows: new Map(),
+      followers: new Set(),
+      blocks: new Set(),
+      blockers: new Set(),
+      likers: new Set(),
+      flags: new Map(),
+      today: [],
+    };
+    this.#accounts.set(address, account);
+    return account;
+  }
+}

@@ -1,0 +1,207 @@
+/** Everything that people have said, sorted by kind. Acts are filed here; answers are drawn from it. */
+import type { MiniappRecord, PostType } from "../../src/net/wire";
+import type { Act, Clock } from "../contract";
+import { Accounts } from "./accounts";
+import { Comments } from "./comments";
+import { Posts, readContent } from "./posts";
+import { fields, text } from "./reading";
+import { Scores } from "./scores";
+
+/** What the records ask the chain. */
+export interface ChainView {
+  height(): number;
+  /** Base units. */
+  balance(address: string): number;
+}
+
+export interface Collection {
+  readonly txid: string;
+  readonly id: number;
+  readonly author: string;
+  readonly time: number;
+  height: number | undefined;
+  record: unknown;
+  deleted: boolean;
+}
+
+interface Boost {
+  readonly post: string;
+  readonly amount: number;
+  readonly height: number;
+}
+
+export class Archive {
+  readonly clock: Clock;
+  readonly chain: ChainView;
+  readonly posts = new Posts((post) => this.accounts.isDeleted(post.author));
+  readonly accounts: Accounts;
+  readonly comments = new Comments();
+  readonly scores = new Scores();
+  readonly collections = new Map<string, Collection>();
+  readonly miniapps = new Map<string, MiniappRecord>();
+  readonly boosts: Boost[] = [];
+  /** Complaints about a post, comment or collection by reason. */
+  readonly complaints = new Map<string, Map<string, number>>();
+  /** How high the chain was at the last edit of a text. */
+  readonly edits = new Map<string, number>();
+  readonly #filed = new Set<string>();
+  #lastId = 0;
+
+  constructor(clock: Clock, chain: ChainView) {
+    this.clock = clock;
+    this.chain = chain;
+    this.accounts = new Accounts(clock, (address) => this.posts.by(address).length);
+  }
+
+  /** Who wrote a post, comment, collection or mini-app. */
+  ownerOf(id: string): string | undefined {
+    return (
+      (this.posts.get(id) ?? this.comments.get(id) ?? this.collections.get(id))?.author ?? this.miniapps.get(id)?.s1
+    );
+  }
+
+  /** Files an act when it comes, and once more with its height when it is in a block. */
+  file(act: Act, height?: number): void {
+    if (!this.#filed.has(act.txid)) {
+      // A post for later stays unseen until its block
+      if (height === undefined && Number(fields(fields(act.record)["s"])["t"]) > this.clock()) return;
+      this.#filed.add(act.txid);
+      this.accounts.count(act);
+      this.#take(act, height ?? this.chain.height());
+    }
+    if (height !== undefined) this.#confirm(act, height);
+  }
+
+  #confirm({ txid, tag, author, time }: Act, height: number): void {
+    const record = this.posts.get(txid) ?? this.collections.get(txid);
+    if (record) record.height = height;
+    if (tag === "userInfo") this.accounts.register(author, time);
+  }
+
+  #take(act: Act, seen: number): void {
+    const { txid, tag, author } = act;
+    const record = fields(act.record);
+    const address = text(record["address"]);
+    switch (tag) {
+      case "share":
+      case "video":
+      case "audio":
+      case "article":
+        return this.#post(act, tag, seen);
+      case "collection":
+        return this.#collection(act, seen);
+      case "contentDelete": {
+        const target = text(record["txidEdit"]);
+        const content = this.posts.get(target) ?? this.collections.get(target);
+        if (content) content.deleted = true;
+        return;
+      }
+      case "comment":
+      case "commentEdit":
+      case "commentDelete":
+        return this.#comment(act, seen);
+      case "upvoteShare":
+        return this.#score(author, text(record["share"]), Number(record["value"]), Number(record["value"]) - 3);
+      case "cScore":
+        return this.#score(author, text(record["commentid"]), Number(record["value"]), Number(record["value"]) / 10);
+      case "complainShare": {
+        const share = text(record["share"]);
+        return this.#complain(share, this.ownerOf(share) ?? "", text(record["reason"]));
+      }
+      case "modFlag":
+        return this.#complain(text(record["s2"]), text(record["s3"]), text(record["i1"]));
+      case "contentBoost":
+        this.boosts.push({ post: text(record["content"]), amount: act.burnt, height: seen });
+        return;
+      case "subscribe":
+        return this.accounts.follow(author, address, "0");
+      case "subscribePrivate":
+        return this.accounts.follow(author, address, "1");
+      case "unsubscribe":
+        return this.accounts.unfollow(author, address);
+      case "blocking":
+        return this.accounts.block(author, address);
+      case "unblocking":
+        return this.accounts.unblock(author, address);
+      case "userInfo":
+        return this.accounts.saveProfile(act);
+      case "accSet":
+        return this.accounts.saveSettings(author, text(record["d"]));
+      case "accDel":
+        return this.accounts.delete(author);
+      case "miniapp": {
+        const registration = text(record["s2"]) || txid;
+        const p = fields(record["p"]);
+        this.miniapps.delete(registration);
+        this.miniapps.set(registration, { s1: author, s2: registration, p: { s1: text(p["s1"]), s2: text(p["s2"]) } });
+      }
+    }
+  }
+
+  #post({ txid, author, time, record }: Act, type: PostType, seen: number): void {
+    const content = readContent(type, record);
+    const target = text(fields(record)["txidEdit"]);
+    const edited = this.posts.get(target);
+    if (edited) {
+      edited.content = { ...content, repost: edited.content.repost };
+      edited.edited = true;
+      this.edits.set(target, seen);
+    } else {
+      const id = this.#nextId();
+      this.posts.add({ txid, id, author, time, seen, height: undefined, content, edited: false, deleted: false });
+    }
+  }
+
+  #collection({ txid, author, time, record }: Act, seen: number): void {
+    const target = text(fields(record)["txidEdit"]);
+    const edited = this.collections.get(target);
+    if (edited) {
+      edited.record = record;
+      this.edits.set(target, seen);
+    } else
+      this.collections.set(txid, { txid, id: this.#nextId(), author, time, height: undefined, record, deleted: false });
+  }
+
+  #comment({ txid, tag, author, time, record, payments }: Act, seen: number): void {
+    const { id, postid, parentid, answerid, msg } = fields(record);
+    const known = this.comments.get(text(id));
+    if (tag === "comment") {
+      const donation = [...payments.values()].reduce((sum, amount) => sum + amount, 0);
+      this.comments.add({
+        id: txid,
+        target: text(postid),
+        parent: text(parentid),
+        answered: text(answerid),
+        author,
+        time,
+        message: text(msg),
+        changed: time,
+        donation,
+        deleted: false,
+      });
+    } else if (known && tag === "commentDelete") known.deleted = true;
+    else if (known) {
+      known.message = text(msg);
+      known.changed = time;
+      this.edits.set(known.id, seen);
+    }
+  }
+
+  #score(author: string, target: string, value: number, points: number): void {
+    this.scores.give(target, author, value);
+    const owner = this.ownerOf(target);
+    if (owner !== undefined) this.accounts.praise(owner, author, points);
+  }
+
+  #complain(target: string, owner: string, reason: string): void {
+    const reasons = this.complaints.get(target) ?? new Map<string, number>();
+    reasons.set(reason, (reasons.get(reason) ?? 0) + 1);
+    this.complaints.set(target, reasons);
+    if (owner !== "") this.accounts.complain(owner, reason);
+  }
+
+  #nextId(): number {
+    this.#lastId += 1;
+    return this.#lastId;
+  }
+}

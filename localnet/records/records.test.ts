@@ -1,0 +1,339 @@
+/** Files acts by hand and asks as a client would. */
+import { beforeEach, describe, expect, test } from "vitest";
+import type { FeedParameters, FeedRecord, NodeMethods } from "../../src/net/wire";
+import { Refusal, type Act } from "../contract";
+import type { Answers } from "./answers";
+import { NetworkRecords } from "./records";
+
+const START = 1_700_000_000;
+let now = START;
+let height = 100;
+let records = new NetworkRecords(() => now, { height: () => height, balance: () => 0 });
+let acts = 0;
+
+beforeEach(() => {
+  now = START;
+  height = 100;
+  acts = 0;
+  records = new NetworkRecords(() => now, { height: () => height, balance: () => 0 });
+});
+
+function act(author: string, tag: string, record: unknown, more: Partial<Act> = {}): Act {
+  acts += 1;
+  return { txid: `${tag}${acts}`, tag, record, author, time: now, burnt: 0, payments: new Map(), ...more };
+}
+
+/** Files an act that waits for its block, and answers its id. */
+function does(author: string, tag: string, record: unknown, more: Partial<Act> = {}): string {
+  const waiting = act(author, tag, record, more);
+  records.check(waiting);
+  records.file(waiting);
+  return waiting.txid;
+}
+
+function post(author: string, fields: Readonly<Record<string, unknown>> = {}, tag = "share"): string {
+  return does(author, tag, {
+    c: "",
+    m: "words",
+    u: "",
+    t: ["bread"],
+    i: [],
+    s: {},
+    l: "en",
+    p: {},
+    txidEdit: "",
+    txidRepost: "",
+    ...fields,
+  });
+}
+
+function ask<Method extends keyof Answers>(
+  method: Method,
+  ...parameters: NodeMethods[Method]["parameters"]
+): NodeMethods[Method]["answer"] {
+  return records.answer(method, parameters)?.data as NodeMethods[Method]["answer"];
+}
+
+const ALL: FeedParameters = [0, "", 100, "", [], [], [], [], []];
+const ids = ({ contents }: FeedRecord): readonly string[] => contents.map(({ txid }) => txid);
+const feed = (...changes: readonly [place: number, value: unknown][]): FeedRecord => {
+  const parameters: unknown[] = [...ALL];
+  for (const [place, value] of changes) parameters[place] = value;
+  return ask("gethierarchicalstrip", ...(parameters as unknown as FeedParameters));
+};
+
+describe("paging", () => {
+  test("has no gaps and no repeats while posts arrive and blocks come", () => {
+    const old = Array.from({ length: 25 }, () => post("ann")).toReversed();
+    const first = feed([2, 10]);
+    const seen = [...ids(first)];
+    while (seen.length < 25) {
+      const late = act("ben", "share", { m: "later", l: "en" });
+      records.file(late);
+      height += 1;
+      records.file(late, height);
+      const page = ids(feed([0, first.height], [1, seen.at(-1)], [2, 10]));
+      expect(page).not.toHaveLength(0);
+      seen.push(...page);
+    }
+    expect(seen).toEqual(old);
+    expect(ids(feed([1, seen.at(-1)]))).toEqual([]);
+  });
+
+  test("goes towards newer posts with a negative count, nearest first", () => {
+    const [one, two, three, four] = [post("ann"), post("ann"), post("ann"), post("ann")];
+    expect(ids(feed([1, one], [2, -2]))).toEqual([two, three]);
+    expect(ids(feed([1, three], [2, -2]))).toEqual([four]);
+  });
+
+  test("hides posts above a height", () => {
+    const first = act("ann", "share", { m: "one", l: "en" });
+    const second = act("ann", "share", { m: "two", l: "en" });
+    records.file(first, 100);
+    height = 101;
+    records.file(second, 101);
+    expect(ids(feed([0, 100]))).toEqual([first.txid]);
+    expect(ids(feed([0, 101]))).toEqual([second.txid, first.txid]);
+  });
+
+  test("continues after a post that was deleted meanwhile", () => {
+    const [one, two, three] = [post("ann"), post("ann"), post("ann")];
+    does("ann", "contentDelete", { txidEdit: two });
+    expect(ids(feed([1, two]))).toEqual([one]);
+    expect(ids(feed())).toEqual([three, one]);
+  });
+});
+
+test("filters by language, any tag, type and excluded tags, together", () => {
+  const english = post("ann", { t: ["bread", "slow"] });
+  const russian = post("ann", { l: "ru", t: ["хлеб"] });
+  const video = post("ben", { t: ["slow"], c: "Film" }, "video");
+  expect(ids(feed([3, "ru"]))).toEqual([russian]);
+  expect(ids(feed([4, ["slow", encodeURIComponent("хлеб")]]))).toEqual([video, russian, english]);
+  expect(ids(feed([5, ["video"]]))).toEqual([video]);
+  expect(ids(feed([8, ["bread"]]))).toEqual([video, russian]);
+  expect(ids(feed([3, "en"], [4, ["slow"]], [5, ["share"]], [8, [encodeURIComponent("хлеб")]]))).toEqual([english]);
+});
+
+test("gives texts back as they were typed, percent-encoded once", () => {
+  const typed = { c: "100% %41 <b>", m: "a\nб \ud800", u: "https://bread.example/?a=1&b=%20" };
+  post("ann", typed);
+  const [record] = feed().contents;
+  expect(decodeURIComponent(record?.c ?? "")).toBe(typed.c);
+  expect(decodeURIComponent(record?.m ?? "")).toBe("a\nб \uFFFD");
+  expect(decodeURIComponent(record?.u ?? "")).toBe(typed.u);
+});
+
+describe("the next answer shows", () => {
+  const only = (): FeedRecord["contents"][number] | undefined => feed().contents[0];
+
+  test("a post, and its edit in its place", () => {
+    const id = post("ann");
+    post("ben");
+    post("ann", { m: "better", txidEdit: id });
+    expect(feed().contents.at(-1)).toMatchObject({ txid: id, m: "better", edit: true });
+    expect(feed().contents).toHaveLength(2);
+  });
+
+  test("a repost, counted on what it repeats", () => {
+    const id = post("ann");
+    post("ben", { txidRepost: id });
+    expect(feed().contents).toMatchObject([{ r: id }, { txid: id, reposted: 1 }]);
+  });
+
+  test("a comment, its answer, its edit and its deletion", () => {
+    const postid = post("ann");
+    const first = does(
+      "ben",
+      "comment",
+      { postid, parentid: "", answerid: "", msg: "1" },
+      { payments: new Map([["ann", 5]]) },
+    );
+    const second = does("ann", "comment", { postid, parentid: first, answerid: first, msg: "2" });
+    expect(only()).toMatchObject({ comments: 2, lastComment: { id: first, children: 1, amount: 5 } });
+    expect(ask("getcomments", postid, first, "")).toMatchObject([{ id: second, addressCommentAnswer: "ben" }]);
+    does("ben", "commentEdit", { id: first, postid, msg: "3" });
+    expect(ask("getcomments", postid, "", "")).toMatchObject([{ id: first, msg: "3" }]);
+    expect(ask("getlastcomments", "20", "", "en")).toHaveLength(2);
+    does("ben", "commentDelete", { id: first, postid });
+    expect(ask("getcomments", postid, "", "")).toMatchObject([{ id: first, msg: "", deleted: true }]);
+    expect(only()).toMatchObject({ comments: 1 });
+  });
+
+  test("stars and thumbs, also to who gave them", () => {
+    const postid = post("ann");
+    const comment = does("ann", "comment", { postid, parentid: "", answerid: "", msg: "" });
+    does("ben", "upvoteShare", { share: postid, value: 4 });
+    does("ben", "cScore", { commentid: comment, value: "-1" });
+    expect(only()).toMatchObject({ scoreSum: 4, scoreCnt: 1, lastComment: { scoreDown: 1 } });
+    expect(ask("getpostscores", postid)).toEqual([{ address: "ben", posttxid: postid, value: "4" }]);
+    expect(ask("getpagescores", [postid, comment], "ben")).toHaveLength(2);
+    expect(ask("getrawtransactionwithmessagebyid", [postid], "ben")).toMatchObject([{ myVal: 4 }]);
+  });
+
+  test("a profile at once, and its registration with the block", () => {
+    const profile = act("ann", "userInfo", { n: "Анна & Ко", l: "ru", a: "", s: "", i: "", b: "[]", r: "", k: "" });
+    records.file(profile);
+    expect(ask("getuserprofile", ["ann", "ben"])).toMatchObject([
+      { address: "ann", name: encodeURIComponent("Анна & Ко") },
+    ]);
+    expect(ask("getuseraddress", "анна & ко")).toMatchObject([{ address: "ann" }]);
+    expect(ask("getaddressregistration", ["ann"])).toEqual([{ address: "ann", date: 0 }]);
+    records.file(profile, 101);
+    expect(ask("getaddressregistration", ["ann"])).toEqual([{ address: "ann", date: START }]);
+    expect(ask("getuserstate", ["ann"])).toMatchObject([{ post_unspent: 15, trial: true }]);
+    expect(ask("searchusers", "анна", "users", 0, 0, 10)).toHaveLength(1);
+  });
+
+  test("follows and blocks, and their ends", () => {
+    for (const address of ["ann", "ben"]) does(address, "userInfo", { n: address });
+    const followed = post("ben");
+    post("eve");
+    does("ann", "subscribePrivate", { address: "ben" });
+    does("ben", "blocking", { address: "ann" });
+    const following = (): FeedRecord => ask("getsubscribesfeed", ...ALL, "", "ann");
+    expect(ids(following())).toEqual([followed]);
+    expect(ask("getuserprofile", ["ann"])).toMatchObject([{ subscribes: [{ adddress: "ben", private: "1" }] }]);
+    expect(ask("getuserblockings", "ben")).toEqual(["ann"]);
+    const comment = { postid: followed, parentid: "", answerid: "", msg: "" };
+    does("ann", "comment", comment);
+    expect(ask("getcomments", followed, "", "")).toMatchObject([{ blck_cnt_cmt: 1 }]);
+    does("ann", "unsubscribe", { type: "unsubscribe", address: "ben" });
+    does("ben", "unblocking", { address: "ann" });
+    expect(ids(following())).toEqual([]);
+    expect(ask("getuserblockings", "ben")).toEqual([]);
+  });
+
+  test("complaints, settings, collections, boosts and mini-apps", () => {
+    does("ann", "userInfo", { n: "Ann" });
+    const id = post("ann");
+    does("ben", "modFlag", { s2: id, s3: "ann", i1: 3 });
+    does("ben", "complainShare", { share: id, reason: "3" });
+    expect(ask("getuserprofile", ["ann"])).toMatchObject([{ flags: { 3: 2 } }]);
+
+    does("ann", "accSet", { d: '{"pin":"x"}' });
+    expect(ask("getaccountsetting", "ann")).toBe('{"pin":"x"}');
+
+    const collection = does("ann", "collection", { c: "Loaves", contentIds: [id], l: "en", i: "", s: "" });
+    expect(ask("getprofilecollections", 0, "", 100, "", [], [], [], [], [], "", "ann").contents).toMatchObject([
+      { txid: collection, c: "Loaves", contentIds: [id] },
+    ]);
+
+    does("ann", "contentBoost", { content: id }, { burnt: 7 });
+    expect(ask("getboostfeed", 0, "", 1440, "en", [], [], [], [], []).boosts).toEqual([
+      { txid: id, boost: 7, flags: { 3: 2 } },
+    ]);
+
+    const app = does("ann", "miniapp", { s1: "ann", p: { s1: '{"n":"Duck","t":["code"]}', s2: "duck" } });
+    does("ann", "miniapp", { s1: "ann", s2: app, p: { s1: '{"n":"Goose","t":["code"]}', s2: "duck" } });
+    expect(ask("getapps", { search: "goo", tags: ["code"] })).toMatchObject([{ s2: app, p: { s2: "duck" } }]);
+  });
+
+  test("a post for later only with its block", () => {
+    const later = act("ann", "share", { m: "soon", l: "en", s: { t: START + 3600 } }, { time: START + 3600 });
+    records.file(later);
+    expect(ids(feed())).toEqual([]);
+    records.file(later, 160);
+    expect(ids(feed())).toEqual([later.txid]);
+  });
+
+  test("nothing of an act that the chain forgot, which can be done again", () => {
+    const share = post("ann");
+    const lost = does("ben", "upvoteShare", { share, value: 1 });
+    records.forget(lost);
+    expect(only()).toMatchObject({ txid: share, scoreCnt: 0 });
+    does("ben", "upvoteShare", { share, value: 5 });
+    expect(only()).toMatchObject({ scoreSum: 5, scoreCnt: 1 });
+  });
+
+  test("nothing more of somebody who left", () => {
+    does("ann", "userInfo", { n: "Ann" });
+    const id = post("ann");
+    does("ann", "accDel", {});
+    expect(ids(feed())).toEqual([]);
+    expect(ask("getrawtransactionwithmessagebyid", [id])).toMatchObject([{ deleted: true, m: "" }]);
+    expect(ask("getuserprofile", ["ann"])).toMatchObject([{ deleted: true, name: "" }]);
+    expect(ask("getuseraddress", "Ann")).toEqual([]);
+  });
+});
+
+describe("refuses", () => {
+  const refusal = (attempt: () => unknown): number | undefined => {
+    try {
+      attempt();
+    } catch (error) {
+      if (error instanceof Refusal) return error.code;
+      throw error;
+    }
+    return undefined;
+  };
+
+  test("a taken name, unless it is one's own", () => {
+    does("ann", "userInfo", { n: "Ann" });
+    expect(refusal(() => does("ben", "userInfo", { n: "ANN" }))).toBe(18);
+    expect(refusal(() => does("ann", "userInfo", { n: "ann" }))).toBeUndefined();
+  });
+
+  test("stars for oneself and second stars", () => {
+    const share = post("ann");
+    does("ben", "upvoteShare", { share, value: 5 });
+    expect(refusal(() => does("ann", "upvoteShare", { share, value: 5 }))).toBe(5);
+    expect(refusal(() => does("ben", "upvoteShare", { share, value: 1 }))).toBe(4);
+  });
+
+  test("a second edit in a block, and any of what is not one's own", () => {
+    const txidEdit = post("ann");
+    expect(refusal(() => post("ben", { txidEdit }))).toBe(27);
+    expect(refusal(() => does("ben", "contentDelete", { txidEdit }))).toBe(27);
+    post("ann", { txidEdit });
+    expect(refusal(() => post("ann", { txidEdit }))).toBe(61);
+    height += 1;
+    expect(refusal(() => post("ann", { txidEdit }))).toBeUndefined();
+  });
+
+  test("too long a text; an article may be twice as long", () => {
+    const m = "x".repeat(60_000);
+    expect(refusal(() => post("ann", { m }))).toBe(17);
+    expect(refusal(() => post("ann", { m }, "article"))).toBeUndefined();
+  });
+});
+
+test("ranks by stars and by comments within a number of blocks", () => {
+  const [plain, starred, discussed] = ["1", "2", "3"].map((m) => {
+    const one = act("ann", "share", { m, l: "en", t: ["bread"] });
+    records.file(one, height);
+    return one.txid;
+  });
+  does("ben", "upvoteShare", { share: starred, value: 5 });
+  does("ben", "comment", { postid: discussed, parentid: "", answerid: "", msg: "" });
+  expect(ids(ask("gettopfeed", ...ALL, "", 10))).toEqual([starred, discussed, plain]);
+  expect(ids(ask("getmostcommentedfeed", ...ALL, "", 10))).toEqual([discussed, starred, plain]);
+  expect(ids(ask("gethotposts", "1", "10", "0", "en"))).toEqual([starred]);
+  expect(ids(ask("getprofilefeed", ...ALL, "", "ann", "", "score", "asc"))).toEqual([plain, discussed, starred]);
+  height += 20;
+  expect(ids(ask("gettopfeed", ...ALL, "", 10))).toEqual([]);
+  expect(ask("gettags", "", "100", "0", "en")).toEqual([{ tag: "bread", count: 3 }]);
+});
+
+test("adds authors and known videos to a feed", () => {
+  does("ann", "userInfo", { n: "Ann" });
+  const u = "peertube://videos.example/1";
+  records.addVideo(u, {
+    from: "videos.example",
+    uuid: "1",
+    previewPath: "/p",
+    thumbnailPath: "/t",
+    isLive: false,
+    aspectRatio: 1.78,
+    state: { id: 1 },
+    views: 1,
+    duration: 1,
+  });
+  post("ann", { u, c: "Film" }, "video");
+  expect(records.enrich(feed())).toMatchObject({ users: [{ address: "ann" }], videos: { [u]: { uuid: "1" } } });
+});
+
+test("knows no methods of other parts", () => {
+  expect(records.answer("txunspent", [])).toBeUndefined();
+  expect(records.answer("toString", [])).toBeUndefined();
+});

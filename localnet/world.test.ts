@@ -1,0 +1,61 @@
+/** The whole world behind a chain that believes what it is told. */
+import { beforeAll, expect, test } from "vitest";
+import type { FeedRecord, UserStateRecord } from "../src/net/wire";
+import type { World } from "./contract";
+import { SmallChain } from "./proxy/small-world";
+import { startWorld } from "./world";
+
+const NOW = 1_767_000_000;
+const start = (): World => startWorld({ clock: () => NOW, chain: ({ clock }) => new SmallChain(clock) });
+let world: World;
+beforeAll(() => {
+  world = start();
+});
+
+const ask = <Answer>(method: string, ...parameters: readonly unknown[]): Answer =>
+  world.records.answer(method, parameters)?.data as Answer;
+const home = (language: string, after = ""): FeedRecord =>
+  ask("gethierarchicalstrip", 0, after, 20, language, [], [], [], [], []);
+
+test("begins with fresh posts in every language, by people with names and faces", () => {
+  for (const language of ["en", "ru", "de", "fr", "kr", "es", "sr", "it", "zh"]) {
+    const { contents } = home(language);
+    expect(contents).toHaveLength(20);
+    expect(NOW - (contents[0]?.time ?? 0)).toBeLessThan(86_400);
+    expect(new Set(contents.slice(0, 2).map(({ address }) => address)).size).toBe(2);
+  }
+  const { users } = world.records.enrich(home("en")) as FeedRecord;
+  expect(users?.filter(({ i }) => i !== "").length).toBeGreaterThan(8);
+});
+
+test("can be read to its first post without a gap or a repeat", () => {
+  const seen: string[] = [];
+  for (let page = home(""); page.contents.length > 0; page = home("", seen.at(-1)))
+    seen.push(...page.contents.map(({ txid }) => txid));
+  expect(new Set(seen).size).toBe(seen.length);
+  expect(seen.length).toBeGreaterThan(4900);
+});
+
+test("gives everybody coins, and files what the chain takes and forgets", () => {
+  const [person] = world.people.filter(({ phrase }) => phrase);
+  expect(ask<readonly UserStateRecord[]>("getuserstate", [person?.address])).toMatchObject([
+    { balance: 20_000_000_000 },
+  ]);
+  const record = { m: "hello", l: "en", t: ["first"] };
+  const txid = world.chain.send(JSON.stringify({ author: person?.address }), record, "share");
+  expect(home("en").contents[0]).toMatchObject({ txid, m: "hello" });
+  world.chain.forget(txid);
+  expect(home("en").contents[0]?.txid).not.toBe(txid);
+});
+
+test("hides nobody by mistake: voices are trusted, pests are not", () => {
+  const states = ask<readonly UserStateRecord[]>(
+    "getuserstate",
+    world.people.map(({ address }) => address),
+  );
+  const reputation = new Map(states.map((state) => [state.address, state.reputation]));
+  const of = (name: string): number =>
+    reputation.get(world.people.find((person) => person.name === name)?.address ?? "") ?? 0;
+  expect(world.people.slice(0, 40).filter(({ name }) => of(name) < 100)).toEqual([]);
+  expect(of("Free Flour Daily")).toBeLessThan(-12);
+});

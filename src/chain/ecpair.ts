@@ -1,0 +1,120 @@
+/** The signing key of an address, or only its public half. Sign-in, the wallet and the transaction builder use it. */
+import { secp256k1 } from "@noble/curves/secp256k1.js";
+import { base58check } from "./crypto";
+import { activeNetwork, type Network } from "./networks";
+
+export interface KeyOptions {
+  /** Form of the public key: 33 bytes, else 65. */
+  readonly compressed?: boolean;
+  readonly network?: Network;
+}
+
+export class ECPair {
+  readonly compressed: boolean;
+  readonly network: Network;
+  /** What `sign` does when it isn't told. */
+  lowR = false;
+  /** Private, so that neither logs nor JSON show it. */
+  readonly #privateKey: Uint8Array | undefined;
+  #publicKey: Uint8Array | undefined;
+
+  private constructor(
+    privateKey: Uint8Array | undefined,
+    publicKey: Uint8Array | undefined,
+    { compressed = true, network = activeNetwork() }: KeyOptions,
+  ) {
+    this.compressed = compressed;
+    this.network = network;
+    this.#privateKey = privateKey;
+    this.#publicKey = publicKey;
+  }
+
+  static fromPrivateKey(key: Uint8Array, options: KeyOptions = {}): ECPair {
+    if (key.length !== 32) throw new TypeError(`Expected a private key of 32 bytes, got ${key.length}`);
+    if (!secp256k1.utils.isValidSecretKey(key)) throw new TypeError("Private key not in range [1, n)");
+    return new ECPair(key, undefined, options);
+  }
+
+  static fromPublicKey(key: Uint8Array, options: KeyOptions = {}): ECPair {
+    return new ECPair(undefined, encodePoint(key, options.compressed), options);
+  }
+
+  /** Of several networks the last one that fits is taken. */
+  static fromWIF(wif: string, network: Network | readonly Network[] = activeNetwork()): ECPair {
+    const bytes = base58check.decode(wif);
+    const compressed = bytes.length === 34;
+    if (bytes.length !== 33 && !compressed) throw new Error("Invalid WIF length");
+    if (compressed && bytes[33] !== 1) throw new Error("Invalid compression flag");
+    const fits = ({ wif: version }: Network) => version === bytes[0];
+    const found = "wif" in network ? [network].find(fits) : network.findLast(fits);
+    if (!found) throw new Error("wif" in network ? "Invalid network version" : "Unknown network version");
+    return ECPair.fromPrivateKey(bytes.slice(1, 33), { compressed, network: found });
+  }
+
+  static makeRandom({
+    rng = randomBytes,
+    ...options
+  }: KeyOptions & { rng?: (size: number) => Uint8Array } = {}): ECPair {
+    let key: Uint8Array;
+    do {
+      key = rng(32);
+      if (key.length !== 32) throw new TypeError(`Expected 32 random bytes, got ${key.length}`);
+    } while (!secp256k1.utils.isValidSecretKey(key));
+    return ECPair.fromPrivateKey(key, options);
+  }
+
+  get privateKey(): Uint8Array | undefined {
+    return this.#privateKey;
+  }
+
+  get publicKey(): Uint8Array {
+    return (this.#publicKey ??= secp256k1.getPublicKey(this.#secret(), this.compressed));
+  }
+
+  toWIF(): string {
+    const flag = this.compressed ? [1] : [];
+    return base58check.encode(Uint8Array.of(this.network.wif, ...this.#secret(), ...flag));
+  }
+
+  /** Signs the hash as it is. The signature is r and s; the same key and hash always give the same one. */
+  sign(hash: Uint8Array, lowR = this.lowR): Uint8Array {
+    const secret = this.#secret();
+    checkHash(hash);
+    let signature = secp256k1.sign(hash, secret, { prehash: false });
+    // Half of all signatures need an extra byte for r when they are written into scripts; others are found by trying
+    for (let attempt = 1; lowR && (signature[0] ?? 0) > 0x7f; attempt++) {
+      const extraEntropy = new Uint8Array(32);
+      new DataView(extraEntropy.buffer).setUint32(0, attempt, true);
+      signature = secp256k1.sign(hash, secret, { prehash: false, extraEntropy });
+    }
+    return signature;
+  }
+
+  /** Takes either of the two values that s can have. */
+  verify(hash: Uint8Array, signature: Uint8Array): boolean {
+    checkHash(hash);
+    return secp256k1.verify(signature, hash, this.publicKey, { prehash: false, lowS: false });
+  }
+
+  #secret(): Uint8Array {
+    if (!this.#privateKey) throw new Error("Missing private key");
+    return this.#privateKey;
+  }
+}
+
+/** The public key in the form asked for, if it is one. */
+function encodePoint(key: Uint8Array, compressed?: boolean): Uint8Array {
+  try {
+    return secp256k1.Point.fromBytes(key).toBytes(compressed);
+  } catch (cause) {
+    throw new TypeError("Expected a public key", { cause });
+  }
+}
+
+function checkHash(hash: Uint8Array): void {
+  if (hash.length !== 32) throw new TypeError(`Expected a hash of 32 bytes, got ${hash.length}`);
+}
+
+function randomBytes(size: number): Uint8Array {
+  return crypto.getRandomValues(new Uint8Array(size));
+}

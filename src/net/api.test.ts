@@ -1,0 +1,366 @@
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { startNetwork } from "../../localnet/network";
+import type { NetworkNode } from "../../localnet/proxy/nodes";
+import type { ProxyServer } from "../../localnet/proxy/server";
+import { Visitor } from "../../localnet/proxy/visitor";
+import { codeOf } from "../base/coded-error";
+import type { Proxy16 } from "./proxy";
+import { makeHost, quietBridge, startApi, startProxy } from "./testing";
+
+afterEach(() => void vi.useRealTimers());
+
+const comments = { data: [{ id: "c1" }] };
+const refuse = (code: number) => ({ status: 500, error: { code } });
+
+test("a call goes through a proxy drawn from the configured ones", async () => {
+  const proxies = [await startProxy(), await startProxy({ "rpc/getcomments": comments })];
+  const host = makeHost({ proxies, random: () => 0.9 });
+  const api = await startApi(host);
+  expect(await api.rpc("getcomments", ["post", "", ""])).toEqual([{ id: "c1" }]);
+  expect(host.connection.success).toHaveBeenCalledWith({ rpc: true });
+  expect([proxies[0]?.asked(), proxies[1]?.asked()]).toEqual([[], ["ping", "rpc/getcomments"]]);
+  expect(host.stored.get("currentproxy")).toBeUndefined();
+});
+
+test("a dead node is passed over, and the caller's options stay as they were", async () => {
+  const proxy = await startProxy({
+    "rpc/getnodeinfo": ({ options }: { options: { node: string } }) =>
+      options.node === "n3" ? { data: { version: "3" } } : refuse(-1),
+    "nodes/canchange": ({ node }: { node: string }) => ({ data: { node: { key: node === "n1" ? "n2" : "n3" } } }),
+  });
+  const host = makeHost({ proxies: [proxy] });
+  const api = await startApi(host);
+  const changed = vi.fn();
+  api.get.current()?.clbks.changednode.set("test", changed);
+  const options = { rpc: { ex: false } };
+  expect(await api.rpc("getnodeinfo", [], options)).toEqual({ version: "3" });
+  expect(options).toEqual({ rpc: { ex: false } });
+  expect(api.get.current()?.current?.key).toBe("n3");
+  expect([changed.mock.calls.length, host.reconnect.mock.calls.length]).toEqual([2, 2]);
+});
+
+test("of calls that fail together all go on with the other node", async () => {
+  const proxy = await startProxy({
+    "rpc/getnodeinfo": ({ options }: { options: { node: string } }) =>
+      options.node === "n2" ? { data: { version: "2" } } : refuse(408),
+    "nodes/canchange": { data: { node: { key: "n2" } } },
+  });
+  const host = makeHost({ proxies: [proxy] });
+  const api = await startApi(host);
+  const calls = [api.rpc("getnodeinfo"), api.rpc("getnodeinfo"), api.rpc("getnodeinfo")];
+  expect(await Promise.all(calls)).toEqual([{ version: "2" }, { version: "2" }, { version: "2" }]);
+  expect(host.reconnect).toHaveBeenCalledTimes(1);
+});
+
+test("a proxy that dies after a good ping is passed over, and the choice survives a reload", async () => {
+  const answers = { "rpc/getnodeinfo": { data: { version: "1" } } };
+  const [dead, silent, good] = [
+    await startProxy(answers),
+    await startProxy({ ping: "lost" }),
+    await startProxy(answers),
+  ];
+  const host = makeHost({ proxies: [dead, silent, good] });
+  const api = await startApi(host);
+  await api.rpc("getnodeinfo");
+  dead.close();
+  expect(await api.rpc("getnodeinfo")).toEqual({ version: "1" });
+  expect(host.connection.error).not.toHaveBeenCalled();
+  await vi.waitUntil(() => host.reconnect.mock.calls.length === 1);
+
+  good.asked();
+  const reloaded = await startApi(host);
+  await reloaded.rpc("getnodeinfo");
+  expect([reloaded.get.currentstring(), good.asked()]).toEqual([good.id, ["ping", "rpc/getnodeinfo"]]);
+});
+
+test.each<[string, object | "lost", number, unknown, boolean]>([
+  ["a node's own refusal", refuse(-26), 1, -26, false],
+  ["a node that starts", refuse(-28), 1, -28, true],
+  ["a word", { status: 500, error: "roy" }, 3, "roy", false],
+  ["no answer", "lost", 3, "network", true],
+])("the last error reaches the caller: %s", async (_, told, attempts, code, isReported) => {
+  const proxy = await startProxy({ "rpc/getnodeinfo": told });
+  const host = makeHost({ proxies: [proxy] });
+  const api = await startApi(host);
+  expect(await api.rpc("getnodeinfo").catch(codeOf)).toBe(code);
+  expect(proxy.asked().filter((path) => path === "rpc/getnodeinfo")).toHaveLength(attempts);
+  expect(host.connection.error).toHaveBeenCalledTimes(isReported ? 1 : 0);
+});
+
+test("without any proxy a call fails with “proxy”", async () => {
+  const host = makeHost();
+  const api = await startApi(host);
+  expect(await api.rpc("sendrawtransaction", ["00"]).catch(codeOf)).toBe("proxy");
+  expect([api.ready.use(), host.connection.error.mock.calls.length]).toEqual([true, 1]);
+});
+
+test.each<[string, readonly (object | "lost")[], object | undefined, unknown]>([
+  ["an answer lost on the way", ["lost", refuse(-25)], undefined, 2000],
+  ["an answer lost every time", ["lost", "lost", "lost"], undefined, 2000],
+  ["a node that went silent", [refuse(408), refuse(-26)], undefined, 2000],
+  ["a silent node and no other", [refuse(408)], { node: { key: "n1" } }, 2000],
+  ["a silent node that was forced", [refuse(408)], undefined, 2000],
+  ["a web page in place of an answer", [{ status: 502, html: "<h1>" }, { status: 261 }], undefined, 2000],
+  ["a repetition that is taken", ["lost", { data: "tx1" }], undefined, "tx1"],
+  ["a plain refusal", [refuse(-25)], undefined, -25],
+  ["a refusal after a node that was not ready", [refuse(-28), refuse(-25)], undefined, -25],
+])("a transaction: %s", async (name, told, other = { node: { key: "n2" } }, expected) => {
+  const answers = [...told];
+  const proxy = await startProxy({
+    "rpc/sendrawtransaction": () => answers.shift() ?? refuse(-25),
+    "nodes/canchange": { data: other },
+  });
+  const api = await startApi(makeHost({ proxies: [proxy] }));
+  const rpc = name.includes("forced") ? { fnode: "n1" } : {};
+  expect(await api.rpc("sendrawtransaction", ["00"], { rpc }).catch(codeOf)).toBe(expected);
+});
+
+test("who forces a node gets 700 and no other node", async () => {
+  const proxy = await startProxy({ "rpc/getnodeinfo": refuse(408) });
+  const api = await startApi(makeHost({ proxies: [proxy] }));
+  expect(await api.rpc("getnodeinfo", [], { rpc: { fnode: "n9" } }).catch(codeOf)).toBe(700);
+  expect(proxy.asked()).toEqual(["ping", "rpc/getnodeinfo"]);
+});
+
+test("equal calls share one answer while it is on the way", async () => {
+  const proxy = await startProxy({ "rpc/gettags": { data: [] } });
+  const api = await startApi(makeHost({ proxies: [proxy] }));
+  const ask = (language: string) => api.rpcwt("gettags", ["", "100", "0", language]);
+  await Promise.all([ask("en"), ask("en"), ask("de")]);
+  await ask("en");
+  expect(proxy.asked()).toEqual(["ping", "rpc/gettags", "rpc/gettags", "rpc/gettags"]);
+});
+
+test("all proxies can be asked at once", async () => {
+  const found = { "rpc/getnodeinfo": { data: { version: "1" } }, info: { data: {} } };
+  const proxies = [
+    await startProxy(found),
+    await startProxy({ "rpc/getnodeinfo": refuse(-5) }),
+    await startProxy(found),
+  ];
+  const api = await startApi(makeHost({ proxies }));
+  const answers = await api.rpcwide("getnodeinfo");
+  expect([...answers.values()]).toEqual([
+    { data: { version: "1" } },
+    { error: expect.objectContaining({ code: -5 }) },
+    { data: { version: "1" } },
+  ]);
+  await api.fetchauthall("info");
+  expect(proxies.map((proxy) => proxy.asked().at(-1))).toEqual(["info", "info", "info"]);
+});
+
+test("a proxy's session is known before the first signature", async () => {
+  const proxy = await startProxy({ info: { data: { info: { captcha: { hexCaptcha: true } } } } });
+  const other = await startProxy({ info: { data: {} } });
+  const signature = vi.fn(
+    (context: string) => ({ nonce: context, signature: "", pubkey: "", address: "", v: 1 }) as const,
+  );
+  const api = await startApi(makeHost({ proxies: [proxy, other], signer: { signedIn: () => true, signature } }));
+  await api.get.byid(other.id)?.get.info();
+  expect([other.asked(), signature.mock.calls]).toEqual([["ping", "info"], [["s1"]]]);
+  await api.get.current()?.get.info();
+  expect([proxy.asked(), api.get.current()?.hasHexCaptcha()]).toEqual([["ping", "info"], true]);
+});
+
+test("one dead path of the proxy is no reason to leave it", async () => {
+  const [proxy, other] = [await startProxy({ urlPreview: "lost" }), await startProxy()];
+  const host = makeHost({ proxies: [proxy, other] });
+  const api = await startApi(host);
+  expect(await api.fetch("urlPreview", { url: "x" }).catch(codeOf)).toBe("network");
+  expect(await api.fetch("urlPreview", { url: "x" }, { proxy: other.id }).catch(codeOf)).toBe("unknown");
+  expect(proxy.asked()).toEqual(["ping", "urlPreview"]);
+  expect(host.connection.error.mock.calls).toEqual([[{ api: true }]]);
+});
+
+test("a ping's result holds for two minutes, a failure for half a minute", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  let told: object = refuse(500);
+  const proxy = await startProxy({ ping: () => told });
+  const api = await startApi(makeHost({ proxies: [proxy] }));
+  const current = api.get.current() as Proxy16;
+  const after = async (seconds: number) => {
+    vi.setSystemTime(Date.now() + seconds * 1000);
+    return [await current.api.actualping(), proxy.asked().length];
+  };
+  expect(await after(29)).toEqual([false, 1]);
+  expect(api.ready.use()).toBe(false);
+  told = { data: { session: "s2", height: 300, node: "n5" } };
+  expect(await after(2)).toEqual([true, 1]);
+  told = { data: { session: "s3", height: 200, node: "n6" } };
+  expect(await after(119)).toEqual([true, 0]);
+  expect(await after(2)).toEqual([true, 1]);
+  expect([current.session, api.getCurrentBlock(), current.current]).toEqual(["s3", 300, { key: "n5" }]);
+});
+
+test.each([
+  [80, ["ping", "getnodeinfo", "canchange"]],
+  [100, ["ping", "getnodeinfo"]],
+])("after a time-out %i seconds after the ping and 30 more, these were asked: %j", async (seconds, asked) => {
+  vi.useFakeTimers();
+  const heard: (string | undefined)[] = [];
+  const answer: typeof fetch = (url, request) => {
+    heard.push((url as string).split("/").at(-1));
+    if (heard.at(-1) !== "getnodeinfo") return Promise.resolve(Response.json({}));
+    return new Promise((_, reject) => request?.signal?.addEventListener("abort", reject));
+  };
+  const api = await startApi(makeHost({ proxies: [{ host: "p", port: 1, wss: 1 }], fetch: answer }));
+  const current = api.get.current() as Proxy16;
+  current.changeNode({ key: "n1" });
+  vi.setSystemTime(Date.now() + seconds * 1000);
+  const call = current.rpc("getnodeinfo").catch(codeOf);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([await call, heard]).toEqual([2000, asked]);
+});
+
+test("waiting for a proxy ends with the time", async () => {
+  vi.useFakeTimers();
+  const api = await startApi(makeHost({ proxies: [{ host: "p", port: 1, wss: 1 }], fetch: () => Promise.reject() }));
+  const ended = vi.fn();
+  void api.wait.ready("use", 6000).then(ended);
+  await vi.advanceTimersByTimeAsync(5900);
+  expect(ended).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(200);
+  expect(ended).toHaveBeenCalled();
+});
+
+test("without any server the gateway to nodes takes over", async () => {
+  const gateway = { init: vi.fn(), destroy: vi.fn(), rpc: vi.fn(), fetch: vi.fn() };
+  gateway.rpc.mockResolvedValue({ version: "0" });
+  gateway.fetch.mockImplementation(async (path) => (path === "ping" ? { height: 5 } : { node: { key: "n1" } }));
+  const proxy = await startProxy({ ping: "lost", "rpc/getnodeinfo": "lost" });
+  const host = makeHost({ proxies: [proxy], localNodeProxy: () => gateway });
+  const api = await startApi(host);
+  expect([api.ready.use(), api.ready.useexternal()]).toEqual([true, false]);
+  expect(await api.rpc("getnodeinfo")).toEqual({ version: "0" });
+  expect(host.stored.get("currentproxy")).toBe("localnodes:0:0");
+  expect(await api.get.currentwss()).toHaveProperty("dummy");
+  api.removeproxy("localnodes:0:0");
+  expect(api.get.proxies()).toHaveLength(2);
+  api.destroy();
+  expect(gateway.destroy).toHaveBeenCalled();
+});
+
+test.each([
+  ["tells where its proxy is", async () => ({ server: { ports: { https: 8899, wss: 8099 } } }), "localhost:8899:8099"],
+  ["never answers", () => new Promise<never>(() => {}), undefined],
+])("the desktop's shell %s", async (_, request, id) => {
+  vi.useFakeTimers();
+  const bridge = { ...quietBridge(), request };
+  const started = startApi(makeHost({ desktop: true, system16: () => bridge }));
+  await vi.advanceTimersByTimeAsync(3000);
+  const api = await started;
+  expect(api.get.direct()?.id).toBe(id);
+  expect(bridge.stop).toHaveBeenCalledTimes(1);
+});
+
+test("a person's own proxies are kept, moved and removed", async () => {
+  const host = makeHost({ proxies: [{ host: "a", port: 1, wss: 2 }], fetch: () => Promise.reject() });
+  const api = await startApi(host);
+  const list = () => JSON.parse(host.stored.get("listofproxies") ?? "null") as unknown;
+  expect([api.addproxy({ host: "b", port: 1 }), api.addproxy({ host: "a", port: "1", wss: "2" }), list()]).toEqual([
+    undefined,
+    undefined,
+    null,
+  ]);
+  api.addproxy({ host: "b", port: "3", wss: "4", user: true });
+  expect(list()).toEqual([{ host: "b", port: 3, wss: 4, user: true }]);
+  await api.set.current("b:3:4");
+
+  const changed = vi.fn();
+  api.get.byid("b:3:4")?.clbks.changed.set("test", changed);
+  api.editproxy("b:3:4", { host: "c", port: "5", wss: "6" });
+  expect(list()).toEqual([{ host: "c", port: 5, wss: 6, user: true }]);
+  expect([api.get.currentstring(), host.stored.get("currentproxy")]).toEqual(["c:5:6", "c:5:6"]);
+  expect([host.reconnect.mock.calls.length, changed.mock.calls.length]).toEqual([1, 1]);
+  expect(api.get.current()?.changed({ ports: { https: 7 } })).toBe(false);
+
+  expect((await startApi(host)).get.currentstring()).toBe("c:7:6");
+  api.removeproxy("c:7:6");
+  expect([api.get.currentstring(), list()]).toEqual(["a:1:2", []]);
+  expect((await startApi(host)).get.currentstring()).toBe("a:1:2");
+  host.stored.set("listofproxies", "{broken");
+  expect((await startApi(host)).get.proxies()).toHaveLength(1);
+});
+
+test("a fixed node is asked through every proxy until it is released", async () => {
+  const proxies = [await startProxy(), await startProxy()];
+  const host = makeHost({ proxies });
+  const api = await startApi(host);
+  api.set.fixednode("n8");
+  expect(api.get.proxies().map(({ current }) => current?.key)).toEqual(["n8", "n8"]);
+  expect((await startApi(host)).get.current()?.current?.key).toBe("n8");
+  api.set.fixednode();
+  expect([host.stored.get("fixednode"), (await startApi(host)).get.fixednode()]).toEqual(["null", undefined]);
+});
+
+test("first coins come from a proxy that has some, and again from the same", async () => {
+  const wallet = (unspents: number) => ({
+    info: { data: { info: { wallet: { addresses: { registration: { ready: true, unspents } } } } } },
+  });
+  const [empty, full] = [await startProxy(wallet(0)), await startProxy(wallet(3))];
+  const host = makeHost({ proxies: [empty, full] });
+  const api = await startApi(host);
+  expect((await api.get.proxywithwalletls()).id).toBe(full.id);
+  host.stored.set("regproxy", empty.id);
+  expect((await api.get.proxywithwalletls()).id).toBe(empty.id);
+  full.close();
+  expect(await api.get.proxywithwalletls().catch(codeOf)).toBe("noproxywithwallet");
+  expect(host.busy.mock.calls.flat()).toEqual([true, false, true, false, true, false]);
+});
+
+test("archived video servers are asked until some are known", async () => {
+  let hosts: string[] = [];
+  const proxy = await startProxy({ peertubeserversList: () => ({ data: { archivedPeertubeServers: hosts } }) });
+  const host = makeHost({ proxies: [proxy] });
+  const api = await startApi(host);
+  await api.getPeertubeserversList();
+  expect(host.setArchivedVideoServers).not.toHaveBeenCalled();
+  hosts = ["v.example"];
+  await api.getPeertubeserversList();
+  await api.getPeertubeserversList();
+  expect(host.setArchivedVideoServers.mock.calls).toEqual([[hosts], [hosts]]);
+  expect(proxy.asked()).toEqual(["ping", "peertubeserversList", "peertubeserversList"]);
+});
+
+test("translations have a proxy of their own", async () => {
+  const translateProxy = await startProxy({ "translate/share": { data: { c: "Hallo" } } });
+  expect(await (await startApi(makeHost())).translate.share("tx1", "de").catch(codeOf)).toBe("translate:ApiProxy");
+  const api = await startApi(makeHost({ translateProxy }));
+  expect(await api.translate.share("tx1", "de")).toEqual({ c: "Hallo" });
+  expect(api.get.proxies()).toEqual([]);
+});
+
+test.each([
+  [{ host: "localhost", ssl: false }, "http://localhost:1", "ws://localhost:2"],
+  [{ host: "node.localhost", ssl: false }, "http://node.localhost:1", "ws://node.localhost:2"],
+  [{ host: "localhost" }, "https://localhost:1", "wss://localhost:2"],
+  [{ host: "localhost.example", ssl: false }, "https://localhost.example:1", "wss://localhost.example:2"],
+])("%o is reached at %s", async (record, https, wss) => {
+  const api = await startApi(makeHost({ fetch: () => Promise.reject() }));
+  const proxy = api.addproxy({ ...record, port: 1, wss: 2 });
+  expect([proxy?.url.https(), proxy?.url.wss()]).toEqual([https, wss]);
+});
+
+test("the local network: signatures pass, dead nodes and proxies are passed over, nobody is paid twice", async () => {
+  const { proxies, nodes, world, payments, close } = await startNetwork({ proxies: 2, nodes: 2 });
+  onTestFinished(close);
+  const [first, second] = proxies as [ProxyServer, ProxyServer];
+  const ann = new Visitor(first, "Ann");
+  const signer = { signedIn: () => true, signature: (context: string) => ann.sign({ context }) };
+  const api = await startApi(makeHost({ proxies: proxies.map((proxy) => proxy.record()), signer }));
+  expect((await api.get.current()?.get.info())?.info.wallet.addresses.registration.ready).toBe(true);
+
+  (nodes[0] as NetworkNode).isDead = true;
+  expect((await api.rpc("getnodeinfo")).lastblock.height).toBe(world.chain.height);
+  expect(api.get.current()?.current?.key).toBe(nodes[1]?.key);
+
+  first.faults.next("sendrawtransaction", { accept: true, lose: true });
+  first.faults.next("sendrawtransaction", { refuse: -25 });
+  const payment = JSON.stringify({ author: ann.address, pays: { Bob: 1 } });
+  expect(await api.rpc("sendrawtransaction", [payment]).catch(codeOf)).toBe(2000);
+  expect(payments.get("Bob")).toBe(1);
+
+  await first.close();
+  await api.rpc("getnodeinfo");
+  expect(second.requests.get("rpc/getnodeinfo")).toBe(1);
+});

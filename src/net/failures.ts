@@ -1,0 +1,34 @@
+/** How calls to the network fail, and which failures leave open what became of a transaction. */
+import { CodedError } from "../base/coded-error";
+
+/** The answer did not begin in time. */
+export const TIMED_OUT = 2000;
+
+/** No answer, or one that nobody can read. It carries no code; by that callers know trouble with the connection. */
+export class NetworkFailure extends Error {
+  override readonly name = "NetworkFailure";
+
+  constructor(cause?: unknown) {
+    super("network", { cause });
+  }
+}
+
+export function isSend(method: string): boolean {
+  return method === "sendrawtransaction" || method === "sendrawtransactionwithmessage";
+}
+
+/** With these a proxy or the gateway says that the node did not answer it either. */
+const SILENT_NODE: readonly unknown[] = [408, -1];
+/** Nobody was there to send to. */
+const NOT_SENT: readonly unknown[] = ["proxy", "localnodeproxy"];
+
+/**
+ * The transaction may be on its way into a block although nobody said so. If it is offered again, "no" can mean that its
+ * coins were spent by the first offer.
+ */
+export function isOutcomeUnknown(method: string, error: unknown): boolean {
+  if (!isSend(method)) return false;
+  if (!(error instanceof CodedError)) return error instanceof NetworkFailure;
+  const { code } = error;
+  return typeof code === "string" ? !NOT_SENT.includes(code) : code === TIMED_OUT || SILENT_NODE.includes(code);
+}

@@ -1,0 +1,277 @@
+/** Which proxies there are, which one serves, and how another takes its place. The client for proxies builds on it. */
+import { Shared } from "../base/async";
+import { CodedError } from "../base/coded-error";
+import { retry } from "../base/polling";
+import { waitPromise } from "../base/wait";
+import type { ProxyAddress } from "../page/configuration";
+import type { DeviceStorage } from "../page/device-storage";
+import type { WssDummy } from "./bridges";
+import { findProxyWithCoins } from "./free-coins";
+import { Proxy16, type ProxyHost, type ProxyRecord } from "./proxy";
+import { SavedProxies } from "./saved-proxies";
+
+export interface ProxyListHost extends ProxyHost {
+  /** Configured for this network. */
+  readonly proxies: readonly ProxyAddress[];
+  /** The desktop's shell is there, and with it a proxy on this computer. */
+  readonly desktop: boolean;
+  readonly storage: Pick<DeviceStorage, "getItem" | "setItem">;
+  /** From 0 up to, not including, 1. */
+  random(): number;
+  /** Shows that everybody has to wait, or no longer. */
+  busy(on: boolean): void;
+}
+
+/** Where the notification socket goes. */
+export type SocketTarget = { readonly proxy: Proxy16 } & ({ readonly url: string } | { readonly dummy: WssDummy });
+
+/** Milliseconds for the desktop's shell to say where its proxy is. */
+const SHELL_PATIENCE = 3000;
+const GATEWAY: ProxyRecord = { direct: true, localnodes: true, host: "localnodes" };
+
+export class ProxyList {
+  readonly #host: ProxyListHost;
+  readonly #saved: SavedProxies;
+  readonly #changing = new Shared<number>();
+  #proxies: Proxy16[] = [];
+  /** The current proxy's id. */
+  #current: string | undefined;
+  #fixednode: string | undefined;
+  #building: Promise<void> | undefined;
+  #isBuilt = false;
+
+  constructor(host: ProxyListHost) {
+    this.#host = host;
+    this.#saved = new SavedProxies(host.storage);
+  }
+
+  /** Settles when the list is built, once; `successPingClbk` runs when a working proxy has then been looked for. */
+  initIf(successPingClbk?: () => void): Promise<void> {
+    return (this.#building ??= this.init(successPingClbk));
+  }
+
+  async init(successPingClbk?: () => void): Promise<void> {
+    const { desktop, localNodeProxy, proxies, storage, random } = this.#host;
+    const fixed = storage.getItem("fixednode");
+    this.#fixednode = fixed && fixed !== "null" ? fixed : undefined;
+    if (desktop) await this.#addDesktopProxy();
+    if (localNodeProxy) this.#add(GATEWAY);
+    const configured = proxies.flatMap((record) => this.#add(record) ?? []);
+    for (const record of this.#saved.read()) this.#add(record);
+
+    const stored = this.get.byid(storage.getItem("currentproxy") ?? "");
+    this.#current = (stored ?? draw(configured, random))?.id;
+    this.#isBuilt = true;
+    void this.#findWorking().then(successPingClbk);
+  }
+
+  destroy(): void {
+    for (const proxy of this.#proxies) proxy.destroy();
+    this.#proxies = [];
+    this.#building = undefined;
+    this.#isBuilt = false;
+  }
+
+  /** Leaves a proxy that does not work. Answers 1, or how many others work; 0 when none does. */
+  changeProxyIfNeed(): Promise<number> {
+    return this.#changing.run("", async () => {
+      if (await this.get.current()?.api.actualping()) return 1;
+      const working = await this.get.working();
+      if (working[0]) void this.set.currentwithnode(working[0].id, true).catch(() => {});
+      return working.length;
+    });
+  }
+
+  /** The same; without any server it goes on with the proxy that needs none. Never fails. */
+  async changeProxyIfNeedWithDirect(): Promise<void> {
+    if ((await this.changeProxyIfNeed()) > 0) return;
+    const direct = this.get.direct();
+    if (!direct) return;
+    await this.set.current(direct.id);
+    void direct.api.nodes.canchange();
+  }
+
+  /** Takes any proxy of the list; fails when it does not answer. */
+  async changeProxyRandomWithoutPing(): Promise<true> {
+    const drawn = draw(this.#proxies, this.#host.random);
+    if (!drawn) throw new CodedError("proxy");
+    void this.set.currentwithnode(drawn.id, true).catch(() => {});
+    await drawn.api.ping();
+    return true;
+  }
+
+  /** A proxy of the person's own; nothing when it is incomplete or in the list already. */
+  addproxy(meta: ProxyRecord): Proxy16 | undefined {
+    const proxy = this.#add(meta);
+    if (proxy) this.#saved.add(proxy.export());
+    return proxy;
+  }
+
+  editproxy(id: string, { host = "", port, wss }: ProxyRecord): Proxy16 | undefined {
+    const proxy = this.get.byid(id);
+    proxy?.changed({ host, ports: { https: Number(port), wss: Number(wss) } });
+    return proxy;
+  }
+
+  removeproxy(id: string): void {
+    const proxy = this.get.byid(id);
+    if (proxy && !proxy.direct) {
+      this.#proxies = this.#proxies.filter((other) => other !== proxy);
+      proxy.destroy();
+    }
+    if (this.#current === id) this.#current = this.#proxies[0]?.id;
+    this.#saved.remove(id);
+  }
+
+  /** The proxy that had this id has moved. */
+  editinsaved(id: string, proxy: ProxyRecord): void {
+    this.#saved.replace(id, proxy);
+  }
+
+  /** The highest block that a proxy has reported. */
+  getCurrentBlock(): number {
+    return Math.max(0, ...this.#proxies.map((proxy) => proxy.currentBlock));
+  }
+
+  readonly ready = {
+    proxies: (): readonly Proxy16[] => this.#proxies.filter((proxy) => proxy.successping),
+    /** Some proxy has answered, or there is none to wait for. */
+    use: (): boolean => this.#isReady(this.ready.proxies()),
+    /** The same for servers. */
+    useexternal: (): boolean => this.#isReady(this.ready.proxies().filter((proxy) => !proxy.direct)),
+  };
+
+  readonly wait = {
+    /** Settles when it holds or the time has passed; without a time only when it holds. Never fails. */
+    ready: (key: "use" | "useexternal" = "use", total?: number): Promise<void> =>
+      retry(() => this.ready[key](), 20, total),
+  };
+
+  readonly set = {
+    current: async (id: string, reconnectws = false): Promise<Proxy16> => {
+      const proxy = this.#switch(id);
+      if (reconnectws) this.#host.reconnect();
+      return proxy;
+    },
+
+    /** Lets the proxy choose a node as well. When it fails to, it is the current one all the same. */
+    currentwithnode: async (id: string, reconnectws = false): Promise<Proxy16> => {
+      const proxy = this.#switch(id);
+      await proxy.api.nodes.select();
+      if (reconnectws) this.#host.reconnect();
+      return proxy;
+    },
+
+    /** Every proxy shall ask this node, until the person releases it. */
+    fixednode: (key?: string): void => {
+      this.#fixednode = key;
+      this.#host.storage.setItem("fixednode", key ?? "null");
+      if (key) for (const proxy of this.#proxies) proxy.current = { key };
+    },
+  };
+
+  readonly get = {
+    fixednode: (): string | undefined => this.#fixednode,
+    proxies: (): readonly Proxy16[] => this.#proxies,
+    current: (): Proxy16 | undefined => this.#proxies.find((proxy) => proxy.id === this.#current),
+    currentstring: (): string | undefined => this.#current,
+    byid: (id: string): Proxy16 | undefined => this.#proxies.find((proxy) => proxy.id === id),
+
+    /** For a proxy that is not in the list a new one, which does not join it. */
+    byidwithadd: (id: string): Proxy16 => {
+      const [, host, port, wss] = /^(.*):(\d*):(\d*)$/.exec(id) ?? [];
+      return this.get.byid(id) ?? new Proxy16({ host, port, wss }, this.#host, this);
+    },
+
+    currentwss: async (): Promise<SocketTarget> => {
+      const proxy = this.get.current();
+      if (!proxy) throw new CodedError("proxy");
+      return proxy.direct ? { proxy, dummy: proxy.system.wssdummy } : { proxy, url: proxy.url.wss() };
+    },
+
+    /** Servers that work. */
+    working: async (): Promise<readonly Proxy16[]> => {
+      const servers = this.#proxies.filter((proxy) => !proxy.direct);
+      const healthy = await Promise.all(servers.map((proxy) => proxy.api.actualping()));
+      return servers.filter((_, index) => healthy[index]);
+    },
+
+    /** The proxy that needs no server: on the desktop the one on this computer, elsewhere the gateway. */
+    direct: (): Proxy16 | undefined => {
+      const direct = this.#proxies.filter((proxy) => proxy.direct);
+      return direct.find((proxy) => proxy.localnodes !== this.#host.desktop) ?? direct[0];
+    },
+    directpr: async (): Promise<Proxy16 | undefined> => this.get.direct(),
+
+    proxywithwallet: (): Promise<Proxy16> => findProxyWithCoins(this.#proxies),
+
+    /** Stays with the proxy of the last time, as long as any has coins. */
+    proxywithwalletls: async (): Promise<Proxy16> => {
+      const { storage, busy } = this.#host;
+      busy(true);
+      try {
+        const found = await findProxyWithCoins(this.#proxies);
+        const proxy = this.get.byid(storage.getItem("regproxy") ?? "") ?? found;
+        storage.setItem("regproxy", proxy.id);
+        return proxy;
+      } finally {
+        busy(false);
+      }
+    },
+  };
+
+  async #addDesktopProxy(): Promise<void> {
+    const shell = this.#host.system16(undefined, true);
+    shell.listen();
+    try {
+      const asked = shell.request("get.settings", {}) as Promise<DesktopSettings>;
+      const settings = await Promise.race([asked, waitPromise(SHELL_PATIENCE)]);
+      const { https = 0, wss = 0 } = settings?.server?.ports ?? {};
+      if (settings) this.#add({ direct: true, host: "localhost", port: https, wss });
+    } catch {
+      // The desktop goes on with servers
+    } finally {
+      shell.stop();
+    }
+  }
+
+  #add(meta: ProxyRecord): Proxy16 | undefined {
+    const proxy = new Proxy16(meta, this.#host, this);
+    if (this.get.byid(proxy.id) || !(proxy.valid() || proxy.direct)) return undefined;
+    this.#proxies.push(proxy);
+    // What did not start shows in its health
+    void proxy.init().catch(() => {});
+    return proxy;
+  }
+
+  /** The current proxy first, then one after another until somebody has answered. */
+  async #findWorking(): Promise<void> {
+    const current = this.get.current();
+    if (!current) return;
+    await current.api.actualping();
+    for (const proxy of this.#proxies) {
+      if (this.ready.use()) return;
+      if (proxy !== current) await proxy.api.actualping();
+    }
+  }
+
+  #isReady(proxies: readonly Proxy16[]): boolean {
+    return proxies.length > 0 || (this.#isBuilt && this.#proxies.length === 0);
+  }
+
+  #switch(id: string): Proxy16 {
+    const proxy = this.get.byid(id);
+    if (!proxy) throw new CodedError("hasnt");
+    this.#current = id;
+    this.#host.storage.setItem("currentproxy", id);
+    return proxy;
+  }
+}
+
+interface DesktopSettings {
+  readonly server?: { readonly ports?: { readonly https?: number; readonly wss?: number } };
+}
+
+function draw(proxies: readonly Proxy16[], random: () => number): Proxy16 | undefined {
+  return proxies[Math.floor(random() * proxies.length)];
+}

@@ -1,0 +1,381 @@
+/**
+ * One proxy of any kind: a remote server, the one on this computer, or the gateway that talks to nodes itself. It knows how
+ * the proxy is doing, which node it should ask, and tries another of its nodes when one fails.
+ */
+import { Shared } from "../base/async";
+import { CodedError, codeOf } from "../base/coded-error";
+import { tell } from "../page/listeners";
+import type { LocalNodeProxy, System16 } from "./bridges";
+import { isOutcomeUnknown, NetworkFailure, TIMED_OUT } from "./failures";
+import type { ProxyList } from "./proxy-list";
+import { ProxyRequest, type RequestHost, type RequestOptions } from "./proxy-request";
+import type {
+  NodeAddress,
+  NodeKey,
+  NodeMethods,
+  NodeOptions,
+  ProxyInfoRecord,
+  ProxyPaths,
+  ProxySettings,
+} from "./wire";
+
+export interface ProxyHost extends RequestHost {
+  /** The line of a proxy; of none, it asks the desktop's shell about its own. */
+  system16(proxy: Proxy16 | undefined, direct: boolean): System16;
+  /** Makes the gateway; absent where it is off. */
+  readonly localNodeProxy?: (() => LocalNodeProxy) | undefined;
+  /** The notification socket connects again, if there is one. */
+  reconnect(): void;
+  e(key: "localNodeProxy"): string;
+}
+
+/** As configured, as stored, or as a person typed it. */
+export interface ProxyRecord {
+  readonly host?: string;
+  readonly port?: number | string;
+  readonly wss?: number | string;
+  readonly direct?: boolean;
+  readonly localnodes?: boolean;
+  /** Added by the person. */
+  readonly user?: boolean;
+  /** Only on this computer: `false` talks without a certificate. */
+  readonly ssl?: boolean;
+}
+
+export interface ProxyNode extends NodeAddress {
+  readonly id: string;
+}
+
+export type Method = keyof NodeMethods;
+export type Path = keyof ProxyPaths;
+export type CallParameters<Name extends Method> = NodeMethods[Name]["parameters"];
+export type MethodAnswer<Name extends Method> = NodeMethods[Name]["answer"];
+export type PathAnswer<Name extends Path> = ProxyPaths[Name]["answer"];
+export type PathData<Name extends Path> = ProxyPaths[Name]["data"];
+
+const PING_TIMEOUT = 4000;
+/** Milliseconds for which a ping's result holds. */
+const HEALTHY = 120_000;
+const FAILED = 30_000;
+const NODE_CHANGES = 2;
+/** Another node may do better. */
+const NODE_TROUBLE: readonly unknown[] = [408, 429, -28, -1];
+const FORCED_NODE_FAILED = 700;
+
+export class Proxy16 {
+  host: string;
+  port: number;
+  wss: number;
+  id: string;
+  /** Reached without a server; the last resort. */
+  readonly direct: boolean;
+  readonly localnodes: boolean;
+  readonly user: boolean;
+  readonly #ssl: boolean | undefined;
+  readonly system: System16;
+  localNodeProxy: LocalNodeProxy | undefined;
+
+  /** The node that the proxy is asked to use. */
+  current: (NodeKey & { readonly host?: string }) | undefined;
+  enabled = true;
+  /** The highest block that it has reported. */
+  currentBlock = 0;
+  /** What signatures for this server name. */
+  session = "";
+  lastinfo: Partial<ProxyInfoRecord> = {};
+  /** It has answered once; stays. */
+  successping = false;
+  /** The last ping failed. */
+  pingerror = false;
+  #pingHolds = 0;
+
+  readonly clbks = {
+    /** The server reported its state, and whether it differs from the last one. */
+    tick: new Map<string, (state: unknown, changed: boolean) => void>(),
+    changed: new Map<string, (settings: ProxySettings) => void>(),
+    changednode: new Map<string, () => void>(),
+  };
+
+  readonly #host: ProxyHost;
+  readonly #list: ProxyList;
+  readonly #request: ProxyRequest;
+  readonly #shared = new Shared<unknown>();
+  #nodes: ProxyNode[] = [];
+  #videoServers: readonly string[] | undefined;
+  #lastTick = "";
+
+  constructor(meta: ProxyRecord, host: ProxyHost, list: ProxyList) {
+    this.host = meta.host ?? "";
+    this.port = Number(meta.port) || 0;
+    this.wss = Number(meta.wss) || 0;
+    this.id = proxyId(this);
+    this.direct = meta.direct === true;
+    this.localnodes = meta.localnodes === true;
+    this.user = meta.user === true;
+    this.#ssl = meta.ssl;
+    this.#host = host;
+    this.#list = list;
+    this.#request = new ProxyRequest(host, this);
+    this.system = host.system16(this, this.direct && !this.localnodes);
+    if (this.localnodes) this.localNodeProxy = host.localNodeProxy?.();
+  }
+
+  async init(): Promise<void> {
+    this.system.listen();
+    this.system.clbks.tick.set("proxy", (_, state) => this.#tick(state));
+    const fixed = this.#list.get.fixednode();
+    if (fixed) this.current = { key: fixed };
+    await this.localNodeProxy?.init();
+  }
+
+  destroy(): void {
+    this.system.stop();
+    this.localNodeProxy?.destroy();
+    this.localNodeProxy = undefined;
+    this.#nodes = [];
+  }
+
+  readonly url = {
+    https: (): string => `${this.#plain ? "http" : "https"}://${this.host}:${this.port}`,
+    wss: (): string => `${this.#plain ? "ws" : "wss"}://${this.host}:${this.wss}`,
+  };
+
+  valid(): boolean {
+    return this.host !== "" && this.port !== 0 && this.wss !== 0;
+  }
+
+  /** As it is kept among the person's own proxies. */
+  export(): ProxyRecord {
+    const { host, port, wss, user } = this;
+    return { host, port, wss, user, ...(this.#plain && { ssl: false }) };
+  }
+
+  /**
+   * Asks a node method, up to twice more through other nodes. A transaction that may have arrived is never reported as
+   * refused: the refusal of its repetition becomes a time-out.
+   */
+  async rpc<Name extends Method>(
+    method: Name,
+    parameters?: CallParameters<Name>,
+    options: NodeOptions = {},
+  ): Promise<MethodAnswer<Name>> {
+    const isForced = options.fnode !== undefined;
+    let isUnknown = false;
+    for (let changes = 0; ; changes++) {
+      const node = options.fnode ?? this.current?.key ?? options.node;
+      try {
+        return (await this.#ask(method, parameters ?? [], { ...options, node })) as MethodAnswer<Name>;
+      } catch (error) {
+        isUnknown ||= isOutcomeUnknown(method, error);
+        const mayChange = !isForced && changes < NODE_CHANGES && this.#isNodeTrouble(error);
+        if (mayChange && node !== undefined && (await this.#leave(node))) continue;
+        this.#doubt(error);
+        const failure = isForced ? new CodedError(FORCED_NODE_FAILED, { cause: error }) : error;
+        throw isUnknown && !isOutcomeUnknown(method, failure) ? new CodedError(TIMED_OUT, { cause: error }) : failure;
+      }
+    }
+  }
+
+  async fetch<Name extends Path>(
+    path: Name,
+    data?: PathData<Name>,
+    options: RequestOptions = {},
+  ): Promise<PathAnswer<Name>> {
+    return (await this.#fetch(path, data ?? {}, options)) as PathAnswer<Name>;
+  }
+
+  /** The same, signed by whoever is signed in. */
+  fetchauth<Name extends Path>(path: Name, data?: PathData<Name>, options?: RequestOptions): Promise<PathAnswer<Name>> {
+    return this.fetch(path, data, { ...options, auth: true });
+  }
+
+  readonly api = {
+    ping: (): Promise<PathAnswer<"ping">> =>
+      this.#shared.run("ping", () => this.#ping()) as Promise<PathAnswer<"ping">>,
+
+    /** Whether the proxy works, by its last ping while that is fresh. Never fails. */
+    actualping: async (): Promise<boolean> => {
+      if (this.#isPingFresh) return !this.pingerror;
+      return this.api.ping().then(
+        () => true,
+        () => false,
+      );
+    },
+
+    /** Hosts of archived video servers; nothing until the proxy knows some. */
+    peertubeserversList: async (): Promise<readonly string[] | undefined> => {
+      if (!this.#videoServers) {
+        const { archivedPeertubeServers: hosts } = (await this.#shared.run("peertubeserversList", () =>
+          this.fetch("peertubeserversList"),
+        )) as Partial<PathAnswer<"peertubeserversList">>;
+        if (Array.isArray(hosts) && hosts.length > 0) this.#videoServers = hosts;
+      }
+      return this.#videoServers;
+    },
+
+    nodes: {
+      /** Lets the proxy choose a node, or tells it the one that the person fixed. */
+      select: async (): Promise<PathAnswer<"nodes/select">> => {
+        const answer = await this.fetch("nodes/select", { fixed: this.#list.get.fixednode() ?? "" });
+        this.current = answer.node;
+        return answer;
+      },
+
+      /** Asks for a better node than this one. Never fails. */
+      canchange: (node = ""): Promise<boolean> =>
+        this.#shared.run(`canchange ${node}`, async () => {
+          try {
+            return this.changeNode((await this.fetch("nodes/canchange", { node })).node);
+          } catch {
+            return false;
+          }
+        }) as Promise<boolean>,
+
+      get: async (): Promise<PathAnswer<"nodes/get">> => {
+        const answer = await this.fetch("nodes/get");
+        this.api.nodes.addlist(Object.values(answer.nodes ?? {}));
+        return answer;
+      },
+
+      add: (entry: ReportedNode): void => {
+        const { host = "", port = 0, wss, sws = 0 } = entry.node ?? entry;
+        const address = { host, port, wss: wss ?? sws };
+        const id = proxyId(address);
+        if (!this.api.nodes.find(id)) this.#nodes.push({ ...address, id });
+      },
+
+      addlist: (entries: readonly ReportedNode[]): void => entries.forEach(this.api.nodes.add),
+
+      find: (id: string): ProxyNode | undefined => this.#nodes.find((node) => node.id === id),
+    },
+  };
+
+  readonly get = {
+    nodes: (): readonly ProxyNode[] => this.#nodes,
+
+    name: (): string => {
+      if (this.localnodes) return this.#host.e("localNodeProxy");
+      return this.direct ? "Desktop proxy" : this.url.https();
+    },
+
+    info: async (): Promise<PathAnswer<"info">> => {
+      const answer = await this.fetchauth("info");
+      this.lastinfo = answer.info ?? {};
+      return answer;
+    },
+
+    stats: (): Promise<PathAnswer<"stats">> => this.fetchauth("stats"),
+  };
+
+  hasHexCaptcha(): boolean {
+    return this.lastinfo.captcha?.hexCaptcha === true;
+  }
+
+  async refreshNodes(): Promise<void> {
+    await this.api.nodes.select().catch(() => {});
+  }
+
+  /** True when it was another node. */
+  changeNode(node: NodeKey | undefined): boolean {
+    if (!node?.key || node.key === this.current?.key) return false;
+    this.current = node;
+    this.#host.reconnect();
+    tell(this.clbks.changednode);
+    return true;
+  }
+
+  /** Takes new settings, from the server or from the person. True when the notification socket has to connect again. */
+  changed(settings: ProxySettings): boolean {
+    const { host, ports, enabled, ssl } = settings;
+    let isMoved = false;
+    if (ports || host) {
+      const old = this.id;
+      if (ports?.https) this.port = ports.https;
+      if (ports?.wss) this.wss = ports.wss;
+      if (host) this.host = host;
+      isMoved = Boolean(ports?.wss || host);
+      this.id = proxyId(this);
+      this.#list.editinsaved(old, this);
+      if (this.#list.get.currentstring() === old) void this.#list.set.current(this.id, isMoved);
+    }
+    if (enabled !== undefined) this.enabled = enabled;
+    tell(this.clbks.changed, settings);
+    return isMoved || ssl !== undefined;
+  }
+
+  get #plain(): boolean {
+    return this.#ssl === false && /^(?:localhost|.+\.localhost|127(?:\.\d+){3}|\[::1\])$/.test(this.host);
+  }
+
+  get #isPingFresh(): boolean {
+    return Date.now() <= this.#pingHolds;
+  }
+
+  #ask(method: Method, parameters: readonly unknown[], options: NodeOptions): Promise<unknown> {
+    if (this.localnodes) return this.#gateway().then((gateway) => gateway.rpc(method, parameters, options));
+    if (this.direct) return this.system.rpc(method, parameters, options);
+    return this.#request.rpc(this.url.https(), method, parameters, options);
+  }
+
+  async #fetch(path: Path, data: object, options: RequestOptions): Promise<unknown> {
+    if (this.localnodes) return (await this.#gateway()).fetch(path, data);
+    if (this.direct) return this.system.fetch(path, data);
+    // Its first answer names the session that signatures are made for
+    if (options.auth && !this.successping && this.#host.signer.signedIn()) await this.api.ping().catch(() => {});
+    return this.#request.fetch(this.url.https(), path, data, options);
+  }
+
+  async #gateway(): Promise<LocalNodeProxy> {
+    if (!this.localNodeProxy) throw new CodedError("localnodeproxy");
+    return this.localNodeProxy;
+  }
+
+  async #ping(): Promise<PathAnswer<"ping">> {
+    try {
+      const answer = await this.fetch("ping", {}, { timeout: PING_TIMEOUT });
+      this.#pingHolds = Date.now() + HEALTHY;
+      this.successping = true;
+      this.pingerror = false;
+      this.session = answer.session ?? "";
+      if (answer.height > this.currentBlock) this.currentBlock = answer.height;
+      if (!this.current && answer.node && !this.#list.get.fixednode()) this.current = { key: answer.node };
+      return answer;
+    } catch (error) {
+      this.#pingHolds = Date.now() + FAILED;
+      this.pingerror = true;
+      throw error;
+    }
+  }
+
+  /** True when there is another node to ask. Of several calls that failed together one may have found it already. */
+  async #leave(node: string): Promise<boolean> {
+    if (!this.current || this.current.key === node) await this.api.nodes.canchange(node);
+    return this.current !== undefined && this.current.key !== node;
+  }
+
+  #isNodeTrouble(error: unknown): boolean {
+    const code = codeOf(error);
+    return NODE_TROUBLE.includes(code) || (code === TIMED_OUT && this.#isPingFresh);
+  }
+
+  /** A good ping proves nothing any more once a call finds nobody; the next look at the proxy's health asks again. */
+  #doubt(error: unknown): void {
+    const isGone = error instanceof NetworkFailure || codeOf(error) === TIMED_OUT;
+    if (isGone && !this.pingerror) this.#pingHolds = 0;
+  }
+
+  #tick(state: unknown): void {
+    if (!state || this.clbks.tick.size === 0) return;
+    const text = JSON.stringify(state).toLowerCase();
+    const isChanged = text !== this.#lastTick;
+    this.#lastTick = text;
+    tell(this.clbks.tick, state, isChanged);
+  }
+}
+
+/** Proxies tell addresses; the gateway wraps them and names the socket's port in its own way. */
+type ReportedNode = Partial<NodeAddress> & { readonly sws?: number; readonly node?: ReportedNode };
+
+export function proxyId({ host = "", port = 0, wss = 0 }: ProxyRecord): string {
+  return `${host}:${port}:${wss}`;
+}

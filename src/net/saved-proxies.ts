@@ -1,0 +1,40 @@
+/** The proxies that a person added. Other windows change the list too, so it is read again before every change. */
+import type { DeviceStorage } from "../page/device-storage";
+import { proxyId, type ProxyRecord } from "./proxy";
+
+const KEY = "listofproxies";
+
+export class SavedProxies {
+  readonly #storage: Pick<DeviceStorage, "getItem" | "setItem">;
+
+  constructor(storage: Pick<DeviceStorage, "getItem" | "setItem">) {
+    this.#storage = storage;
+  }
+
+  read(): readonly ProxyRecord[] {
+    try {
+      const stored: unknown = JSON.parse(this.#storage.getItem(KEY) ?? "[]");
+      return Array.isArray(stored) ? stored.filter((record) => typeof record?.host === "string") : [];
+    } catch {
+      return [];
+    }
+  }
+
+  add(record: ProxyRecord): void {
+    this.#write([...this.read(), record]);
+  }
+
+  remove(id: string): void {
+    this.#write(this.read().filter((record) => proxyId(record) !== id));
+  }
+
+  replace(id: string, { host, port, wss }: ProxyRecord): void {
+    const records = this.read();
+    if (records.some((record) => proxyId(record) === id))
+      this.#write(records.map((record) => (proxyId(record) === id ? { ...record, host, port, wss } : record)));
+  }
+
+  #write(records: readonly ProxyRecord[]): void {
+    this.#storage.setItem(KEY, JSON.stringify(records));
+  }
+}

@@ -1,0 +1,62 @@
+/** Progress over the whole page: a spinner that blocks it, and a thin bar at its top. */
+import { rifticker } from "../page/ticker";
+import { element, html, nothing } from "./html";
+import { draw } from "./insert";
+import type { WidgetHost, Widgets } from "./widgets";
+
+/** Milliseconds that a forgotten spinner stands. */
+const LONGEST = 7000;
+/** Milliseconds that a finished bar stands, and that it takes to go. */
+const FINISHED = 500;
+const LEAVING = 300;
+
+export function pagePreloader({ preloader, e }: WidgetHost): Widgets["globalpreloader"] {
+  let latest = 0;
+  const show: Widgets["globalpreloader"] = (on, dark = false, noremove = false) => {
+    const mine = ++latest;
+    rifticker.add(() => {
+      preloader.classList.toggle("dark", dark);
+      preloader.classList.toggle("show", on);
+      preloader.hidden = !on;
+      const spinner = html`<span class="spinner" role="status" aria-label="${e("loading")}"></span>`;
+      draw(preloader, html`${on ? spinner : nothing}`);
+      if (!on || noremove) return;
+      setTimeout(() => {
+        if (mine === latest) show(false);
+      }, LONGEST);
+    });
+  };
+  return show;
+}
+
+export function topPreloader({ e }: WidgetHost): Widgets["topPreloader2"] {
+  let bar: HTMLElement | undefined;
+  return (percent, text) => {
+    const present = (bar ??= document.body.appendChild(
+      element(html`<div class="top-progress-place" id="_topPreloader" role="status"></div>`),
+    ));
+    const done = percent <= 0 || percent >= 100;
+    rifticker.add(() => {
+      const caption = text ?? present.textContent.trim();
+      present.setAttribute("percent", String(done ? 0 : percent));
+      present.classList.toggle("complete", done);
+      draw(
+        present,
+        html`<span
+            class="progress top-progress"
+            role="progressbar"
+            aria-label="${caption || e("loading")}"
+            aria-valuenow="${Math.round(percent)}"
+            style="--done: ${Math.min(Math.max(percent, 0), 100) / 100}"
+          ></span>
+          ${caption ? html`<span class="top-progress-text">${caption}</span>` : nothing}`,
+      );
+    });
+    if (!done) return;
+    setTimeout(() => present.animate({ opacity: 0 }, { duration: LEAVING, fill: "forwards" }), FINISHED);
+    setTimeout(() => {
+      present.remove();
+      if (bar === present) bar = undefined;
+    }, FINISHED + LEAVING);
+  };
+}
