@@ -23,7 +23,8 @@ const compress = promisify(brotliCompress);
 interface File {
   readonly type: string;
   readonly body: Buffer;
-  readonly small: Buffer | undefined;
+  /** Compressed; nothing for what is already small. Made when somebody first asks. */
+  readonly small: () => Promise<Buffer | undefined>;
 }
 
 export class Site {
@@ -34,7 +35,7 @@ export class Site {
   private constructor(files: ReadonlyMap<string, File>, flags: (hostname: string) => PageFlags) {
     this.#files = files;
     this.#flags = flags;
-    this.#server = createServer((request, response) => this.#handle(request, response));
+    this.#server = createServer((request, response) => void this.#handle(request, response));
   }
 
   /** Reads the whole build at once, so no address can reach any other file. `flags` is what the page's configuration says. */
@@ -50,7 +51,7 @@ export class Site {
     return close(this.#server);
   }
 
-  #handle(request: IncomingMessage, response: ServerResponse): void {
+  async #handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { pathname, hostname } = new URL(request.url ?? "/", `http://${request.headers.host ?? "localhost"}`);
     response.setHeader("x-content-type-options", "nosniff");
     if (!pathname.startsWith(PATH)) return void response.writeHead(302, { location: PATH }).end();
@@ -58,7 +59,7 @@ export class Site {
     if (path === "config.js") return this.#configuration(response, hostname);
     const file = this.#files.get(path) ?? (/[/.]/.test(path) ? undefined : this.#files.get("index.html"));
     if (!file) return void response.writeHead(404).end();
-    const small = /\bbr\b/.test(request.headers["accept-encoding"]?.toString() ?? "") ? file.small : undefined;
+    const small = /\bbr\b/.test(request.headers["accept-encoding"]?.toString() ?? "") ? await file.small() : undefined;
     response
       .writeHead(200, {
         "content-type": `${file.type}; charset=utf-8`,
@@ -86,9 +87,11 @@ async function readFiles(folder: string): Promise<ReadonlyMap<string, File>> {
         const path = join(entry.parentPath, entry.name);
         const type = TYPES[extname(path)] ?? "application/octet-stream";
         const body = await readFile(path);
-        const small = /text|json|svg/.test(type)
-          ? await compress(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } })
-          : undefined;
+        let compressed: Promise<Buffer | undefined> | undefined;
+        const small = () =>
+          (compressed ??= /text|json|svg/.test(type)
+            ? compress(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } })
+            : Promise.resolve(undefined));
         return [relative(folder, path).split(sep).join("/"), { type, body, small }];
       }),
   );

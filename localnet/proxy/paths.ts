@@ -1,7 +1,7 @@
 /** Answers the paths of a proxy that are not calls of a node. */
 import type { CommentRecord, PostRecord, ProxyInfoRecord, ProxyPaths } from "../../src/net/wire";
 import type { World } from "../contract";
-import type { Captchas, HexagonRecord } from "./captchas";
+import type { Captchas } from "./captchas";
 import { Denial } from "./denial";
 import type { FirstCoins } from "./first-coins";
 import type { Nodes } from "./nodes";
@@ -19,8 +19,9 @@ export interface Surroundings {
 }
 
 type Data<Path extends keyof ProxyPaths> = ProxyPaths[Path]["data"];
-type Answer<Path extends keyof ProxyPaths> = Path extends "captchaHex" ? HexagonRecord : ProxyPaths[Path]["answer"];
-type Answers = { readonly [Path in keyof ProxyPaths]: (data: Data<Path>, person: string) => Answer<Path> };
+type Answers = {
+  readonly [Path in keyof ProxyPaths]: (data: Data<Path>, person: string) => ProxyPaths[Path]["answer"];
+};
 
 /** Here somebody has to be signed in. On other paths visitors may ask too, but a signature has to be right. */
 const FOR_SOMEBODY: ReadonlySet<string> = new Set<keyof ProxyPaths>([

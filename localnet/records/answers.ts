@@ -1,5 +1,5 @@
 /** Answers the node methods about people, comments and finding; feeds have a file of their own. */
-import type { NodeMethods, PostRecord, ProfileRecord } from "../../src/net/wire";
+import type { NodeMethods, ProfileRecord } from "../../src/net/wire";
 import type { Archive } from "./archive";
 import { drawCollection, drawComment, drawPost } from "./drawing";
 import { feeds } from "./feeds";
@@ -36,7 +36,7 @@ export function answers(archive: Archive): Answers {
         const post = posts.get(txid);
         const collection = archive.collections.get(txid);
         if (post) return drawPost(archive, post, asker);
-        return collection ? (drawCollection(collection) as unknown as PostRecord) : [];
+        return collection ? drawCollection(collection) : [];
       }),
     getcontents: (address) =>
       posts.by(address).map((post) => ({
@@ -132,8 +132,7 @@ export function answers(archive: Archive): Answers {
         .toSorted((one, other) => other.count - one.count)
         .slice(0, number(count) || Infinity);
     },
-    getapps: ({ tags = [], search = "", pageStart = 0, pageSize = 20, orderDesc = true, ...others }) => {
-      const id = text(fields(others)["id"]);
+    getapps: ({ tags = [], search = "", pageStart = 0, pageSize = 20, orderDesc = true, id = "" }) => {
       const found = [...archive.miniapps.values()].filter(({ p }) => {
         const about = fields(parsed(p.s1));
         return (

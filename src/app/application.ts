@@ -18,6 +18,7 @@ import type { ScreenId } from "../frame/screen-ids";
 import type { Services } from "../frame/services";
 import { Localization } from "../localization/localization";
 import { Api } from "../net/api";
+import type { WSn } from "../notify/socket-client";
 import { isonline, savesupported, savesupportedForBrowser, secure } from "../page/capabilities";
 import type { Configuration } from "../page/configuration";
 import { Connection } from "../page/connection";
@@ -32,7 +33,7 @@ import { PlayingVideo } from "../page/playing-video";
 import { RelativeTimes } from "../page/relative-time";
 import type { Shell } from "../page/shell";
 import { createWidgets } from "../ui/create-widgets";
-import { forgetFailedPictures } from "../ui/pictures";
+import { forgetFailedPictures, pictureHosts } from "../ui/pictures";
 import {
   laterApps,
   LaterPlatform,
@@ -58,6 +59,8 @@ export class CorvellaApplication implements Application {
   readonly deviceStorage: DeviceStorage = openDeviceStorage(window);
   readonly options: Options;
   readonly referrers: Referrers;
+  /** Open while somebody is signed in. */
+  notifications: WSn | undefined;
   splashNetState: NetworkState | undefined;
 
   readonly layout: Layout;
@@ -89,6 +92,7 @@ export class CorvellaApplication implements Application {
     this.shell = shell;
     this.map = map;
     this.options = readOptions(meta, shell, this.deviceStorage);
+    for (const [old, present] of Object.entries(meta.movedPictureHosts ?? {})) pictureHosts.moved.set(old, present);
     this.referrers = new Referrers(this.deviceStorage, splitHref(location.search).parameters);
 
     this.errors = new Connection(
@@ -113,8 +117,7 @@ export class CorvellaApplication implements Application {
       desktop: shell.kind === "desktop" && shell.channels !== undefined,
       signer: laterSigner,
       system16: laterSystem16,
-      // The notification socket comes later
-      reconnect: () => {},
+      reconnect: () => this.notifications?.reconnect(),
       storage: this.deviceStorage,
       connection: this.errors.apiHandlers,
       random: Math.random,

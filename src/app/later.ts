@@ -83,6 +83,15 @@ export function laterSystem16(): System16 {
   };
 }
 
+/** What the notification socket tells; the list of notifications and the queue will hear it. */
+export const laterNotices = {
+  queue: { transaction: nothing, block: nothing },
+  wsBlock: nothing,
+  newBlock: nothing,
+  known: () => false,
+  present: nothing,
+};
+
 export const laterQueue: QueueService = { clbk: nothing, on: nothing, getCurrentAccount: () => undefined };
 
 export const laterRecords: RecordStoreService = {

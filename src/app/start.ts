@@ -34,6 +34,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   app.mobile.keyboard.style();
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
   await platform.prepare();
+  if (await app.user.isState()) void openNotifications(app);
   initApplications(app);
   app.relativeTimes.realtime((date) => platform.convertUTCSSrel(date), scope);
   await nav.start();
@@ -61,6 +62,13 @@ async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<voi
   shell.plugins.keyboard?.disableScroll(false);
   const { background } = shell.plugins;
   background?.onActivate(() => background.keepWebViewRunning());
+}
+
+async function openNotifications(app: CorvellaApplication): Promise<void> {
+  const { connectNotifications } = await import("./notifications");
+  if (app.scope.closed) return;
+  app.notifications = connectNotifications(app);
+  app.scope.own(() => app.notifications?.destroy());
 }
 
 /** After a sign-up the phrase has to be written down; nobody can bring it back later. */

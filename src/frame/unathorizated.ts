@@ -15,6 +15,6 @@ export function unathorizated(
     await app.reload({ href: "authorization" });
     if (ignoreDialog) return;
     const { e } = app.localization;
-    app.widgets.dialog({ html: e("id189_1"), btn1text: "Okay", btn2text: e("dcancel"), class: "accepting one" });
+    app.widgets.dialog({ html: e("id189_1"), btn1text: e("okay"), btn2text: e("dcancel"), class: "accepting one" });
   });
 }

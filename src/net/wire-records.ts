@@ -48,6 +48,20 @@ export interface PostRecord {
   readonly txidEdit?: string;
 }
 
+/** A person's own post in short. */
+export interface ContentRecord {
+  readonly txid: string;
+  readonly time: number;
+  readonly content: string;
+  /** JSON text of `PostSettings`. */
+  readonly settings: string;
+  readonly scoreSum: number;
+  readonly scoreCnt: number;
+}
+
+/** Complaints by their reason's number. */
+export type Flags = Readonly<Record<string, number>>;
+
 export interface CommentRecord {
   readonly id: string;
   readonly postid: string;
@@ -92,6 +106,10 @@ export interface ProfileRecord {
   readonly subscribes_count: number;
   readonly subscribers_count: number;
   readonly blockings_count: number;
+  readonly likers_count?: number;
+  readonly blockers_count?: number;
+  readonly flags?: Flags;
+  readonly firstFlags?: Flags;
   /** Absent in light answers. */
   readonly subscribes?: readonly Relation[];
   readonly subscribers?: readonly string[];
@@ -115,6 +133,13 @@ export interface UserStateRecord {
   readonly balance: number;
   readonly trial: boolean;
   readonly badges: readonly string[];
+  readonly postcnt?: number;
+  readonly regdate?: number;
+  readonly subscribers_count?: number;
+  readonly likers_count?: number;
+  readonly blockers_count?: number;
+  readonly flags?: Flags;
+  readonly firstFlags?: Flags;
   readonly [limit: `${string}_spent` | `${string}_unspent`]: number;
 }
 

@@ -5,7 +5,9 @@
 import type {
   CollectionRecord,
   CommentRecord,
+  ContentRecord,
   FeedRecord,
+  Flags,
   MiniappRecord,
   NodeInfo,
   PostRecord,
@@ -19,7 +21,7 @@ import type {
 
 export type * from "./wire-records";
 
-/** A proxy's answer. Errors come with another status than 2xx; status 261 alone means code 261. */
+/** A proxy's answer. An empty one reaches the caller as `{}`. Errors come with another status than 2xx; status 261 alone means code 261. */
 export type ProxyAnswer<Data> =
   | {
       readonly data: Data;
@@ -74,7 +76,8 @@ export interface ProxyPaths {
     CaptchaRecord & {
       readonly hex: boolean;
       readonly frames: readonly (readonly string[])[];
-      readonly overlay: string;
+      /** Over each frame. */
+      readonly overlay: readonly string[];
       readonly angles?: readonly number[];
     }
   >;
@@ -116,6 +119,7 @@ export interface ProxyPaths {
 
 export interface NodeKey {
   readonly key: string;
+  readonly host?: string;
 }
 export interface NodeAddress {
   readonly host: string;
@@ -210,15 +214,18 @@ export interface NodeMethods {
       unused2: readonly [],
       excludedTags: readonly string[],
     ],
-    { readonly height: number; readonly boosts: readonly { readonly txid: string; readonly boost: number }[] }
+    {
+      readonly height: number;
+      readonly boosts: readonly { readonly txid: string; readonly boost: number; readonly flags?: Flags }[];
+    }
   >;
 
   // Posts, comments, scores
   readonly getrawtransactionwithmessagebyid: Call<
     readonly [txids: readonly string[], address?: string],
-    readonly PostRecord[]
+    readonly (PostRecord | CollectionRecord)[]
   >;
-  readonly getcontents: Call<readonly [address: string], readonly Partial<PostRecord>[]>;
+  readonly getcontents: Call<readonly [address: string], readonly ContentRecord[]>;
   readonly getcomments: Call<
     readonly [postid: string, parentid: string, address: string, ids?: readonly string[]],
     readonly CommentRecord[]
@@ -276,6 +283,7 @@ export interface NodeMethods {
   readonly getapps: Call<
     readonly [
       {
+        readonly id?: string;
         readonly tags?: readonly string[];
         readonly search?: string;
         readonly topHeight?: number;
@@ -329,7 +337,7 @@ export type SocketMessage =
       readonly height: number;
       readonly time?: number;
       readonly sharesLang?: Readonly<Record<string, number>>;
-      readonly sharesSubscr?: readonly unknown[];
+      readonly sharesSubscr?: number;
       readonly contentsLang?: Readonly<Record<string, unknown>>;
     }
   | {
@@ -352,7 +360,13 @@ export type SocketMessage =
       readonly posttxid: string;
       readonly parentid: string;
       readonly answerid: string;
+      readonly commentid?: string;
+      readonly reason?: "post" | "answer";
+      readonly donation?: boolean;
+      /** The donation in base units. */
+      readonly amount?: number;
       readonly time: number;
+      readonly nblock?: number;
     }
   | {
       readonly msg: "event";
@@ -361,8 +375,10 @@ export type SocketMessage =
       readonly addrFrom: string;
       readonly txid: string;
       readonly posttxid?: string;
+      readonly commentid?: string;
       readonly upvoteVal?: number;
       readonly time: number;
+      readonly nblock?: number;
     };
 
 export interface ProxySettings {

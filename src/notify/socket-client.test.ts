@@ -29,7 +29,7 @@ class Server {
     settings: [],
     applySettings: (settings) => {
       this.proxy.settings.push(settings);
-      for (const listener of this.proxy.changed.values()) listener();
+      for (const listener of this.proxy.changed.values()) listener(settings);
     },
     tick: () => {},
   };

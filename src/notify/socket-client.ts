@@ -13,7 +13,7 @@ export interface SocketProxy {
   socket(): string | SubstituteSocket;
   readonly node: string | undefined;
   /** Listeners for new settings, by key. */
-  readonly changed: Map<string, () => void>;
+  readonly changed: Map<string, (settings: ProxySettings) => void>;
   applySettings(settings: ProxySettings): void;
   tick(data: { readonly settings: unknown; readonly state: unknown }): void;
 }
@@ -25,10 +25,15 @@ export interface SubstituteSocket {
   listen(receive: (text: string) => void): void;
 }
 
+export interface Subscriber {
+  readonly address: string;
+  signature(): AddressSignature | Promise<AddressSignature>;
+}
+
 export interface SocketHost {
   proxy(): SocketProxy | undefined;
   /** The signed-in person; nothing for a visitor. */
-  person(): Promise<{ readonly address: string; signature(): AddressSignature } | undefined>;
+  person(): Promise<Subscriber | undefined>;
   readonly device: string;
   block(): number;
   readonly messages: MessageTable;
@@ -119,12 +124,11 @@ export class WSn {
   }
 
   /** Answers whether the proxy has acknowledged it. */
-  #subscribe(
-    { address, signature }: { readonly address: string; signature(): AddressSignature },
-    proxy: SocketProxy,
-    connection: Scope,
-  ): Promise<boolean> {
+  async #subscribe(person: Subscriber, proxy: SocketProxy, connection: Scope): Promise<boolean> {
     const { device, block } = this.#host;
+    const { address } = person;
+    const signature = await person.signature();
+    if (connection.closed) return false;
     return new Promise((resolve) => {
       const waiting = connection.child();
       const settle = (acknowledged: boolean) => {
@@ -134,7 +138,7 @@ export class WSn {
       waiting.register(this.#acknowledged, address, () => settle(true));
       waiting.own(() => resolve(false));
       waiting.timeout(() => settle(false), ACKNOWLEDGE);
-      const request = { signature: signature(), address, device, block: block(), node: proxy.node ?? null };
+      const request = { signature, address, device, block: block(), node: proxy.node ?? null };
       this.#send(JSON.stringify(request));
     });
   }

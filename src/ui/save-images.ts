@@ -1,4 +1,4 @@
-/** Keeps pictures of posts on the person's device. The application offers it as `mobile.saveImages`. */
+/** Keeps pictures of posts on the person's device. Screens that show such pictures make their own, so it loads with them. */
 import { b64toBlob, dataPart } from "../base/base64";
 import { codeOf } from "../base/coded-error";
 import { fkit } from "../base/file-kinds";

@@ -1,0 +1,42 @@
+/** Opens the notification socket for whoever is signed in and ties it to the services that its messages concern. */
+import { messageTable } from "../notify/messages";
+import { WSn } from "../notify/socket-client";
+import type { CorvellaApplication } from "./application";
+import { laterNotices, laterSigner } from "./later";
+
+export function connectNotifications(app: CorvellaApplication): WSn {
+  const { api, platform, user, options } = app;
+  const chain = { currentBlock: api.getCurrentBlock() };
+  const socket = new WSn({
+    proxy() {
+      const proxy = api.get.current();
+      if (!proxy) return undefined;
+      return {
+        socket: () => (proxy.direct ? proxy.system.wssdummy : proxy.url.wss()),
+        node: proxy.current?.key,
+        changed: proxy.clbks.changed,
+        applySettings: (settings) => void proxy.changed(settings),
+        tick: (report) => proxy.system.tick(report),
+      };
+    },
+    async person() {
+      if (!(await user.isState())) return undefined;
+      return { address: user.address.value, signature: () => laterSigner.signature("") };
+    },
+    device: options.device,
+    block: () => chain.currentBlock,
+    messages: messageTable({
+      address: () => user.address.value,
+      transaction: (txid) => api.rpc("getrawtransaction", [txid, 1]),
+      queue: laterNotices.queue,
+      chain,
+      wsBlock: laterNotices.wsBlock,
+      newBlock: laterNotices.newBlock,
+    }),
+    known: laterNotices.known,
+    present: laterNotices.present,
+    getMissed: (initial) => platform.ws.getMissed(initial),
+  });
+  socket.init();
+  return socket;
+}

@@ -1,0 +1,23 @@
+/** Emoji as pictures, so that everybody sees the same face. The build puts their files into `emoji/` beside the page. */
+import { parse } from "@twemoji/parser";
+import { changeWords, type Pieces } from "../base/markup-edits";
+import { markup, SafeHtml } from "../base/safe-html";
+
+const buildUrl = (code: string): string => `emoji/${code}.svg`;
+
+/** Draws a text's emoji; whoever copies or hears it still gets the characters. */
+export function emoji(text: string | SafeHtml): SafeHtml {
+  return changeWords(text instanceof SafeHtml ? text : markup`${text}`, draw);
+}
+
+function draw(words: string): Pieces | undefined {
+  const found = parse(words, { buildUrl });
+  if (found.length === 0) return undefined;
+  let end = 0;
+  const pieces = found.flatMap(({ text, url, indices }) => {
+    const before = words.slice(end, indices[0]);
+    end = indices[1];
+    return [before, markup`<img class="emoji" alt="${text}" src="${url}" draggable="false">`];
+  });
+  return [...pieces, words.slice(end)];
+}
