@@ -89,7 +89,7 @@ test("only parameters change where the page follows them", async () => {
 test("what is not there, not allowed or not ours", async () => {
   const page = await open();
   await follow(page, "Nobody");
-  await heading(page, "This page isn’t here");
+  await heading(page, "This page isn't here");
   expect(path(page)).toBe("nobody");
   await follow(page, "Go to the home page");
   await heading(page, "Feed");

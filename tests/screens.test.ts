@@ -14,7 +14,7 @@ beforeAll(async () => {
 afterAll(() => network.close());
 
 const SCREENS: readonly { record: LoadRecord; shows: string }[] = [
-  { record: { href: "nobody", history: true }, shows: "This page isn’t here" },
+  { record: { href: "nobody", history: true }, shows: "This page isn't here" },
   { record: { href: "csaepolicy", history: true }, shows: "child protection and safety standards" },
   { record: { id: "csaepolicy", inWnd: true }, shows: "child protection and safety standards" },
   {
@@ -23,7 +23,7 @@ const SCREENS: readonly { record: LoadRecord; shows: string }[] = [
       essenseData: { link: `https://elsewhere.example/${"a-very-long-way/".repeat(20)}` },
       inWnd: true,
     },
-    shows: "This link leads to a site that isn’t ours:",
+    shows: "This link leads to a site that isn't ours:",
   },
 ];
 const LOOKS: readonly PageOptions[] = [
@@ -63,6 +63,6 @@ test("the invitation to the desktop application comes every ten days, until it i
   await page.evaluate((date) => localStorage.setItem("popup_showed_application", date), days(10));
   await invite();
   await window.getByRole("button", { name: "Download Corvella" }).click();
-  await page.getByRole("heading", { name: "This isn’t built yet" }).waitFor();
+  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
   expect(await page.evaluate(() => localStorage.getItem("popup_application"))).toBe("true");
 });

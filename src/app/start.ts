@@ -41,6 +41,8 @@ export async function start(app: CorvellaApplication): Promise<void> {
   laterPinlock.ready();
   splash?.hideSplashScreen();
 
+  // Whoever opens the next screen shall not wait for its words; without a network they come with it
+  void app.localization.more("interface").catch(() => {});
   app.mobile.reload.initdestroyparallaxAuto();
   handOverToDesktop(app);
   await offerSecretPhrase(app);

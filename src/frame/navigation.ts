@@ -243,7 +243,8 @@ export class Navigation implements Nav {
     const known = app.module(entry.id);
     if (known) return known;
     return this.#loading.run(entry.id, async () => {
-      const { default: module } = await entry.load().catch((error: unknown) => {
+      const texts = entry.texts === "start" ? undefined : app.localization.more(entry.texts);
+      const [{ default: module }] = await Promise.all([entry.load(), texts]).catch((error: unknown) => {
         throw new CodedError("notloaded", { cause: error });
       });
       module.bind(app, entry);

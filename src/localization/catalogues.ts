@@ -21,6 +21,17 @@ export const available: Readonly<Record<LanguageKey, Language>> = {
   zh: { name: "官話", key: "zh" },
 };
 
+/** English beyond what the page starts with, in the pieces in which it comes. */
+export const englishPieces = {
+  interface: async () => (await import("./en-interface")).enInterface,
+  /** The long pages also use what all others do. */
+  pages: async () => {
+    const [{ enInterface }, { enPages }] = await Promise.all([import("./en-interface"), import("./en-pages")]);
+    return (name: string) => ({ ...enInterface(name), ...enPages(name) });
+  },
+};
+export type EnglishPiece = keyof typeof englishPieces;
+
 export type Catalogues = { readonly [Key in LanguageKey]?: () => Promise<(name: string) => Catalogue> };
 
 /** Languages that are missing here are not translated yet and show English. */

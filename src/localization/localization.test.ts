@@ -66,7 +66,12 @@ test("texts come from the language, else from English, else from the key", async
   expect(language.e("close")).toBe("Schließen");
   expect(language.e("okay")).toBe("Okay");
   expect(language.e("notBuiltText", "wallet")).toBe("Seite wallet");
-  expect(language.e("anotherSiteDisc")).toContain("makers of Corvella");
+  expect(language.e("anotherSiteDisc")).toBe("anotherSiteDisc");
+  await Promise.all([language.more("interface"), language.more("pages")]);
+  expect([language.e("anotherSiteDisc"), language.e("aboutOpen")]).toEqual([
+    expect.stringContaining("makers of Corvella"),
+    "Discover Corvella",
+  ]);
   expect([language.lookup("dyes"), language.lookup("e999"), language.lookup("toString")]).toEqual([
     "Yes",
     "e999",

@@ -6,7 +6,15 @@ import { languageTag } from "../base/languages";
 import { parameters } from "../base/parameters";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { waitPromise } from "../base/wait";
-import { available, catalogues, type Catalogues, type Language, type LanguageKey } from "./catalogues";
+import {
+  available,
+  catalogues,
+  englishPieces,
+  type Catalogues,
+  type EnglishPiece,
+  type Language,
+  type LanguageKey,
+} from "./catalogues";
 import { en } from "./en";
 import type { CatalogueText, Translate } from "./texts";
 
@@ -35,7 +43,8 @@ export class Localization {
   readonly #storage: Pick<Storage, "getItem" | "setItem">;
   readonly #host: LanguageHost;
   readonly #catalogues: Catalogues;
-  readonly #english: Texts;
+  #english: Texts;
+  readonly #pieces = new Map<EnglishPiece, Promise<void>>();
   readonly #texts = new Map<LanguageKey, Texts>();
   #key = known(browserLanguage());
 
@@ -65,6 +74,21 @@ export class Localization {
     const entry = find(this.#texts.get(this.#key), key) || find(this.#english, key);
     const text = typeof entry === "function" ? (entry as (value: unknown) => CatalogueText)(value) : entry;
     return (text as CatalogueText | undefined) || key;
+  }
+
+  /** Fetches more of the English texts, once. Fails when they don't come; whoever asks again tries again. */
+  more(piece: EnglishPiece): Promise<void> {
+    const asked = this.#pieces.get(piece);
+    if (asked) return asked;
+    const coming = englishPieces[piece]().then(
+      (texts) => void (this.#english = { ...this.#english, ...texts(this.#name) }),
+      (error: unknown) => {
+        this.#pieces.delete(piece);
+        throw error;
+      },
+    );
+    this.#pieces.set(piece, coming);
+    return coming;
   }
 
   /** Takes the language that the address asks for, else the last choice, else the browser's. Settles when its texts are there. */

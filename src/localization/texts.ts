@@ -1,11 +1,13 @@
 /** The shape of the catalogues. English is the source of keys; the other languages may lack some and then show English. */
 import type { SafeHtml } from "../base/safe-html";
 import type { en } from "./en";
+import type { enInterface } from "./en-interface";
+import type { enPages } from "./en-pages";
 
 /** A text, our own markup (made with `markup`), or a function of one value that gives either. */
 export type CatalogueText = string | SafeHtml;
 
-export type English = ReturnType<typeof en>;
+export type English = ReturnType<typeof en> & ReturnType<typeof enInterface> & ReturnType<typeof enPages>;
 export type TextKey = keyof English;
 
 /** What a key gives once it has its value: plain text stays text, markup stays markup. */
@@ -15,7 +17,7 @@ export type TextOf<Key extends TextKey> = English[Key] extends (value: never) =>
 type Widened<Text> = Text extends string ? string : Text;
 
 /** The value that a key asks for, as a list of one or none. */
-export type ValueOf<Key extends TextKey> = English[Key] extends (value: infer Value) => unknown ? [value: Value] : [];
+export type ValueOf<Key extends TextKey> = English[Key] extends (...value: infer Value) => unknown ? Value : [];
 
 /** A language's texts: each key as English has it, a text for a text and a function for a function. */
 export type Catalogue = {
