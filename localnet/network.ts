@@ -3,13 +3,12 @@
  * it for people, tests run their own.
  */
 import { join } from "node:path";
-import type { ChainNode, Clock, World } from "./contract";
+import type { Clock, World } from "./contract";
 import { Journal } from "./journal";
 import type { CaptchaKind } from "./proxy/captchas";
 import { NetworkNode } from "./proxy/nodes";
 import { PictureHost } from "./proxy/pictures";
 import { ProxyServer } from "./proxy/server";
-import { SmallChain } from "./proxy/small-world";
 import { Site } from "./site";
 import { startWorld } from "./world";
 
@@ -95,11 +94,9 @@ interface WorldOptions {
 }
 
 function makeWorld({ memory, clock = seconds, ...options }: WorldOptions): World {
-  // Believes every transaction. The chain that checks them takes its place here
-  const chain = ({ clock: time }: { readonly clock: Clock }): ChainNode => new SmallChain(time);
-  if (memory === undefined) return startWorld({ ...options, clock, chain });
+  if (memory === undefined) return startWorld({ ...options, clock });
   const journal = new Journal(join(memory, "world.jsonl"), clock);
-  const world = startWorld({ ...options, clock: journal.clock, chain });
+  const world = startWorld({ ...options, clock: journal.clock });
   return { ...world, chain: journal.resume(world.chain), clock };
 }
 

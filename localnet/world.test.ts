@@ -1,12 +1,11 @@
-/** The whole world behind a chain that believes what it is told. */
 import { beforeAll, expect, test } from "vitest";
 import type { FeedRecord, UserStateRecord } from "../src/net/wire";
+import { spend } from "./chain/spending";
 import type { World } from "./contract";
-import { SmallChain } from "./proxy/small-world";
 import { startWorld } from "./world";
 
 const NOW = 1_767_000_000;
-const start = (): World => startWorld({ clock: () => NOW, chain: ({ clock }) => new SmallChain(clock) });
+const start = (): World => startWorld({ clock: () => NOW });
 let world: World;
 beforeAll(() => {
   world = start();
@@ -42,7 +41,9 @@ test("gives everybody coins, and files what the chain takes and forgets", () => 
     { balance: 20_000_000_000 },
   ]);
   const record = { m: "hello", l: "en", t: ["first"] };
-  const txid = world.chain.send(JSON.stringify({ author: person?.address }), record, "share");
+  if (!person) throw new Error("Three have a phrase");
+  const act = { tag: "share", record };
+  const txid = world.chain.send(spend(world.chain, person, { act }), record, act.tag);
   expect(home("en").contents[0]).toMatchObject({ txid, m: "hello" });
   world.chain.forget(txid);
   expect(home("en").contents[0]?.txid).not.toBe(txid);

@@ -1,5 +1,6 @@
 /** Puts chain, records and people together: the world that the local network serves. */
-import type { Act, ChainNode, Clock, World } from "./contract";
+import { LocalChain, type ChainOptions } from "./chain/chain";
+import type { ChainNode, Clock, World } from "./contract";
 import { writeHistory } from "./people/history";
 import { NetworkRecords } from "./records/records";
 
@@ -9,8 +10,7 @@ export interface WorldOptions {
   readonly clock?: Clock;
   /** Address of the folder of pictures, with a slash at its end. */
   readonly pictures?: string;
-  /** Makes the chain. It asks `check` before it takes an act; a refusal is thrown. */
-  readonly chain: (parts: { readonly clock: Clock; readonly check: (act: Act) => void }) => ChainNode;
+  readonly chain?: (parts: ChainOptions) => ChainNode;
 }
 
 const COIN = 100_000_000;
@@ -23,8 +23,8 @@ export function startWorld({
   seed = "corvella",
   clock = () => Math.floor(Date.now() / 1000),
   pictures = "http://localhost/pictures/",
-  chain: makeChain,
-}: WorldOptions): World {
+  chain: makeChain = (parts) => new LocalChain(parts),
+}: WorldOptions = {}): World {
   const chain = makeChain({ clock, check: (act) => records.check(act) });
   const records = new NetworkRecords(clock, {
     height: () => chain.height,

@@ -1,7 +1,6 @@
 /** Measures how fast the seeded world starts and answers its feeds. The benchmark prints the rows. */
 import type { FeedRecord } from "../src/net/wire";
 import type { World } from "../localnet/contract";
-import { SmallChain } from "../localnet/proxy/small-world";
 import { startWorld } from "../localnet/world";
 
 export interface Row {
@@ -16,7 +15,7 @@ const MILLISECONDS_FOR_PAGE = 5;
 
 export function benchmarkFeed(): readonly Row[] {
   const begin = performance.now();
-  const world = startWorld({ chain: ({ clock }) => new SmallChain(clock) });
+  const world = startWorld();
   const ready = performance.now() - begin;
   const reader = world.people[0]?.address ?? "";
   const feeds: readonly Feed[] = [

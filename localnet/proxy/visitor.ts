@@ -15,14 +15,14 @@ interface Answer {
 
 export class Visitor {
   readonly address: string;
-  readonly #key: Uint8Array;
+  readonly privateKey: Uint8Array;
   readonly #publicKey: Uint8Array;
   readonly #proxy: ProxyServer;
 
   constructor(proxy: ProxyServer, name: string) {
     this.#proxy = proxy;
-    this.#key = sha256(utf8ToBytes(name));
-    this.#publicKey = secp256k1.getPublicKey(this.#key);
+    this.privateKey = sha256(utf8ToBytes(name));
+    this.#publicKey = secp256k1.getPublicKey(this.privateKey);
     const hash = ripemd160(sha256(this.#publicKey));
     this.address = createBase58check(sha256).encode(concatBytes(Uint8Array.of(0x37), hash));
   }
@@ -45,7 +45,7 @@ export class Visitor {
 
   sign({ context = "diduruvirerove", date = new Date(), exp = 360 } = {}): AddressSignature {
     const nonce = `date=${date.toISOString()},exp=${exp},s=${Buffer.from(context).toString("hex")}`;
-    const signature = bytesToHex(secp256k1.sign(sha256(utf8ToBytes(nonce)), this.#key, { prehash: false }));
+    const signature = bytesToHex(secp256k1.sign(sha256(utf8ToBytes(nonce)), this.privateKey, { prehash: false }));
     return { nonce, signature, pubkey: bytesToHex(this.#publicKey), address: this.address, v: 1 };
   }
 

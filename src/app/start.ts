@@ -9,6 +9,8 @@ import { Splash } from "./splash";
 import { shouldOffer } from "./update-offer";
 
 const UPDATE_DELAY = 10_000;
+/** The first screen loads in peace. */
+const WORDS_DELAY = 1000;
 
 /** Settles when the first screen stands. */
 export async function start(app: CorvellaApplication): Promise<void> {
@@ -41,8 +43,8 @@ export async function start(app: CorvellaApplication): Promise<void> {
   laterPinlock.ready();
   splash?.hideSplashScreen();
 
-  // Whoever opens the next screen shall not wait for its words; without a network they come with it
-  void app.localization.more("interface").catch(() => {});
+  // Whoever opens the next screen shall not wait for its words. Should they fail to come now, they come with it
+  scope.timeout(() => void app.localization.more("interface").catch(() => {}), WORDS_DELAY);
   app.mobile.reload.initdestroyparallaxAuto();
   handOverToDesktop(app);
   await offerSecretPhrase(app);

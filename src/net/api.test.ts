@@ -1,4 +1,5 @@
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { spend } from "../../localnet/chain/spending";
 import { startNetwork } from "../../localnet/network";
 import type { NetworkNode } from "../../localnet/proxy/nodes";
 import type { ProxyServer } from "../../localnet/proxy/server";
@@ -356,9 +357,12 @@ test("the local network: signatures pass, dead nodes and proxies are passed over
 
   first.faults.next("sendrawtransaction", { accept: true, lose: true });
   first.faults.next("sendrawtransaction", { refuse: -25 });
-  const payment = JSON.stringify({ author: ann.address, pays: { Bob: 1 } });
+  const bob = new Visitor(first, "Bob").address;
+  world.chain.give(ann.address, 1000);
+  world.chain.mine();
+  const payment = spend(world.chain, ann, { pays: { [bob]: 500 } });
   expect(await api.rpc("sendrawtransaction", [payment]).catch(codeOf)).toBe(2000);
-  expect(payments.get("Bob")).toBe(1);
+  expect(payments.get(bob)).toBe(1);
 
   await first.close();
   await api.rpc("getnodeinfo");

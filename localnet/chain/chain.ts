@@ -1,0 +1,244 @@
+/** The chain of the local network: takes a transaction only when a real node would, keeps account of all coins, and makes blocks. */
+import type { TransactionRecord, UnspentRecord } from "../../src/net/wire";
+import { Refusal, type Act, type ChainNode, type Clock } from "../contract";
+import { checkRecord, tagOf } from "./acts";
+import { addressOf, asm, hex, keyScript, typeOf } from "./scripts";
+import { maySpend } from "./signatures";
+import { idOf, readTransaction, type Input, type Output, type Transaction } from "./transaction";
+
+export interface ChainOptions {
+  readonly clock: Clock;
+  /** Refuses acts that the network's rules forbid. */
+  readonly check: (act: Act) => void;
+}
+
+interface Entry {
+  readonly act: Act;
+  readonly transaction: Transaction;
+  /** What the inputs spend, in their order. */
+  readonly spent: readonly Output[];
+  /** Absent while it waits for a block. */
+  height?: number;
+  /** A planned post is taken early and told when its time has come. */
+  planned: boolean;
+}
+
+const COIN = 100_000_000;
+const FIRST_HEIGHT = 3_900_000;
+/** Seconds by which a transaction's time may differ from the node's. */
+const TOLERANCE = 7200;
+/** Lock times from here on are seconds, below they are heights. */
+const TIMES = 500_000_000;
+/** The purse's own outputs, which nobody else can name. */
+const PURSE = "0".repeat(64);
+
+export class LocalChain implements ChainNode {
+  readonly listeners: ChainNode["listeners"] = { act: new Set(), block: new Set() };
+  height = FIRST_HEIGHT;
+  readonly #clock: Clock;
+  readonly #check: ChainOptions["check"];
+  readonly #entries = new Map<string, Entry>();
+  readonly #waiting = new Set<Entry>();
+  /** Which transaction spends an output, by `id:number`. */
+  readonly #spenders = new Map<string, string>();
+  readonly #received = new Map<string, { readonly txid: string; readonly vout: number }[]>();
+  #gifts = 0;
+
+  constructor({ clock, check }: ChainOptions) {
+    this.#clock = clock;
+    this.#check = check;
+  }
+
+  info(): ReturnType<ChainNode["info"]> {
+    const hash = this.height.toString(16).padStart(64, "0");
+    return { version: "0.22.0", chain: "main", time: this.#clock(), lastblock: { height: this.height, hash } };
+  }
+
+  send(text: string, record?: unknown, kind?: string): string {
+    const transaction = readTransaction(text);
+    const txid = idOf(transaction);
+    if (this.#entries.has(txid)) return txid;
+
+    const planned = this.#checkTime(transaction);
+    if (new Set(transaction.inputs.map(keyOf)).size < transaction.inputs.length)
+      throw new Refusal(-26, "bad-txns-inputs-duplicate");
+    const spent = transaction.inputs.map((input) => this.#spentBy(input));
+    const burnt = sum(spent) - sum(transaction.outputs);
+    if (burnt < 0) throw new Refusal(-26, "bad-txns-in-belowout");
+    if (burnt === 0) throw new Refusal(-26, "min relay fee not met");
+    if (!spent.every((output, place) => maySpend(transaction, place, output)))
+      throw new Refusal(-26, "mandatory-script-verify-flag-failed");
+
+    const tag = checkRecord(transaction.outputs[0], record, kind, burnt);
+    const time = planned ? transaction.time : this.#clock();
+    const act = describe(txid, tag, record, time, burnt, spent, transaction.outputs);
+    this.#check(act);
+    this.#add({ act, transaction, spent, planned });
+    return txid;
+  }
+
+  give(address: string, amount: number): string {
+    this.#gifts += 1;
+    const outputs = [{ value: amount, script: keyScript(address) }];
+    const input = { txid: PURSE, vout: this.#gifts, script: new Uint8Array(), sequence: 0xffff_ffff, witness: [] };
+    const transaction = { version: 2, time: this.#clock(), inputs: [input], outputs, lockTime: 0 };
+    const txid = idOf(transaction);
+    const act = describe(txid, "", undefined, this.#clock(), 0, [], outputs);
+    this.#add({ act, transaction, spent: [], planned: false });
+    return txid;
+  }
+
+  mine(blocks = 1): void {
+    for (let block = 0; block < blocks; block += 1) {
+      this.height += 1;
+      for (const entry of this.#waiting) {
+        if (entry.planned) {
+          if (this.#clock() < entry.transaction.lockTime) continue;
+          entry.planned = false;
+          this.#tell(entry.act);
+        }
+        this.#waiting.delete(entry);
+        entry.height = this.height;
+        this.#tell(entry.act, this.height);
+      }
+      for (const listener of this.listeners.block) listener(this.height);
+    }
+  }
+
+  /** Whatever spends its coins is forgotten with it. */
+  forget(txid: string): void {
+    const entry = this.#entries.get(txid);
+    if (!entry || !this.#waiting.delete(entry)) return;
+    this.#entries.delete(txid);
+    for (const input of entry.transaction.inputs) this.#spenders.delete(keyOf(input));
+    for (const [vout, { script }] of entry.transaction.outputs.entries()) {
+      const spender = this.#spenders.get(keyOf({ txid, vout }));
+      if (spender) this.forget(spender);
+      const address = addressOf(script) ?? "";
+      const left = (this.#received.get(address) ?? []).filter((output) => output.txid !== txid);
+      this.#received.set(address, left);
+    }
+  }
+
+  unspent(addresses: readonly string[]): readonly UnspentRecord[] {
+    return addresses.flatMap((address) =>
+      (this.#received.get(address) ?? []).flatMap(({ txid, vout }) => {
+        const entry = this.#entries.get(txid);
+        const output = entry?.transaction.outputs[vout];
+        if (entry?.height === undefined || !output || this.#spenders.has(keyOf({ txid, vout }))) return [];
+        return {
+          txid,
+          vout,
+          address,
+          amount: output.value / COIN,
+          scriptPubKey: hex(output.script),
+          confirmations: this.height - entry.height + 1,
+          height: entry.height,
+          coinbase: false,
+          coinstake: false,
+          tessarinetx: entry.act.tag !== "",
+          ...(typeOf(output.script) === "htlc" && { type: "htlc" as const }),
+        };
+      }),
+    );
+  }
+
+  transaction(txid: string): TransactionRecord {
+    if (!/^[\da-f]{64}$/i.test(txid)) throw new Refusal(-8, "parameter 1 must be of length 64");
+    const entry = this.#entries.get(txid);
+    if (!entry) throw new Refusal(-5, "No such mempool or blockchain transaction");
+    const { transaction, spent, height } = entry;
+    return {
+      txid,
+      ...(height !== undefined && { height }),
+      confirmations: height === undefined ? 0 : this.height - height + 1,
+      nTime: transaction.time,
+      coinstake: false,
+      vin: transaction.inputs.map((input, place) => {
+        const { value = 0, script = new Uint8Array() } = spent[place] ?? {};
+        const scriptSig = { asm: asm(input.script) };
+        return { txid: input.txid, vout: input.vout, address: addressOf(script) ?? "", value: value / COIN, scriptSig };
+      }),
+      vout: transaction.outputs.map((output, n) => ({
+        n,
+        value: output.value / COIN,
+        scriptPubKey: {
+          hex: hex(output.script),
+          asm: asm(output.script),
+          type: typeOf(output.script),
+          // An act's data pays an empty address, a payment's message none at all
+          addresses: [addressOf(output.script) ?? (tagOf(output) ? "" : undefined)].filter(
+            (address) => address !== undefined,
+          ),
+        },
+      })),
+    };
+  }
+
+  /** Answers whether the transaction is one for later. */
+  #checkTime({ time, lockTime, inputs }: Transaction): boolean {
+    const now = this.#clock();
+    const isLocked = lockTime > 0 && inputs.some(({ sequence }) => sequence !== 0xffff_ffff);
+    if (isLocked && lockTime >= TIMES && lockTime > now) {
+      if (time !== lockTime) throw new Refusal(-26, "non-final");
+      return true;
+    }
+    if (isLocked && lockTime < TIMES && lockTime > this.height) throw new Refusal(-26, "non-final");
+    if (Math.abs(time - now) > TOLERANCE) throw new Refusal(-26, time > now ? "time-too-new" : "time-too-old");
+    return false;
+  }
+
+  #spentBy(input: Input): Output {
+    const output = this.#entries.get(input.txid)?.transaction.outputs[input.vout];
+    if (!output) throw new Refusal(-25, "Missing inputs");
+    const spender = this.#spenders.get(keyOf(input));
+    if (spender === undefined) return output;
+    const isConfirmed = this.#entries.get(spender)?.height !== undefined;
+    throw isConfirmed ? new Refusal(-25, "Missing inputs") : new Refusal(-26, "txn-mempool-conflict");
+  }
+
+  #add(entry: Entry): void {
+    const { act, transaction, planned } = entry;
+    this.#entries.set(act.txid, entry);
+    this.#waiting.add(entry);
+    for (const input of transaction.inputs) this.#spenders.set(keyOf(input), act.txid);
+    for (const [vout, { script }] of transaction.outputs.entries()) {
+      const address = addressOf(script);
+      if (address === undefined) continue;
+      const received = this.#received.get(address) ?? [];
+      received.push({ txid: act.txid, vout });
+      this.#received.set(address, received);
+    }
+    if (!planned) this.#tell(act);
+  }
+
+  #tell(act: Act, height?: number): void {
+    for (const listener of this.listeners.act) listener(act, height);
+  }
+}
+
+function describe(
+  txid: string,
+  tag: string,
+  record: unknown,
+  time: number,
+  burnt: number,
+  spent: readonly Output[],
+  outputs: readonly Output[],
+): Act {
+  const owners = spent.map(({ script }) => addressOf(script));
+  const payments = new Map<string, number>();
+  for (const { script, value } of outputs) {
+    const address = addressOf(script);
+    if (address !== undefined && !owners.includes(address)) payments.set(address, (payments.get(address) ?? 0) + value);
+  }
+  return { txid, tag, record, author: owners[0] ?? "", time, burnt, payments };
+}
+
+function sum(outputs: readonly Output[]): number {
+  return outputs.reduce((total, { value }) => total + value, 0);
+}
+
+function keyOf({ txid, vout }: { readonly txid: string; readonly vout: number }): string {
+  return `${txid}:${vout}`;
+}
