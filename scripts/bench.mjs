@@ -31,13 +31,16 @@ const kilobytes = (ending) =>
     .map((path) => gzipSync(readFileSync(join(root, "dist/assets", path.split("/").at(-1)))).length / 1000)
     .reduce((sum, size) => sum + size, 0);
 
-const { module: feeds } = await runnerImport(join(root, "tests/feed-benchmark.ts"), { root, logLevel: "error" });
+const load = async (file) => (await runnerImport(join(root, "tests", file), { root, logLevel: "error" })).module;
+const { benchmarkFeed } = await load("feed-benchmark.ts");
+const { benchmarkSigning } = await load("signing-benchmark.ts");
 
 const rows = [
   { what: "JavaScript before the first page, KB gzipped", measured: kilobytes(".js"), budget: 60 },
   { what: "styles before the first page, KB gzipped", measured: kilobytes(".css") },
   { what: "page opened to first page, ms (median of 7)", measured: visits.toSorted((a, b) => a - b)[3] },
-  ...feeds.benchmarkFeed(),
+  ...benchmarkFeed(),
+  ...benchmarkSigning(),
 ];
 for (const { what, measured, budget } of rows)
   console.log(`${what}: ${measured.toFixed(1)}${budget ? ` (budget ${budget})` : ""}`);

@@ -28,17 +28,8 @@ export function hash256(data: Data): Uint8Array {
   return sha2(sha256(data));
 }
 
-const codec = createBase58check(sha2);
-/** Extended keys, the longest such texts, have 111 characters. Time to decode grows with the square of the length. */
-const LONGEST = 200;
-
-export const base58check = {
-  encode: codec.encode,
-  decode(text: string): Uint8Array {
-    if (text.length > LONGEST) throw new Error("Base58Check text is too long");
-    return codec.decode(text);
-  },
-};
+/** Bytes as text, with a checksum of four bytes at the end. */
+export const base58check = createBase58check(sha2);
 
 function bytesOf(data: Data): Uint8Array {
   return typeof data === "string" ? new TextEncoder().encode(data) : data;

@@ -1,5 +1,6 @@
 /** The signing key of an address, or only its public half. Sign-in, the wallet and the transaction builder use it. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
+import { randomBytes } from "@noble/hashes/utils.js";
 import { base58check } from "./crypto";
 import { activeNetwork, type Network } from "./networks";
 
@@ -81,8 +82,9 @@ export class ECPair {
     const secret = this.#secret();
     checkHash(hash);
     let signature = secp256k1.sign(hash, secret, { prehash: false });
-    // Half of all signatures need an extra byte for r when they are written into scripts; others are found by trying
-    for (let attempt = 1; lowR && (signature[0] ?? 0) > 0x7f; attempt++) {
+    if (!lowR) return signature;
+    // A high r takes one byte more in a script. Every other signature has one; another nonce gives another r
+    for (let attempt = 1; (signature[0] ?? 0) > 0x7f; attempt++) {
       const extraEntropy = new Uint8Array(32);
       new DataView(extraEntropy.buffer).setUint32(0, attempt, true);
       signature = secp256k1.sign(hash, secret, { prehash: false, extraEntropy });
@@ -113,8 +115,4 @@ function encodePoint(key: Uint8Array, compressed?: boolean): Uint8Array {
 
 function checkHash(hash: Uint8Array): void {
   if (hash.length !== 32) throw new TypeError(`Expected a hash of 32 bytes, got ${hash.length}`);
-}
-
-function randomBytes(size: number): Uint8Array {
-  return crypto.getRandomValues(new Uint8Array(size));
 }
