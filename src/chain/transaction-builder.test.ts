@@ -159,9 +159,10 @@ test("a fee is refused once it is above 2500 units for a byte", () => {
     next.sign(0, key);
     return next.build();
   };
+  // Signatures differ in length by a byte or two
   const size = build(COIN - 1).virtualSize();
-  expect(build(COIN - 2500 * size).outs).toHaveLength(1);
-  expect(() => build(COIN - 2500 * size - 2500)).toThrow("Transaction has absurd fees");
+  expect(build(COIN - 2450 * size).outs).toHaveLength(1);
+  expect(() => build(COIN - 2550 * size)).toThrow("Transaction has absurd fees");
 });
 
 test("two of three keys sign; a half-signed transaction goes from one person to the next", () => {
