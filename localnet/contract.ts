@@ -56,6 +56,16 @@ export interface ChainListeners {
   readonly block: Set<(height: number) => void>;
 }
 
+/** Node methods that the chain answers; all others are the records'. */
+export type OfTheChain =
+  | "getnodeinfo"
+  | "getpeerinfo"
+  | "txunspent"
+  | "getrawtransaction"
+  | "estimateSmartFee"
+  | "sendrawtransaction"
+  | "sendrawtransactionwithmessage";
+
 /** What people have said. Files acts and answers node methods. */
 export interface Records {
   /** Refuses what the network's rules forbid: a taken name, one's own post scored, too long a text. */

@@ -1,16 +1,7 @@
 /** Answers node methods: those about coins from the chain, all others from the records. */
 import type { NodeMethods } from "../../src/net/wire";
-import { Refusal, type World } from "../contract";
+import { Refusal, type OfTheChain, type World } from "../contract";
 import type { Nodes } from "./nodes";
-
-type OfTheChain =
-  | "getnodeinfo"
-  | "getpeerinfo"
-  | "txunspent"
-  | "getrawtransaction"
-  | "estimateSmartFee"
-  | "sendrawtransaction"
-  | "sendrawtransactionwithmessage";
 
 type Answers = {
   readonly [Method in OfTheChain]: (...parameters: NodeMethods[Method]["parameters"]) => NodeMethods[Method]["answer"];

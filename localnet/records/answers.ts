@@ -1,19 +1,11 @@
 /** Answers the node methods about people, comments and finding; feeds have a file of their own. */
 import type { NodeMethods, ProfileRecord } from "../../src/net/wire";
+import type { OfTheChain } from "../contract";
 import type { Archive } from "./archive";
 import { drawCollection, drawComment, drawPost } from "./drawing";
 import { feeds } from "./feeds";
 import { pageAfter } from "./posts";
 import { decoded, encoded, fields, number, text, texts } from "./reading";
-
-type OfTheChain =
-  | "getnodeinfo"
-  | "getpeerinfo"
-  | "txunspent"
-  | "getrawtransaction"
-  | "estimateSmartFee"
-  | "sendrawtransaction"
-  | "sendrawtransactionwithmessage";
 
 export type Answers = {
   readonly [Method in Exclude<keyof NodeMethods, OfTheChain>]: (
