@@ -43,6 +43,7 @@ import {
   laterSigner,
   laterSystem16,
   laterUser,
+  laterVideos,
 } from "./later";
 import { Referrers } from "./referrers";
 import type { NetworkState } from "./splash";
@@ -123,8 +124,7 @@ export class CorvellaApplication implements Application {
       random: Math.random,
       busy: (on) => this.widgets.globalpreloader(on),
       e: (key) => this.localization.e(key),
-      // Nothing shows their pictures yet
-      setArchivedVideoServers: () => {},
+      setArchivedVideoServers: laterVideos.setArchivedVideoServers,
     });
     this.scope.own(() => this.api.destroy());
     this.localization = new Localization(meta.displayName, this.deviceStorage, {

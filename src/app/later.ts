@@ -119,6 +119,9 @@ export const laterApps: MiniAppsService = {
   set: { applicationExternalLink: nothing },
 };
 
+/** Nothing plays their videos or shows their pictures yet. */
+export const laterVideos = { setArchivedVideoServers: nothing };
+
 export const laterPinlock = { init: nothing, ready: nothing };
 
 /** Whether a newer release of the phone's application exists. */
