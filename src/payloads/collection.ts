@@ -1,0 +1,137 @@
+/** A named list of posts with a cover. */
+import { checkIfAllowedImageApply } from "../base/addresses-of-pictures";
+import { makeid } from "../base/ids";
+import { Field, ListField, Listeners } from "./fields";
+import { fingerprint, isPending, surroundings, uploadAll, type Payload, type RecordOf, type Upload } from "./payload";
+import { either, parsed, record, text, texts } from "./reading";
+
+const LONGEST_CAPTION = 100;
+const ID = /^[\da-f]{64}$/;
+
+/** What a collection says besides its name: `m` is its description. */
+export const collectionSettings = {
+  messageLength: 1000,
+
+  parse: (settings: unknown): RecordOf => record(parsed(settings)),
+
+  clean(settings: unknown): RecordOf {
+    const { m, ...others } = collectionSettings.parse(settings);
+    const description = typeof m === "string" ? withoutTags(m).slice(0, collectionSettings.messageLength) : "";
+    return { ...others, ...(description && { m: description }) };
+  },
+
+  stringify(settings: unknown): string {
+    const clean = collectionSettings.clean(settings);
+    return Object.keys(clean).length > 0 ? JSON.stringify(clean) : "";
+  },
+};
+
+export class Collection extends Listeners implements Payload {
+  readonly type = "collection";
+  /** The collection that is changed. */
+  aliasid = "";
+  /** Tells collections apart while they are edited; never sent. */
+  readonly internalid = makeid();
+  readonly caption = new Field(
+    "",
+    () => this.tell("caption", this.caption.v),
+    (caption) => withoutTags(caption).slice(0, LONGEST_CAPTION),
+  );
+  readonly settings = new Field<RecordOf>({}, () => this.tell("settings", this.settings.v), collectionSettings.clean);
+  readonly language: Field<string>;
+  readonly contentIds = new ListField<string>(
+    () => this.tell("contentIds", this.contentIds.v),
+    (ids) => [...new Set(ids.filter((id) => ID.test(id)))],
+  );
+  readonly image = new Field("", () => this.tell("image", this.image.v), allowedCover);
+  readonly #language: string;
+
+  constructor(language = "") {
+    super();
+    this.#language = language;
+    this.language = new Field("", () => this.tell("language", this.language.v));
+    this.language.v = language;
+  }
+
+  get message(): string {
+    return text(this.settings.v["m"]);
+  }
+
+  setMessage(m: string): void {
+    this.settings.set({ ...this.settings.v, m });
+  }
+
+  validation(): string | undefined {
+    if (!this.language.v) return "language";
+    if (!this.image.v) return "image";
+    if (this.contentIds.v.length === 0) return "contentIds";
+    return this.caption.v ? undefined : "caption";
+  }
+
+  ustate(): string {
+    return this.aliasid ? "" : "collection";
+  }
+
+  serialize(): string {
+    const { aliasid, contentIds, language, caption, image, settings } = this;
+    return [
+      aliasid,
+      contentIds.v.join(","),
+      language.v,
+      caption.v,
+      image.v,
+      collectionSettings.stringify(settings.v),
+    ].join("");
+  }
+
+  shash(): string {
+    return fingerprint(this.serialize());
+  }
+
+  export(): RecordOf {
+    return {
+      type: this.type,
+      c: this.caption.v,
+      i: this.image.v,
+      l: this.language.v,
+      txidEdit: this.aliasid,
+      contentIds: this.contentIds.get(),
+      s: collectionSettings.stringify(this.settings.v),
+    };
+  }
+
+  import(from: RecordOf): void {
+    const settings = collectionSettings.parse(either(from, "s", "settings"));
+    // Old drafts keep the description outside
+    this.settings.set(settings["m"] ? settings : { ...settings, m: from["message"] });
+    this.caption.set(text(either(from, "c", "caption")));
+    this.image.set(text(either(from, "i", "image")));
+    this.language.set(text(either(from, "l", "language")) || "en");
+    this.contentIds.set(texts(from["contentIds"]));
+    if (from["txidEdit"]) this.aliasid = text(from["txidEdit"]);
+  }
+
+  checkloaded(): boolean {
+    return isPending(this.image.v);
+  }
+
+  async uploadImages(upload: Upload): Promise<void> {
+    const [image = ""] = await uploadAll([this.image.v], upload);
+    this.image.v = image;
+  }
+
+  clear(): void {
+    for (const field of [this.settings, this.image, this.contentIds, this.caption]) field.set();
+    this.language.set(this.#language);
+    this.aliasid = "";
+  }
+}
+
+function withoutTags(html: string): string {
+  return html.replace(/<[^>]*>/g, "");
+}
+
+function allowedCover(image: string): string {
+  if (image.startsWith("data:")) return /^data:image\/[a-z]+;base64,/.test(image) ? image : "";
+  return /^https?:\/\//.test(image) ? checkIfAllowedImageApply(image, surroundings.pictureDomains) : "";
+}

@@ -1,0 +1,75 @@
+/**
+ * What every act of a person has in common on its way to the chain. An act is a payload: fields that check what is put into
+ * them, a text whose digest the transaction signs, a short record for the node and a long one for the queue.
+ */
+import { bytesToHex } from "@noble/hashes/utils.js";
+import { hash256, sha256 } from "../chain/crypto";
+
+export type RecordOf = Readonly<Record<string, unknown>>;
+
+export interface Payload {
+  /** Key of its kind everywhere: in the queue, in texts, in stored records. */
+  readonly type: string;
+  /** The code of the first rule that is broken. */
+  validation(): string | undefined;
+  /** The node's record; `extended` gives the one that the queue keeps, from which `import` makes the payload again. */
+  export(extended?: boolean): RecordOf;
+  import(record: RecordOf): void;
+  /** What the signature covers. Without it the payload is a plain payment. */
+  serialize?(): string;
+  /** The kind of act in the data output, where it is not the payload's. */
+  typeop?(): string;
+  /** Stands in the data output, too. */
+  opreturn?(): string;
+  /** Which of the account's limits it counts towards. */
+  ustate?(): string;
+  /** Pictures still have to be uploaded. */
+  checkloaded?(): boolean;
+  uploadImages?(upload: Upload): Promise<void>;
+  /** Something outside has to be ready first. */
+  canSend?(ready: Readiness): Promise<boolean>;
+}
+
+/** Takes a picture as a data address and answers where it is now. */
+export type Upload = (image: string, type?: "avatar") => Promise<string>;
+/** Whether a video server has finished with a video. */
+export type Readiness = (url: string) => Promise<boolean>;
+
+/** What payloads know of their surroundings. The start fills it in; without it they are only a little less strict. */
+export const surroundings = {
+  test: false,
+  /** The signed-in person. */
+  address: (): string => "",
+  /** May carry the product's name in their own. */
+  mayUseReservedNames: (): boolean => false,
+  /** How many topics have all their tags in the list, and how many more than two may have. */
+  completedTopics: (_tags: readonly string[]): number => 0,
+  preferredTopics: 0,
+  /** The network's own hosts of pictures. */
+  pictureDomains: [] as readonly string[],
+};
+
+/** The word that names the act in its transaction and towards the node. */
+export function tagOf(payload: Payload): string {
+  return payload.typeop?.() ?? payload.type;
+}
+
+export function digestOf(serialization: string): Uint8Array {
+  return hash256(serialization);
+}
+
+/** Tells whether an edit changes anything. */
+export function fingerprint(serialization: string): string {
+  return bytesToHex(sha256(serialization));
+}
+
+export function isPending(image: string): boolean {
+  return image.includes("data:image");
+}
+
+/** Puts addresses in the place of pictures that are still data. What fails stays data, and the act waits. */
+export function uploadAll(images: readonly string[], upload: Upload): Promise<string[]> {
+  return Promise.all(
+    images.map((image) => (isPending(image) ? upload(image).catch(() => image) : Promise.resolve(image))),
+  );
+}
