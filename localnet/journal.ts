@@ -13,8 +13,8 @@ export class Journal {
   readonly #file: string;
   readonly #now: Clock;
   readonly #lines: readonly Line[];
-  /** While the past is done again, its time. */
-  #past: number | undefined;
+  /** Where the clock stands while something is done, for the first time or again: ids of payments contain their time. */
+  #moment: number | undefined;
 
   constructor(file: string, now: Clock) {
     this.#file = file;
@@ -22,32 +22,37 @@ export class Journal {
     mkdirSync(dirname(file), { recursive: true });
     const lines = existsSync(file) ? readFileSync(file, "utf8").split("\n").flatMap(parse) : [];
     this.#lines = lines.length > 0 ? lines : [this.#write("begin")];
-    this.#past = this.#lines[0]?.[0];
+    this.#moment = this.#lines[0]?.[0];
   }
 
   /** The world's clock. It stands at the world's beginning until `resume`. */
-  readonly clock: Clock = () => this.#past ?? this.#now();
+  readonly clock: Clock = () => this.#moment ?? this.#now();
 
   /** Does the past again and answers the chain that remembers what comes. */
   resume(chain: ChainNode): ChainNode {
     let lost = 0;
     for (const [time, change, ...parameters] of this.#lines) {
-      this.#past = time;
+      this.#moment = time;
       try {
         if (change !== "begin") (chain[change] as (...parameters: readonly unknown[]) => unknown)(...parameters);
       } catch {
         lost += 1;
       }
     }
-    this.#past = undefined;
+    this.#moment = undefined;
     if (lost > 0) console.warn(`${lost} things that people did here no longer fit this version and were left out.`);
 
     const remember =
       <Parameters extends readonly unknown[], Answer>(change: Change, make: (...parameters: Parameters) => Answer) =>
       (...parameters: Parameters): Answer => {
-        const answer = make(...parameters);
-        this.#write(change, parameters);
-        return answer;
+        this.#moment = this.#now();
+        try {
+          const answer = make(...parameters);
+          this.#write(change, parameters);
+          return answer;
+        } finally {
+          this.#moment = undefined;
+        }
       };
     return {
       info: () => chain.info(),
@@ -66,7 +71,7 @@ export class Journal {
 
   /** The new line comes first: a line that broke off when the process died must not swallow the next. */
   #write(change: Line[1], parameters: readonly unknown[] = []): Line {
-    const line: Line = [this.#now(), change, ...parameters];
+    const line: Line = [this.clock(), change, ...parameters];
     appendFileSync(this.#file, `\n${JSON.stringify(line)}`);
     return line;
   }

@@ -1,10 +1,10 @@
 /** Opens and closes the servers of the local network. */
 import type { Server } from "node:http";
 
-/** Answers the port; 0 takes a free one. */
-export async function listen(server: Server, port: number, host?: string): Promise<number> {
+/** Only for this machine. Answers the port; 0 takes a free one. */
+export async function listen(server: Server, port: number): Promise<number> {
   await new Promise<void>((resolve, reject) => {
-    server.once("error", reject).listen(port, host, () => {
+    server.once("error", reject).listen(port, "127.0.0.1", () => {
       server.off("error", reject);
       resolve();
     });

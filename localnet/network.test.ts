@@ -34,6 +34,12 @@ test("several proxies with several nodes share one chain; a dead proxy comes bac
   expect(await first.ask("ping")).toMatchObject({ status: 200 });
 });
 
+test("an address that is none ends its own connection only", async () => {
+  const { address } = await open();
+  await expect(fetch(`${address}%`)).rejects.toThrow("fetch failed");
+  expect((await fetch(`${address}config.js`)).status).toBe(200);
+});
+
 test("what people did is there again after a restart", async () => {
   const memory = mkdtempSync(join(tmpdir(), "corvella-"));
   try {

@@ -20,7 +20,6 @@ export interface NetworkOptions {
   readonly proxies?: number;
   /** All of them stand behind every proxy. */
   readonly nodes?: number;
-  readonly seed?: string;
   /** The time of chain and records. One that runs ahead shows how the application gets on with a wrong clock. */
   readonly clock?: Clock;
   readonly captchas?: CaptchaKind;
@@ -45,13 +44,13 @@ export interface Network {
 }
 
 export async function startNetwork(options: NetworkOptions = {}): Promise<Network> {
-  const { folder, port = 0, seed, clock, memory, blockEvery } = options;
+  const { folder, port = 0, clock, memory, blockEvery } = options;
   const nextPort = portsFrom(port);
   const sitePort = nextPort();
 
   const pictures = new PictureHost(memory && join(memory, "pictures"));
   await pictures.listen(nextPort());
-  const world = makeWorld({ seed, clock, memory, pictures: pictures.address });
+  const world = makeWorld({ clock, memory, pictures: pictures.address });
   const payments = countPayments(world);
   const nodes = Array.from({ length: options.nodes ?? 1 }, (_, place) => new NetworkNode(place));
   const shared = { world, nodes, pictures: pictures.address, captchas: options.captchas };
@@ -59,15 +58,13 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
   const proxies = [first, ...Array.from({ length: (options.proxies ?? 1) - 1 }, () => new ProxyServer(shared))];
   for (const proxy of proxies) await proxy.listen(nextPort());
 
-  const site = await Site.read(folder, (hostname) => {
-    const proxy = proxies.map((one) => one.record(hostname));
-    return {
-      project_config: {
-        fullname: "Corvella",
-        protocol: "corvella",
-        servers: { production: { proxy, translateProxy: proxy[0] } },
-      },
-    };
+  const proxy = proxies.map((one) => one.record());
+  const site = await Site.read(folder, {
+    project_config: {
+      fullname: "Corvella",
+      protocol: "corvella",
+      servers: { production: { proxy, translateProxy: proxy[0] } },
+    },
   });
   const address = `http://localhost:${await site.listen(sitePort)}/tessarine/`;
   const mining = blockEvery === undefined ? undefined : setInterval(() => world.chain.mine(), blockEvery * 1000);
@@ -87,7 +84,6 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
 }
 
 interface WorldOptions {
-  readonly seed: string | undefined;
   readonly clock: Clock | undefined;
   readonly pictures: string;
   readonly memory: string | undefined;

@@ -30,16 +30,19 @@ interface File {
 export class Site {
   readonly #server: Server;
   readonly #files: ReadonlyMap<string, File>;
-  readonly #flags: (hostname: string) => PageFlags;
+  readonly #configuration: string;
 
-  private constructor(files: ReadonlyMap<string, File>, flags: (hostname: string) => PageFlags) {
+  private constructor(files: ReadonlyMap<string, File>, flags: PageFlags) {
     this.#files = files;
-    this.#flags = flags;
-    this.#server = createServer((request, response) => void this.#handle(request, response));
+    this.#configuration = `Object.assign(globalThis, ${JSON.stringify(flags)});\n`;
+    this.#server = createServer((request, response) => {
+      // What is no address ends its own connection, not the network
+      this.#handle(request, response).catch(() => response.destroy());
+    });
   }
 
   /** Reads the whole build at once, so no address can reach any other file. `flags` is what the page's configuration says. */
-  static async read(folder: string | undefined, flags: (hostname: string) => PageFlags): Promise<Site> {
+  static async read(folder: string | undefined, flags: PageFlags): Promise<Site> {
     return new Site(folder === undefined ? new Map() : await readFiles(folder), flags);
   }
 
@@ -52,11 +55,14 @@ export class Site {
   }
 
   async #handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const { pathname, hostname } = new URL(request.url ?? "/", `http://${request.headers.host ?? "localhost"}`);
+    const { pathname } = new URL(request.url ?? "/", "http://localhost");
     response.setHeader("x-content-type-options", "nosniff");
     if (!pathname.startsWith(PATH)) return void response.writeHead(302, { location: PATH }).end();
     const path = decodeURIComponent(pathname.slice(PATH.length));
-    if (path === "config.js") return this.#configuration(response, hostname);
+    if (path === "config.js") {
+      response.writeHead(200, { "content-type": "text/javascript; charset=utf-8", "cache-control": "no-cache" });
+      return void response.end(this.#configuration);
+    }
     const file = this.#files.get(path) ?? (/[/.]/.test(path) ? undefined : this.#files.get("index.html"));
     if (!file) return void response.writeHead(404).end();
     const small = /\bbr\b/.test(request.headers["accept-encoding"]?.toString() ?? "") ? await file.small() : undefined;
@@ -68,13 +74,6 @@ export class Site {
         ...(small && { "content-encoding": "br" }),
       })
       .end(small ?? file.body);
-  }
-
-  #configuration(response: ServerResponse, hostname: string): void {
-    const flags = JSON.stringify(this.#flags(hostname));
-    response
-      .writeHead(200, { "content-type": "text/javascript; charset=utf-8", "cache-control": "no-cache" })
-      .end(`Object.assign(globalThis, ${flags});\n`);
   }
 }
 

@@ -1,6 +1,6 @@
 /** Puts chain, records and people together: the world that the local network serves. */
-import { LocalChain, type ChainOptions } from "./chain/chain";
-import type { ChainNode, Clock, World } from "./contract";
+import { LocalChain } from "./chain/chain";
+import type { Clock, World } from "./contract";
 import { writeHistory } from "./people/history";
 import { NetworkRecords } from "./records/records";
 
@@ -10,7 +10,6 @@ export interface WorldOptions {
   readonly clock?: Clock;
   /** Address of the folder of pictures, with a slash at its end. */
   readonly pictures?: string;
-  readonly chain?: (parts: ChainOptions) => ChainNode;
 }
 
 const COIN = 100_000_000;
@@ -23,9 +22,8 @@ export function startWorld({
   seed = "corvella",
   clock = () => Math.floor(Date.now() / 1000),
   pictures = "http://localhost/pictures/",
-  chain: makeChain = (parts) => new LocalChain(parts),
 }: WorldOptions = {}): World {
-  const chain = makeChain({ clock, check: (act) => records.check(act) });
+  const chain = new LocalChain({ clock, check: (act) => records.check(act) });
   const records = new NetworkRecords(clock, {
     height: () => chain.height,
     balance: (address) => chain.unspent([address]).reduce((sum, { amount }) => sum + Math.round(amount * COIN), 0),

@@ -3,34 +3,35 @@ import { ECPair } from "../src/chain/ecpair";
 import { payments } from "../src/chain/payments";
 import { TransactionBuilder } from "../src/chain/transaction-builder";
 
-const ROUNDS = 200;
+const ROUNDS = 15;
 
 export function benchmarkSigning(): readonly {
   readonly what: string;
   readonly measured: number;
   readonly budget: number;
 }[] {
-  const key = ECPair.fromPrivateKey(new Uint8Array(32).fill(1));
-  const { output, address = "" } = payments.p2pkh({ pubkey: key.publicKey });
+  const keyPair = ECPair.fromPrivateKey(new Uint8Array(32).fill(1));
+  const { output, address = "" } = payments.p2pkh({ pubkey: keyPair.publicKey });
   const build = () => {
     const builder = new TransactionBuilder();
     for (const vout of [0, 1]) builder.addInput("ab".repeat(32), vout, undefined, output);
     for (const value of [1000, 2000, 3000]) builder.addOutput(address, value);
-    for (const vin of [0, 1]) builder.sign(vin, key);
+    for (const vin of [0, 1]) builder.sign({ prevOutScriptType: "p2pkh", vin, keyPair });
     builder.build().toHex();
   };
   const sign = () => {
-    for (const byte of [1, 2]) key.sign(new Uint8Array(32).fill(byte));
+    for (const byte of [1, 2]) keyPair.sign(new Uint8Array(32).fill(byte));
   };
-  time(build);
-  const [whole, signatures] = [time(build), time(sign)];
-  return [
-    { what: "transaction of 2 inputs and 3 outputs, times its signatures", measured: whole / signatures, budget: 1.5 },
-  ];
+  // Code gets faster while it runs
+  for (let round = 0; round < ROUNDS; round++) time(build);
+  // In turns and the middle of all, so that a busy moment counts for neither
+  const ratios = Array.from({ length: ROUNDS }, () => time(build) / time(sign)).toSorted((a, b) => a - b);
+  const measured = ratios[Math.floor(ROUNDS / 2)] ?? NaN;
+  return [{ what: "transaction of 2 inputs and 3 outputs, times its signatures", measured, budget: 1.2 }];
 }
 
 function time(work: () => void): number {
   const begin = performance.now();
-  for (let round = 0; round < ROUNDS; round++) work();
+  for (let run = 0; run < 40; run++) work();
   return performance.now() - begin;
 }

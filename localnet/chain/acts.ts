@@ -73,21 +73,20 @@ export function checkRecord(
     return "";
   }
   const fields = (record ?? {}) as Fields;
-  const [, digest = new Uint8Array()] = dataOf(output.script) ?? [];
+  const [, digest = new Uint8Array(), score = new Uint8Array()] = dataOf(output.script) ?? [];
   if (record === undefined || kind !== tag || output.value !== 0 || !equalBytes(digestOf(tag, record), digest))
     throw new Refusal(MALFORMED, `The record does not fit its digest: ${tag}`);
-  // Scores are counted from the chain alone
-  const score = dataOf(output.script)?.[2];
-  if (
-    SCORES.has(tag) &&
-    !Buffer.from(score ?? [])
-      .toString()
-      .endsWith(` ${word(fields["value"])}`)
-  )
-    throw new Refusal(MALFORMED, "The score is missing");
+  if (SCORES.has(tag) && !isScore(score, word(fields["value"]))) throw new Refusal(MALFORMED, "The score is missing");
   if (tag === "miniapp" && !fields["s2"] && burnt < NEW_MINIAPP)
     throw new Refusal(MALFORMED, "A new mini-app costs 50 coins");
   return tag;
+}
+
+/** Scores are counted from the chain alone: it names whose work was scored, where that is known, and the score. */
+function isScore(data: Uint8Array, value: string): boolean {
+  const text = Buffer.from(data).toString();
+  const [author = ""] = text.split(" ");
+  return /^(?:P[1-9A-HJ-NP-Za-km-z]{33})?$/.test(author) && text === `${author} ${value}`;
 }
 
 function list(value: unknown): string {

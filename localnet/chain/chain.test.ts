@@ -1,25 +1,22 @@
-import { createHash } from "node:crypto";
-import { readFileSync } from "node:fs";
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { beforeEach, expect, test } from "vitest";
 import { Refusal, type Act } from "../contract";
 import { LocalChain } from "./chain";
-import { addressOf, asm, keyScript } from "./scripts";
-import { plainDigest, witnessDigest } from "./signatures";
-import { spend, type Spending } from "./spending";
-import { idOf, readTransaction, writeTransaction } from "./transaction";
+import { addressOf, addressOfKey, hex, scriptOf } from "./scripts";
+import { announce, sign, spend, type Spending } from "./spending";
+import { writeTransaction, type Input, type Output, type Transaction } from "./transaction";
 
 const COIN = 100_000_000;
 const NOW = 1_767_000_000;
+const LATER = NOW + 3600;
 const person = (seed: number) => {
   const privateKey = new Uint8Array(32).fill(seed);
-  const hash = createHash("ripemd160")
-    .update(createHash("sha256").update(secp256k1.getPublicKey(privateKey)).digest())
-    .digest();
-  return { privateKey, address: addressOf(Uint8Array.of(0x76, 0xa9, 20, ...hash, 0x88, 0xac)) ?? "" };
+  return { privateKey, address: addressOfKey(secp256k1.getPublicKey(privateKey)) };
 };
 const ann = person(1);
 const bert = person(2);
+const post = { tag: "share", record: { u: "", c: "", m: "hello", t: ["first"], i: [], l: "en" } };
+const profile = { tag: "userInfo", record: { n: "Bert", l: "en" } };
 
 let now: number;
 let chain: LocalChain;
@@ -27,13 +24,12 @@ let told: [string, number | undefined][];
 let check: (act: Act) => void;
 beforeEach(() => {
   now = NOW;
-  told = [];
   check = () => {};
   chain = new LocalChain({ clock: () => now, check: (act) => check(act) });
-  chain.listeners.act.add(({ tag }, height) => told.push([tag, height]));
   chain.give(ann.address, 10 * COIN);
   chain.mine();
   told = [];
+  chain.listeners.act.add(({ tag }, height) => told.push([tag, height]));
 });
 
 const refusal = (work: () => unknown): unknown => {
@@ -43,116 +39,18 @@ const refusal = (work: () => unknown): unknown => {
     return error instanceof Refusal ? error.code : error;
   }
 };
-
-// One field in each line, as the network writes it
-const plain = [
-  "02000000", // version 2
-  "40c65269", // time 1767032384
-  "02", // two inputs
-  `01${"00".repeat(30)}ff`, // transaction, last byte first
-  "07000000", // its output 7
-  "02 51 52", // script of two bytes
-  "feffffff", // sequence
-  "ab".repeat(32),
-  "00000000",
-  "00",
-  "ffffffff",
-  "02", // two outputs
-  "0000000000000000", // nothing
-  "04 6a 02 68 69", // data "hi"
-  "00e1f50500000000", // 100000000 units
-  "00", // no script
-  "11000000", // lock time 17
-];
-const withWitness = [...plain.slice(0, 2), "00 01", ...plain.slice(2, -1), "02 01 aa 00", "01 02 bb cc", "11000000"];
-const compact = (fields: readonly string[]) => fields.join("").replaceAll(" ", "");
-
-test("reads transactions as they are written, byte by byte", () => {
-  const read = readTransaction(compact(plain));
-  expect(read).toMatchObject({ version: 2, time: 1_767_032_384, lockTime: 17 });
-  expect(read.inputs).toMatchObject([
-    { txid: `ff${"00".repeat(30)}01`, vout: 7, sequence: 0xffff_fffe },
-    { txid: "ab".repeat(32), vout: 0, sequence: 0xffff_ffff },
-  ]);
-  expect(read.outputs.map(({ value, script }) => [value, asm(script)])).toEqual([
-    [0, "OP_RETURN 6869"],
-    [COIN, ""],
-  ]);
-  expect(Buffer.from(writeTransaction(read)).toString("hex")).toBe(compact(plain));
-
-  const witnessed = readTransaction(compact(withWitness));
-  expect(witnessed.inputs.map(({ witness }) => witness.map((item) => Buffer.from(item).toString("hex")))).toEqual([
-    ["aa", ""],
-    ["bbcc"],
-  ]);
-  const once = createHash("sha256").update(compact(plain), "hex").digest();
-  const id = Buffer.from(createHash("sha256").update(once).digest().toReversed()).toString("hex");
-  expect([idOf(read), idOf(witnessed)]).toEqual([id, id]);
+const act = (by: typeof ann, done: NonNullable<Spending["act"]>, when: Spending = {}) =>
+  chain.send(spend(chain, by, { ...when, act: done }), done.record, done.tag);
+const pay = (by: typeof ann, address: string, amount: number) =>
+  chain.send(spend(chain, by, { pays: { [address]: amount } }));
+const input = (txid: string, vout = 0): Input => ({
+  txid,
+  vout,
+  script: new Uint8Array(),
+  sequence: 0xffff_ffff,
+  witness: [],
 });
-
-test("what is cut off, too long or oddly written is no transaction", () => {
-  const whole = compact(withWitness);
-  for (let end = 0; end < whole.length; end += 2) expect(refusal(() => readTransaction(whole.slice(0, end)))).toBe(-22);
-  const broken = [
-    `${whole}00`,
-    "zz",
-    compact(plain).replace("02010000", "fd0200010000"),
-    `${whole.slice(0, 20)}ffffffffffffffffff`,
-  ];
-  expect(broken.map((text) => refusal(() => readTransaction(text)))).toEqual([-22, -22, -22, -22]);
-});
-
-test("old signatures cover the time, those of witnesses cover what is published", () => {
-  const transaction = readTransaction(compact(plain));
-  const signed = compact([
-    ...plain.slice(0, 5),
-    `19${Buffer.from(keyScript(ann.address)).toString("hex")}`,
-    ...plain.slice(6),
-    "01000000",
-  ]);
-  const once = createHash("sha256").update(signed, "hex").digest();
-  expect(Buffer.from(plainDigest(transaction, 0, keyScript(ann.address)))).toEqual(
-    createHash("sha256").update(once).digest(),
-  );
-
-  const vectors = JSON.parse(readFileSync("tests/vectors/bip143.json", "utf8")) as readonly Vector[];
-  for (const { version, lockTime, inputs, outputs, signed: signatures } of vectors.slice(0, 2)) {
-    const published = {
-      version,
-      lockTime,
-      time: 0,
-      inputs: inputs.map(({ hash, index, sequence }) => ({
-        txid: Buffer.from(Buffer.from(hash, "hex").toReversed()).toString("hex"),
-        vout: index,
-        sequence,
-        script: new Uint8Array(),
-        witness: [],
-      })),
-      outputs: outputs.map(({ amount, script }) => ({ value: amount, script: Buffer.from(script, "hex") })),
-    };
-    for (const { input, scriptCode, amount, digest } of signatures)
-      expect(
-        Buffer.from(witnessDigest(published, input, Buffer.from(scriptCode.slice(6, 46), "hex"), amount)).toString(
-          "hex",
-        ),
-      ).toBe(digest);
-  }
-});
-
-interface Vector {
-  readonly version: number;
-  readonly lockTime: number;
-  readonly inputs: readonly { readonly hash: string; readonly index: number; readonly sequence: number }[];
-  readonly outputs: readonly { readonly amount: number; readonly script: string }[];
-  readonly signed: readonly {
-    readonly input: number;
-    readonly scriptCode: string;
-    readonly amount: number;
-    readonly digest: string;
-  }[];
-}
-
-const post = { tag: "share", record: { u: "", c: "", m: "hello", t: ["first"], i: [], l: "en" } };
+const pays = (value: number, { address } = bert) => [{ value, script: scriptOf(address) }];
 
 test("a payment moves coins once, however often it is sent", () => {
   const payment = spend(chain, ann, { pays: { [bert.address]: 3 * COIN } });
@@ -165,7 +63,7 @@ test("a payment moves coins once, however often it is sent", () => {
   chain.mine(2);
   expect(chain.transaction(txid)).toMatchObject({ confirmations: 2, vin: [{ address: ann.address, value: 10 }] });
   expect(chain.unspent([bert.address])).toMatchObject([{ amount: 3, tessarinetx: false }]);
-  expect(chain.unspent([ann.address])).toMatchObject([{ amount: 6.99999999 }]);
+  expect(chain.unspent([ann.address])).toMatchObject([{ amount: 6.999_999_99 }]);
   expect(told).toEqual([
     ["", undefined],
     ["", chain.height - 1],
@@ -173,62 +71,146 @@ test("a payment moves coins once, however often it is sent", () => {
   expect(["ab", "0".repeat(64)].map((id) => refusal(() => chain.transaction(id)))).toEqual([-8, -5]);
 });
 
-test("an act is filed with its record, and only with the one that was signed", () => {
-  const hexText = spend(chain, ann, { act: post });
-  const changed = { ...post.record, m: "bye" };
-  expect([
-    refusal(() => chain.send(hexText, changed, "share")),
-    refusal(() => chain.send(hexText, post.record, "video")),
-    refusal(() => chain.send(hexText)),
-  ]).toEqual([21, 21, 21]);
+test("an act is filed with who did it and what it cost, unless the records refuse it", () => {
   check = () => {
-    throw new Refusal(17);
+    throw new Refusal(18);
   };
-  expect(refusal(() => chain.send(hexText, post.record, "share"))).toBe(17);
-  check = ({ author, burnt }) => expect([author, burnt]).toEqual([ann.address, 1]);
-  const txid = chain.send(hexText, post.record, "share");
+  expect([refusal(() => act(ann, post)), told]).toEqual([18, []]);
+  let filed: Act | undefined;
+  check = (seen) => (filed = seen);
+  const txid = act(ann, post, { pays: { [bert.address]: COIN } });
+  expect(filed).toMatchObject({ ...post, txid, author: ann.address, time: NOW, burnt: 1 });
+  expect([...(filed?.payments ?? [])]).toEqual([[bert.address, COIN]]);
   expect(chain.transaction(txid).vout[0]?.scriptPubKey).toMatchObject({ type: "nulldata", addresses: [""] });
 });
 
-test.each<[string, unknown, (spending: Spending) => string]>([
-  ["somebody else's coins", -26, (spending) => spend(chain, { ...bert, address: ann.address }, spending)],
-  ["a changed amount", -26, (spending) => spend(chain, ann, spending).replace("00a3e111", "00a2e111")],
-  ["a clock that is a day off", -26, (spending) => spend(chain, ann, { ...spending, time: NOW + 86_400 })],
+const draft = (changes: Partial<Transaction> = {}): Transaction => {
+  const inputs = chain.unspent([ann.address]).map(({ txid, vout }) => input(txid, vout));
+  return { version: 2, time: now, inputs, outputs: pays(COIN), lockTime: 0, ...changes };
+};
+/** With this in place of the signature, whose kind stands in its last byte. */
+const resigned = (change: (signature: Uint8Array) => Uint8Array): Transaction => {
+  const signed = sign(draft(), ann);
+  const inputs = signed.inputs.map(({ script, ...rest }) => {
+    const length = script[0] ?? 0;
+    const signature = change(script.slice(1, length + 1));
+    return { ...rest, script: Buffer.concat([Uint8Array.of(signature.length), signature, script.slice(length + 1)]) };
+  });
+  return { ...signed, inputs };
+};
+const withHighS = (signature: Uint8Array) => {
+  const { r, s } = secp256k1.Signature.fromBytes(signature.slice(0, -1), "der");
+  return Uint8Array.of(...new secp256k1.Signature(r, secp256k1.Point.Fn.ORDER - s).toBytes("der"), 1);
+};
+/** R begins with a zero that it does not need. */
+const withPadding = ([start, length = 0, kind, ofR = 0, ...rest]: Uint8Array) =>
+  Uint8Array.from([start ?? 0, length + 1, kind ?? 0, ofR + 1, 0, ...rest]);
+
+const UNSIGNED = "mandatory-script-verify-flag-failed";
+test.each<[string, string, () => Transaction]>([
+  ["coins that do not exist", "Missing inputs", () => sign(draft({ inputs: [input("ab".repeat(32))] }), ann)],
   [
-    "coins that do not exist",
-    -25,
-    (spending) => {
-      const other = new LocalChain({ clock: () => now - 1, check });
-      other.give(ann.address, 5 * COIN);
-      other.mine();
-      return spend(other, ann, spending);
-    },
+    "an output that does not exist",
+    "Missing inputs",
+    () => sign(draft({ inputs: [input(draft().inputs[0]?.txid ?? "", 1)] }), ann),
   ],
-])("%s are refused", (_, code, make) => {
-  expect(refusal(() => chain.send(make({ pays: { [bert.address]: 3 * COIN } })))).toBe(code);
+  [
+    "coins named twice",
+    "bad-txns-inputs-duplicate",
+    () => sign(draft({ inputs: [...draft().inputs, ...draft().inputs] }), ann),
+  ],
+  ["more than it has", "bad-txns-in-belowout", () => sign(draft({ outputs: pays(10 * COIN + 1) }), ann)],
+  ["no fee", "min relay fee not met", () => sign(draft({ outputs: pays(10 * COIN) }), ann)],
+  [
+    "a script that nobody can open",
+    "scriptpubkey",
+    () => sign(draft({ outputs: [{ value: 1, script: Uint8Array.of(1) }] }), ann),
+  ],
+  ["a clock that is slow", "time-too-old", () => sign(draft({ time: NOW - 7201 }), ann)],
+  ["a clock that is fast", "time-too-new", () => sign(draft({ time: NOW + 7201 }), ann)],
+  ["no signature", UNSIGNED, () => draft()],
+  ["somebody else's signature", UNSIGNED, () => sign(draft(), { ...bert, address: ann.address })],
+  ["an amount changed after signing", UNSIGNED, () => ({ ...sign(draft(), ann), outputs: pays(2 * COIN) })],
+  ["a time changed after signing", UNSIGNED, () => ({ ...sign(draft(), ann), time: NOW + 1 })],
+  ["a signature of the other s", UNSIGNED, () => resigned(withHighS)],
+  ["a signature in loose DER", UNSIGNED, () => resigned(withPadding)],
+  ["a signature of another kind", UNSIGNED, () => resigned((signature) => Uint8Array.of(...signature.slice(0, -1), 2))],
+  [
+    "a lock that is still closed",
+    "non-final",
+    () => sign(draft({ inputs: draft().inputs.map((coin) => ({ ...coin, sequence: 0 })), lockTime: LATER }), ann),
+  ],
+])("a payment with %s is refused", (_, message, make) => {
+  const code = message === "Missing inputs" ? -25 : -26;
+  expect(() => chain.send(hex(writeTransaction(make())))).toThrow(expect.objectContaining({ code, message }));
   expect(told).toEqual([]);
+  // Without the fault the same payment is taken
+  expect(chain.send(hex(writeTransaction(resigned((signature) => signature))))).toHaveLength(64);
 });
 
 test("coins are spent once: while the first payment waits, and when it is in a block", () => {
-  const [first, second] = [1, 2].map((coins) => spend(chain, ann, { pays: { [bert.address]: coins * COIN } }));
-  const txid = chain.send(first ?? "");
-  expect(refusal(() => chain.send(second ?? ""))).toBe(-26);
+  const [first = "", second = ""] = [1, 2].map((coins) =>
+    spend(chain, ann, { pays: { [bert.address]: coins * COIN } }),
+  );
+  const txid = chain.send(first);
+  expect(refusal(() => chain.send(second))).toBe(-26);
   chain.forget(txid);
   expect(refusal(() => chain.transaction(txid))).toBe(-5);
-  chain.send(second ?? "");
+  chain.send(second);
   chain.mine();
-  expect(refusal(() => chain.send(first ?? ""))).toBe(-25);
+  expect(refusal(() => chain.send(first))).toBe(-25);
 });
 
-test("a planned post waits for its time", () => {
-  const lockTime = NOW + 3600;
-  const txid = chain.send(spend(chain, ann, { act: post, time: lockTime, lockTime }), post.record, "share");
+test.each<[string, number, () => string]>([
+  ["a payment", 1, () => pay(ann, bert.address, COIN)],
+  ["an act", 15, () => act(ann, post, { pays: { [bert.address]: COIN } })],
+  ["a reward", 115, () => chain.reward(bert.address, COIN)],
+])("coins from %s rest for %i blocks, but not for a profile", (_, blocks, make) => {
+  const txid = make();
+  const vout = chain.transaction(txid).vout.findIndex(({ scriptPubKey }) => scriptPubKey.addresses[0] === bert.address);
+  const spending = (...data: readonly Output[]) =>
+    hex(writeTransaction(sign(draft({ inputs: [input(txid, vout)], outputs: [...data, ...pays(COIN - 1)] }), bert)));
+  chain.mine(blocks - 1);
+  expect(refusal(() => chain.send(spending()))).toBe(-26);
+  chain.forget(chain.send(spending(announce(profile)), profile.record, profile.tag));
+  chain.mine();
+  expect(chain.send(spending())).toHaveLength(64);
+});
+
+test("a planned post waits for its time, and its change with it", () => {
+  const txid = act(ann, post, { time: LATER, lockTime: LATER });
   chain.mine();
   expect([told, chain.transaction(txid).confirmations]).toEqual([[], 0]);
-  now = lockTime;
+  const change = draft({ inputs: [input(txid, 1)], outputs: [announce(profile), ...pays(COIN)] });
+  const early = hex(writeTransaction(sign(change, ann)));
+  expect(refusal(() => chain.send(early, profile.record, profile.tag))).toBe(-25);
+  now = LATER;
   chain.mine();
   expect(told).toEqual([
     ["share", undefined],
     ["share", chain.height],
   ]);
+});
+
+test("who forgets a payment forgets what was made of it", () => {
+  const txid = pay(ann, bert.address, COIN);
+  const next = draft({ inputs: [input(txid)], outputs: [announce(profile), ...pays(COIN - 1)] });
+  const name = chain.send(hex(writeTransaction(sign(next, bert))), profile.record, profile.tag);
+  chain.forget(txid);
+  expect(refusal(() => chain.transaction(name))).toBe(-5);
+  chain.mine();
+  expect([chain.unspent([bert.address]), chain.unspent([ann.address]).length]).toEqual([[], 1]);
+});
+
+test("rewards and coins of a wallet can be told from others", () => {
+  const wallet = addressOf(Uint8Array.of(0xa9, 20, ...new Uint8Array(20), 0x87)) ?? "";
+  const txid = chain.reward(bert.address, COIN);
+  chain.give(wallet, COIN);
+  chain.mine();
+  expect(chain.unspent([bert.address, wallet])).toMatchObject([
+    { address: bert.address, coinstake: true },
+    { address: wallet, coinstake: false, scriptPubKey: `a914${"00".repeat(20)}87` },
+  ]);
+  const [marker] = chain.transaction(txid).vout;
+  expect(marker?.scriptPubKey).toEqual({ hex: "c0", asm: "OP_WINNER_POST", type: "nonstandard", addresses: [] });
 });

@@ -2,7 +2,7 @@
 import type { TransactionRecord, UnspentRecord } from "../../src/net/wire";
 import { Refusal, type Act, type ChainNode, type Clock } from "../contract";
 import { checkRecord, tagOf } from "./acts";
-import { addressOf, asm, hex, keyScript, typeOf } from "./scripts";
+import { addressOf, asm, hex, scriptOf, typeOf } from "./scripts";
 import { maySpend } from "./signatures";
 import { idOf, readTransaction, type Input, type Output, type Transaction } from "./transaction";
 
@@ -12,7 +12,16 @@ export interface ChainOptions {
   readonly check: (act: Act) => void;
 }
 
+/** How many blocks coins rest before they may be spent, by where they come from. */
+export const RESTS = {
+  gift: 1,
+  payment: 1,
+  act: 15,
+  reward: 115,
+};
+
 interface Entry {
+  readonly source: keyof typeof RESTS;
   readonly act: Act;
   readonly transaction: Transaction;
   /** What the inputs spend, in their order. */
@@ -29,8 +38,11 @@ const FIRST_HEIGHT = 3_900_000;
 const TOLERANCE = 7200;
 /** Lock times from here on are seconds, below they are heights. */
 const TIMES = 500_000_000;
-/** The purse's own outputs, which nobody else can name. */
-const PURSE = "0".repeat(64);
+/** Where the purse's coins come from. Nobody else can name it. */
+const NOWHERE = "0".repeat(64);
+const PURSE = Uint8Array.of(0x76, 0xa9, 20, ...new Uint8Array(20), 0x88, 0xac);
+/** Stands first in a reward and says what it is for. */
+const WINNING_POST = Uint8Array.of(0xc0);
 
 export class LocalChain implements ChainNode {
   readonly listeners: ChainNode["listeners"] = { act: new Set(), block: new Set() };
@@ -42,7 +54,7 @@ export class LocalChain implements ChainNode {
   /** Which transaction spends an output, by `id:number`. */
   readonly #spenders = new Map<string, string>();
   readonly #received = new Map<string, { readonly txid: string; readonly vout: number }[]>();
-  #gifts = 0;
+  #created = 0;
 
   constructor({ clock, check }: ChainOptions) {
     this.#clock = clock;
@@ -68,24 +80,30 @@ export class LocalChain implements ChainNode {
     if (burnt === 0) throw new Refusal(-26, "min relay fee not met");
     if (!spent.every((output, place) => maySpend(transaction, place, output)))
       throw new Refusal(-26, "mandatory-script-verify-flag-failed");
+    if (transaction.outputs.some(({ script }) => typeOf(script) === "nonstandard"))
+      throw new Refusal(-26, "scriptpubkey");
 
     const tag = checkRecord(transaction.outputs[0], record, kind, burnt);
+    // Newcomers have no other coins for their profile
+    if (tag !== "userInfo" && !transaction.inputs.every(({ txid: parent }) => this.#hasRested(parent)))
+      throw new Refusal(-26, "bad-txns-premature-spend");
     const time = planned ? transaction.time : this.#clock();
     const act = describe(txid, tag, record, time, burnt, spent, transaction.outputs);
     this.#check(act);
-    this.#add({ act, transaction, spent, planned });
+    this.#add({ source: tag === "" ? "payment" : "act", act, transaction, spent, planned });
     return txid;
   }
 
   give(address: string, amount: number): string {
-    this.#gifts += 1;
-    const outputs = [{ value: amount, script: keyScript(address) }];
-    const input = { txid: PURSE, vout: this.#gifts, script: new Uint8Array(), sequence: 0xffff_ffff, witness: [] };
-    const transaction = { version: 2, time: this.#clock(), inputs: [input], outputs, lockTime: 0 };
-    const txid = idOf(transaction);
-    const act = describe(txid, "", undefined, this.#clock(), 0, [], outputs);
-    this.#add({ act, transaction, spent: [], planned: false });
-    return txid;
+    return this.#create("gift", [{ value: amount, script: scriptOf(address) }]);
+  }
+
+  /** What the network pays for a winning post. */
+  reward(address: string, amount: number): string {
+    return this.#create("reward", [
+      { value: 0, script: WINNING_POST },
+      { value: amount, script: scriptOf(address) },
+    ]);
   }
 
   mine(blocks = 1): void {
@@ -132,11 +150,11 @@ export class LocalChain implements ChainNode {
           address,
           amount: output.value / COIN,
           scriptPubKey: hex(output.script),
-          confirmations: this.height - entry.height + 1,
+          confirmations: this.#confirmations(entry),
           height: entry.height,
           coinbase: false,
-          coinstake: false,
-          tessarinetx: entry.act.tag !== "",
+          coinstake: entry.source === "reward",
+          tessarinetx: entry.source === "act",
           ...(typeOf(output.script) === "htlc" && { type: "htlc" as const }),
         };
       }),
@@ -147,13 +165,13 @@ export class LocalChain implements ChainNode {
     if (!/^[\da-f]{64}$/i.test(txid)) throw new Refusal(-8, "parameter 1 must be of length 64");
     const entry = this.#entries.get(txid);
     if (!entry) throw new Refusal(-5, "No such mempool or blockchain transaction");
-    const { transaction, spent, height } = entry;
+    const { source, transaction, spent, height } = entry;
     return {
       txid,
       ...(height !== undefined && { height }),
-      confirmations: height === undefined ? 0 : this.height - height + 1,
+      confirmations: this.#confirmations(entry),
       nTime: transaction.time,
-      coinstake: false,
+      coinstake: source === "reward",
       vin: transaction.inputs.map((input, place) => {
         const { value = 0, script = new Uint8Array() } = spent[place] ?? {};
         const scriptSig = { asm: asm(input.script) };
@@ -189,12 +207,35 @@ export class LocalChain implements ChainNode {
   }
 
   #spentBy(input: Input): Output {
-    const output = this.#entries.get(input.txid)?.transaction.outputs[input.vout];
-    if (!output) throw new Refusal(-25, "Missing inputs");
+    const entry = this.#entries.get(input.txid);
+    const output = entry?.transaction.outputs[input.vout];
+    // The change of a planned post comes with the post
+    if (!output || entry?.planned) throw new Refusal(-25, "Missing inputs");
     const spender = this.#spenders.get(keyOf(input));
     if (spender === undefined) return output;
     const isConfirmed = this.#entries.get(spender)?.height !== undefined;
     throw isConfirmed ? new Refusal(-25, "Missing inputs") : new Refusal(-26, "txn-mempool-conflict");
+  }
+
+  #hasRested(txid: string): boolean {
+    const entry = this.#entries.get(txid);
+    return entry !== undefined && this.#confirmations(entry) >= RESTS[entry.source];
+  }
+
+  #confirmations({ height }: Entry): number {
+    return height === undefined ? 0 : this.height - height + 1;
+  }
+
+  /** Makes coins out of nothing. */
+  #create(source: "gift" | "reward", outputs: readonly Output[]): string {
+    this.#created += 1;
+    const input = { txid: NOWHERE, vout: this.#created, script: new Uint8Array(), sequence: 0xffff_ffff, witness: [] };
+    const transaction = { version: 2, time: this.#clock(), inputs: [input], outputs, lockTime: 0 };
+    const txid = idOf(transaction);
+    const spent = [{ value: sum(outputs), script: PURSE }];
+    const act = describe(txid, "", undefined, transaction.time, 0, spent, outputs);
+    this.#add({ source, act, transaction, spent, planned: false });
+    return txid;
   }
 
   #add(entry: Entry): void {

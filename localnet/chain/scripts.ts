@@ -7,6 +7,8 @@ const KEY_HASH = 0x37;
 const SCRIPT_HASH = 0x50;
 const RETURN = 0x6a;
 const base58check = createBase58check(sha256);
+/** Addresses by their scripts in hex. Writing one takes long, and every coin asks for its own. */
+const known = new Map<string, string>();
 
 /** An output that waits for a secret: its hash, and the key hash of whoever may take the coins with it. */
 export interface SecretLock {
@@ -17,9 +19,20 @@ export interface SecretLock {
 /** Data, or the number of an operation. */
 type Piece = Uint8Array | number;
 
-export function keyScript(address: string): Uint8Array {
-  const hash = base58check.decode(address).slice(1);
-  return Uint8Array.of(0x76, 0xa9, 20, ...hash, 0x88, 0xac);
+/** The script that pays an address, whether a person's or a wallet's. */
+export function scriptOf(address: string): Uint8Array {
+  const [version, ...hash] = base58check.decode(address);
+  if (hash.length !== 20 || (version !== KEY_HASH && version !== SCRIPT_HASH))
+    throw new RangeError(`${address} is no address of this network`);
+  const script =
+    version === KEY_HASH ? Uint8Array.of(0x76, 0xa9, 20, ...hash, 0x88, 0xac) : Uint8Array.of(0xa9, 20, ...hash, 0x87);
+  known.set(hex(script), address);
+  return script;
+}
+
+/** Whom a key belongs to. */
+export function addressOfKey(publicKey: Uint8Array): string {
+  return base58check.encode(Uint8Array.of(KEY_HASH, ...hash160(publicKey)));
 }
 
 export function hash160(bytes: Uint8Array): Uint8Array {
@@ -28,20 +41,33 @@ export function hash160(bytes: Uint8Array): Uint8Array {
 
 /** The hash of the key that an output pays. */
 export function keyHash(script: Uint8Array): Uint8Array | undefined {
-  return matches(script, 25, [0x76, 0xa9, 20], [0x88, 0xac]) ? script.slice(3, 23) : undefined;
+  return parts(script, /^76a914(.{40})88ac$/)?.[0];
 }
 
 /** The hash of the script that an output pays. */
 export function scriptHash(script: Uint8Array): Uint8Array | undefined {
-  return matches(script, 23, [0xa9, 20], [0x87]) ? script.slice(2, 22) : undefined;
+  return parts(script, /^a914(.{40})87$/)?.[0];
+}
+
+/** The hash of the key behind a witness. */
+export function witnessKeyHash(script: Uint8Array): Uint8Array | undefined {
+  return parts(script, /^0014(.{40})$/)?.[0];
 }
 
 export function secretLock(script: Uint8Array): SecretLock | undefined {
-  if (!matches(script, 93, [0x76, 0x63, 0xa8, 0x20], [0x68, 0x88, 0xac])) return undefined;
-  return { secretHash: script.slice(4, 36), receiver: script.slice(40, 60) };
+  const shape = /^7663a820(.{64})8876a914(.{40})6703.{6}b17576a914.{40}6888ac$/;
+  const [secretHash, receiver] = parts(script, shape) ?? [];
+  return secretHash && receiver && { secretHash, receiver };
 }
 
 export function addressOf(script: Uint8Array): string | undefined {
+  const text = hex(script);
+  const address = known.get(text) ?? writeAddress(script);
+  if (address !== undefined) known.set(text, address);
+  return address;
+}
+
+function writeAddress(script: Uint8Array): string | undefined {
   const key = keyHash(script) ?? secretLock(script)?.receiver;
   const hash = key ?? scriptHash(script);
   return hash && base58check.encode(Uint8Array.of(key ? KEY_HASH : SCRIPT_HASH, ...hash));
@@ -51,7 +77,9 @@ export function typeOf(script: Uint8Array): string {
   if (keyHash(script)) return "pubkeyhash";
   if (scriptHash(script)) return "scripthash";
   if (secretLock(script)) return "htlc";
-  return script[0] === RETURN ? "nulldata" : "nonstandard";
+  if (witnessKeyHash(script)) return "witness_v0_keyhash";
+  if (parts(script, /^0020.{64}$/)) return "witness_v0_scripthash";
+  return dataOf(script) ? "nulldata" : "nonstandard";
 }
 
 /** The pushes of an output that carries data and pays nobody. */
@@ -123,10 +151,10 @@ function piecesOf(script: Uint8Array): readonly Piece[] | undefined {
   return pieces;
 }
 
-function matches(script: Uint8Array, length: number, start: readonly number[], end: readonly number[]): boolean {
-  return (
-    script.length === length &&
-    start.every((byte, index) => script[index] === byte) &&
-    end.every((byte, index) => script[length - end.length + index] === byte)
-  );
+/** What a script of this shape, in hex, has in its groups. */
+function parts(script: Uint8Array, shape: RegExp): readonly Uint8Array[] | undefined {
+  return shape
+    .exec(hex(script))
+    ?.slice(1)
+    .map((part) => Buffer.from(part, "hex"));
 }

@@ -2,8 +2,9 @@
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { equalBytes } from "@noble/curves/utils.js";
 import { sha256 } from "@noble/hashes/sha2.js";
-import { hash160, keyHash, pushes, scriptHash, secretLock } from "./scripts";
+import { hash160, keyHash, pushes, scriptHash, secretLock, witnessKeyHash } from "./scripts";
 import {
+  int32,
   outpoint,
   twice,
   uint32,
@@ -16,6 +17,8 @@ import {
 
 /** Signatures cover the whole transaction; other kinds are not used here. */
 const ALL = 1;
+/** Bytes of a key in its short form, the only one in witnesses. */
+const SHORT_KEY = 33;
 
 export function maySpend(transaction: Transaction, place: number, spent: Output): boolean {
   const input = transaction.inputs[place];
@@ -26,11 +29,10 @@ export function maySpend(transaction: Transaction, place: number, spent: Output)
 
   const inner = stack.at(-1);
   if (!inner || !equalBytes(hash160(inner), hash)) return false;
-  const isWitnessKey = inner.length === 22 && inner[0] === 0 && inner[1] === 20;
-  if (!isWitnessKey) return input.witness.length === 0 && opens(inner, stack.slice(0, -1), transaction, place);
+  const program = witnessKeyHash(inner);
+  if (!program) return input.witness.length === 0 && opens(inner, stack.slice(0, -1), transaction, place);
   const [signature, key, ...others] = input.witness;
-  if (!signature || !key || others.length > 0 || stack.length > 1) return false;
-  const program = inner.slice(2);
+  if (!signature || key?.length !== SHORT_KEY || others.length > 0 || stack.length > 1) return false;
   return (
     equalBytes(hash160(key), program) &&
     isSigned(signature, key, witnessDigest(transaction, place, program, spent.value))
@@ -71,7 +73,7 @@ export function plainDigest(transaction: Transaction, place: number, script: Uin
 }
 
 /** That of witnesses. It covers the spent amount, but not the time. */
-export function witnessDigest(
+function witnessDigest(
   { version, inputs, outputs, lockTime }: Transaction,
   place: number,
   program: Uint8Array,
@@ -81,7 +83,7 @@ export function witnessDigest(
   if (!input) throw new RangeError(`There is no input ${place}`);
   return twice(
     Buffer.concat([
-      uint32(version),
+      int32(version),
       twice(Buffer.concat(inputs.map(({ txid, vout }) => outpoint(txid, vout)))),
       twice(Buffer.concat(inputs.map(({ sequence }) => uint32(sequence)))),
       outpoint(input.txid, input.vout),

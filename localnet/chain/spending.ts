@@ -1,18 +1,26 @@
 /** Acts and pays for people of the local network: makes the transactions that tests send. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
+import type { UnspentRecord } from "../../src/net/wire";
 import type { ChainNode, Person } from "../contract";
 import { digestOf, word } from "./acts";
-import { hex, keyScript } from "./scripts";
+import { RESTS } from "./chain";
+import { hex, scriptOf } from "./scripts";
 import { plainDigest } from "./signatures";
-import { writeTransaction, type Input, type Transaction } from "./transaction";
+import { writeTransaction, type Input, type Output, type Transaction } from "./transaction";
 
 export interface Spending {
   /** Base units by receiver. */
   readonly pays?: Readonly<Record<string, number>>;
-  readonly act?: { readonly tag: string; readonly record: unknown };
+  readonly act?: {
+    readonly tag: string;
+    readonly record: unknown;
+    /** Whose work is scored. */
+    readonly scored?: string;
+  };
   readonly time?: number;
   readonly lockTime?: number;
 }
+type Owner = Pick<Person, "address" | "privateKey">;
 
 const COIN = 100_000_000;
 const FEE = 1;
@@ -20,37 +28,47 @@ const FEE = 1;
 /** Spends the first coins that suffice and answers the signed transaction. */
 export function spend(
   chain: ChainNode,
-  { address, privateKey }: Pick<Person, "address" | "privateKey">,
+  owner: Owner,
   { pays = {}, act, time = chain.info().time, lockTime = 0 }: Spending,
 ): string {
   const wanted = Object.values(pays).reduce((sum, amount) => sum + amount, FEE);
   const inputs: Input[] = [];
   let found = 0;
-  for (const { txid, vout, amount } of chain.unspent([address])) {
+  for (const { txid, vout, amount } of chain.unspent([owner.address]).filter(hasRested)) {
     if (found >= wanted) break;
     found += Math.round(amount * COIN);
     const sequence = lockTime === 0 ? 0xffff_ffff : 0xffff_fffe;
     inputs.push({ txid, vout, sequence, script: new Uint8Array(), witness: [] });
   }
   const outputs = [
-    ...(act ? [{ value: 0, script: dataScript(act, address) }] : []),
-    ...Object.entries(pays).map(([receiver, value]) => ({ value, script: keyScript(receiver) })),
-    ...(found > wanted ? [{ value: found - wanted, script: keyScript(address) }] : []),
+    ...(act ? [announce(act)] : []),
+    ...Object.entries(pays).map(([receiver, value]) => ({ value, script: scriptOf(receiver) })),
+    ...(found > wanted ? [{ value: found - wanted, script: scriptOf(owner.address) }] : []),
   ];
-  const transaction: Transaction = { version: 2, time, inputs, outputs, lockTime };
+  return hex(writeTransaction(sign({ version: 2, time, inputs, outputs, lockTime }, owner)));
+}
+
+/** Signs every input as the owner of what it spends. */
+export function sign(transaction: Transaction, { address, privateKey }: Owner): Transaction {
   const key = secp256k1.getPublicKey(privateKey);
-  const signed = inputs.map((input, place) => {
-    const digest = plainDigest(transaction, place, keyScript(address));
+  const inputs = transaction.inputs.map((input, place) => {
+    const digest = plainDigest(transaction, place, scriptOf(address));
     const signature = secp256k1.sign(digest, privateKey, { prehash: false, format: "der" });
     return { ...input, script: Buffer.concat([push(Buffer.concat([signature, Uint8Array.of(1)])), push(key)]) };
   });
-  return hex(writeTransaction({ ...transaction, inputs: signed }));
+  return { ...transaction, inputs };
 }
 
-function dataScript({ tag, record }: NonNullable<Spending["act"]>, address: string): Uint8Array {
+function hasRested({ confirmations, coinstake, tessarinetx }: UnspentRecord): boolean {
+  return confirmations >= RESTS[coinstake ? "reward" : tessarinetx ? "act" : "payment"];
+}
+
+/** The output that stands first in an act's transaction. */
+export function announce({ tag, record, scored = "" }: NonNullable<Spending["act"]>): Output {
   const { value } = record as { readonly value?: unknown };
-  const score = value === undefined ? [] : [push(Buffer.from(`${address} ${word(value)}`))];
-  return Buffer.concat([Uint8Array.of(0x6a), push(Buffer.from(tag)), push(digestOf(tag, record)), ...score]);
+  const score = value === undefined ? [] : [push(Buffer.from(`${scored} ${word(value)}`))];
+  const data = [push(Buffer.from(tag)), push(digestOf(tag, record)), ...score];
+  return { value: 0, script: Buffer.concat([Uint8Array.of(0x6a), ...data]) };
 }
 
 function push(data: Uint8Array): Uint8Array {

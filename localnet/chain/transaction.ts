@@ -24,11 +24,12 @@ export interface Transaction {
   readonly lockTime: number;
 }
 
-const LARGEST = 1_000_000;
+/** Characters of the text. */
+const LONGEST = 2_000_000;
 
 /** Fails with the refusal of a node when the text is not exactly one transaction. */
 export function readTransaction(hex: string): Transaction {
-  if (!/^(?:[\da-f]{2})+$/i.test(hex) || hex.length > 2 * LARGEST) throw unreadable();
+  if (hex.length > LONGEST || hex.length % 2 > 0 || /[^\da-f]/i.test(hex)) throw unreadable();
   const bytes = new Reader(Buffer.from(hex, "hex"));
   const version = bytes.int32();
   const time = bytes.int32();
@@ -42,6 +43,8 @@ export function readTransaction(hex: string): Transaction {
   }));
   const outputs = bytes.list(() => ({ value: bytes.uint64(), script: bytes.text() }));
   if (hasWitnesses) for (const input of inputs) input.witness = bytes.list(() => bytes.text());
+  // Who has none leaves their place out, or the same transaction could be written in two ways
+  if (hasWitnesses && inputs.every(({ witness }) => witness.length === 0)) throw unreadable();
   const lockTime = bytes.uint32();
   if (!bytes.isAtEnd || inputs.length === 0 || outputs.length === 0) throw unreadable();
   return { version, time, inputs, outputs, lockTime };

@@ -1,21 +1,17 @@
 /** Gives everybody of the seeded world a key and an address. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
-import { ripemd160 } from "@noble/hashes/legacy.js";
 import { sha256 } from "@noble/hashes/sha2.js";
-import { concatBytes, utf8ToBytes } from "@noble/hashes/utils.js";
-import { createBase58check } from "@scure/base";
+import { utf8ToBytes } from "@noble/hashes/utils.js";
 import { HDKey } from "@scure/bip32";
 import { entropyToMnemonic, mnemonicToSeedSync } from "@scure/bip39";
 import { wordlist } from "@scure/bip39/wordlists/english.js";
+import { addressOfKey } from "../chain/scripts";
 import type { Person } from "../contract";
 
 const { Point } = secp256k1;
-const KEY_HASH = 0x37;
 const PATH = "m/44'/0'/0'/0'";
 /** People to sign in as. Their phrases outlive every change of seed. */
 const SIGN_IN: ReadonlySet<string> = new Set(["Nora Vance", "Дмитрий Солнцев", "Wren Okafor"]);
-
-const base58check = createBase58check(sha256);
 
 /** Keys of one world. They are neighbours, since adding on the curve takes a fraction of the time of multiplying. */
 export class Residents {
@@ -31,7 +27,12 @@ export class Residents {
     if (SIGN_IN.has(name)) return withPhrase(name, language);
     this.#key = Point.Fn.create(this.#key + 1n);
     this.#point = this.#point.add(Point.BASE);
-    return { name, address: address(this.#point.toBytes(true)), privateKey: Point.Fn.toBytes(this.#key), language };
+    return {
+      name,
+      address: addressOfKey(this.#point.toBytes(true)),
+      privateKey: Point.Fn.toBytes(this.#key),
+      language,
+    };
   }
 }
 
@@ -39,9 +40,5 @@ function withPhrase(name: string, language: string): Person {
   const phrase = entropyToMnemonic(sha256(utf8ToBytes(name)).slice(0, 16), wordlist);
   const { privateKey, publicKey } = HDKey.fromMasterSeed(mnemonicToSeedSync(phrase)).derive(PATH);
   if (!privateKey || !publicKey) throw new Error("A master seed gives both keys");
-  return { name, address: address(publicKey), phrase, privateKey, language };
-}
-
-function address(publicKey: Uint8Array): string {
-  return base58check.encode(concatBytes(Uint8Array.of(KEY_HASH), ripemd160(sha256(publicKey))));
+  return { name, address: addressOfKey(publicKey), phrase, privateKey, language };
 }

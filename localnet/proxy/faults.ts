@@ -32,11 +32,6 @@ export class Faults {
     this.#ordered.set(call, ordered);
   }
 
-  /** Forgets what has not happened yet. */
-  clear(): void {
-    this.#ordered.clear();
-  }
-
   take(call: string): Fault | undefined {
     const ordered = this.#ordered.get(call);
     const entry = ordered?.[0];

@@ -1,6 +1,6 @@
 /** Gives newcomers the coins that their first acts cost. */
 import type { ProxyPaths } from "../../src/net/wire";
-import { Refusal, type ChainNode } from "../contract";
+import type { ChainNode } from "../contract";
 import type { Captchas } from "./captchas";
 import { Denial } from "./denial";
 
@@ -23,13 +23,9 @@ export class FirstCoins {
     if (!this.#captchas.isSolved(captcha)) throw new Denial("captcha");
     if (this.#isOnItsWay(this.#gifts.get(address)) || this.#chain.unspent([address]).length > 0)
       throw new Denial("uniq");
-    try {
-      const txid = this.#chain.give(address, GIFT);
-      this.#gifts.set(address, txid);
-      return txid;
-    } catch (error) {
-      throw error instanceof Refusal ? new Denial("error") : error;
-    }
+    const txid = this.#chain.give(address, GIFT);
+    this.#gifts.set(address, txid);
+    return txid;
   }
 
   #isOnItsWay(txid: string | undefined): boolean {

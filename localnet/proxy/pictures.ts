@@ -54,7 +54,7 @@ export class PictureHost {
   }
 
   async listen(port: number): Promise<void> {
-    this.#base = `http://localhost:${await listen(this.#server, port, "127.0.0.1")}`;
+    this.#base = `http://localhost:${await listen(this.#server, port)}`;
   }
 
   close(): Promise<void> {

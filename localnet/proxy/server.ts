@@ -62,13 +62,13 @@ export class ProxyServer {
   }
 
   /** How the application's configuration names this proxy. */
-  record(host = "localhost"): { host: string; port: number; wss: number; ssl: false } {
-    return { host, port: this.#port, wss: this.#port, ssl: false };
+  record(): { host: string; port: number; wss: number; ssl: false } {
+    return { host: "localhost", port: this.#port, wss: this.#port, ssl: false };
   }
 
   /** Starts, also after `close`, then at its former port. */
   async listen(port = this.#port): Promise<void> {
-    this.#port = await listen(this.#server, port, "127.0.0.1");
+    this.#port = await listen(this.#server, port);
   }
 
   async close(): Promise<void> {

@@ -1,18 +1,13 @@
 /** Checks the proof that the person behind an address asks. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
-import { ripemd160 } from "@noble/hashes/legacy.js";
 import { sha256 } from "@noble/hashes/sha2.js";
-import { concatBytes } from "@noble/hashes/utils.js";
-import { createBase58check } from "@scure/base";
 import type { AddressSignature } from "../../src/net/wire";
+import { addressOfKey } from "../chain/scripts";
 import { Refusal } from "../contract";
 
-const KEY_HASH = 0x37;
 /** What is signed for a proxy that gave no session, and on its socket. */
 const NO_SESSION = "diduruvirerove";
 const NONCE = /^date=(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z),exp=([1-9]\d*),s=((?:[\da-f]{2})+)$/;
-
-const base58check = createBase58check(sha256);
 
 /**
  * Answers the address, or refuses with what is wrong. The time is this computer's, not that of the world's clock: people's
@@ -29,8 +24,7 @@ export function signer(proof: unknown, session: string): string {
   if (!/^(?:[\da-f]{66}|[\da-f]{130})$/.test(pubkey) || !/^[\da-f]{128}$/.test(signature))
     throw refusal("has a key or number of another form");
   const publicKey = Buffer.from(pubkey, "hex");
-  if (base58check.encode(concatBytes(Uint8Array.of(KEY_HASH), ripemd160(sha256(publicKey)))) !== address)
-    throw refusal("comes from the key of another address");
+  if (addressOfKey(publicKey) !== address) throw refusal("comes from the key of another address");
   if (!isSigned(signature, nonce, publicKey)) throw refusal("does not fit its nonce");
   return address;
 }

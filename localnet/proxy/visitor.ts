@@ -1,11 +1,10 @@
 /** Somebody who talks to proxies in tests: asks over HTTP, signs, and listens on the socket. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
-import { ripemd160 } from "@noble/hashes/legacy.js";
 import { sha256 } from "@noble/hashes/sha2.js";
-import { bytesToHex, concatBytes, utf8ToBytes } from "@noble/hashes/utils.js";
-import { createBase58check } from "@scure/base";
+import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 import { WebSocket } from "ws";
 import type { AddressSignature } from "../../src/net/wire";
+import { addressOfKey } from "../chain/scripts";
 import type { ProxyServer } from "./server";
 
 interface Answer {
@@ -23,8 +22,7 @@ export class Visitor {
     this.#proxy = proxy;
     this.privateKey = sha256(utf8ToBytes(name));
     this.#publicKey = secp256k1.getPublicKey(this.privateKey);
-    const hash = ripemd160(sha256(this.#publicKey));
-    this.address = createBase58check(sha256).encode(concatBytes(Uint8Array.of(0x37), hash));
+    this.address = addressOfKey(this.#publicKey);
   }
 
   async ask(path: string, data: unknown = {}): Promise<Answer> {

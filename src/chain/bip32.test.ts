@@ -90,6 +90,12 @@ test("keys of nodes belong to this page's network", () => {
   expect(base58check.decode(bip32.fromBase58(accountKey.toBase58()).toWIF())[0]).toBe(0x1e);
 });
 
+test("networks need version numbers that fit", () => {
+  const network = activeNetwork();
+  for (const broken of [{ wif: 256 }, { bip32: { public: -1, private: 0 } }])
+    expect(() => bip32.fromSeed(seed, { ...network, ...broken })).toThrow(new TypeError("Expected a network"));
+});
+
 test("nodes are made from their parts", () => {
   const { privateKey = seed, publicKey, chainCode } = master;
   expect(bip32.fromPrivateKey(privateKey, chainCode).toBase58()).toBe(master.toBase58());

@@ -3,6 +3,7 @@ import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { hmac } from "@noble/hashes/hmac.js";
 import { sha512 } from "@noble/hashes/sha2.js";
 import { concatBytes, utf8ToBytes } from "@noble/hashes/utils.js";
+import { expectType, isBytes, isUInt32 } from "./check";
 import { base58check, hash160 } from "./crypto";
 import { ECPair } from "./ecpair";
 import { activeNetwork, type Network } from "./networks";
@@ -35,7 +36,7 @@ class BIP32 {
     readonly chainCode: Uint8Array,
     { depth, index, parentFingerprint }: Place = ROOT,
   ) {
-    if (chainCode.length !== 32) throw new TypeError(`Expected a chain code of 32 bytes, got ${chainCode.length}`);
+    expectType(isBytes(chainCode, 32), "a chain code of 32 bytes");
     this.#key = key;
     this.depth = depth;
     this.index = index;
@@ -80,7 +81,7 @@ class BIP32 {
   }
 
   derive(index: number): BIP32 {
-    checkIndex(index, 0xffffffff);
+    expectType(isUInt32(index), "an index of 32 bits");
     const { privateKey, publicKey, network } = this;
     if (index >= HARDENED && !privateKey) throw new TypeError("Missing private key for hardened child key");
     const parent = index >= HARDENED && privateKey ? concatBytes(Uint8Array.of(0), privateKey) : publicKey;
@@ -93,13 +94,13 @@ class BIP32 {
   }
 
   deriveHardened(index: number): BIP32 {
-    checkIndex(index, HARDENED - 1);
+    expectType(isUInt32(index) && index < HARDENED, "an index of 31 bits");
     return this.derive(index + HARDENED);
   }
 
   /** "m/44'/0'/0'" from a master node, "0'/1" from any; an apostrophe means hardened. */
   derivePath(path: string): BIP32 {
-    if (!PATH.test(path)) throw new TypeError("Expected a path such as m/0'/1");
+    expectType(PATH.test(path), "a path such as m/0'/1");
     const steps = path.split("/");
     if (steps[0] === "m") {
       if (this.parentFingerprint !== 0) throw new TypeError("Expected master, got child");
@@ -112,8 +113,8 @@ class BIP32 {
   }
 
   toBase58(): string {
-    const { privateKey, publicKey, network } = this;
-    if (this.depth > 0xff) throw new TypeError("An extended key has room for 255 derivations");
+    const { privateKey, network } = this;
+    expectType(this.depth <= 0xff, "255 derivations at most");
     return base58check.encode(
       concatBytes(
         uint32(privateKey ? network.bip32.private : network.bip32.public),
@@ -121,7 +122,7 @@ class BIP32 {
         uint32(this.parentFingerprint),
         uint32(this.index),
         this.chainCode,
-        privateKey ? concatBytes(Uint8Array.of(0), privateKey) : publicKey,
+        privateKey ? concatBytes(Uint8Array.of(0), privateKey) : this.publicKey,
       ),
     );
   }
@@ -173,7 +174,7 @@ export function fromBase58(text: string, network = activeNetwork()): BIP32 {
 }
 
 function publicPair(publicKey: Uint8Array, network?: Network): ECPair {
-  if (publicKey.length !== 33) throw new TypeError(`Expected a public key of 33 bytes, got ${publicKey.length}`);
+  expectType(isBytes(publicKey, 33), "a public key of 33 bytes");
   if (!secp256k1.utils.isValidPublicKey(publicKey)) throw new TypeError("Point is not on the curve");
   return ECPair.fromPublicKey(publicKey, { network });
 }
@@ -204,9 +205,4 @@ function uint32(value: number): Uint8Array {
 
 function viewOf({ buffer, byteOffset, length }: Uint8Array): DataView {
   return new DataView(buffer, byteOffset, length);
-}
-
-function checkIndex(index: number, largest: number): void {
-  if (!Number.isInteger(index) || index < 0 || index > largest)
-    throw new TypeError(`Expected a whole number from 0 to ${largest}, got ${index}`);
 }

@@ -1,8 +1,9 @@
 /** The signing key of an address, or only its public half. Sign-in, the wallet and the transaction builder use it. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { randomBytes } from "@noble/hashes/utils.js";
+import { expectType, isBytes } from "./check";
 import { base58check } from "./crypto";
-import { activeNetwork, type Network } from "./networks";
+import { activeNetwork, isNetwork, type Network } from "./networks";
 
 export interface KeyOptions {
   /** Form of the public key: 33 bytes, else 65. */
@@ -24,6 +25,7 @@ export class ECPair {
     publicKey: Uint8Array | undefined,
     { compressed = true, network = activeNetwork() }: KeyOptions,
   ) {
+    expectType(isNetwork(network), "a network");
     this.compressed = compressed;
     this.network = network;
     this.#privateKey = privateKey;
@@ -31,7 +33,7 @@ export class ECPair {
   }
 
   static fromPrivateKey(key: Uint8Array, options: KeyOptions = {}): ECPair {
-    if (key.length !== 32) throw new TypeError(`Expected a private key of 32 bytes, got ${key.length}`);
+    expectType(isBytes(key, 32), "a private key of 32 bytes");
     if (!secp256k1.utils.isValidSecretKey(key)) throw new TypeError("Private key not in range [1, n)");
     return new ECPair(key, undefined, options);
   }
@@ -59,7 +61,7 @@ export class ECPair {
     let key: Uint8Array;
     do {
       key = rng(32);
-      if (key.length !== 32) throw new TypeError(`Expected 32 random bytes, got ${key.length}`);
+      expectType(isBytes(key, 32), "32 random bytes");
     } while (!secp256k1.utils.isValidSecretKey(key));
     return ECPair.fromPrivateKey(key, options);
   }
@@ -80,7 +82,7 @@ export class ECPair {
   /** Signs the hash as it is. The signature is r and s; the same key and hash always give the same one. */
   sign(hash: Uint8Array, lowR = this.lowR): Uint8Array {
     const secret = this.#secret();
-    checkHash(hash);
+    expectType(isBytes(hash, 32), "a hash of 32 bytes");
     let signature = secp256k1.sign(hash, secret, { prehash: false });
     if (!lowR) return signature;
     // A high r takes one byte more in a script. Every other signature has one; another nonce gives another r
@@ -94,7 +96,7 @@ export class ECPair {
 
   /** Takes either of the two values that s can have. */
   verify(hash: Uint8Array, signature: Uint8Array): boolean {
-    checkHash(hash);
+    expectType(isBytes(hash, 32), "a hash of 32 bytes");
     return secp256k1.verify(signature, hash, this.publicKey, { prehash: false, lowS: false });
   }
 
@@ -111,8 +113,4 @@ function encodePoint(key: Uint8Array, compressed?: boolean): Uint8Array {
   } catch (cause) {
     throw new TypeError("Expected a public key", { cause });
   }
-}
-
-function checkHash(hash: Uint8Array): void {
-  if (hash.length !== 32) throw new TypeError(`Expected a hash of 32 bytes, got ${hash.length}`);
 }

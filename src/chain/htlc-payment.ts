@@ -5,9 +5,11 @@ import { sha256 } from "./crypto";
 import { activeNetwork } from "./networks";
 import { OPS } from "./opcodes";
 import {
+  dataAt,
   derive,
   expectSeeds,
   expectTypes,
+  hashOfAddress,
   NOTHING,
   refuse,
   sameHash,
@@ -16,25 +18,21 @@ import {
   type Payment,
   type PaymentOptions,
 } from "./payment";
-import { compile, decompile, number } from "./script";
+import { compile, number } from "./script";
 import { classify, types } from "./templates";
 
 export function htlc(given: Given, { validate = true }: PaymentOptions = {}): Payment {
   expectSeeds(given, "address", "htlc", "hash", "output", "input", "pubkey", "signature");
   expectTypes(given, { hash: 20, output: 93 });
   const network = given.network ?? activeNetwork();
-  const pushAt = (place: number) => {
-    const chunk = given.input && decompile(given.input)?.[place];
-    return chunk instanceof Uint8Array ? chunk : undefined;
-  };
   const payment: Payment = derive(given, {
     name: () => "htlc",
     address: () => payment.hash && toBase58Check(payment.hash, network.scriptHash),
     hash: () => (given.address ? fromBase58Check(given.address).hash : undefined),
     output: () => given.htlc && lockScript(given.htlc),
     htlc: () => undefined,
-    pubkey: () => pushAt(1),
-    signature: () => pushAt(0),
+    pubkey: () => dataAt(given.input, 1),
+    signature: () => dataAt(given.input, 0),
     input: () => {
       if (!given.signature || !given.pubkey) return undefined;
       const { secret } = given.htlc ?? {};
@@ -45,11 +43,7 @@ export function htlc(given: Given, { validate = true }: PaymentOptions = {}): Pa
   if (!validate) return payment;
 
   const check = sameHash();
-  if (given.address) {
-    const { version, hash } = fromBase58Check(given.address);
-    refuse(version !== network.scriptHash, "Invalid version or Network mismatch");
-    check(hash);
-  }
+  if (given.address) check(hashOfAddress(given.address, network.scriptHash));
   if (given.hash) check(given.hash);
   if (given.output)
     refuse(given.output[0] !== OPS.OP_DUP || classify.output(given.output) !== types.HTLC, "Output is invalid");

@@ -1,8 +1,9 @@
 /** What all kinds of payment share: given some parts of an output's description, the others follow from them when they are read. */
 import { equalBytes } from "@noble/curves/utils.js";
+import { fromBase58Check, fromBech32 } from "./address";
 import { isBytes } from "./check";
 import { activeNetwork, type Network } from "./networks";
-import { isCanonicalPubKey, isCanonicalScriptSignature } from "./script";
+import { decompile, isCanonicalPubKey, isCanonicalScriptSignature } from "./script";
 
 export interface Payment {
   readonly name?: string;
@@ -104,6 +105,30 @@ export function sameHash(): (hash: Uint8Array) => void {
 
 export function refuse(wrong: boolean, message: string): void {
   if (wrong) throw new TypeError(message);
+}
+
+export function hashOfAddress(address: string, wanted: number): Uint8Array {
+  const { version, hash } = fromBase58Check(address);
+  refuse(version !== wanted, "Invalid version or Network mismatch");
+  return hash;
+}
+
+export function programOfAddress(address: string, wanted: string, length: number): Uint8Array {
+  const { prefix, version, data } = fromBech32(address);
+  refuse(prefix !== wanted, "Invalid prefix or Network mismatch");
+  refuse(version !== 0, "Invalid address version");
+  refuse(data.length !== length, "Invalid address data");
+  return data;
+}
+
+/** What a script pushes at this place. */
+export function dataAt(script: Uint8Array | undefined, place: number): Uint8Array | undefined {
+  const chunk = script && decompile(script)?.[place];
+  return chunk instanceof Uint8Array ? chunk : undefined;
+}
+
+export function differs(one: Uint8Array | undefined, other: Uint8Array | undefined): boolean {
+  return !equalBytes(one ?? NOTHING, other ?? NOTHING);
 }
 
 export function sameStacks(one: readonly Uint8Array[], other: readonly Uint8Array[]): boolean {

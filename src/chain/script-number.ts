@@ -19,5 +19,5 @@ export function decode(bytes: Uint8Array, maxLength = 4, minimal = true): number
   if (minimal && (last & 0x7f) === 0 && ((bytes.at(-2) ?? 0) & 0x80) === 0)
     throw new Error("Non-minimally encoded script number");
   const value = bytes.with(bytes.length - 1, last & 0x7f).reduceRight((sum, byte) => sum * 256 + byte, 0);
-  return last & 0x80 ? -value : value;
+  return last & 0x80 ? 0 - value : value;
 }

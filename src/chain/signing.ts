@@ -3,15 +3,15 @@
  * witness that spend it.
  */
 import { equalBytes } from "@noble/curves/utils.js";
-import { concatBytes, utf8ToBytes } from "@noble/hashes/utils.js";
+import { utf8ToBytes } from "@noble/hashes/utils.js";
 import { isAmount, isBytes } from "./check";
 import { hash160, sha256 } from "./crypto";
 import { ECPair } from "./ecpair";
 import type { Network } from "./networks";
 import type { Htlc, Payment } from "./payment";
 import { payments } from "./payments";
-import { chunksOf, compile, OPS, signature as scriptSignature, toASM, type Chunks } from "./script";
-import { classify, types, type ScriptType } from "./templates";
+import { chunksOf, compile, OPS, signature as scriptSignature, toASM } from "./script";
+import { classify, payTo, types, type ScriptType } from "./templates";
 import type { Transaction } from "./transaction";
 
 /** Whoever can sign: a key pair, or something that asks one. */
@@ -90,98 +90,51 @@ export function prepareInput(
   redeemScript?: Uint8Array,
   witnessScript?: Uint8Array,
 ): InputRecord {
-  const keysOf = (script: Uint8Array, place?: string) => {
-    const { type, ...keys } = expandOutput(script, ourPubKey);
-    if (!keys.pubkeys) throw new Error(`${type} not supported${place ? ` as ${place}` : ""} (${toASM(script)})`);
+  const keyHashScript = payTo.keyHash(hash160(ourPubKey));
+  const read = (script: Uint8Array, place = "") => {
+    const { type: signType, ...keys } = expandOutput(script, ourPubKey);
+    if (!keys.pubkeys) throw new Error(`${signType} not supported${place} (${toASM(script)})`);
     // Signatures that are there stay
     const signatures = record.signatures?.some(Boolean) ? record.signatures : keys.signatures;
-    return { type, keys: { ...keys, signatures } };
+    const hasWitness = signType === types.P2WPKH;
+    return { ...keys, signatures, signType, signScript: hasWitness ? keyHashScript : script, hasWitness };
   };
-  const covered = (type: ScriptType, script: Uint8Array) => (type === types.P2WPKH ? keyHashScript(ourPubKey) : script);
-
-  if (redeemScript && witnessScript) {
-    const { hash: program } = payments.p2wsh({ output: redeemScript });
-    if (!program || !equalBytes(program, sha256(witnessScript)))
-      throw new Error("Witness script inconsistent with prevOutScript");
-    const { type, keys } = keysOf(witnessScript, "witnessScript");
-    if (type === types.P2WPKH) throw new Error("P2SH(P2WSH(P2WPKH)) is a consensus failure");
-    return {
-      ...keys,
-      redeemScript,
-      redeemScriptType: types.P2WSH,
-      witnessScript,
-      witnessScriptType: type,
-      prevOutType: types.P2SH,
-      prevOutScript: scriptHashScript(redeemScript),
-      hasWitness: true,
-      signScript: witnessScript,
-      signType: type,
-    };
-  }
+  const readWitness = (script: Uint8Array, wrapping: string) => {
+    const found = read(script, " as witnessScript");
+    if (found.hasWitness) throw new Error(`${wrapping} is a consensus failure`);
+    return { ...found, witnessScript: script, witnessScriptType: found.signType, hasWitness: true };
+  };
+  const { prevOutScript = keyHashScript, prevOutType } = record;
 
   if (redeemScript) {
-    const { prevOutScript } = record;
-    if (prevOutScript && classify.output(prevOutScript) !== types.P2SH) throw new Error("PrevOutScript must be P2SH");
-    if (prevOutScript && !equalBytes(prevOutScript, scriptHashScript(redeemScript)))
-      throw new Error("Redeem script inconsistent with prevOutScript");
-    const { type, keys } = keysOf(redeemScript, "redeemScript");
-    return {
-      ...keys,
-      redeemScript,
-      redeemScriptType: type,
-      prevOutType: types.P2SH,
-      prevOutScript: scriptHashScript(redeemScript),
-      hasWitness: type === types.P2WPKH,
-      signScript: covered(type, redeemScript),
-      signType: type,
-    };
-  }
-
-  if (witnessScript) {
-    const program = sha256(witnessScript);
-    if (record.prevOutScript) {
-      const { hash } = payments.p2wsh({ output: record.prevOutScript });
-      if (!hash || !equalBytes(hash, program)) throw new Error("Witness script inconsistent with prevOutScript");
+    const known = { prevOutScript: payTo.scriptHash(hash160(redeemScript)), prevOutType: types.P2SH, redeemScript };
+    if (witnessScript) {
+      expectWitness(redeemScript, witnessScript);
+      return { ...known, ...readWitness(witnessScript, "P2SH(P2WSH(P2WPKH))"), redeemScriptType: types.P2WSH };
     }
-    const { type, keys } = keysOf(witnessScript, "witnessScript");
-    if (type === types.P2WPKH) throw new Error("P2WSH(P2WPKH) is a consensus failure");
-    return {
-      ...keys,
-      witnessScript,
-      witnessScriptType: type,
-      prevOutType: types.P2WSH,
-      prevOutScript: concatBytes(Uint8Array.of(0, 32), program),
-      hasWitness: true,
-      signScript: witnessScript,
-      signType: type,
-    };
+    if (record.prevOutScript) {
+      if (classify.output(prevOutScript) !== types.P2SH) throw new Error("PrevOutScript must be P2SH");
+      if (!equalBytes(prevOutScript, known.prevOutScript))
+        throw new Error("Redeem script inconsistent with prevOutScript");
+    }
+    const found = read(redeemScript, " as redeemScript");
+    return { ...known, ...found, redeemScriptType: found.signType };
   }
-
-  const { prevOutScript, prevOutType } = record;
-  if (prevOutScript && prevOutType) {
-    if (prevOutType === types.P2SH) throw new Error("PrevOutScript is scripthash, requires redeemScript");
-    if (prevOutType === types.P2WSH) throw new Error("PrevOutScript is witnessscripthash, requires witnessScript");
-    const { type, keys } = keysOf(prevOutScript);
-    return {
-      ...keys,
-      prevOutType: type,
-      prevOutScript,
-      hasWitness: type === types.P2WPKH,
-      signScript: covered(type, prevOutScript),
-      signType: type,
-    };
+  if (witnessScript) {
+    if (record.prevOutScript) expectWitness(prevOutScript, witnessScript);
+    const known = { prevOutScript: payTo.witness(sha256(witnessScript)), prevOutType: types.P2WSH };
+    return { ...known, ...readWitness(witnessScript, "P2WSH(P2WPKH)") };
   }
+  if (prevOutType === types.P2SH) throw new Error("PrevOutScript is scripthash, requires redeemScript");
+  if (prevOutType === types.P2WSH) throw new Error("PrevOutScript is witnessscripthash, requires witnessScript");
+  // Where nothing is known, the output pays our key
+  const found = read(prevOutScript);
+  return { ...found, prevOutScript, prevOutType: found.signType };
+}
 
-  const script = keyHashScript(ourPubKey);
-  return {
-    prevOutType: types.P2PKH,
-    prevOutScript: script,
-    hasWitness: false,
-    signScript: script,
-    signType: types.P2PKH,
-    pubkeys: [ourPubKey],
-    signatures: [undefined],
-  };
+function expectWitness(program: Uint8Array, script: Uint8Array): void {
+  const { hash } = payments.p2wsh({ output: program });
+  if (!hash || !equalBytes(hash, sha256(script))) throw new Error("Witness script inconsistent with prevOutScript");
 }
 
 /** The script and witness that spend an output; nothing while something is missing. */
@@ -215,74 +168,64 @@ export function buildInput(
     }
     case types.P2SH: {
       const inner = buildInput(record.redeemScriptType, record, allowIncomplete);
-      return inner && payments.p2sh({ redeem: spending(inner, record.redeemScript) });
+      return (
+        inner && payments.p2sh({ redeem: { input: inner.input, witness: inner.witness, output: record.redeemScript } })
+      );
     }
     case types.P2WSH: {
       const inner = buildInput(record.witnessScriptType, record, allowIncomplete);
-      return inner && payments.p2wsh({ redeem: spending(inner, record.witnessScript) });
+      return (
+        inner &&
+        payments.p2wsh({ redeem: { input: inner.input, witness: inner.witness, output: record.witnessScript } })
+      );
     }
     default:
       return undefined;
   }
 }
 
-/** Reads who has signed from an input that is there already. */
+/** Reads who has signed from an input that is there already. What is inside a script hash has to be of the kind that it says. */
 export function expandInput(
   script: Uint8Array,
   witness: readonly Uint8Array[],
-  knownType?: ScriptType,
-  outputScript?: Uint8Array,
+  redeemScript?: Uint8Array,
 ): InputRecord {
   if (script.length === 0 && witness.length === 0) return {};
-  const found = [classify.input(script, true), classify.witness(witness, true)].find(
-    (type) => type !== types.NONSTANDARD,
-  );
-  const type = knownType ?? found;
+  const found = classify.input(script, true);
+  const type = found === types.NONSTANDARD ? classify.witness(witness, true) : found;
+  if (redeemScript && classify.output(redeemScript) !== type) return {};
   const chunks = chunksOf(script);
   switch (type) {
-    case types.P2PKH:
+    case types.P2PKH: {
+      const [signature, pubkey] = chunks as readonly [Uint8Array, Uint8Array];
+      const prevOutScript = payTo.keyHash(hash160(pubkey));
+      return { prevOutScript, prevOutType: type, pubkeys: [pubkey], signatures: [signature] };
+    }
     case types.P2WPKH: {
-      const [signature, pubkey] = (type === types.P2PKH ? chunks : witness) as readonly Uint8Array[];
-      if (!signature || !pubkey) return {};
-      const prevOutScript =
-        type === types.P2PKH ? keyHashScript(pubkey) : concatBytes(Uint8Array.of(0, 20), hash160(pubkey));
+      const [signature, pubkey] = witness as readonly [Uint8Array, Uint8Array];
+      const prevOutScript = payTo.witness(hash160(pubkey));
       return { prevOutScript, prevOutType: type, pubkeys: [pubkey], signatures: [signature] };
     }
     case types.P2PK:
       return { prevOutType: type, pubkeys: [undefined], signatures: [chunks[0] as Uint8Array] };
     case types.P2MS: {
-      const { pubkeys, maxSignatures } = outputScript ? expandOutput(outputScript) : {};
-      return { prevOutType: type, pubkeys, maxSignatures, signatures: signaturesOf(chunks.slice(1)) };
+      const { pubkeys, maxSignatures } = redeemScript ? expandOutput(redeemScript) : {};
+      const signatures = chunks.slice(1).map((chunk) => (chunk instanceof Uint8Array ? chunk : undefined));
+      return { prevOutType: type, pubkeys, maxSignatures, signatures };
     }
     case types.P2SH: {
-      const redeemScript = chunks.at(-1) as Uint8Array;
-      const redeemType = classify.output(redeemScript);
-      const inner = expandInput(compile(chunks.slice(0, -1)), witness, redeemType, redeemScript);
-      if (!inner.prevOutType) return {};
-      return {
-        ...inner,
-        prevOutScript: scriptHashScript(redeemScript),
-        prevOutType: types.P2SH,
-        redeemScript,
-        redeemScriptType: inner.prevOutType,
-      };
+      const inner = chunks.at(-1) as Uint8Array;
+      const known = expandInput(compile(chunks.slice(0, -1)), witness, inner);
+      if (!known.prevOutType) return {};
+      const prevOutScript = payTo.scriptHash(hash160(inner));
+      return { ...known, prevOutScript, prevOutType: type, redeemScript: inner, redeemScriptType: known.prevOutType };
     }
     case types.P2WSH: {
-      const witnessScript = witness.at(-1) ?? new Uint8Array();
-      const witnessType = classify.output(witnessScript);
-      const items = witness.slice(0, -1);
-      const inner =
-        witnessType === types.P2WPKH
-          ? expandInput(script, items, witnessType)
-          : expandInput(compile(items), [], witnessType, witnessScript);
-      if (!inner.prevOutType) return {};
-      return {
-        ...inner,
-        prevOutScript: concatBytes(Uint8Array.of(0, 32), sha256(witnessScript)),
-        prevOutType: types.P2WSH,
-        witnessScript,
-        witnessScriptType: inner.prevOutType,
-      };
+      const inner = witness.at(-1) as Uint8Array;
+      const known = expandInput(compile(witness.slice(0, -1)), [], inner);
+      if (!known.prevOutType) return {};
+      const prevOutScript = payTo.witness(sha256(inner));
+      return { ...known, prevOutScript, prevOutType: type, witnessScript: inner, witnessScriptType: known.prevOutType };
     }
     default:
       return { prevOutType: types.NONSTANDARD, prevOutScript: script };
@@ -293,16 +236,16 @@ export function expandInput(
 export function fixMultisigOrder(record: InputRecord, transaction: Transaction, vin: number): void {
   const { redeemScript, redeemScriptType, pubkeys = [], signatures = [] } = record;
   if (redeemScriptType !== types.P2MS || !redeemScript || signatures.length === pubkeys.length) return;
-  const left = new Set(signatures.filter((signature) => signature !== undefined && signature.length > 0));
-  record.signatures = pubkeys.map((pubkey) => {
-    const match = [...left].find((bytes) => {
-      if (!pubkey || !bytes) return false;
+  const left = signatures
+    .filter((bytes) => bytes !== undefined)
+    .map((bytes) => {
       const { signature, hashType } = scriptSignature.decode(bytes);
-      const digest = transaction.hashForSignature(vin, redeemScript, hashType);
-      return ECPair.fromPublicKey(pubkey).verify(digest, signature);
+      return { bytes, signature, digest: transaction.hashForSignature(vin, redeemScript, hashType) };
     });
-    left.delete(match);
-    return match;
+  record.signatures = pubkeys.map((pubkey) => {
+    const pair = pubkey && ECPair.fromPublicKey(pubkey);
+    const match = left.findIndex(({ digest, signature }) => pair?.verify(digest, signature));
+    return match === -1 ? undefined : left.splice(match, 1)[0]?.bytes;
   });
 }
 
@@ -359,20 +302,4 @@ export function checkSignArgs(records: readonly InputRecord[], parameters: TxbSi
 function isSigner(value: unknown): value is Signer {
   const { publicKey, sign } = (value ?? {}) as Partial<Signer>;
   return (isBytes(publicKey) || typeof publicKey === "function") && typeof sign === "function";
-}
-
-function signaturesOf(chunks: Chunks): readonly (Uint8Array | undefined)[] {
-  return chunks.map((chunk) => (chunk instanceof Uint8Array ? chunk : undefined));
-}
-
-function spending({ input, witness }: Payment, output: Uint8Array | undefined): Payment {
-  return { ...(input && { input }), ...(witness && { witness }), ...(output && { output }) };
-}
-
-function keyHashScript(pubkey: Uint8Array): Uint8Array {
-  return concatBytes(Uint8Array.of(0x76, 0xa9, 20), hash160(pubkey), Uint8Array.of(0x88, 0xac));
-}
-
-function scriptHashScript(script: Uint8Array): Uint8Array {
-  return concatBytes(Uint8Array.of(0xa9, 20), hash160(script), Uint8Array.of(0x87));
 }

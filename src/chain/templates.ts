@@ -27,6 +27,14 @@ export const types = {
 } as const;
 export type ScriptType = (typeof types)[keyof typeof types];
 
+/** The outputs that addresses stand for. */
+export const payTo = {
+  keyHash: (hash: Uint8Array) => compile([OPS.OP_DUP, OPS.OP_HASH160, hash, OPS.OP_EQUALVERIFY, OPS.OP_CHECKSIG]),
+  scriptHash: (hash: Uint8Array) => compile([OPS.OP_HASH160, hash, OPS.OP_EQUAL]),
+  /** The hash of a key has 20 bytes, that of a script 32. */
+  witness: (hash: Uint8Array) => compile([OPS.OP_0, hash]),
+};
+
 const COMMITMENT = [OPS.OP_RETURN, 0x24, 0xaa, 0x21, 0xa9, 0xed] as const;
 
 /** Bytes that a kind of output has at these places. */
@@ -69,7 +77,7 @@ export const classify = {
     const chunks = chunksOf(script);
     if (isMultisig(chunks)) return types.P2MS;
     if (isPubkey(chunks)) return types.P2PK;
-    if (isWitnessCommitment(bytes)) return types.WITNESS_COMMITMENT;
+    if (isWitnessCommitment(compile(chunks))) return types.WITNESS_COMMITMENT;
     return bytes.length > 1 && bytes[0] === OPS.OP_RETURN ? types.NULLDATA : types.NONSTANDARD;
   },
 

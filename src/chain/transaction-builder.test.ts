@@ -1,5 +1,5 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from "@noble/hashes/utils.js";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { LocalChain } from "../../localnet/chain/chain";
 import { hash256 } from "./crypto";
 import { ECPair } from "./ecpair";
@@ -16,6 +16,7 @@ const program = payments.p2wpkh({ pubkey: other.publicKey });
 const wallet = payments.p2sh({ redeem: program });
 const ID = "ab".repeat(32);
 
+const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);
 let builder: TransactionBuilder;
 beforeEach(() => {
   builder = new TransactionBuilder();
@@ -81,6 +82,7 @@ test("a new transaction has the device's time, corrected by the node's", () => {
   builder.addOutput(addressOf(other), 1);
   builder.sign(0, key);
   expect(builder.build()).toMatchObject({ version: 2, nTime: 1_766_999_970, locktime: 0 });
+  expect(warn).toHaveBeenCalledWith(expect.stringMatching(/^DEPRECATED: TransactionBuilder sign method/));
   expect(() => builder.setNTime(-1)).toThrow(TypeError);
 });
 

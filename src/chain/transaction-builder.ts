@@ -21,6 +21,8 @@ import { classify, types } from "./templates";
 import { Transaction } from "./transaction";
 
 const LOCKED = "No, this would invalidate signatures";
+const OLD_FORM =
+  "DEPRECATED: TransactionBuilder sign method arguments will change in v6, please use the TxbSignArg interface";
 
 /** What may come with an input that is added. */
 interface KnownInput {
@@ -126,6 +128,8 @@ export class TransactionBuilder {
     witnessScript?: Uint8Array,
   ): void {
     if (typeof signParams === "number") {
+      // oxlint-disable-next-line no-console
+      console.warn(OLD_FORM);
       this.#sign(signParams, { keyPair, redeemScript, hashType, witnessValue, witnessScript });
       return;
     }

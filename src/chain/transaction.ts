@@ -191,10 +191,10 @@ export class Transaction {
     expectType(isUInt32(inIndex), "an input's number");
     expectType(isBytes(prevOutScript), "a script");
     const kind = hashType & 0x1f;
-    if (inIndex >= this.ins.length || (kind === Transaction.SIGHASH_SINGLE && inIndex >= this.outs.length))
-      return ONE.slice();
-
+    if (inIndex >= this.ins.length) return ONE.slice();
     const script = compile(chunksOf(prevOutScript).filter((chunk) => chunk !== OPS.OP_CODESEPARATOR));
+    if (kind === Transaction.SIGHASH_SINGLE && inIndex >= this.outs.length) return ONE.slice();
+
     const copy = this.clone();
     if (kind === Transaction.SIGHASH_NONE) copy.outs = [];
     if (kind === Transaction.SIGHASH_SINGLE)

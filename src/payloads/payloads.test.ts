@@ -105,12 +105,13 @@ test.each(acts.map(([record, tag]) => ({ record, tag, type: String(record["type"
 
     const chain = new LocalChain({ clock: () => Math.floor(Date.now() / 1000), check: () => {} });
     const coin = chain.give(address, 10 * COIN);
+    chain.mine();
     const data = [utf8ToBytes(tag), digestOf(payload.serialize?.() ?? ""), utf8ToBytes(payload.opreturn?.() ?? "")];
     const builder = new TransactionBuilder();
     builder.addInput(coin, 0, undefined, payments.p2pkh({ address }).output);
     builder.addOutput(payments.embed({ data: data.filter(({ length }) => length > 0) }).output ?? new Uint8Array(), 0);
     builder.addOutput(address, 9 * COIN);
-    builder.sign(0, key);
+    builder.sign({ prevOutScriptType: "p2pkh", vin: 0, keyPair: key });
     const sent = JSON.parse(JSON.stringify(payload.export())) as RecordOf;
     expect(chain.send(builder.build().toHex(), sent, tag)).toMatch(/^[\da-f]{64}$/);
 
