@@ -79,6 +79,7 @@ export const en = (name: string) => ({
   error: "Error",
   networkerror: "There are some problems with node",
   errorreload: "Something went wrong. Please reload the page and try again",
+  tryagain: "Try again",
   pleaseTryAgain: "Something went wrong. Please try again",
   id189_1: "You have been signed out. Please sign in again",
   checkScoreError: `Your account was not found on the blockchain. You must fill in required profile info before using ${name}. Do you want to do it now?`,
@@ -165,6 +166,8 @@ export const en = (name: string) => ({
   actions_alreadySent: "Operation already sent",
   actions_alreadySending: "The operation is already underway",
   actions_waitUserStatus: "The operation will be sent to the network after the user registration is completed",
+  actions_notsaved:
+    "Your payment wasn't sent, because this device has no room to note it down. Please free some and try again",
   actions_rejectedByTime: "Operation canceled due to limitation period",
   actions_resourses: "Resources have not been loaded",
   actions_alreadyCheck: "Resource loading has already been checked",

@@ -1,0 +1,591 @@
+/**
+ * One act on its way to the chain: queued, sent, confirmed or refused. Whatever happens in between, a lost answer, a closed page,
+ * a second window, at most one of its transactions can ever count.
+ */
+import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
+import { makeid } from "../base/ids";
+import type { Transaction } from "../chain/transaction";
+import type { TransactionRecord, UnspentRecord } from "../net/wire";
+import { fromRecord } from "../payloads/kits";
+import { tagOf, type Payload, type RecordOf } from "../payloads/payload";
+import type { Account } from "./account";
+import { build, plan } from "./building";
+import { COIN, isSame, unitsOf, type Output } from "./coins";
+import { HOUR, MINUTE } from "./host";
+import { optionsOf, refusals, type Options } from "./options";
+
+export interface ActionSettings {
+  /** The mini-app that asked for it. */
+  readonly application?: string;
+  /** Coins, worked out beforehand. */
+  readonly calculatedFee?: number;
+  /** The first attempt has to succeed. */
+  readonly rejectIfError?: boolean | readonly ErrorCode[];
+  readonly rejectIfErrorEn?: boolean;
+}
+
+export interface Prepared {
+  readonly tx: Transaction;
+  /** Coins. */
+  readonly calculatedFee: number;
+}
+
+type Status = "relay" | "sent" | "completed" | "rejected";
+
+const LIFETIME = 12 * HOUR;
+const ATTEMPT = 45_000;
+/** After this long without an answer the network is asked what became of it. */
+const SENDING = 2 * MINUTE;
+const RENEWAL = MINUTE;
+const FIRST_CHECK = 35_000;
+const NEXT_CHECK = 65_000;
+const MOMENT = 50;
+const MOST_REFUSED = 50;
+const MOST_FEE_RATE = 1249.5;
+const MOST_FEE = 0.0999 * COIN;
+/** A new transaction from fresh coins may do better. */
+const REBUILD: readonly unknown[] = [-26, -25, 16, 261];
+const UNKNOWN: readonly unknown[] = [-5, -8];
+/** Reasons to wait, not to give up. */
+const PATIENT: readonly unknown[] = [
+  "actions_inputs_not_updated",
+  "actions_userInteractive",
+  "actions_waitUserInteractive",
+  "actions_waitUserStatus",
+  "actions_tryingsend",
+  "actions_checkFail",
+  "actions_alreadySending",
+];
+const DATES = [
+  "added",
+  "until",
+  "sent",
+  "sending",
+  "checkedUntil",
+  "checkConfirmationUntil",
+  "rejectWait",
+  "tryingsend",
+  "updated",
+] as const;
+
+export class Action {
+  readonly account: Account;
+  object: Payload;
+  options: Options;
+  priority: number;
+  settings: ActionSettings;
+  id = makeid();
+  added: Date;
+  until: Date;
+  sent: Date | null = null;
+  /** A send has begun; until it ends, `ttxid` is the transaction that may or may not have arrived. */
+  sending: Date | null = null;
+  ttxid: string | undefined;
+  /** Those of earlier attempts that may still turn up. */
+  ttxids: readonly string[] = [];
+  /** Those that the network has refused: who knows of them can tell that the act has failed. */
+  refused: readonly string[] = [];
+  checkedUntil: Date | null = null;
+  checkConfirmationUntil: Date | null = null;
+  inputs: readonly UnspentRecord[] = [];
+  outputs: readonly { readonly address: string; readonly amount: number }[] = [];
+  attempts = 0;
+  transaction: string | null = null;
+  rejectWait: Date | null = null;
+  rejected: ErrorCode | null = null;
+  completed = false;
+  tryingsend: Date | null = null;
+  updated: Date | null = null;
+  keep: boolean;
+  /** Why the last attempt ended. */
+  currentState: ErrorCode | undefined;
+  /** Coins. */
+  estimatedFee = 0;
+  /** Left to another window or a later start. */
+  checkInAnotherSession = false;
+  #hash = "";
+  #isRunning = false;
+  /** The last transaction that this window has made. */
+  #own: string | undefined;
+
+  constructor(account: Account, object: Payload, priority?: number, settings: ActionSettings = {}) {
+    this.account = account;
+    this.object = object;
+    this.options = optionsOf(object);
+    this.priority = priority || this.options.priority || 3;
+    this.settings = settings;
+    this.keep = this.options.keep ?? false;
+    this.added = this.#in(0);
+    this.until = this.#in(LIFETIME);
+  }
+
+  /** As it was stored. Fails when it can't be read. */
+  static from(account: Account, entry: RecordOf): Action {
+    const payload = fromRecord((entry["expObject"] ?? {}) as RecordOf);
+    if (!payload) throw new CodedError("object");
+    const action = new Action(account, payload);
+    action.import(entry);
+    return action;
+  }
+
+  get status(): Status {
+    if (this.rejected !== null) return "rejected";
+    if (this.completed) return "completed";
+    return this.transaction ? "sent" : "relay";
+  }
+
+  /** Neither done nor refused. */
+  get isLive(): boolean {
+    return !this.completed && this.rejected === null;
+  }
+
+  /** The network may have it already, so it can't be taken back. */
+  get mayBeOut(): boolean {
+    return this.ttxid !== undefined || this.ttxids.length > 0 || this.transaction !== null;
+  }
+
+  /** One step forward, never two at a time. Fails with the code of what holds it back. */
+  async processing(): Promise<void> {
+    if (this.#isRunning) throw new CodedError("actions_alreadySending");
+    this.#isRunning = true;
+    try {
+      await this.#step();
+    } finally {
+      this.#isRunning = false;
+    }
+  }
+
+  async #step(): Promise<void> {
+    this.account.parent.follow();
+    if (this.completed) throw new CodedError("actions_completed");
+    if (this.rejected !== null) {
+      if (!this.rejectWait || this.#isAhead(this.rejectWait)) throw new CodedError(this.rejected);
+      this.rejectWait = null;
+      this.rejected = null;
+    }
+    if (this.transaction) {
+      if (this.#isAhead(this.checkConfirmationUntil)) throw new CodedError("actions_alreadyCheckConfirmation");
+      this.checkConfirmationUntil = this.#in(NEXT_CHECK);
+      return this.#checkConfirmation(this.transaction);
+    }
+    if (this.#isFresh) throw new CodedError("actions_alreadySending");
+    const arrived = await this.#findSent();
+    if (arrived) return this.#markSent(arrived);
+    if (this.#isAhead(this.tryingsend)) throw new CodedError("actions_tryingsend");
+    if (!this.#isAhead(this.until)) throw this.#reject("actions_rejectedByTime");
+    if (!this.account.status.value && !this.options.registers) throw new CodedError("actions_waitUserStatus");
+    if (this.object.checkloaded?.()) throw new CodedError("actions_resourses");
+    const broken =
+      this.object.validation() ?? (this.options.validation?.(this.object) === false ? "validation" : undefined);
+    if (broken) throw this.#reject(broken);
+    if (this.object.canSend && this.#isAhead(this.checkedUntil)) throw new CodedError("actions_alreadyCheck");
+
+    this.trysend(true);
+    try {
+      await this.#waitForResources();
+      await this.makeTransaction(false, unitsOf(this.settings.calculatedFee ?? 0));
+    } finally {
+      this.trysend(false);
+    }
+  }
+
+  /** A step, and what follows from its failure. Fails with the code that remains. */
+  async processingWithIteractions(rejectIfError: ActionSettings["rejectIfError"] = false): Promise<void> {
+    const failure = await this.processing().then(
+      () => undefined,
+      (error: unknown) => codeOf(error) ?? "actions_rejected",
+    );
+    if (failure === undefined) {
+      this.report();
+      return;
+    }
+    this.currentState = failure;
+    const isForAccount =
+      ["actions_rejectedFromNodes", "actions_noinputs"].includes(String(failure)) || this.controlReject(failure);
+    if (isForAccount) {
+      const left = await this.account.actionRejectedWithTriggers(this, failure);
+      if (left !== null) throw new CodedError(left);
+      return;
+    }
+    const isSpared = Array.isArray(rejectIfError) && rejectIfError.includes(failure);
+    // What may be out is never called refused
+    if (rejectIfError && !isSpared && !PATIENT.includes(failure) && this.isLive && !this.mayBeOut)
+      this.rejected = failure;
+    this.report();
+    throw new CodedError(failure);
+  }
+
+  /** What it would cost. */
+  async prepareTransaction(fee = 0): Promise<Prepared> {
+    return this.#prepare(unitsOf(fee));
+  }
+
+  async makeTransaction(retry: boolean, calculatedFee = 0): Promise<void> {
+    const { host } = this.account.parent;
+    const { tx, kept } = await this.#prepare(calculatedFee, retry, true);
+    const txid = tx.getId();
+    const isPayment = !this.object.serialize;
+    // A payment that nobody noted down could be made twice
+    if (isPayment && !kept) {
+      this.#endSend();
+      throw new CodedError("actions_notsaved");
+    }
+
+    const renewal = setInterval(() => {
+      this.sending = this.#in(0);
+      this.report();
+    }, RENEWAL);
+    let failure: unknown;
+    try {
+      const kind = tagOf(this.object);
+      const answer = await (isPayment
+        ? host.network.send(tx.toHex())
+        : host.network.send(tx.toHex(), this.object.export(), kind));
+      // Anything else than its own id is no answer
+      if (answer !== txid) failure = 2000;
+    } catch (error) {
+      failure = codeOf(error) ?? 2000;
+    } finally {
+      clearInterval(renewal);
+    }
+    if (failure === undefined) return this.#markSent(txid);
+
+    // Browsers, proxies and nodes repeat what they got no answer to, so a refusal may be that of a repetition
+    if (failure === 2000 || REBUILD.includes(failure) || this.ttxids.length > 0) {
+      const found = await this.#findSent();
+      if (found) return this.#markSent(found);
+      if (failure === 2000) throw new CodedError(2000);
+      if (!retry && REBUILD.includes(failure)) return this.makeTransaction(true, calculatedFee);
+    }
+    this.#endSend();
+    host.log({ method: isPayment ? "sendrawtransaction" : "sendrawtransactionwithmessage", code: failure, txid });
+    throw this.#reject(failure as ErrorCode);
+  }
+
+  controlReject(error: unknown = this.rejected): boolean {
+    return error === null || (this.options.attention ?? []).includes(error) || refusals.has(error);
+  }
+
+  /** What most proxies say: 1 it is in a block, -1 nobody knows it, 0 undecided. */
+  async checkTransactionWide(): Promise<number> {
+    const answers = await this.account.parent.host.network.transactionWide(this.transaction ?? "");
+    const votes = answers.map((answer) => {
+      if (answer instanceof CodedError) return UNKNOWN.includes(answer.code) ? -1 : 0;
+      return answer.confirmations > 0 ? 1 : 0;
+    });
+    return Math.sign(votes.reduce<number>((sum, vote) => sum + vote, 0));
+  }
+
+  /** Forgets the lost transaction: the next step makes a new one, which spends a coin of the old. */
+  sendAgain(): void {
+    this.rejected = null;
+    // It may still turn up
+    if (this.transaction) this.ttxids = [...this.ttxids, this.transaction];
+    this.transaction = null;
+    this.sent = null;
+    this.attempts = 0;
+    this.report();
+  }
+
+  rejectedByUser(): void {
+    this.#reject("actions_rejectedByUser");
+  }
+
+  /** Something newer has taken its place. */
+  replaced(): void {
+    this.#reject("actions_collision");
+  }
+
+  setCompleted(): void {
+    this.rejected = null;
+    this.completed = true;
+    if (this.options.registers) this.account.status.value = true;
+    this.report();
+  }
+
+  trysend(flag: boolean): void {
+    this.tryingsend = flag ? this.#in(ATTEMPT) : null;
+    this.account.save();
+  }
+
+  /** Tells everybody, if anything has changed. */
+  report(): boolean {
+    const { updated: _, ...content } = this.export();
+    const hash = JSON.stringify(content);
+    if (hash === this.#hash) return true;
+    this.#hash = hash;
+    // Always later than what it follows, and a refusal than what another window notes at the same moment
+    const lead = this.rejected === null ? 0 : MOMENT;
+    this.updated = new Date(Math.max(this.#now + lead, (this.updated?.getTime() ?? 0) + 1));
+    return this.account.trigger(this);
+  }
+
+  export(): RecordOf {
+    const { id, priority, settings, attempts, transaction, rejected, completed, keep, ttxid, ttxids, refused } = this;
+    const dates = Object.fromEntries(DATES.map((name) => [name, this[name]]));
+    const { inputs, outputs } = this;
+    const expObject = this.object.export(true);
+    return {
+      id,
+      priority,
+      ...dates,
+      ttxid,
+      ttxids,
+      refused,
+      inputs,
+      outputs,
+      attempts,
+      transaction,
+      settings,
+      rejected,
+      completed,
+      keep,
+      expObject,
+    };
+  }
+
+  /**
+   * Takes over what another window or an earlier run has written, unless this one knows more. Whatever either has sent may
+   * count, whoever wrote last: no id is forgotten.
+   */
+  import(entry: RecordOf): void {
+    const { ttxid, ttxids = [], transaction = null, refused = [], rejected } = entry as Partial<Action>;
+    const ours = [this.ttxid, ...this.ttxids, this.transaction];
+    const theirs = [ttxid, ...ttxids, transaction];
+    this.refused = [...new Set([...this.refused, ...refused])];
+    const updated = dateOf(entry["updated"]);
+    if (!updated || !this.updated || updated > this.updated) {
+      if (entry["expObject"]) this.#take(entry);
+      // Who didn't know of a transaction can't tell that the act has failed
+      const isInformed = ours.every((id) => !id || theirs.includes(id) || refused.includes(id));
+      if (transaction) this.rejected = null;
+      if (rejected && isInformed) this.rejected = rejected;
+    }
+    const settled = [this.ttxid, this.transaction, ...this.refused];
+    this.ttxids = [...new Set([...ours, ...theirs])].filter(
+      (id): id is string => typeof id === "string" && !settled.includes(id),
+    );
+    if (entry["completed"]) {
+      this.completed = true;
+      this.rejected = null;
+    }
+    const { updated: _, ...content } = this.export();
+    this.#hash = JSON.stringify(content);
+  }
+
+  #take(entry: RecordOf): void {
+    const object = fromRecord((entry["expObject"] ?? {}) as RecordOf);
+    if (!object) throw new CodedError("object");
+    this.object = object;
+    this.options = optionsOf(object);
+    const { id, priority, attempts = 0, settings = {}, ttxid, transaction = null } = entry as Partial<Action>;
+    const { inputs = [], outputs = [], keep } = entry as Partial<Action>;
+    Object.assign(this, { id: id ?? this.id, priority: priority ?? this.priority, keep: keep ?? this.keep });
+    Object.assign(this, { attempts, settings, ttxid, transaction, inputs, outputs });
+    for (const name of DATES) {
+      const date = dateOf(entry[name]);
+      if (name === "added" || name === "until") this[name] = date ?? this[name];
+      else this[name] = date;
+    }
+  }
+
+  /** A send has begun so recently that it may still be under way. */
+  get #isFresh(): boolean {
+    return this.sending !== null && this.#now - this.sending.getTime() < SENDING;
+  }
+
+  get #isSentElsewhere(): boolean {
+    return this.#isFresh && this.ttxid !== this.#own;
+  }
+
+  get #now(): number {
+    return this.account.parent.host.now();
+  }
+
+  #in(milliseconds: number): Date {
+    return new Date(this.#now + milliseconds);
+  }
+
+  #isAhead(date: Date | null): boolean {
+    return date !== null && date.getTime() > this.#now;
+  }
+
+  #reject(code: ErrorCode): CodedError {
+    this.rejected = code;
+    this.report();
+    return new CodedError(code);
+  }
+
+  async #waitForResources(): Promise<void> {
+    if (!this.object.canSend) return;
+    this.checkedUntil = this.#in(ATTEMPT);
+    if (!(await this.object.canSend(this.account.parent.host.videoReady))) throw new CodedError("actions_checkFail");
+    this.checkedUntil = null;
+  }
+
+  #fees(size: number, rate: number): number {
+    return Math.round(Math.min(size * Math.min(rate * COIN, MOST_FEE_RATE), MOST_FEE));
+  }
+
+  #delay(): number {
+    const time = this.options.delayedNtime?.(this.object) ?? 0;
+    return time * 1000 > this.#now ? time : 0;
+  }
+
+  /** Chooses coins and builds. With `send` they are marked as taken before anybody else gets a turn. */
+  async #prepare(given: number, retry = false, send = false): Promise<Prepared & { readonly kept: boolean }> {
+    const { account, options, object } = this;
+    const { parent } = account;
+    const own = options.addresses?.(object) ?? [];
+    const addresses = own.length > 0 ? own : [account.address];
+    const earlier = this.inputs;
+    const candidatesOf = () =>
+      account.getActualUnspents(options.registers ? "withUnconfirmed" : "ready", addresses, this);
+    if (retry || candidatesOf().length === 0) await account.updateUnspents(retry ? 0 : 60);
+    const isByRate = given === 0 && (options.calculateFee?.(object) ?? false);
+    const rate = isByRate ? await parent.estimateFee() : 0;
+
+    const work = (): Prepared & { readonly kept: boolean } => {
+      if (send) {
+        // Another window may have been quicker
+        parent.follow();
+        if (!this.isLive) throw new CodedError(this.rejected ?? "actions_completed");
+        if (this.transaction || this.#isSentElsewhere) throw new CodedError("actions_alreadySending");
+      }
+      const candidates = candidatesOf();
+      if (candidates.length === 0) throw new CodedError(account.whyNothing(addresses));
+      const common = {
+        payload: object,
+        options,
+        candidates,
+        // One coin stays the same in all attempts, so that only one of them can ever count
+        first: candidates.find((coin) => earlier[0] !== undefined && isSame(earlier[0], coin)),
+        change: addresses[0] ?? account.address,
+        test: parent.host.test,
+        mayBeTen: !account.wasdvii,
+        random: () => parent.host.random(),
+      };
+      const make = (fee: number) => {
+        const planned = plan({ ...common, fee });
+        const timeDifference = parent.host.timeDifference();
+        const tx = build({
+          ...planned,
+          payload: object,
+          options,
+          keys: account,
+          timeDifference,
+          delayedTo: this.#delay(),
+        });
+        return { ...planned, tx, fee };
+      };
+      let made = make(given || (isByRate ? 0 : 1));
+      // With its fee a transaction may need one more coin, which costs again
+      for (let round = isByRate ? 0 : 4; round < 4; round++) {
+        const fee = this.#fees(made.tx.virtualSize(), rate);
+        if (made.fee >= fee) break;
+        made = make(fee);
+      }
+      this.estimatedFee = made.fee / COIN;
+      const kept = send ? this.#markSending(made.tx.getId(), made.inputs, made.outputs) : true;
+      return { tx: made.tx, calculatedFee: made.fee / COIN, kept };
+    };
+
+    try {
+      return send ? await parent.host.storage.exclusively(`queue ${account.address}`, work) : work();
+    } catch (error) {
+      if (codeOf(error) !== "short") throw error;
+      if (!retry) return this.#prepare(given, true, send);
+      const isPoor = account.balanceOf(addresses) < (options.amount?.(object, parent.host.test) ?? 0);
+      const kind = options.burn ? "actions_totalAmountSmaller_amount" : "actions_totalAmountSmaller_amount_fee";
+      throw new CodedError(isPoor ? kind : `${kind}_wait`, { cause: error });
+    }
+  }
+
+  #markSending(txid: string, inputs: readonly UnspentRecord[], outputs: readonly Output[]): boolean {
+    this.sending = this.#in(0);
+    this.ttxids = this.#open;
+    this.ttxid = txid;
+    this.#own = txid;
+    this.inputs = inputs;
+    this.outputs = outputs.map(({ address, value }) => ({ address, amount: value / COIN }));
+    if (outputs.length === 10) this.account.wasdvii = true;
+    return this.report();
+  }
+
+  #markSent(txid: string): void {
+    const delay = this.#delay() * 1000;
+    this.ttxids = this.#open.filter((id) => id !== txid);
+    this.ttxid = undefined;
+    this.transaction = txid;
+    this.sent = this.#in(0);
+    this.sending = null;
+    this.checkConfirmationUntil = delay ? new Date(delay + FIRST_CHECK) : this.#in(FIRST_CHECK);
+    if (delay) this.until = new Date(delay + LIFETIME);
+    this.report();
+  }
+
+  /** Nothing of it is out. The next attempt begins with the same coin all the same. */
+  #endSend(): void {
+    this.refused = [...this.refused, ...this.#open].slice(-MOST_REFUSED);
+    this.sending = null;
+    this.ttxid = undefined;
+    this.ttxids = [];
+  }
+
+  /** The transactions that may have arrived without anybody here knowing. */
+  get #open(): readonly string[] {
+    return this.ttxid === undefined ? this.ttxids : [...this.ttxids, this.ttxid];
+  }
+
+  /** Which of the transactions made so far the network knows. As long as nobody can tell, nothing else may be sent. */
+  async #findSent(): Promise<string | undefined> {
+    for (const txid of this.#open) {
+      try {
+        await this.#lookUp(txid);
+        return txid;
+      } catch (error) {
+        if (!UNKNOWN.includes(codeOf(error))) throw new CodedError("actions_alreadySending", { cause: error });
+      }
+    }
+    return undefined;
+  }
+
+  /** Meanwhile other windows may have got further. */
+  async #lookUp(txid: string): Promise<TransactionRecord> {
+    const { parent } = this.account;
+    try {
+      return await parent.host.network.transaction(txid);
+    } finally {
+      parent.follow();
+    }
+  }
+
+  async #checkConfirmation(txid: string): Promise<void> {
+    let record: TransactionRecord;
+    try {
+      record = await this.#lookUp(txid);
+    } catch (error) {
+      if (!this.isLive) return;
+      if (!UNKNOWN.includes(codeOf(error))) throw new CodedError("actions_waitConfirmation", { cause: error });
+      // An earlier attempt may have been the one that counts
+      const other = await this.#findSent();
+      if (other) return this.#markSent(other);
+      this.attempts += 1;
+      this.report();
+      if (this.attempts <= 2) throw new CodedError("newAttempt", { cause: error });
+      if (this.options.rejectedAsk || this.options.sendAgain) throw this.#reject("actions_rejectedFromNodes");
+      this.sent = null;
+      this.transaction = null;
+      throw this.#reject("actions_rejectedFromNodes_ignore");
+    }
+    this.attempts = 0;
+    if (record.confirmations === 0) throw new CodedError("actions_waitConfirmation");
+    this.account.addUnspentFromTransaction(record);
+    this.account.removeInputsFromTransaction(record);
+    this.setCompleted();
+  }
+}
+
+function dateOf(value: unknown): Date | null {
+  return typeof value === "string" || value instanceof Date ? new Date(value) : null;
+}

@@ -1,0 +1,220 @@
+/**
+ * The one road for everything that a person writes: takes payloads, keeps them over restarts and in step with other windows, and
+ * sends each as soon as it can.
+ */
+import { CodedError, codeOf } from "../base/coded-error";
+import { makeid } from "../base/ids";
+import type { Payload, RecordOf } from "../payloads/payload";
+import { Account } from "./account";
+import type { Action, ActionSettings } from "./action";
+import type { QueueHost } from "./host";
+
+export interface QueueEvents {
+  readonly change: { readonly account: Account; readonly action: Action | undefined };
+  readonly action: { readonly action: Action; readonly address: string };
+  /** An act has got somewhere: told once for being on its way, once when it is done, once when it is refused. */
+  readonly actionFiltered: { readonly action: Action; readonly address: string; readonly status: Action["status"] };
+}
+type Event = keyof QueueEvents;
+type Listener = (data: never) => void;
+
+const KEY = "actions_v0";
+const PASS = 3000;
+const LEAST_FEE_RATE = 0.000_01;
+
+export class Actions {
+  readonly host: QueueHost;
+  /** Of this window. */
+  readonly id = makeid();
+  readonly #accounts = new Map<string, Account>();
+  readonly #listeners = new Map<Event, Listener[]>();
+  readonly #named = new Map<Event, Map<string, Listener>>();
+  #feeRate = 0;
+  #stop: (() => void) | undefined;
+  /** What was last read or written. */
+  #text: string | null = null;
+
+  constructor(host: QueueHost) {
+    this.host = host;
+  }
+
+  /** Begins, once. */
+  prepare(): void {
+    if (this.#stop) return;
+    this.load();
+    const stopListening = this.host.storage.listen(KEY, () => this.follow());
+    const timer = setInterval(() => this.processing(), PASS);
+    this.#stop = () => {
+      stopListening();
+      clearInterval(timer);
+    };
+    this.processing();
+  }
+
+  /** The window goes: others may ask the person now. */
+  leave(): void {
+    for (const account of this.#accounts.values()) account.clearThisWaitUserAction();
+  }
+
+  destroy(): void {
+    this.#stop?.();
+    this.#stop = undefined;
+    this.#listeners.clear();
+    this.#accounts.clear();
+  }
+
+  load(): void {
+    this.#text = this.host.storage.getItem(KEY);
+    const record = read(this.#text);
+    if (!record) return;
+    this.#accounts.clear();
+    for (const [address, entry] of Object.entries(record)) this.addAccount(address).import(entry);
+  }
+
+  /** Takes over what other windows have written since, and tells everybody in this one. */
+  follow(): void {
+    const text = this.host.storage.getItem(KEY);
+    if (text === this.#text) return;
+    this.#text = text;
+    for (const [address, entry] of Object.entries(read(text) ?? {})) this.addAccount(address).import(entry, true);
+    for (const account of this.#accounts.values()) account.triggerGlobal();
+  }
+
+  /** False when it could not be kept; the queue goes on in memory. */
+  save(): boolean {
+    this.follow();
+    const record = Object.fromEntries([...this.#accounts].map(([address, account]) => [address, account.export()]));
+    const text = JSON.stringify(record);
+    if (text === this.#text) return true;
+    const isKept = this.host.storage.setItem(KEY, text);
+    if (isKept) this.#text = text;
+    return isKept;
+  }
+
+  processing(): void {
+    for (const account of this.#accounts.values()) void account.processing();
+  }
+
+  addAccount(address: string): Account {
+    const known = this.#accounts.get(address);
+    if (known) return known;
+    const account = new Account(address, this);
+    this.#accounts.set(address, account);
+    return account;
+  }
+
+  getAccounts(): ReadonlyMap<string, Account> {
+    return this.#accounts;
+  }
+
+  getCurrentAccount(): Account | undefined {
+    return this.#accounts.get(this.host.signedIn()?.address ?? "");
+  }
+
+  addAction(address: string, object: Payload, priority?: number, settings?: ActionSettings): Action {
+    const action = this.addAccount(address).addAction(object, priority, settings);
+    action.report();
+    return action;
+  }
+
+  /** Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. */
+  async addActionAndSendIfCan(
+    object: Payload,
+    priority?: number,
+    address = this.host.signedIn()?.address,
+    settings: ActionSettings = {},
+  ): Promise<Action> {
+    if (!address) throw new CodedError("actions_address");
+    const action = this.addAction(address, object, priority, settings);
+    if (!action.account.checkAccountReadySend()) return action;
+    try {
+      await action.processingWithIteractions(!settings.rejectIfErrorEn);
+    } catch (error) {
+      if (settings.rejectIfError && action.isLive && !action.mayBeOut) {
+        action.rejected = "cantsendnow";
+        action.report();
+        throw error;
+      }
+      if (action.rejected !== null) throw new CodedError(codeOf(error) ?? action.rejected, { cause: error });
+    }
+    return action;
+  }
+
+  async cancelAction(address: string, actionId: string): Promise<void> {
+    if (!address) throw new CodedError("actions_noAddress");
+    if (!actionId) throw new CodedError("actions_actionId");
+    const account = this.#accounts.get(address);
+    if (!account) throw new CodedError("actions_noAccount");
+    await account.cancelAction(actionId);
+  }
+
+  getActionById(id: string): Action | null {
+    for (const account of this.#accounts.values()) {
+      const action = account.getActionById(id);
+      if (action) return action;
+    }
+    return null;
+  }
+
+  getActionsByApp(application: string): Action[] {
+    return (
+      this.getCurrentAccount()?.getActions(undefined, ({ settings }) => settings.application === application) ?? []
+    );
+  }
+
+  /** Coins for a virtual byte; asked once. */
+  async estimateFee(): Promise<number> {
+    if (this.#feeRate) return this.#feeRate;
+    this.#feeRate = LEAST_FEE_RATE;
+    const rate = await this.host.network.feeRate().catch(() => 0);
+    return (this.#feeRate = Math.max(rate || 0, LEAST_FEE_RATE));
+  }
+
+  readonly ws = {
+    transaction: (notice: { readonly txid: string; readonly height?: number }): void => {
+      for (const account of this.#accounts.values()) void account.ws.transaction(notice);
+    },
+    block: (notice: { readonly difference?: number }): void => {
+      for (const account of this.#accounts.values()) account.ws.block(notice);
+    },
+  };
+
+  on<Name extends Event>(event: Name, listener: (data: QueueEvents[Name]) => void): void {
+    this.#listeners.set(event, [...(this.#listeners.get(event) ?? []), listener]);
+  }
+
+  off<Name extends Event>(event: Name, listener: (data: QueueEvents[Name]) => void): void {
+    this.#listeners.set(
+      event,
+      (this.#listeners.get(event) ?? []).filter((other) => other !== listener),
+    );
+  }
+
+  /** One listener for each name; without one the name is free again. */
+  clbk<Name extends Event>(event: Name, name: string, listener?: (data: QueueEvents[Name]) => void): void {
+    const named = this.#named.get(event) ?? new Map<string, Listener>();
+    this.#named.set(event, named);
+    if (listener) named.set(name, listener);
+    else named.delete(name);
+  }
+
+  /** A listener that fails stops neither the act nor the other listeners. */
+  emit<Name extends Event>(event: Name, data: QueueEvents[Name]): void {
+    const listeners = [...(this.#listeners.get(event) ?? []), ...(this.#named.get(event)?.values() ?? [])];
+    for (const listener of listeners) {
+      try {
+        (listener as (data: QueueEvents[Name]) => void)(data);
+      } catch (error) {
+        reportError(error);
+      }
+    }
+  }
+}
+
+function read(text: string | null): Readonly<Record<string, RecordOf>> | undefined {
+  try {
+    return JSON.parse(text || "{}") as Readonly<Record<string, RecordOf>>;
+  } catch {
+    return undefined;
+  }
+}

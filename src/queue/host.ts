@@ -1,0 +1,62 @@
+/** What the queue asks of its surroundings. It needs no page: tests hand in a chain of their own and turn the clock. */
+import type { CodedError } from "../base/coded-error";
+import type { ECPair } from "../chain/ecpair";
+import type { TransactionRecord, UnspentRecord } from "../net/wire";
+import type { Readiness, RecordOf } from "../payloads/payload";
+
+export interface QueueHost {
+  readonly network: QueueNetwork;
+  readonly storage: QueueStorage;
+  readonly prompts: QueuePrompts;
+  /** The test network. */
+  readonly test: boolean;
+  /** Milliseconds since 1970 on this device. */
+  now(): number;
+  /** Seconds by which the node's clock is ahead. */
+  timeDifference(): number;
+  /** From 0 up to, not including, 1. */
+  random(): number;
+  signedIn(): { readonly address: string; readonly keyPair: ECPair } | undefined;
+  /** The signed-in person's further addresses with their keys. */
+  walletAddresses(): readonly { readonly address: string; readonly keyPair: ECPair }[];
+  readonly videoReady: Readiness;
+  /** What went wrong, without anything that a stranger could send or read. */
+  log(row: { readonly method: string; readonly code: unknown; readonly txid: string }): void;
+}
+
+export interface QueueNetwork {
+  unspent(addresses: readonly string[]): Promise<readonly UnspentRecord[]>;
+  /** Fails with -5 or -8 when the node doesn't know it. */
+  transaction(txid: string): Promise<TransactionRecord>;
+  /** The same from every proxy. */
+  transactionWide(txid: string): Promise<readonly (TransactionRecord | CodedError)[]>;
+  send(hex: string, record?: RecordOf, kind?: string): Promise<unknown>;
+  /** Coins for a virtual byte. */
+  feeRate(): Promise<number>;
+  /** A proxy that gives first coins. */
+  proxyWithCoins(): Promise<string>;
+  requestCoins(proxy: string, request: { address: string; captcha: string; key: Reason }): Promise<unknown>;
+}
+
+export interface QueueStorage {
+  getItem(key: string): string | null;
+  /** False when it could not be kept. */
+  setItem(key: string, text: string): boolean;
+  /** Another window wrote. Answers how to stop listening. */
+  listen(key: string, changed: () => void): () => void;
+  /** Runs work that no other window may do at the same time. */
+  exclusively<Result>(name: string, work: () => Result): Promise<Result>;
+}
+
+export type Reason = "registration" | "balance";
+
+export interface QueuePrompts {
+  /** Answers the solved captcha's id. */
+  captcha(reason: Reason, proxy: string): Promise<string>;
+  support(reason: Reason, error: unknown, proxy: string | undefined): void;
+  /** Asks for another name. Settles once a new profile is queued. */
+  changeUserName(): Promise<void>;
+}
+
+export const MINUTE = 60_000;
+export const HOUR = 60 * MINUTE;

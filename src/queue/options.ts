@@ -1,0 +1,117 @@
+/** What differs from kind to kind of act, and what to do when a node says no. */
+import type { Comment } from "../payloads/comment";
+import type { Payload } from "../payloads/payload";
+import type { ContentBoost, UpvoteShare } from "../payloads/scores";
+import type { Miniapp } from "../payloads/apps";
+import type { Share } from "../payloads/share";
+import type { Transaction } from "../payloads/transfer";
+import { COIN, unitsOf, type Output } from "./coins";
+
+export interface Options<Kind extends Payload = Payload> {
+  /** Lower ones first. */
+  readonly priority?: number;
+  /** Base units that the act costs beside its fee. */
+  readonly amount?: (payload: Kind, test: boolean) => number;
+  /** Whom it pays; without it all goes back as change. */
+  readonly destination?: (payload: Kind) => readonly Output[];
+  /** The amount goes to nobody. */
+  readonly burn?: boolean;
+  /** The fee follows the transaction's size. */
+  readonly calculateFee?: (payload: Kind) => boolean;
+  readonly feeIncluded?: (payload: Kind) => boolean;
+  /** Whose coins may be spent. */
+  readonly addresses?: (payload: Kind) => readonly string[];
+  /** Text for the data output of a payment. */
+  readonly opreturn?: (payload: Kind) => string;
+  readonly validation?: (payload: Kind) => boolean;
+  /** A new act takes the place of one that has not been sent yet. */
+  readonly replaces?: (payload: Kind, older: Kind) => boolean;
+  /** When nodes lose it: sent again by itself, or given up once the person has been asked. */
+  readonly sendAgain?: boolean;
+  readonly rejectedAsk?: boolean;
+  /** Refusals that the account deals with. */
+  readonly attention?: readonly unknown[];
+  /** May be sent before the account is registered, with coins that wait for their block; then the account is. */
+  readonly registers?: boolean;
+  /** Seconds at which it shall appear. */
+  readonly delayedNtime?: (payload: Kind) => number;
+  /** Stays in the list when it is done. */
+  readonly keep?: boolean;
+}
+
+const transfer: Options<Transaction> = {
+  calculateFee: () => true,
+  rejectedAsk: true,
+  amount: ({ reciever }) => reciever.v.reduce((sum, { amount }) => sum + unitsOf(amount), 0),
+  validation: ({ reciever }) => reciever.v.length > 0,
+  destination: ({ reciever }) => reciever.v.map(({ address, amount }) => ({ address, value: unitsOf(amount) })),
+  opreturn: ({ message }) => message.v,
+  addresses: ({ source }) => source.v,
+  feeIncluded: ({ feemode }) => feemode.v === "include",
+};
+
+const donations = (comment: Comment) => (comment.typeop() === "comment" ? comment.donate.v : []);
+const comment: Options<Comment> = {
+  rejectedAsk: true,
+  amount: (payload) => donations(payload).reduce((sum, { amount }) => sum + unitsOf(amount), 0),
+  destination: (payload) => donations(payload).map(({ address, amount }) => ({ address, value: unitsOf(amount) })),
+  calculateFee: (payload) => donations(payload).length > 0,
+  replaces: (payload, older) =>
+    payload.typeop() === "commentEdit" && older.typeop() === "commentEdit" && payload.id === older.id,
+};
+
+const share: Options<Share> = {
+  priority: 2,
+  rejectedAsk: true,
+  delayedNtime: ({ settings }) => (Number(settings.t) > 1 ? Number(settings.t) : 0),
+};
+
+const boost: Options<ContentBoost> = {
+  rejectedAsk: true,
+  burn: true,
+  amount: ({ amount }) => unitsOf(amount.v),
+  destination: () => [],
+};
+
+const miniapp: Options<Miniapp> = {
+  rejectedAsk: true,
+  burn: true,
+  amount: ({ hash }, test) => (test || hash ? 0 : 50 * COIN),
+  destination: () => [],
+};
+
+const score: Options<UpvoteShare> = { replaces: (payload, older) => payload.share.v === older.share.v };
+
+const profile: Options = {
+  priority: 1,
+  registers: true,
+  sendAgain: true,
+  attention: [18],
+  replaces: () => true,
+};
+
+const OPTIONS: Readonly<Record<string, Options<never>>> = {
+  transaction: transfer,
+  comment,
+  share,
+  contentBoost: boost,
+  miniapp,
+  upvoteShare: score,
+  userInfo: profile,
+  modVote: { keep: true },
+};
+
+export function optionsOf({ type }: Payload): Options {
+  return (OPTIONS[type] as Options | undefined) ?? {};
+}
+
+/** Refusals that are not final: some pass by themselves, others when a limit does or the person acts. */
+export const refusals: ReadonlyMap<unknown, "wait" | "limit" | "useraction"> = new Map(
+  (
+    [
+      ["wait", [1, 261, 28, 37]],
+      ["limit", [2, 3, 15, 29, 31, 49, 61, 65]],
+      ["useraction", [18]],
+    ] as const
+  ).flatMap(([treatment, codes]) => codes.map((code) => [code, treatment] as const)),
+);

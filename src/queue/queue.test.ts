@@ -1,0 +1,400 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { LocalChain } from "../../localnet/chain/chain";
+import { Refusal } from "../../localnet/contract";
+import { CodedError, codeOf } from "../base/coded-error";
+import { ECPair } from "../chain/ecpair";
+import { payments } from "../chain/payments";
+import { UserInfo } from "../payloads/account";
+import { Comment } from "../payloads/comment";
+import { ContentBoost, UpvoteShare } from "../payloads/scores";
+import { Share } from "../payloads/share";
+import { Transaction } from "../payloads/transfer";
+import { Actions } from "./actions";
+import type { Action } from "./action";
+import { chooseInputs, splitChange, takeFee } from "./coins";
+import type { QueueHost } from "./host";
+
+const COIN = 100_000_000;
+const ID = "ab".repeat(32);
+const person = (seed: number) => {
+  const keyPair = ECPair.fromPrivateKey(new Uint8Array(32).fill(seed));
+  return { keyPair, address: payments.p2pkh({ pubkey: keyPair.publicKey }).address ?? "" };
+};
+const ann = person(1);
+const bert = person(2);
+
+let now: number;
+let chain: LocalChain;
+let stored: string | null;
+/** What the next calls do instead of what they should. */
+let faults: Partial<Record<"send" | "transaction" | "unspent", ((work: () => unknown) => unknown)[]>>;
+let prompts: string[];
+let asked: () => Promise<string>;
+
+const seconds = (count: number) => {
+  now += count * 1000;
+  vi.setSystemTime(now);
+};
+const coded = (work: () => unknown): unknown => {
+  try {
+    return work();
+  } catch (error) {
+    throw error instanceof Refusal ? new CodedError(error.code) : error;
+  }
+};
+const call = async <Result>(name: keyof typeof faults, work: () => Result): Promise<Result> => {
+  await Promise.resolve();
+  const fault = faults[name]?.shift();
+  return (fault ? fault(() => coded(work)) : coded(work)) as Result;
+};
+const lose = () => {
+  throw new CodedError(2000);
+};
+const acceptAndLose = (work: () => unknown) => {
+  work();
+  return lose();
+};
+const refuse = (code: number) => () => {
+  throw new CodedError(code);
+};
+
+function openWindow(random = () => 0.3): Actions {
+  const host: QueueHost = {
+    network: {
+      unspent: (addresses) => call("unspent", () => chain.unspent(addresses)),
+      transaction: (txid) => call("transaction", () => chain.transaction(txid)),
+      transactionWide: async (txid) => [
+        await call("transaction", () => chain.transaction(txid)).catch((error: CodedError) => error),
+      ],
+      send: (hex, record, kind) =>
+        call("send", () => chain.send(hex, record && (JSON.parse(JSON.stringify(record)) as unknown), kind)),
+      feeRate: () => Promise.resolve(0.000_01),
+      proxyWithCoins: () => Promise.resolve("proxy"),
+      requestCoins: async (_, { address, key }) => {
+        prompts.push(key);
+        chain.give(address, COIN);
+        return "request";
+      },
+    },
+    storage: {
+      getItem: () => stored,
+      setItem: (_, text) => {
+        stored = text;
+        return true;
+      },
+      listen: () => () => {},
+      exclusively: (_, work) => Promise.resolve().then(work),
+    },
+    prompts: {
+      captcha: () => asked(),
+      support: (_, error) => void prompts.push(`support ${String(error)}`),
+      changeUserName: () => Promise.reject(new CodedError("close")),
+    },
+    test: false,
+    now: () => now,
+    timeDifference: () => 0,
+    random,
+    signedIn: () => ann,
+    walletAddresses: () => [],
+    videoReady: () => Promise.resolve(true),
+    log: () => {},
+  };
+  const actions = new Actions(host);
+  actions.load();
+  return actions;
+}
+
+async function pass(actions: Actions, wait = 4): Promise<void> {
+  seconds(wait);
+  await Promise.all([...actions.getAccounts().values()].map((account) => account.processing()));
+}
+
+async function signIn(actions: Actions): Promise<void> {
+  const account = actions.addAccount(ann.address);
+  account.setStatus(true);
+  await account.updateUnspents(0);
+}
+
+const payment = (address: string, amount = 1) => {
+  const transfer = new Transaction();
+  transfer.reciever.set([{ address, amount }]);
+  transfer.source.set([ann.address]);
+  return transfer;
+};
+const received = (address: string) => chain.unspent([address]).map(({ amount }) => amount);
+
+let queue: Actions;
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ["Date", "setInterval", "clearInterval"] });
+  now = 1_767_000_000_000;
+  vi.setSystemTime(now);
+  chain = new LocalChain({ clock: () => Math.floor(now / 1000), check: () => {} });
+  stored = null;
+  faults = {};
+  prompts = [];
+  asked = () => Promise.resolve("captcha");
+  for (let piece = 0; piece < 6; piece++) chain.give(ann.address, 2 * COIN);
+  chain.mine();
+  queue = openWindow();
+  await signIn(queue);
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("an act goes out at once, is told three times, and is done when a block has it", async () => {
+  const told: string[] = [];
+  queue.on("actionFiltered", ({ status }) => told.push(status));
+  const post = new Share("en");
+  post.message.set("Hello");
+  post.tags.set(["first"]);
+  const action = await queue.addActionAndSendIfCan(post);
+  expect([action.status, action.transaction?.length]).toEqual(["sent", 64]);
+  chain.mine();
+  await pass(queue, 20);
+  expect(action.status).toBe("sent");
+  await pass(queue, 20);
+  expect([action.status, told]).toEqual(["completed", ["relay", "completed"]]);
+  expect(openWindow().getActionById(action.id)).toBeNull();
+});
+
+test("a scheduled post is held until its time", async () => {
+  const post = new Share("en");
+  post.message.set("Later");
+  post.tags.set(["first"]);
+  post.settings.t = Math.floor(now / 1000) + 3600;
+  const action = await queue.addActionAndSendIfCan(post);
+  chain.mine();
+  await pass(queue, 60);
+  expect(action.status).toBe("sent");
+  seconds(3600);
+  chain.mine();
+  await pass(queue);
+  expect(action.status).toBe("completed");
+});
+
+test.each<[string, () => void, string]>([
+  ["the answer to an accepted payment is lost", () => (faults.send = [acceptAndLose]), "sent"],
+  ["its repetition is refused", () => (faults.send = [(work) => (work(), refuse(-25)())]), "sent"],
+  ["the payment never arrives", () => (faults.send = [lose]), "relay"],
+  [
+    "nobody can tell whether it arrived",
+    () => (faults = { send: [acceptAndLose], transaction: [lose, lose] }),
+    "relay",
+  ],
+  ["the answer is an empty page", () => (faults.send = [() => ({})]), "relay"],
+  ["a node knows its coins as spent", () => (faults.send = [refuse(-26)]), "sent"],
+])("nobody is paid twice when %s", async (_, prepare, status) => {
+  prepare();
+  const action = await queue.addActionAndSendIfCan(payment(bert.address));
+  expect(action.status).toBe(status);
+  // The page is closed in the middle, and another window goes on
+  const next = openWindow();
+  for (let round = 0; round < 8; round++) {
+    await pass(next, 40);
+    chain.mine();
+  }
+  expect([next.getActionById(action.id)?.status, received(bert.address)]).toEqual(["completed", [1]]);
+});
+
+test.each([
+  [17, "rejected", 17],
+  [29, "rejected", 29],
+  [28, "rejected", 28],
+])("a refusal with %s", async (code, status, rejected) => {
+  faults.send = [refuse(code)];
+  const score = new UpvoteShare();
+  score.import({ share: ID, value: 5, vsaddress: bert.address });
+  const outcome = await queue.addActionAndSendIfCan(score).then((action) => action.status, codeOf);
+  const action = queue.getCurrentAccount()?.getActions()[0] as Action;
+  expect([action.status, action.rejected, [status, code].includes(outcome as never)]).toEqual([status, rejected, true]);
+  await pass(queue, 130);
+  expect(action.status).toBe(code === 28 ? "sent" : "rejected");
+  expect(queue.getCurrentAccount()?.getTempActions().length).toBe(code === 17 ? 0 : 1);
+});
+
+test("a newcomer gets first coins once, and then registers", async () => {
+  const newcomer = person(7);
+  const other = openWindow();
+  Object.assign(other.host, { signedIn: () => newcomer });
+  const profile = new UserInfo();
+  profile.name.set("New");
+  const action = await other.addActionAndSendIfCan(profile);
+  const account = other.addAccount(newcomer.address);
+  expect(account.getStatus()).toBe("not_in_progress");
+  await pass(other);
+  await pass(other);
+  expect([prompts, account.getStatus()]).toEqual([["registration"], "in_progress_wait_unspents"]);
+  chain.mine();
+  await pass(other, 61);
+  expect([action.status, account.getStatus()]).toEqual(["sent", "in_progress_transaction"]);
+  chain.mine();
+  await pass(other, 40);
+  expect([action.status, account.getStatus(), prompts]).toEqual(["completed", "registered", ["registration"]]);
+});
+
+test("who closes the captcha isn't asked again", async () => {
+  const newcomer = person(8);
+  Object.assign(queue.host, { signedIn: () => newcomer });
+  asked = () => {
+    prompts.push("captcha");
+    return Promise.reject(new CodedError("close"));
+  };
+  await queue.addActionAndSendIfCan(new UserInfo());
+  for (let round = 0; round < 5; round++) await pass(queue, 70);
+  expect(prompts).toEqual(["captcha"]);
+});
+
+test("a newer score takes the place of one that waits, but of none that may be out", async () => {
+  const score = (value: number) => {
+    const made = new UpvoteShare();
+    made.import({ share: ID, value, vsaddress: bert.address });
+    return made;
+  };
+  const [first, second] = [queue.addAction(ann.address, score(1)), queue.addAction(ann.address, score(5))];
+  expect([first.rejected, second.status]).toEqual(["actions_collision", "relay"]);
+  faults.send = [lose];
+  await second.processingWithIteractions().catch(() => {});
+  queue.addAction(ann.address, score(3));
+  expect(second.rejected).toBeNull();
+  await expect(queue.cancelAction(ann.address, second.id)).rejects.toThrow("actions_alreadySending");
+});
+
+test("a window that slept while others finished a payment doesn't make it again", async () => {
+  const { id } = queue.addAction(ann.address, payment(bert.address));
+  const sleeping = openWindow();
+  for (let round = 0; round < 3; round++) {
+    await pass(queue, 40);
+    chain.mine();
+  }
+  expect(received(bert.address)).toEqual([1]);
+  // Whoever comes now leaves out what is done
+  openWindow().save();
+  for (let round = 0; round < 5; round++) {
+    await pass(sleeping, 70);
+    chain.mine();
+  }
+  expect([sleeping.getActionById(id)?.status, received(bert.address)]).toEqual(["completed", [1]]);
+});
+
+test("a payment that can't be noted down isn't made", async () => {
+  queue.host.storage.setItem = () => false;
+  const action = await queue.addActionAndSendIfCan(payment(bert.address)).catch((error: unknown) => error);
+  chain.mine();
+  expect([action, received(bert.address)]).toEqual([expect.objectContaining({ code: "actions_notsaved" }), []]);
+});
+
+test("what an act costs", async () => {
+  const boost = new ContentBoost(ID);
+  boost.amount.set(3);
+  const comment = new Comment(ID);
+  comment.message.set("Thanks");
+  comment.donate.set([{ address: bert.address, amount: 0.5 }]);
+  const sent = [await queue.addActionAndSendIfCan(boost), await queue.addActionAndSendIfCan(comment)];
+  chain.mine();
+  const costs = sent.map(({ transaction }) => {
+    const { vin, vout } = chain.transaction(transaction ?? "");
+    const sum = (list: readonly { readonly value: number }[]) =>
+      list.reduce((total, { value }) => total + Math.round(value * COIN), 0);
+    return sum(vin) - sum(vout);
+  });
+  expect(costs[0]).toBe(3 * COIN + 1);
+  expect([costs[1], received(bert.address)]).toEqual([expect.closeTo(300_000, -5), [0.5]]);
+
+  const all = payment(bert.address, 1);
+  all.feemode.set("include");
+  const { calculatedFee } = await queue.addAccount(ann.address).prepareAction(all).prepareTransaction();
+  await queue.addActionAndSendIfCan(all);
+  chain.mine();
+  expect(received(bert.address)[1]).toBeCloseTo(1 - calculatedFee, 5);
+});
+
+test("coins are chosen, split and charged to the unit", () => {
+  const coins = (...units: number[]) =>
+    units.map(
+      (value, vout) => ({ txid: ID, vout, amount: value / COIN }) as Parameters<typeof chooseInputs>[0][number],
+    );
+  const chosen = (candidates: ReturnType<typeof coins>, amount: number) =>
+    chooseInputs(candidates, amount, () => 0).length;
+  expect([
+    chosen(coins(500, 300), 1),
+    chosen(coins(300), 1),
+    chosen(coins(...Array<number>(301).fill(COIN)), 1),
+  ]).toEqual([2, 1, 5]);
+  const values = (outputs: readonly { readonly value: number }[]) => outputs.map(({ value }) => value);
+  expect(values(splitChange(49_999_999, "", 3, true))).toEqual([25_000_000, 24_999_999]);
+  expect([splitChange(60_000_000, "", 3, true).length, splitChange(60_000_000, "", 3, false).length]).toEqual([10, 2]);
+  expect(values(splitChange(60_000_000, "", 80, true))).toEqual([60_000_000]);
+  expect(
+    values(
+      takeFee(
+        [
+          { address: "a", value: 100 },
+          { address: "b", value: 100 },
+        ],
+        5,
+      ),
+    ),
+  ).toEqual([97, 98]);
+});
+
+test("hundreds of histories with lost answers, refusals, restarts and two windows: every order is paid once or not at all", async () => {
+  const ends = new Map<string, string>();
+  const watched = (window: Actions) => {
+    window.on("change", ({ account }) => {
+      for (const { id, status } of account.actions.value) ends.set(id, status);
+    });
+    return window;
+  };
+  for (let seed = 1; seed <= 150; seed++) {
+    let state = seed;
+    const random = () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
+    chain = new LocalChain({ clock: () => Math.floor(now / 1000), check: () => {} });
+    stored = null;
+    for (let piece = 0; piece < 5; piece++) chain.give(ann.address, 2 * COIN);
+    chain.mine();
+    const bad = [
+      lose,
+      acceptAndLose,
+      (work: () => unknown) => (work(), refuse(-25)()),
+      refuse(-26),
+      refuse(261),
+      refuse(16),
+    ];
+    const draw = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)] as Item;
+    let windows = [watched(openWindow(random)), watched(openWindow(random))];
+    for (const window of windows) await signIn(window);
+    const orders: { id: string; address: string }[] = [];
+    for (let step = 0; step < 25; step++) {
+      faults = {
+        send: random() < 0.5 ? [draw(bad), draw(bad)] : [],
+        transaction: random() < 0.3 ? [lose] : [],
+        unspent: random() < 0.2 ? [lose] : [],
+      };
+      const window = draw(windows);
+      if (random() < 0.2 && orders.length < 4) {
+        const { address } = person(10 + orders.length);
+        const order = window.addAction(ann.address, payment(address, 1));
+        orders.push({ id: order.id, address });
+        void order.processingWithIteractions().catch(() => {});
+      }
+      if (random() < 0.15) windows = windows.map((open) => (open === window ? watched(openWindow(random)) : open));
+      await Promise.all(
+        random() < 0.5 ? windows.map((open) => pass(open, 20 * random())) : [pass(window, 150 * random())],
+      );
+      if (random() < 0.4) chain.mine();
+    }
+    faults = {};
+    const last = watched(openWindow(random));
+    for (let round = 0; round < 40; round++) {
+      await pass(last, 70);
+      chain.mine();
+    }
+    for (const { id, address } of orders) {
+      const end = ends.get(id);
+      expect([seed, end, received(address).length]).toEqual([seed, end, end === "completed" ? 1 : 0]);
+      expect(["completed", "rejected"]).toContain(end);
+    }
+  }
+  expect([...ends.values()].filter((end) => end === "completed").length).toBeGreaterThan(300);
+}, 60_000);
