@@ -93,6 +93,65 @@ test("what opened last is on top and closes first, and the focus finds its way b
   expect(await resting(page)).toBe(0);
 });
 
+test("phones close the topmost with their way back, and keys scroll a text at once", async () => {
+  const page = await openPage("widgets");
+  await open(page, "sheet");
+  await page.getByRole("dialog").waitFor();
+  const scrolled = () => page.locator(".wndcontent").evaluate((el) => el.scrollTop);
+  await page.keyboard.press("PageDown");
+  await expect.poll(scrolled).toBeGreaterThan(100);
+  await page.evaluate(() => window.widgetTools.actions.ask());
+  // A wish to close that comes from the system and not as a key
+  await page.evaluate(() => window.addEventListener("keydown", (event) => event.stopPropagation(), { capture: true }));
+  await page.keyboard.press("Escape");
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
+  expect(await page.locator(".wnd").count()).toBe(1);
+  await page.keyboard.press("Escape");
+  await page.locator(".wnd").waitFor({ state: "detached" });
+  expect(await focused(page)).toBe("sheet");
+});
+
+test.each(["menu", "languages", "delete"])("a double click opens %s and presses nothing in it", async (id) => {
+  const page = await openPage("widgets");
+  // The second click falls beside the menu, on a language, on "Delete"
+  const button = page.locator(`#${id}`);
+  await button.evaluate((el) => (el.style.cssText = "position: fixed; inset: 410px 0 auto; height: 200px"));
+  await button.hover({ position: { x: 720, y: 75 } });
+  for (const clickCount of [1, 2]) {
+    await page.mouse.down({ clickCount });
+    await page.mouse.up({ clickCount });
+    await page.waitForTimeout(150);
+  }
+  expect(await page.locator(":is(.menu-ground, .dialog):not(.leaving)").count()).toBe(1);
+  expect(await log(page)).toEqual([]);
+});
+
+test("the phone's keyboard leaves the field and the buttons in sight", async () => {
+  const page = await openPage("widgets", { touch: true });
+  const KEYBOARD = 420;
+  const isSeen = (selector: string) =>
+    page.locator(selector).evaluate((el, keyboard) => {
+      const { left, top, width, height } = el.getBoundingClientRect();
+      const middle = document.elementFromPoint(left + width / 2, top + height / 2);
+      return top + height <= innerHeight - keyboard && el.contains(middle);
+    }, KEYBOARD);
+  const raise = (height: number) =>
+    page.evaluate((px) => document.documentElement.style.setProperty("--keyboardheight", `${px}px`), height);
+  for (const [id, field, button] of [
+    ["window", ".wndcontent input", ".wndbuttons .button-strong"],
+    ["poll", "#poll-item-5 input", ".btn1"],
+  ] as const) {
+    await raise(0);
+    await page.locator(`#${id}`).tap();
+    await page.locator(field).tap();
+    await raise(KEYBOARD);
+    await expect.poll(() => isSeen(field)).toBe(true);
+    expect(await isSeen(button)).toBe(true);
+    await page.keyboard.press("Escape");
+    await page.locator(".wnd, .dialog").waitFor({ state: "detached" });
+  }
+});
+
 test("a screen that fails while its window closes does not lock the page", async () => {
   const page = await openPage("widgets");
   await open(page, "broken");
@@ -152,7 +211,11 @@ test.each(["languages", "popover"])("under a thumb the %s come as a sheet that c
 test("a minimized window frees the page and stays behind the next one", async () => {
   const page = await openPage("widgets");
   await open(page, "upload");
-  await page.getByRole("button", { name: "Minimize" }).click();
+  const minimize = page.getByRole("button", { name: "Minimize" });
+  await minimize.click();
+  // A press anywhere on the bar brings it back
+  await page.mouse.click(980, 880);
+  await minimize.click();
   expect(await focused(page)).toBe("upload");
   expect(await resting(page)).toBe(0);
   await expect.poll(() => locked(page)).toBe(false);
@@ -208,6 +271,18 @@ test("dialogs answer once, and a press beside them is no answer", async () => {
   await page.keyboard.press("Enter");
   await dialog.waitFor({ state: "detached" });
   expect(await log(page)).toEqual(["asked", "asked"]);
+
+  // A promised answer is waited for, and asked for once
+  await open(page, "slow");
+  const publish = page.getByRole("button", { name: "Publish" });
+  await publish.click();
+  await publish.click();
+  expect(await log(page)).toEqual(["asked"]);
+  await page.evaluate(() => window.widgetTools.answer(false));
+  await publish.click();
+  await page.evaluate(() => window.widgetTools.answer(true));
+  await dialog.waitFor({ state: "detached" });
+  expect(await log(page)).toEqual(["asked"]);
 
   await open(page, "notice");
   expect(await dialog.getByRole("button").count()).toBe(2);
@@ -286,6 +361,14 @@ test("popovers open at their buttons and come right after them in the order of T
   expect(await hover.count()).toBe(0);
   expect(await focused(page)).toBe("hover");
   expect(await log(page)).toEqual(["popover gone", "hover gone"]);
+
+  // One that its screen opens at each press goes with the second
+  await page.locator("#card").click();
+  await page.getByRole("dialog", { name: "card" }).waitFor();
+  await page.waitForTimeout(500);
+  await page.locator("#card").click();
+  await page.waitForTimeout(300);
+  expect(await page.locator(".popover").count()).toBe(0);
 });
 
 test("a popover that hovers waits for the pointer to reach it, and goes with a press on its button", async () => {
@@ -328,6 +411,15 @@ test("a note strips markup, offers its action and goes; held by pointer or focus
   await page.clock.runFor(500);
   expect(await toast.count()).toBe(0);
 
+  // Windows have their buttons where notes usually stand
+  await page.evaluate(() => window.widgetTools.actions.window());
+  await page.evaluate(() => window.widgetTools.actions.toast());
+  await page.clock.runFor(500);
+  expect(await toast.evaluate((el) => el.getBoundingClientRect().bottom)).toBeLessThan(100);
+  await page.clock.runFor(6000);
+  await page.keyboard.press("Escape");
+  await page.clock.runFor(500);
+
   // Words from people are shown as they wrote them
   await open(page, "toasts");
   expect(await toast.first().textContent()).toContain("O’Neil & <i>Co</i> follows you");
@@ -339,14 +431,19 @@ test("progress over the page: the spinner goes 7 s after the last wish, the bar 
   const spinner = page.locator("#globalpreloader");
   const ask = (...wish: [boolean, boolean?, boolean?]) =>
     page.evaluate((args) => window.widgetTools.widgets.globalpreloader(...args), wish);
+  await page.locator("#ask").focus();
   await ask(true, true);
   await page.clock.runFor(3000);
+  // Nothing is pressed twice under it
+  await page.keyboard.press("Enter");
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
   await ask(true);
   await page.clock.runFor(6500);
   expect(await spinner.isVisible()).toBe(true);
   expect(await spinner.getAttribute("class")).toBe("page-spinner show");
   await page.clock.runFor(700);
   expect(await spinner.isVisible()).toBe(false);
+  expect(await focused(page)).toBe("ask");
   await ask(true, false, true);
   await page.clock.runFor(60_000);
   expect(await spinner.isVisible()).toBe(true);

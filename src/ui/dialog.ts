@@ -8,6 +8,7 @@ import { draw } from "./insert";
 import { openLayer } from "./layers";
 import { bgImagesCl } from "./pictures";
 import type { Dialog, DialogOptions, WidgetHost } from "./widgets";
+import { isWorking, working } from "./working";
 
 /** Dialogs that the person declined for good, by id. */
 const DECLINED = "qu_rx";
@@ -55,7 +56,8 @@ export class WidgetDialog implements Dialog {
     this.el = el;
     document.body.append(el);
     const focus = this.#firstChoice(el);
-    this.#scope.own(openLayer(el, { modal: true, escape: () => this.#answer(this.#options.close, true), focus }));
+    const escape = () => void this.#answer(el, this.#options.close, true);
+    this.#scope.own(openLayer(el, { modal: true, escape, focus }));
     this.#closeBeside(el);
     clbk?.(el, this);
     // A page that never scrolls needs no lock
@@ -72,22 +74,24 @@ export class WidgetDialog implements Dialog {
     const { poll, btn1kind = "strong" } = this.#options;
     const harmless = btn1kind === "danger" || btn1kind === "accent" ? ".btn2" : ".btn1";
     const find = (selector: string) => el.querySelector<HTMLElement>(selector);
-    return (poll && find(".poll input")) || find(harmless) || find(".btn1") || find(".dialog-panel") || undefined;
+    return (poll && find(".poll input")) || find(harmless) || find(".btn1") || find("[tabindex='-1']") || undefined;
   }
 
   #panel(id: string): Template {
     const { header, html: body, btn1text, btn2text, btn1kind = "strong", nomoreask, poll } = this.#options;
     const { success, fail, close, class: classes = "" } = this.#options;
     const { e } = this.#host;
+    const answer =
+      (callback: DialogOptions["success"], declines?: boolean) =>
+      ({ currentTarget }: Event) =>
+        void this.#answer(currentTarget as Element, callback, declines);
     // Class `one`: there is nothing to decline
     const second = /(^|\s)one(\s|$)/.test(classes)
       ? nothing
-      : html`<button class="btn2 button" @click=${() => this.#answer(fail, true)}>${btn2text ?? e("dcancel")}</button>`;
+      : html`<button class="btn2 button" @click=${answer(fail, true)}>${btn2text ?? e("dcancel")}</button>`;
     return html`
       <div class="dialog-panel" tabindex="-1">
-        <button class="_close" aria-label="${e("close")}" @click=${() => this.#answer(close, true)}>
-          ${icon("x")}
-        </button>
+        <button class="_close" aria-label="${e("close")}" @click=${answer(close, true)}>${icon("x")}</button>
         ${header ? html`<h2 class="header" id="${id}-title">${header}</h2>` : nothing} ${poll ? this.#poll() : nothing}
         ${body ? html`<div class="body" id="${id}-text">${body}</div>` : nothing}
         ${
@@ -105,9 +109,7 @@ export class WidgetDialog implements Dialog {
         }
         <div class="dialog-buttons buttons">
           ${second}
-          <button class="btn1 ${buttonClass(btn1kind)}" @click=${() => this.#answer(success)}>
-            ${btn1text ?? e("daccept")}
-          </button>
+          <button class="btn1 ${buttonClass(btn1kind)}" @click=${answer(success)}>${btn1text ?? e("daccept")}</button>
         </div>
       </div>
     `;
@@ -154,13 +156,15 @@ export class WidgetDialog implements Dialog {
     }, SEEN);
   }
 
-  #answer(callback: ((dialog: Dialog) => unknown) | undefined, declines = false): void {
+  async #answer(pressed: Element, callback: DialogOptions["success"], declines = false): Promise<void> {
+    if (isWorking(pressed)) return;
     const { wrap, id } = this.#options;
     const result = callback?.(this);
     if (declines && id !== undefined) {
       this.#host.storage.setItem(DECLINED, JSON.stringify({ ...this.#declined(), [id]: true }));
     }
-    if (!callback || !wrap || result) this.destroy();
+    const ends = !callback || !wrap || (result instanceof Promise ? await working(pressed, result) : result);
+    if (ends) this.destroy();
   }
 
   #declined(): Readonly<Record<string, unknown>> {

@@ -3,27 +3,33 @@
  * `inert`; closing it gives the focus back to where it was. Escape reaches the topmost layer only.
  */
 import { Scope } from "../base/scope";
+import { inputs } from "../page/phone/keyboard";
 
 export interface LayerOptions {
   /** Everything below rests while this is open. Else a press beside the layer closes it. */
   readonly modal: boolean;
-  /** Closes the layer as the person would. */
-  readonly escape: () => void;
+  /** Closes the layer as the person would; nothing where only its owner can. */
+  readonly escape?: (() => void) | undefined;
   /** What gets the focus, unless something asks for it with `autofocus`; false leaves it where it is. */
   readonly focus?: HTMLElement | false | undefined;
-  /** The button that the layer belongs to. */
+  /** The button that the layer belongs to; gets the focus when nothing else had it. */
   readonly anchor?: HTMLElement | undefined;
 }
 
 interface Layer extends LayerOptions {
   readonly el: HTMLElement;
   readonly height: number;
+  readonly scope: Scope;
+  /** Had the focus first. */
+  first?: HTMLElement;
   /** Gets the focus back. */
   before: HTMLElement | undefined;
 }
 
+/** Milliseconds, as most systems have it. */
+const DOUBLE_CLICK = 500;
 /** These speak to the reader whatever is open. */
-const ALWAYS_HEARD = ".toasts, .page-spinner, .top-progress-place, script, style";
+const ALWAYS_HEARD = ".page-spinner, [role='status'], script, style";
 export const FOCUSABLE =
   ":is(a[href], button, input, select, textarea, [tabindex]):not(:disabled, [tabindex='-1'], [type='hidden'])";
 
@@ -34,7 +40,9 @@ let watch = new Scope();
 /** Puts an element that stands in the page on top. Answers what takes it away again. */
 export function openLayer(el: HTMLElement, options: LayerOptions): () => void {
   const height = (layers.at(-1)?.height ?? 0) + 1;
-  const layer: Layer = { ...options, el, height, before: focused() ?? options.anchor };
+  const present = focused();
+  const before = present && !el.contains(present) ? present : options.anchor;
+  const layer: Layer = { ...options, el, height, scope: new Scope(), before };
   // A window opened from a menu stands over the menu, and a menu opened from that window over both
   el.style.zIndex = `calc(var(--z-window) + ${height})`;
   if (layers.length === 0) {
@@ -45,10 +53,50 @@ export function openLayer(el: HTMLElement, options: LayerOptions): () => void {
   layers.push(layer);
   rest();
   if (options.focus !== false) {
-    const wanted = el.querySelector<HTMLElement>("[autofocus]") ?? options.focus ?? el.querySelector(FOCUSABLE) ?? el;
-    wanted.focus({ preventScroll: true });
+    layer.first = el.querySelector<HTMLElement>("[autofocus]") ?? options.focus ?? el.querySelector(FOCUSABLE) ?? el;
+    layer.first.focus({ preventScroll: true });
   }
+  forgiveDoubleClick(layer);
+  keepFieldInSight(layer);
+  hearWayBack(layer);
   return () => closeLayer(layer);
+}
+
+/** Something stands over the page that people can answer. */
+export function isCovered(): boolean {
+  return layers.some(({ modal, escape }) => modal && escape);
+}
+
+/** The other half of a double click on what opened the layer must not press what has come to lie under it. */
+function forgiveDoubleClick({ el, scope }: Layer): void {
+  const opened = performance.now();
+  const forgive = (event: MouseEvent) => {
+    if (event.detail < 2 || event.timeStamp - opened > DOUBLE_CLICK) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  scope.listen(el, "click", forgive, { capture: true });
+}
+
+/** A keyboard that comes up takes the layer's lower part, but not the field that it came for. */
+function keepFieldInSight({ el, scope }: Layer): void {
+  let arrived = false;
+  const sizes = new ResizeObserver(() => {
+    if (arrived && el.contains(inputs.focused ?? null)) inputs.focused?.scrollIntoView({ block: "nearest" });
+    arrived = true;
+  });
+  sizes.observe(el);
+  scope.own(() => sizes.disconnect());
+}
+
+/** Phones have a gesture or a button in the place of Escape. */
+function hearWayBack(layer: Layer): void {
+  const { escape, scope } = layer;
+  if (!escape || !("CloseWatcher" in window)) return;
+  new CloseWatcher({ signal: scope.signal }).addEventListener("close", () => {
+    escape();
+    if (!scope.closed) hearWayBack(layer);
+  });
 }
 
 function closeLayer(layer: Layer): void {
@@ -56,7 +104,8 @@ function closeLayer(layer: Layer): void {
   if (index < 0) return;
   layers.splice(index, 1);
   if (layers.length === 0) watch.close();
-  const { el, before } = layer;
+  const { el, before, scope } = layer;
+  scope.close();
   el.style.zIndex = "";
   const present = focused();
   rest();
@@ -64,11 +113,11 @@ function closeLayer(layer: Layer): void {
   for (const above of layers) if (el.contains(above.before ?? null)) above.before = before;
   // What never took the focus has none to give back
   if (present ? !el.contains(present) : layer.focus === false) return;
-  const home = before?.isConnected ? before : layers.at(-1)?.el.querySelector<HTMLElement>("[tabindex='-1']");
+  const home = before?.isConnected ? before : layers.at(-1)?.first;
   home?.focus({ preventScroll: true });
 }
 
-function focused(): HTMLElement | undefined {
+export function focused(): HTMLElement | undefined {
   const { activeElement, body } = document;
   return activeElement instanceof HTMLElement && activeElement !== body ? activeElement : undefined;
 }
@@ -78,7 +127,7 @@ function key(event: KeyboardEvent): void {
   if (!top || event.defaultPrevented || event.isComposing) return;
   if (event.key === "Escape") {
     event.preventDefault();
-    top.escape();
+    top.escape?.();
   } else if (event.key === "Tab" && !top.modal) {
     moveOn(event, top);
   } else if (event.key === "Enter" && event.repeat && event.target instanceof HTMLButtonElement) {
@@ -99,14 +148,14 @@ function moveOn(event: KeyboardEvent, layer: Layer): void {
     stops[0].focus();
   } else if (present && (back ? [el, stops[0]] : [stops.at(-1) ?? el]).includes(present)) {
     if (back) event.preventDefault();
-    escape();
+    escape?.();
   }
 }
 
 function press({ target }: Event): void {
   const top = layers.at(-1);
   if (!top || top.modal || !(target instanceof Node)) return;
-  if (!top.el.contains(target) && !top.anchor?.contains(target)) top.escape();
+  if (!top.el.contains(target) && !top.anchor?.contains(target)) top.escape?.();
 }
 
 /** Makes everything rest that is neither the topmost modal layer nor above it. */

@@ -6,6 +6,7 @@ import { element, html, icon, nothing } from "./html";
 import { openLayer } from "./layers";
 import { keepAt } from "./placement";
 import type { Menu, MenuItem, MenuOptions, WidgetHost } from "./widgets";
+import { isWorking, working } from "./working";
 
 /** Milliseconds within which typed letters belong together. */
 const TYPING = 500;
@@ -13,7 +14,6 @@ const TYPING = 500;
 export class WidgetMenu implements Menu {
   el: HTMLElement | undefined;
   readonly #scope = new Scope();
-  readonly #working = new Set<MenuItem>();
   #typed = "";
   #typedAt = 0;
 
@@ -72,16 +72,10 @@ export class WidgetMenu implements Menu {
 
   #choose(entry: MenuItem, button: Element): void {
     if (!entry.action) return this.destroy();
-    // A second tap on what is still working would do it twice
-    if (this.#working.has(entry)) return;
-    this.#working.add(entry);
-    button.setAttribute("aria-busy", "true");
+    if (isWorking(button)) return;
     const work = entry.action(() => this.destroy());
-    if (!(work instanceof Promise)) return;
-    void work.finally(() => {
-      this.#working.delete(entry);
-      button.removeAttribute("aria-busy");
-    });
+    if (work instanceof Promise) void working(button, work);
+    else button.ariaBusy = "true";
   }
 
   #key(event: KeyboardEvent): void {

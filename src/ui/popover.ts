@@ -1,4 +1,5 @@
 /** A small page at an element: a profile, a list. In the touch layout it comes as a sheet. */
+import { makeid } from "../base/ids";
 import { Scope } from "../base/scope";
 import { leave, pullAway } from "./arrivals";
 import { WidgetDialog } from "./dialog";
@@ -51,6 +52,8 @@ export class WidgetPopover implements Popover {
   }
 
   #click(event: MouseEvent): void {
+    // A double click opens it and leaves it open
+    if (event.detail > 1) return;
     // Who hovers needs no click, and a link leads on; fingers and keys have nothing else
     const hovered = this.#hovers && (event as PointerEvent).pointerType === "mouse";
     if (this.#scope || hovered || (this.#hovers && this.#options.el.matches("a[href]"))) this.close();
@@ -70,7 +73,7 @@ export class WidgetPopover implements Popover {
   }
 
   #open(): void {
-    const { el: anchor, content, position } = this.#options;
+    const { el: anchor, content, position, open } = this.#options;
     if (this.#scope || !anchor.isConnected) return;
     closeShown?.();
     closeShown = () => this.close();
@@ -87,6 +90,15 @@ export class WidgetPopover implements Popover {
     document.body.append(el);
     scope.own(() => leave(el));
     const close = () => this.close();
+    if (open) {
+      // Whoever opened it at the press of its button would open it again
+      const again = (event: MouseEvent) => {
+        event.preventDefault();
+        event.stopImmediatePropagation();
+        if (event.detail < 2) close();
+      };
+      scope.listen(anchor, "click", again, { capture: true });
+    }
     keepAt(el, { anchor, side: position, lost: close }, scope);
     scope.own(openLayer(el, { modal: false, escape: close, focus: this.#hovers ? false : el, anchor }));
     if (this.#hovers) {
@@ -130,11 +142,11 @@ export function tooltipMobileDialog(
   host: WidgetHost,
   { html: content, label = host.e("menu"), clbk, closed }: SheetOptions,
 ): Dialog {
-  const layer = `dialog:${crypto.randomUUID()}`;
+  const layer = `dialog:${makeid()}`;
   const scope = new Scope();
   const panel = html`
-    <div class="dialog-panel" tabindex="-1">
-      <div class="mobiledialogcontent customscroll">${content}</div>
+    <div class="dialog-panel">
+      <div class="mobiledialogcontent customscroll" tabindex="-1">${content}</div>
       <div class="closeButton">
         <button class="button button-wide">${icon("x", "small")}${host.e("close")}</button>
       </div>

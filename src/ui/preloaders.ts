@@ -2,6 +2,7 @@
 import { rifticker } from "../page/ticker";
 import { element, html, nothing } from "./html";
 import { draw } from "./insert";
+import { openLayer } from "./layers";
 import type { WidgetHost, Widgets } from "./widgets";
 
 /** Milliseconds that a forgotten spinner stands. */
@@ -12,14 +13,22 @@ const LEAVING = 300;
 
 export function pagePreloader({ preloader, e }: WidgetHost): Widgets["globalpreloader"] {
   let latest = 0;
+  let release = () => {};
+  preloader.tabIndex = -1;
+  preloader.role = "status";
   const show: Widgets["globalpreloader"] = (on, dark = false, noremove = false) => {
     const mine = ++latest;
+    // At once, so that the caller can already put the focus where it belongs
+    if (!on) release();
     rifticker.add(() => {
       preloader.classList.toggle("dark", dark);
       preloader.classList.toggle("show", on);
       preloader.hidden = !on;
-      const spinner = html`<span class="spinner" role="status" aria-label="${e("loading")}"></span>`;
-      draw(preloader, html`${on ? spinner : nothing}`);
+      preloader.ariaLabel = e("loading");
+      draw(preloader, html`${on ? html`<span class="spinner"></span>` : nothing}`);
+      // What a finger can't reach no key must reach, or Enter sends twice
+      release();
+      release = on ? openLayer(preloader, { modal: true }) : () => {};
       if (!on || noremove) return;
       setTimeout(() => {
         if (mine === latest) show(false);

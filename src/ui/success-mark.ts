@@ -2,7 +2,8 @@
 import { rifticker } from "../page/ticker";
 import { element, html } from "./html";
 
-/** Milliseconds that it stands, and that it takes to go. */
+/** Milliseconds until its word comes, that it stands, and that it takes to go. */
+const WORD = 100;
 const SHOWN = 900;
 const LEAVING = 300;
 
@@ -12,13 +13,15 @@ export function successCheck({ el = document.body }: { el?: HTMLElement } = {}):
       <div class="success-mark">
         <svg viewBox="0 0 48 48" aria-hidden="true"><path d="m11 25 9 9 17-19" /></svg>
       </div>
-      <span class="text">SUCCESS</span>
+      <span class="text"></span>
     </div>
   `);
   rifticker.add(() => {
     el.append(mark);
     mark.classList.add("active");
   });
+  // Only a change in what already stands is read out
+  setTimeout(() => mark.querySelector(".text")?.append("SUCCESS"), WORD);
   setTimeout(() => rifticker.add(() => mark.classList.remove("active")), SHOWN);
   setTimeout(() => rifticker.add(() => mark.remove()), SHOWN + LEAVING);
 }

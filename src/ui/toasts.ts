@@ -1,6 +1,8 @@
 /** Notes at the page's edge that go by themselves. They are read out and never take the focus. */
 import { SafeHtml } from "../base/safe-html";
+import { rifticker } from "../page/ticker";
 import { element, html, nothing } from "./html";
+import { isCovered } from "./layers";
 import type { ToastOptions, Widgets } from "./widgets";
 
 /** Milliseconds. */
@@ -20,13 +22,10 @@ function show(place: HTMLElement, words: string, options: ToastOptions): () => v
     destroy();
   };
   const toast = element(html`
-    <div class="toast sitemessage removing ${classes}">
+    <div class="toast sitemessage ${classes}">
       <span>${words}</span>${action ? html`<button @click=${run}>${action.text}</button>` : nothing}
     </div>
   `);
-  place.append(toast);
-  setTimeout(() => toast.classList.remove("removing"));
-
   let timer: ReturnType<typeof setTimeout> | undefined;
   let before: EventTarget | null = null;
   let gone = false;
@@ -55,7 +54,14 @@ function show(place: HTMLElement, words: string, options: ToastOptions): () => v
     hold();
   });
   toast.addEventListener("focusout", release);
-  count();
+  // Its time begins when it can be seen, not in a tab behind others
+  rifticker.add(() => {
+    if (gone) return;
+    // Windows and sheets have their buttons where notes usually stand. Notes that are there already don't jump.
+    if (!place.hasChildNodes()) place.classList.toggle("above", isCovered());
+    place.append(toast);
+    count();
+  });
   return destroy;
 }
 

@@ -85,7 +85,7 @@ export interface WindowButton {
   /** `strong` for the one main button, `accent` where coins leave the wallet. */
   kind?: ButtonKind;
   class?: string;
-  /** The window stays open unless this closes it. */
+  /** The window stays open unless this closes it. While a promise is open the button shows it and takes no press. */
   fn?(element: HTMLElement, wnd: Wnd): unknown;
   action?: "close" | "hide" | "show" | "expand";
 }
@@ -116,7 +116,7 @@ export interface DialogOptions {
   btn2text?: Content;
   /** `danger` and `accent` also keep Enter from taking the first button at once. */
   btn1kind?: ButtonKind;
-  /** With `wrap` the first two decide: a true answer closes the dialog, anything else keeps it open. */
+  /** With `wrap` the first two decide: a true answer, also promised, closes the dialog; anything else keeps it open. */
   success?(dialog: Dialog): unknown;
   fail?(dialog: Dialog): unknown;
   close?(dialog: Dialog): unknown;

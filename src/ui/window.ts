@@ -10,8 +10,9 @@ import { pullAway, retire, travelTime } from "./arrivals";
 import { buttonClass } from "./button";
 import { element, html, icon, nothing } from "./html";
 import { clear, draw } from "./insert";
-import { FOCUSABLE, openLayer } from "./layers";
+import { FOCUSABLE, focused, openLayer } from "./layers";
 import type { CloseKey, WidgetHost, WindowButton, WindowDescriptor, Wnd } from "./widgets";
+import { isWorking, working } from "./working";
 
 /** Milliseconds: until the window begins to move, and from a sheet's arrival until it reports. */
 const START = 20;
@@ -31,6 +32,8 @@ export class WidgetWindow implements Wnd {
   readonly #id = `w${makeid().slice(0, 8)}`;
   readonly #scope = new Scope();
   #minimized = false;
+  /** Had the focus when the window came; on its own bar nothing can get it back. */
+  #opener: HTMLElement | undefined;
   /** Gives back what the shown window holds: the status bar and the keyboard. */
   #rest = () => {};
 
@@ -43,6 +46,7 @@ export class WidgetWindow implements Wnd {
     if (options.content === undefined) return;
     this.close = (byPerson = false, key) => this.#close(byPerson, key);
     this.el = this.#build();
+    this.#takeName();
     if (this.#locks) this.#host.scroll.offScroll();
     rifticker.add(() => this.#show());
   }
@@ -85,12 +89,16 @@ export class WidgetWindow implements Wnd {
     if (pip) el.setAttribute("position", this.#place());
     const area = el.querySelector<HTMLElement>(".wndcontent") ?? el;
     draw(area, html`${content}`);
-    // A screen that brings its own heading is called by it
-    const heading = header || label ? null : area.querySelector("h1, h2, h3");
-    if (heading) el.setAttribute("aria-label", heading.textContent.trim());
-    // Who only has a keyboard scrolls it by its focus
-    if (!area.querySelector(FOCUSABLE)) area.tabIndex = 0;
+    // Keys scroll what has the focus; where nothing else can have it, Tab leads back to it
+    area.tabIndex = area.querySelector(FOCUSABLE) ? -1 : 0;
     return el;
+  }
+
+  /** A screen that brings its own heading is called by it, also on the bar of the minimized window. */
+  #takeName(): void {
+    const { header, label } = this.#options;
+    const [heading] = header || label ? [] : this.find(".wndcontent :is(h1, h2, h3)");
+    if (heading) this.el?.setAttribute("aria-label", heading.textContent.trim());
   }
 
   #controls() {
@@ -125,7 +133,7 @@ export class WidgetWindow implements Wnd {
           html`<button
             class="${buttonClass(button.kind)} ${button.class ?? ""}"
             bi="${key}"
-            @click=${() => this.#press(button)}
+            @click=${({ currentTarget }: Event) => this.#press(button, currentTarget as Element)}
           >
             ${button.html ?? close.html}
           </button>`,
@@ -140,7 +148,7 @@ export class WidgetWindow implements Wnd {
     const place = this.#options.el ?? this.#host.windows;
     place.insertBefore(el, place.querySelector(":scope > .hiddenState"));
     el.classList.add("asette", ...this.#classes);
-    this.#wake();
+    if (!this.#minimized) this.#wake();
     const time = travelTime();
     this.#scope.timeout(() => rifticker.add(() => this.el?.classList.add("sette")), time && START);
     this.#scope.timeout(() => rifticker.add(() => this.el?.classList.remove("asette")), time);
@@ -160,7 +168,7 @@ export class WidgetWindow implements Wnd {
     const back = el.querySelector(".wndback");
     if (back && !noCloseBack) {
       const press = () => (allowHide && this.minimizeOnBgClick ? this.hide() : this.#close(true));
-      this.#scope.listen(back, "click", press, { once: true });
+      this.#scope.listen(back, "click", press);
     }
     const sheet = el.querySelector<HTMLElement>(".wndinner");
     const scroller = el.querySelector(".wndcontent");
@@ -177,8 +185,9 @@ export class WidgetWindow implements Wnd {
     const layer = `sheet:${this.#id}`;
     const hasBars = this.#sheet && !this.#fromTop && this.#host.touch();
     if (hasBars) this.#host.bars.set(layer, "sheet");
-    const focus = el.querySelector<HTMLElement>(".wndinner") ?? undefined;
-    const leave = openLayer(el, { modal: true, escape: () => this.#close(true), focus });
+    const focus = el.querySelector<HTMLElement>(".wndcontent") ?? undefined;
+    this.#opener ??= focused();
+    const leave = openLayer(el, { modal: true, escape: () => this.#close(true), focus, anchor: this.#opener });
     this.#rest = () => {
       this.#rest = () => {};
       if (hasBars) this.#host.bars.set(layer, undefined);
@@ -186,11 +195,12 @@ export class WidgetWindow implements Wnd {
     };
   }
 
-  #press(button: WindowButton): void {
+  #press(button: WindowButton, pressed: Element): void {
     const { el } = this;
-    if (!el) return;
+    if (!el || isWorking(pressed)) return;
     if (button.fn) {
-      button.fn(el, this);
+      const work = button.fn(el, this);
+      if (work instanceof Promise) void working(pressed, work);
       return;
     }
     const actions = {
@@ -225,6 +235,7 @@ export class WidgetWindow implements Wnd {
   hide(): void {
     if (!this.el || this.#minimized) return;
     this.#minimized = true;
+    this.#takeName();
     this.#mark(true);
     this.#rest();
     if (this.#locks) this.#host.scroll.onScroll();
@@ -254,6 +265,7 @@ export class WidgetWindow implements Wnd {
     // Anew, also where scripts have changed what was drawn
     clear(area);
     draw(area, html`${content}`);
+    this.#takeName();
     if (scrollers) this.find(scrollers).forEach((scroller, index) => (scroller.scrollTop = scrolled[index] ?? 0));
     success?.(el, this);
   }

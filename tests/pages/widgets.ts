@@ -102,6 +102,17 @@ const actions = {
       success: () => log.push("asked") > 1,
       fail: note("no"),
     }),
+  /** Answers when the test says so. */
+  slow: () =>
+    widgets.dialog({
+      html: "Publish the post?",
+      btn1text: "Publish",
+      wrap: true,
+      success: () => {
+        log.push("asked");
+        return new Promise((resolve) => Object.assign(tools, { answer: resolve }));
+      },
+    }),
   poll: () => widgets.dialog({ header: "Ask a question", poll: true, btn1text: "Add" }),
   ask: () => void widgets.ask("Delete the draft?").then((answer) => log.push(`asked ${answer}`)),
   delete: () =>
@@ -170,7 +181,7 @@ for (const event of ["click", "mouseenter"] as const) {
 find("here").append(element(html`<button class="button" id="last">last</button>`));
 find("here").append(element(html`<div style="height: 1500px"></div>`));
 
-const tools = { actions, log, widgets, latest: () => latest };
+const tools = { actions, log, widgets, latest: () => latest, answer: (_right: boolean) => {} };
 declare global {
   interface Window {
     widgetTools: typeof tools;
