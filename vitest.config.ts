@@ -20,6 +20,8 @@ export default mergeConfig(
             globalSetup: ["tests/serve-pages.ts"],
             testTimeout: 30_000,
             hookTimeout: 60_000,
+            // As patient as the locators
+            expect: { poll: { timeout: 5000 } },
           },
         },
       ],

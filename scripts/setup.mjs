@@ -17,8 +17,7 @@ export function ensurePackages() {
 
 /** Browser tests need Chromium. Debian's package is installed where we may; elsewhere a person has to. */
 export function ensureChromium() {
-  if (process.env.CHROMIUM || findOnPath("chromium", "chromium-browser", "google-chrome", "google-chrome-stable"))
-    return;
+  if (findChromium()) return;
   if (process.getuid?.() === 0 && findOnPath("apt-get")) {
     console.log("Installing Chromium …");
     const quiet = {

@@ -48,7 +48,7 @@ test("pages open by link and by name; back and forward keep their place", async 
   await follow(page, "Home");
   await page.locator("#by-name").click();
   await heading(page, "Help");
-  expect(await page.getByRole("listitem").allTextContents()).toEqual(["Nora", "Theo"]);
+  await expect.poll(() => page.getByRole("listitem").allTextContents()).toEqual(["Nora", "Theo"]);
   expect(path(page)).toBe("help");
 });
 

@@ -50,6 +50,8 @@ test("a finger on the screen keeps the panels until it lifts", async () => {
 
 test("wide pages keep their panels; the status bar follows the page's top", async () => {
   const page = await openPage("page-scroll");
+  // After the layout has written its own
+  await page.locator("html.wide").waitFor();
   await page.evaluate(() => document.documentElement.classList.add("allcontent"));
   expect(await scrolledTo(page, [2000, 3000, 0])).toEqual([
     "wide allcontent scrolled",

@@ -32,7 +32,7 @@ test.each(["phone", "desktop"])("in a %s's shell without any plugin it starts as
 });
 
 test("a slow network shows the splash with its states, then the page", async () => {
-  network.proxy.delay = 900;
+  network.proxy.delay = 1500;
   const page = await openPage(network.address);
   const line = page.locator(".splash-status-net");
   await expect.poll(() => line.textContent()).toContain("Connecting to network…");

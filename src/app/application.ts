@@ -25,6 +25,7 @@ import { Connection } from "../page/connection";
 import { getbaseorientation, isInStandaloneMode, isMobile, isTablet } from "../page/device";
 import { openDeviceStorage, type DeviceStorage } from "../page/device-storage";
 import { Layout } from "../page/layout";
+import { tell } from "../page/listeners";
 import { FrontendLogger } from "../page/logger";
 import { Mobile } from "../page/mobile";
 import { PageScroll } from "../page/page-scroll";
@@ -104,7 +105,7 @@ export class CorvellaApplication implements Application {
         changeProxyIfNeed: () => this.api.changeProxyIfNeed(),
         reconnected: (state) => {
           forgetFailedPictures();
-          for (const module of this.modules.values()) for (const listener of module.iclbks.values()) listener(state);
+          for (const module of this.modules.values()) tell(module.iclbks, state);
         },
       },
       this.scope,

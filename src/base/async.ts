@@ -19,6 +19,7 @@ export function latestOnly<Value>(scope?: Scope): LatestOnly<Value> {
   };
   scope?.own(cancel);
   const run = async (work: (signal: AbortSignal) => Promise<Value>, use: (value: Value) => void): Promise<void> => {
+    if (scope?.closed) return;
     current?.abort();
     const mine = new AbortController();
     current = mine;
@@ -69,7 +70,8 @@ export function lastWish<Wish>(send: (wish: Wish) => Promise<void>): (wish: Wish
       let sent: Wish;
       do {
         sent = wanted;
-        await send(sent);
+        // In a function of its own, so that one that fails at once doesn't fail before `running` is set
+        await (async () => send(sent))();
       } while (!Object.is(sent, wanted));
     } finally {
       running = undefined;

@@ -1,4 +1,5 @@
 /** Bytes as text and back: Base64, data URLs, hexadecimal digits. Pictures, keys and uploads travel in these forms. */
+import { bytesToHex } from "@noble/hashes/utils.js";
 import { CodedError } from "./coded-error";
 
 /** The file's content as "data:<type>;base64,<bytes>". */
@@ -41,7 +42,7 @@ export function convertArrayBufferToString(arrayBuffer: ArrayBuffer): string {
 }
 
 export function bufferToHex(buffer: ArrayBuffer | ArrayLike<number>): string {
-  return Array.from(new Uint8Array(buffer), (byte) => byte.toString(16).padStart(2, "0")).join("");
+  return bytesToHex(new Uint8Array(buffer));
 }
 
 export const Base64Helper = {

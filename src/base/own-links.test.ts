@@ -22,6 +22,7 @@ test.each([
   ["https://site.example/Docs/start", false],
   ["https://site.example/embedVideo.php?x", false],
   ["corvella://blockexplorer/1", false],
+  ["corvella://docsmith", true],
   ["https://site.example/post?s=/docs", true],
   // Addresses that only carry an own one
   [`https://site.example.net/${ID}`, false],
@@ -32,7 +33,7 @@ test.each([
   [undefined, false],
 ])("%s is an own link: %s", (link, own) => {
   expect(web.thislink(link)).toBe(own);
-  expect(web.inApp(link ?? "")).toBe(own ? link?.slice(link.search(/post/)) : undefined);
+  expect(web.inApp(link ?? "")).toBe(own ? link?.slice(link.search(/post|docsmith/)) : undefined);
 });
 
 test.each([

@@ -71,8 +71,8 @@ export class OwnLinks {
   #read(link: string): OwnLink | undefined {
     const [, scheme = "", host = "", rest = ""] = ADDRESS.exec(link.trim()) ?? [];
     const own = this.#place(scheme.toLowerCase(), host, rest);
-    const place = `/${own?.path.replace(/[?#][^]*/, "").toLowerCase()}`;
-    return FOREIGN_PATHS.some((foreign) => place.includes(foreign)) ? undefined : own;
+    const place = `/${own?.path.replace(/[?#][^]*/, "").toLowerCase()}/`;
+    return FOREIGN_PATHS.some((foreign) => place.includes(`${foreign}/`)) ? undefined : own;
   }
 
   #place(scheme: string, host: string, rest: string): OwnLink | undefined {

@@ -91,3 +91,14 @@ test("of many presses only the last state is sent", async () => {
   await follow(true);
   expect(sent).toEqual([true, false, true]);
 });
+
+test("a wish that fails at once doesn't spoil the next", async () => {
+  const send = vi.fn(() => Promise.resolve());
+  const follow = lastWish<boolean>(send);
+  send.mockImplementationOnce(() => {
+    throw new Error("signed out");
+  });
+  await expect(follow(true)).rejects.toThrow("signed out");
+  await follow(true);
+  expect(send).toHaveBeenCalledTimes(2);
+});

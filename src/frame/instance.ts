@@ -120,13 +120,15 @@ export class Instance<Id extends ScreenId, Data extends object> {
 
   async #drawInto(target: HTMLElement, template: Template, opening: Opening<Id>, fast: boolean): Promise<HTMLElement> {
     const { record, scope } = opening;
+    // The jump to the top and the new content fall into one frame
+    if (!record.scroll) this.#scroll(record);
     if (!record.insertimmediately && !fast) await scope.wait(rifticker.frame());
     const parent = isPage(record) ? undefined : scopeAround(target);
     const el = insert(target, template, record.inner ?? "html");
     opening.el = el;
     if (parent) scope.own(parent.own(() => this.#end(opening)));
     this.#bindContent(el, opening);
-    this.#scroll(record);
+    if (record.scroll) this.#scroll(record);
     return el;
   }
 

@@ -34,7 +34,7 @@ export interface LinkHost {
 type Open = (record: LoadRecord) => void;
 
 /** Pages of our site that are no part of the application. */
-const OUTSIDE = /blockexplorer|embedvideo\.php|docs\/|tessarine-crypto-challenge/i;
+const OUTSIDE = /^[^?#]*(?:blockexplorer|embedvideo\.php|docs\/|tessarine-crypto-challenge)/i;
 const GUARD_MILLISECONDS = 800;
 
 export class Links {

@@ -52,6 +52,8 @@ export class Navigation implements Nav {
   readonly #chain: BackChain;
   readonly #history: NavHistory;
   readonly #links: Links;
+  /** Takes back what was said of a page that failed. */
+  #complaint: (() => void) | undefined;
   readonly #windows = new OpenWindows();
   readonly #loading = new Shared<ScreenModule>();
   #current: Page | undefined;
@@ -115,6 +117,8 @@ export class Navigation implements Nav {
     if (!this.#listening && !app.meta.embedded) {
       this.#listening = new Scope();
       this.#listening.listen(page, "popstate", ({ state }) => void this.#moved(readState(state)));
+      // Also those of a page that has ended and stands until the next is there
+      this.api.links(app.el.content, this.#listening);
     }
     await this.openAlwaysPresent();
     if (app.meta.embedded) return;
@@ -165,7 +169,17 @@ export class Navigation implements Nav {
 
   /** Runs the page again with fresh data. */
   async restartCurrent(): Promise<void> {
-    await this.#current?.module.restart();
+    this.#complaint?.();
+    try {
+      await this.#current?.module.restart();
+    } catch (error) {
+      this.#explain(error);
+      throw error;
+    }
+  }
+
+  async #again(): Promise<void> {
+    await this.restartCurrent().catch(() => {});
   }
 
   async #go(record: LoadRecord & { readonly exclude?: readonly string[] }): Promise<Opened> {
@@ -185,8 +199,8 @@ export class Navigation implements Nav {
     try {
       const module = await this.#moduleOf(entry);
       if (page && turn !== this.#turn) throw new CodedError("closed");
-      await this.#followLanguage(record);
       if (record.open === false) return { id: entry.id, container: undefined, close: () => {} };
+      await this.#followLanguage(record);
       await this.#checkAccess(entry, record);
       const opening = { ...record, drawn: done };
       const opened = page
@@ -283,6 +297,7 @@ export class Navigation implements Nav {
     }
     const goback = record.reload ? undefined : this.#history.add(completeHref, record);
     before?.module.stop();
+    this.#complaint?.();
     mobile.removescrollmodedown();
     const page: Page = { href, completeHref, module, map: module.map };
     this.#current = page;
@@ -395,13 +410,14 @@ export class Navigation implements Nav {
     return () => rifticker.add(() => element.classList.remove("fading"));
   }
 
-  /** A page that could not open leaves the one before standing; the person hears why. */
+  /** A page that could not open leaves the one before standing, but that one has ended: the person hears why and can try again. */
   #explain(error: unknown): void {
     const quiet = ["anonimus", "notshown", "closed", "stays"];
     if (error instanceof CodedError && quiet.includes(String(error.code))) return;
     const { widgets, localization } = this.#host.app;
     if (!(error instanceof CodedError)) reportError(error);
-    widgets.sitemessage(localization.e("errorreload"));
+    const again = { text: localization.e("tryagain"), do: () => void this.#again() };
+    this.#complaint = widgets.sitemessage(localization.e("errorreload"), { delay: "inf", action: again });
   }
 }
 

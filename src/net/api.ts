@@ -74,6 +74,8 @@ export class Api extends ProxyList {
     if (!method) throw new CodedError("method");
     const { connection } = this.#host;
     let isUnknown = false;
+    // Another current proxy doesn't help those who want this one, and its trouble isn't everybody's
+    const isChosen = options.proxy !== undefined;
     for (let changes = 0; ; changes++) {
       try {
         const answer = await this.#serving(options).rpc(method, parameters, options.rpc);
@@ -81,11 +83,11 @@ export class Api extends ProxyList {
         return answer;
       } catch (error) {
         isUnknown ||= isOutcomeUnknown(method, error);
-        if (changes < PROXY_CHANGES && isProxyTrouble(error)) {
+        if (!isChosen && changes < PROXY_CHANGES && isProxyTrouble(error)) {
           await this.changeProxyIfNeedWithDirect();
           continue;
         }
-        if (error instanceof NetworkFailure || ["proxy", 408, -28].includes(codeOf(error)))
+        if (!isChosen && (error instanceof NetworkFailure || ["proxy", 408, -28].includes(codeOf(error))))
           connection.error({ rpc: true });
         throw isUnknown ? new CodedError(TIMED_OUT, { cause: error }) : error;
       }

@@ -26,10 +26,5 @@ function readFailure(failure: unknown): { readonly status: number; readonly data
 }
 
 function parse(body: unknown): unknown {
-  if (typeof body === "object" && body !== null) return body;
-  try {
-    return JSON.parse(String(body)) as unknown;
-  } catch {
-    return {};
-  }
+  return typeof body === "object" && body !== null ? body : (JSON.parse(String(body)) as unknown);
 }

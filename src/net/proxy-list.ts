@@ -119,8 +119,10 @@ export class ProxyList {
       this.#proxies = this.#proxies.filter((other) => other !== proxy);
       proxy.destroy();
     }
-    if (this.#current === id) this.#current = this.#proxies[0]?.id;
     this.#saved.remove(id);
+    if (this.#current !== id) return;
+    this.#current = this.#proxies[0]?.id;
+    this.#host.reconnect();
   }
 
   /** The proxy that had this id has moved. */
@@ -157,8 +159,11 @@ export class ProxyList {
     /** Lets the proxy choose a node as well. When it fails to, it is the current one all the same. */
     currentwithnode: async (id: string, reconnectws = false): Promise<Proxy16> => {
       const proxy = this.#switch(id);
-      await proxy.api.nodes.select();
-      if (reconnectws) this.#host.reconnect();
+      try {
+        await proxy.api.nodes.select();
+      } finally {
+        if (reconnectws) this.#host.reconnect();
+      }
       return proxy;
     },
 

@@ -202,18 +202,9 @@ export interface NodeMethods {
     readonly [author: string, "", types: readonly string[], language: string, count: number],
     FeedRecord
   >;
+  /** Its third parameter is a depth. */
   readonly getboostfeed: Call<
-    readonly [
-      height: number,
-      after: string,
-      depth: number,
-      language: string,
-      tags: readonly string[],
-      types: readonly string[],
-      unused1: readonly [],
-      unused2: readonly [],
-      excludedTags: readonly string[],
-    ],
+    FeedParameters,
     {
       readonly height: number;
       readonly boosts: readonly { readonly txid: string; readonly boost: number; readonly flags?: Flags }[];

@@ -60,8 +60,8 @@ export function messageTable(host: MessageHost): MessageTable {
     transaction: {
       async loadMore(message) {
         host.queue.transaction(message);
-        const txinfo = await host.transaction(message.txid).catch(() => undefined);
-        return (txinfo && incoming(txinfo, message, host.address())) ?? ignored;
+        const txinfo = await host.transaction(message.txid);
+        return incoming(txinfo, message, host.address()) ?? ignored;
       },
       clbks: new Map(),
     },

@@ -4,25 +4,19 @@
  */
 import { WebSocket as ReconnectingSocket } from "partysocket";
 import { Scope } from "../base/scope";
+import type { WssDummy } from "../net/bridges";
 import type { AddressSignature, ProxySettings, SocketMessage } from "../net/wire";
 import { ignored, type MessageEntry, type MessageKind, type MessageTable } from "./messages";
 
 /** The proxy that the socket goes to. */
 export interface SocketProxy {
   /** A socket's address, or the substitute that a proxy without one brings. */
-  socket(): string | SubstituteSocket;
+  socket(): string | WssDummy;
   readonly node: string | undefined;
   /** Listeners for new settings, by key. */
   readonly changed: Map<string, (settings: ProxySettings) => void>;
   applySettings(settings: ProxySettings): void;
   tick(data: { readonly settings: unknown; readonly state: unknown }): void;
-}
-
-/** Stands in for a socket where messages come another way, or none do. */
-export interface SubstituteSocket {
-  send(text: string): void;
-  close(): void;
-  listen(receive: (text: string) => void): void;
 }
 
 export interface Subscriber {
@@ -82,6 +76,7 @@ export class WSn {
   destroy(): void {
     this.#session?.close();
     this.#session = undefined;
+    this.#seen.clear();
   }
 
   #connect(): void {

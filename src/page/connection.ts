@@ -121,8 +121,8 @@ export class Connection {
 
   /** The answers are not read: the calls report here by themselves. */
   check(): void {
-    const { node, proxy, proxymain } = this.#state;
-    if (node || proxy) this.#host.nodeTime().catch(() => {});
+    const { node, proxy, proxymain, offline } = this.#state;
+    if (node || proxy || offline) this.#host.nodeTime().catch(() => {});
     if (proxymain) this.#host.mainProxyInfo?.().catch(() => {});
   }
 

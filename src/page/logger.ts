@@ -97,6 +97,7 @@ export class FrontendLogger {
     if (!host.metrics) return;
     this.#endpoint = host.metrics.replace(/\/*$/, "/");
     scope.interval(() => this.#sendLogsBatch(), SENDING_INTERVAL);
+    scope.listen(window, "pagehide", () => this.#sendLogsBatch());
   }
 
   /** Usage is being recorded. */
@@ -179,7 +180,13 @@ export class FrontendLogger {
 
   #post(path: string, rows: readonly string[]): void {
     if (rows.length === 0) return;
-    const request = { method: "POST", headers: { "content-type": "text/plain" }, body: rows.join(",") };
+    // Also when the page closes meanwhile
+    const request = {
+      method: "POST",
+      keepalive: true,
+      headers: { "content-type": "text/plain" },
+      body: rows.join(","),
+    };
     // Rows that don't arrive are lost; they are not worth anybody's battery
     fetch(this.#endpoint + path, request).catch(() => {});
   }

@@ -51,11 +51,14 @@ export class PageSize {
       () => {
         // On every path, or nobody would hear of scrolling again
         release = scope.timeout(() => (scrolling.blockScroll = false), SETTLING);
-        this.#resized();
+        // A keyboard that opens under an input must not lay the page out anew
+        if (this.#host.inputFocused()) window.addEventListener("focusout", later, { once: true, signal: scope.signal });
+        else this.#resized();
       },
       SETTLING,
       scope,
     );
+    const later = () => settle();
     scope.listen(window, "resize", () => {
       release?.();
       scrolling.blockScroll = true;
@@ -64,9 +67,8 @@ export class PageSize {
   }
 
   #resized(): void {
-    const { scrolling, layout, inputFocused } = this.#host;
-    // A keyboard that opens under an input must not lay the page out anew
-    if (scrolling.fullscreenmode || inputFocused()) return;
+    const { scrolling, layout } = this.#host;
+    if (scrolling.fullscreenmode) return;
     const scrollTop = scrolling.actions.getScroll();
     this.#measure();
     const { height, width } = this;

@@ -79,15 +79,9 @@ export class VdxAccount implements Payload {
   }
 }
 
+const REQUIRED = ["language", "caption", "description", "tag", "tags", "condition", "images", "geohash"] as const;
 const OFFER = [
-  "language",
-  "caption",
-  "description",
-  "tag",
-  "tags",
-  "condition",
-  "images",
-  "geohash",
+  ...REQUIRED,
   "video",
   "currencyPrice",
   "delivery",
@@ -122,17 +116,7 @@ export class VdxOffer implements Payload {
   published: unknown = "published";
 
   validation(): string | undefined {
-    const required = [
-      "address",
-      "language",
-      "caption",
-      "description",
-      "tag",
-      "tags",
-      "condition",
-      "images",
-      "geohash",
-    ] as const;
+    const required = ["address", ...REQUIRED] as const;
     return required.find((name) => !this[name]) ?? (this.price > -1 ? undefined : "price");
   }
 

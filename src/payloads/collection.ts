@@ -44,13 +44,10 @@ export class Collection extends Listeners implements Payload {
     (ids) => [...new Set(ids.filter((id) => ID.test(id)))],
   );
   readonly image = new Field("", () => this.tell("image", this.image.v), allowedCover);
-  readonly #language: string;
 
   constructor(language = "") {
     super();
-    this.#language = language;
-    this.language = new Field("", () => this.tell("language", this.language.v));
-    this.language.v = language;
+    this.language = new Field(language, () => this.tell("language", this.language.v));
   }
 
   get message(): string {
@@ -121,8 +118,7 @@ export class Collection extends Listeners implements Payload {
   }
 
   clear(): void {
-    for (const field of [this.settings, this.image, this.contentIds, this.caption]) field.set();
-    this.language.set(this.#language);
+    for (const field of [this.settings, this.image, this.contentIds, this.caption, this.language]) field.set();
     this.aliasid = "";
   }
 }

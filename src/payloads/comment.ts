@@ -92,7 +92,8 @@ export class Comment extends Listeners implements Payload {
   }
 
   clear(): void {
-    for (const field of [this.message, this.images, this.url, this.donate, this.fees]) field.set();
+    for (const field of [this.message, this.images, this.url, this.donate, this.fees, this.info]) field.set();
+    this.id = "";
     this.delete = false;
   }
 

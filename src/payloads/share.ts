@@ -70,13 +70,10 @@ export class Share extends Listeners implements Payload {
   readonly repost = new Field("", () => this.tell("repost", this.repost.v));
   readonly language: Field<string>;
   readonly poll = new Field<RecordOf>({}, () => this.tell("poll", this.poll.v));
-  readonly #language: string;
 
   constructor(language = "") {
     super();
-    this.#language = language;
-    this.language = new Field("", () => this.tell("language", this.language.v));
-    this.language.v = language;
+    this.language = new Field(language, () => this.tell("language", this.language.v));
   }
 
   itisarticle(): boolean {
@@ -220,8 +217,8 @@ export class Share extends Listeners implements Payload {
   }
 
   clear(): void {
-    for (const field of [this.message, this.images, this.tags, this.url, this.caption, this.repost]) field.set();
-    this.language.set(this.#language);
+    const { message, images, tags, url, caption, repost, poll, language } = this;
+    for (const field of [message, images, tags, url, caption, repost, poll, language]) field.set();
     this.aliasid = "";
     this.settings = { v: null, version: null, a: null, f: null, t: null, c: null, image: null, videos: null };
   }

@@ -56,12 +56,18 @@ export function bgImagesClApply(el: HTMLElement, src: string): void {
 }
 
 export function bgImagesClear(el: HTMLElement): void {
+  el.removeAttribute("data-image");
   background(el, "");
 }
 
-/** Failed addresses get another chance, for when the connection is back. */
+/** Failed pictures get another chance, for when the connection is back. */
 export function forgetFailedPictures(): void {
   for (const [address, outcome] of imagesLoadedCache) if (outcome === "*") imagesLoadedCache.delete(address);
+  for (const el of document.querySelectorAll<HTMLElement>('[image="*"][data-image]')) {
+    if (el.style.backgroundImage !== "") continue;
+    el.setAttribute("image", el.dataset["image"] ?? "*");
+    void show(el);
+  }
 }
 
 async function show(el: HTMLElement): Promise<void> {

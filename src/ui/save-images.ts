@@ -58,9 +58,7 @@ export class SaveImages {
       }
     };
     widgets.menuDialog({
-      items: [
-        { text: e("saveimage"), icon: "download-simple", class: "itemmain", action: (done) => void action(done) },
-      ],
+      items: [{ text: e("saveimage"), icon: "download-simple", class: "itemmain", action }],
     });
   }
 

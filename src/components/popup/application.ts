@@ -1,4 +1,5 @@
 /** Invites people who use the site on a computer to download the application. */
+import { CodedError } from "../../base/coded-error";
 import { os } from "../../page/device";
 import type { Screen } from "../../frame/screen";
 import { html, icon } from "../../ui/html";
@@ -6,6 +7,7 @@ import type { Popup } from ".";
 import { lastShowing, neverAgain, rememberShowing } from "./remembered";
 
 const PAUSE = 10 * 24 * 60 * 60 * 1000;
+const PATIENCE = 10_000;
 
 export const application: Popup = {
   allowed: (screen) =>
@@ -29,11 +31,11 @@ export const application: Popup = {
     const control = el.querySelector<HTMLElement>(".gotoapplications");
     if (!control) return;
     scope.listen(control, "click", () => {
-      neverAgain(screen, "application");
       screen.close();
       const release = releaseFor(screen);
-      if (release) void download(screen, release);
-      else void screen.nav.api.load({ href: "applications", history: true });
+      if (release) return void download(screen, release);
+      neverAgain(screen, "application");
+      void screen.nav.api.load({ href: "applications", history: true });
     });
   },
 };
@@ -49,17 +51,19 @@ function releaseFor({ app }: Screen<"popup">): Release | undefined {
 }
 
 /** Looks the package up in the list of releases and lets the browser load it. */
-async function download({ widgets, platform }: Screen<"popup">, release: Release): Promise<void> {
+async function download(screen: Screen<"popup">, release: Release): Promise<void> {
+  const { widgets, platform } = screen;
   widgets.globalpreloader(true);
   try {
-    const answer = await fetch(release.url);
+    const answer = await fetch(release.url, { signal: AbortSignal.timeout(PATIENCE) });
     const { assets } = (await answer.json()) as { assets?: { name?: string; browser_download_url?: string }[] };
     const address = assets?.find(({ name }) => name === release.name)?.browser_download_url;
-    if (!address?.startsWith("https://")) return;
+    if (!address?.startsWith("https://")) throw new CodedError("notfound");
     const link = document.createElement("a");
     link.href = address;
     link.download = release.name;
     link.click();
+    neverAgain(screen, "application");
   } catch {
     platform.errorHandler("network", true);
   } finally {
