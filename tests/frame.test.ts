@@ -52,6 +52,26 @@ test("pages open by link and by name; back and forward keep their place", async 
   expect(path(page)).toBe("help");
 });
 
+test("while a page is on its way the old one's links work; one that failed can be tried again", async () => {
+  const page = await open();
+  await heading(page, "Feed");
+  await page.evaluate(() => Object.assign(window, { sameDocument: true }));
+  const openFar = () => page.evaluate(() => void window.app.nav.api.load({ href: "post?s=far", history: true }));
+  await page.route("**/config.js?far", () => {});
+  await openFar();
+  await expect.poll(() => path(page)).toBe("post?s=far");
+  await follow(page, "First post");
+  await heading(page, "Post one");
+  expect(await page.evaluate(() => "sameDocument" in window)).toBe(true);
+
+  await page.unroute("**/config.js?far");
+  await page.route("**/config.js?far", (route) => route.abort(), { times: 1 });
+  await openFar();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await heading(page, "Post far");
+  await page.getByRole("button", { name: "Try again" }).waitFor({ state: "detached" });
+});
+
 test("a window lives in the address: reload, back and forward bring it and take it", async () => {
   const page = await open();
   await page.locator("#window").click();

@@ -156,7 +156,14 @@ test("what scrolls inside a sheet keeps scrolling; at its top the sheet follows"
   await finger.lift();
   // The touch also ends what is left of the first one's swing
   await finger.press(".wndcontent");
-  const scrolled = await content.evaluate((el) => el.scrollTop);
+  // The browser scrolls by itself and tells the page some frames later where it stands
+  const scrolled = await content.evaluate(async (el) => {
+    for (let before = -1; before !== el.scrollTop;) {
+      before = el.scrollTop;
+      for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+    }
+    return el.scrollTop;
+  });
   expect(scrolled).toBeGreaterThan(200);
   await finger.move(0, 150);
   await expect.poll(() => content.evaluate((el) => el.scrollTop)).toBeLessThan(scrolled - 100);

@@ -1,4 +1,5 @@
 /** Sample screens, one for each way in which a screen can be built. */
+import { CodedError } from "../../src/base/coded-error";
 import { nModule } from "../../src/frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../src/frame/screen";
 import type { ScreenId } from "../../src/frame/screen-ids";
@@ -84,7 +85,15 @@ export const feed = nModule("main", {
 /** Opens as a page, in a window and embedded; its window comes back with the history. */
 export const post = nModule("post", {
   create: () => ({
-    getdata: ({ essenseData, parameters }) => ({ name: essenseData.share ?? parameters["s"] ?? "none" }),
+    async getdata({ essenseData, parameters }) {
+      const name = essenseData.share ?? parameters["s"] ?? "none";
+      // One that has to be asked for
+      if (name === "far")
+        await fetch("config.js?far").catch((cause: unknown) => {
+          throw new CodedError("network", { cause });
+        });
+      return { name };
+    },
     wnd: { header: "A post", class: "normalizedmobile", noButtons: true },
   }),
   index: ({ name }: TemplateData<{ name: string }, "post">) => html`

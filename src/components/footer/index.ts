@@ -30,7 +30,7 @@ class Footer {
 
 function index({ e, language }: TemplateData<Data, "footer">) {
   return html`
-    <div class="page-end">
+    <div class="columns page-end">
       <button
         class="button button-plain button-small"
         aria-haspopup="menu"
