@@ -2,7 +2,7 @@
  * What the parts of the local network hand each other. The chain takes transactions and knows coins; the records file what
  * people say with them and answer feeds; proxies stand before both and speak to clients.
  */
-import type { NodeInfo, TransactionRecord, UnspentRecord } from "../src/net/wire";
+import type { NodeInfo, TransactionRecord, TransferRecord, UnspentRecord } from "../src/net/wire";
 
 /** Seconds since 1970. Tests hand in one that they turn themselves. */
 export type Clock = () => number;
@@ -40,6 +40,10 @@ export interface ChainNode {
   send(hex: string, record?: unknown, kind?: string): string;
   transaction(txid: string): TransactionRecord;
   unspent(addresses: readonly string[]): readonly UnspentRecord[];
+  /** Those that touch any of the addresses, newest first. */
+  touching(addresses: readonly string[]): readonly TransactionRecord[];
+  /** Payments in blocks above a height, newest first. */
+  transfers(from: string, to: string, since: number, messages?: readonly string[]): readonly TransferRecord[];
   /** Puts waiting transactions into as many blocks. */
   mine(blocks?: number): void;
   /** Pays from the world's own purse. Answers the transaction's id. */
@@ -62,6 +66,8 @@ export type OfTheChain =
   | "getpeerinfo"
   | "txunspent"
   | "getrawtransaction"
+  | "getaddresstransactions"
+  | "getfromtotransactions"
   | "estimateSmartFee"
   | "sendrawtransaction"
   | "sendrawtransactionwithmessage";

@@ -58,6 +58,8 @@ export class Journal {
       info: () => chain.info(),
       transaction: (txid) => chain.transaction(txid),
       unspent: (addresses) => chain.unspent(addresses),
+      touching: (addresses) => chain.touching(addresses),
+      transfers: (from, to, since, messages) => chain.transfers(from, to, since, messages),
       get height() {
         return chain.height;
       },

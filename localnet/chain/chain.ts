@@ -1,5 +1,6 @@
 /** The chain of the local network: takes a transaction only when a real node would, keeps account of all coins, and makes blocks. */
-import type { TransactionRecord, UnspentRecord } from "../../src/net/wire";
+import { utf8ToBytes } from "@noble/hashes/utils.js";
+import type { TransactionRecord, TransferRecord, UnspentRecord } from "../../src/net/wire";
 import { Refusal, type Act, type ChainNode, type Clock } from "../contract";
 import { checkRecord, tagOf } from "./acts";
 import { addressOf, asm, hex, scriptOf, typeOf } from "./scripts";
@@ -191,6 +192,26 @@ export class LocalChain implements ChainNode {
         },
       })),
     };
+  }
+
+  touching(addresses: readonly string[]): readonly TransactionRecord[] {
+    const isTheirs = ({ script }: Output) => addresses.includes(addressOf(script) ?? "");
+    return [...this.#entries.values()]
+      .filter(({ spent, transaction }) => spent.some(isTheirs) || transaction.outputs.some(isTheirs))
+      .toReversed()
+      .map(({ act }) => this.transaction(act.txid));
+  }
+
+  transfers(from: string, to: string, since: number, messages: readonly string[] = []): readonly TransferRecord[] {
+    return [...this.#entries.values()]
+      .filter(({ act, height = 0, transaction }) => {
+        const says = ({ script }: Output) =>
+          messages.some((message) => hex(script).endsWith(hex(utf8ToBytes(message))));
+        const isWanted = messages.length === 0 || transaction.outputs.some(says);
+        return act.author === from && act.payments.has(to) && height > since && isWanted;
+      })
+      .toReversed()
+      .map(({ act, height = 0 }) => ({ txid: act.txid, time: act.time, amount: act.payments.get(to) ?? 0, height }));
   }
 
   /** Answers whether the transaction is one for later. */

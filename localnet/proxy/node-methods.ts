@@ -24,6 +24,12 @@ export class NodeCalls {
       getpeerinfo: () => nodes.list().map(({ host, port }) => ({ addr: `${host}:${port}` })),
       txunspent: (addresses) => chain.unspent(addresses),
       getrawtransaction: (txid) => chain.transaction(txid),
+      getaddresstransactions: (addresses, height, page, count) =>
+        chain
+          .touching(addresses)
+          .filter((transaction) => height === 0 || (transaction.height ?? 0) <= height)
+          .slice(page * count, (page + 1) * count),
+      getfromtotransactions: (from, to, since, messages) => chain.transfers(from, to, since, messages),
       estimateSmartFee: () => ({ feerate: FEE_RATE }),
       sendrawtransaction: (hex) => chain.send(hex),
       sendrawtransactionwithmessage: (hex, record, kind) => chain.send(hex, record, kind),

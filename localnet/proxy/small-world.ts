@@ -1,6 +1,6 @@
 /** A world for the tests of proxies: real records behind a chain that believes what it is told. */
 import { createHash } from "node:crypto";
-import type { TransactionRecord, UnspentRecord } from "../../src/net/wire";
+import type { TransactionRecord, TransferRecord, UnspentRecord } from "../../src/net/wire";
 import { Refusal, type Act, type ChainNode, type Clock, type World } from "../contract";
 import { NetworkRecords } from "../records/records";
 
@@ -73,6 +73,16 @@ export class SmallChain implements ChainNode {
             return addresses.includes(address) ? { ...record, ...flags } : [];
           }),
     );
+  }
+
+  // Proxies only pass these on
+
+  touching(): readonly TransactionRecord[] {
+    return [];
+  }
+
+  transfers(): readonly TransferRecord[] {
+    return [];
   }
 
   transaction(txid: string): TransactionRecord {

@@ -46,6 +46,7 @@ interface Account {
 const DAY = 86_400;
 /** An account is on trial until people trust it; then it may do twice as much a day. */
 const TRUSTED = 100;
+const MODERATOR = 1200;
 const DAILY: Readonly<Record<Limit, number>> = {
   post: 15,
   video: 15,
@@ -153,6 +154,20 @@ export class Accounts {
     return this.#accounts.get(address)?.blocks.has(other) ?? false;
   }
 
+  /** Those whom most people trust judge what others complain about. */
+  isModerator(address: string): boolean {
+    return this.reputation(address) >= MODERATOR;
+  }
+
+  moderators(): readonly string[] {
+    return [...this.#accounts.keys()].filter((address) => this.isModerator(address));
+  }
+
+  /** Whose profile a complaint means. */
+  byHash(hash: string): string | undefined {
+    return [...this.#accounts.values()].find(({ profile }) => profile?.hash === hash)?.address;
+  }
+
   addressOf(name: string): string | undefined {
     return this.#names.get(name.toLowerCase());
   }
@@ -237,7 +252,7 @@ export class Accounts {
       user_reg_date: account.registered,
       addr_reg_date: account.registered,
       balance,
-      badges: [],
+      badges: this.isModerator(address) ? ["moderator"] : [],
       ...standing,
       ...state,
     };

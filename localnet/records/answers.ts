@@ -1,7 +1,7 @@
 /** Answers the node methods about people, comments and finding; feeds have a file of their own. */
-import type { NodeMethods, ProfileRecord } from "../../src/net/wire";
+import type { JuryRecord, NodeMethods, ProfileRecord } from "../../src/net/wire";
 import type { OfTheChain } from "../contract";
-import type { Archive } from "./archive";
+import type { Archive, JuryCase } from "./archive";
 import { drawCollection, drawComment, drawPost } from "./drawing";
 import { feeds } from "./feeds";
 import { pageAfter } from "./posts";
@@ -19,6 +19,15 @@ export function answers(archive: Archive): Answers {
   const { posts, comments, scores, accounts, chain } = archive;
   const profiles = (addresses: readonly string[], light: boolean): readonly ProfileRecord[] =>
     addresses.flatMap((address) => accounts.profile(address, light) ?? []);
+
+  const juryCase = ([id, { target }]: readonly [string, JuryCase]): JuryRecord => {
+    const comment = comments.get(target);
+    if (comment) return { id, type: "comment", key: target, postid: comment.target, parentid: comment.parent };
+    if (posts.get(target)) return { id, type: "share", key: target };
+    return archive.collections.has(target)
+      ? { id, type: "collection", key: target }
+      : { id, type: "channel", key: accounts.byHash(target) ?? target };
+  };
 
   return {
     ...feeds(archive),
@@ -65,6 +74,13 @@ export function answers(archive: Archive): Answers {
         .toReversed();
       return { height: chain.height(), contents: pageAfter(list, after, number(count)).map(drawCollection) };
     },
+
+    getalljury: () => [...archive.jury].map(juryCase),
+    getjuryassigned: (address) =>
+      accounts.isModerator(address)
+        ? [...archive.jury].filter(([, { votes }]) => !votes.has(address)).map(juryCase)
+        : [],
+    getjurymoderators: () => accounts.moderators(),
 
     getuserprofile: (addresses, light) => profiles(addresses, light === "1"),
     getuserstate: (addresses) => addresses.flatMap((address) => accounts.state(address, chain.balance(address)) ?? []),

@@ -24,11 +24,20 @@ export interface Collection {
   deleted: boolean;
 }
 
+export interface JuryCase {
+  readonly target: string;
+  /** Addresses of the moderators who have voted. */
+  readonly votes: Set<string>;
+}
+
 interface Boost {
   readonly post: string;
   readonly amount: number;
   readonly height: number;
 }
+
+/** So many complaints make a case. */
+const FOR_THE_JURY = 3;
 
 export class Archive {
   readonly clock: Clock;
@@ -42,6 +51,8 @@ export class Archive {
   readonly boosts: Boost[] = [];
   /** Complaints about a post, comment or collection by reason. */
   readonly complaints = new Map<string, Map<string, number>>();
+  /** What the jury has to judge, by the complaint that was one too many. */
+  readonly jury = new Map<string, JuryCase>();
   /** How high the chain was at the last edit of a text. */
   readonly edits = new Map<string, number>();
   readonly #filed = new Set<string>();
@@ -106,10 +117,13 @@ export class Archive {
         return this.#score(author, text(record["commentid"]), Number(record["value"]), Number(record["value"]) / 10);
       case "complainShare": {
         const share = text(record["share"]);
-        return this.#complain(share, this.ownerOf(share) ?? "", text(record["reason"]));
+        return this.#complain(txid, share, this.ownerOf(share) ?? "", text(record["reason"]));
       }
       case "modFlag":
-        return this.#complain(text(record["s2"]), text(record["s3"]), text(record["i1"]));
+        return this.#complain(txid, text(record["s2"]), text(record["s3"]), text(record["i1"]));
+      case "modVote":
+        this.jury.get(text(record["s2"]))?.votes.add(author);
+        return;
       case "contentBoost":
         this.boosts.push({ post: text(record["content"]), amount: act.burnt, height: seen });
         return;
@@ -193,10 +207,12 @@ export class Archive {
     if (owner !== undefined) this.accounts.praise(owner, author, points);
   }
 
-  #complain(target: string, owner: string, reason: string): void {
+  #complain(txid: string, target: string, owner: string, reason: string): void {
     const reasons = this.complaints.get(target) ?? new Map<string, number>();
     reasons.set(reason, (reasons.get(reason) ?? 0) + 1);
     this.complaints.set(target, reasons);
+    if ([...reasons.values()].reduce((sum, count) => sum + count, 0) === FOR_THE_JURY)
+      this.jury.set(txid, { target, votes: new Set() });
     if (owner !== "") this.accounts.complain(owner, reason);
   }
 

@@ -64,3 +64,13 @@ export function clearScripts(text: string): string {
   } while (left !== before);
   return left;
 }
+
+/** What stands between the tags. For texts that are shown as texts; markup from strangers goes through the sanitiser. */
+export function withoutTags(text: string): string {
+  return text.replace(/<[!/?a-z](?:"[^"]*"|'[^']*'|[^"'>])*>/gi, "");
+}
+
+/** The beginning of a longer text, with "..." behind it. */
+export function shortened(text: string, length: number): string {
+  return text.length > length ? `${cut(text, length)}...` : text;
+}

@@ -169,6 +169,26 @@ export interface ScoreRecord {
   readonly value: string;
 }
 
+/** A case for the jury: something that people have complained about. */
+export interface JuryRecord {
+  readonly id: string;
+  readonly type: "share" | "comment" | "channel" | "collection";
+  /** What is judged: an id, or a channel's address. */
+  readonly key: string;
+  /** Of a comment. */
+  readonly postid?: string;
+  readonly parentid?: string;
+}
+
+/** A payment from one address to another. */
+export interface TransferRecord {
+  readonly txid: string;
+  readonly time: number;
+  /** Base units. */
+  readonly amount: number;
+  readonly height: number;
+}
+
 export interface UnspentRecord {
   readonly txid: string;
   readonly vout: number;

@@ -8,12 +8,14 @@ import type {
   ContentRecord,
   FeedRecord,
   Flags,
+  JuryRecord,
   MiniappRecord,
   NodeInfo,
   PostRecord,
   ProfileRecord,
   ScoreRecord,
   TransactionRecord,
+  TransferRecord,
   UnspentRecord,
   UserStateRecord,
   VideoRecord,
@@ -222,7 +224,7 @@ export interface NodeMethods {
     readonly CommentRecord[]
   >;
   readonly getlastcomments: Call<readonly [count: string, "", language: string], readonly CommentRecord[]>;
-  /** The asking person's own scores of these posts. */
+  /** The asking person's own scores of these posts and comments. */
   readonly getpagescores: Call<readonly [txids: readonly string[], address: string], readonly ScoreRecord[]>;
   readonly getpostscores: Call<readonly [txid: string], readonly ScoreRecord[]>;
   readonly getprofilecollections: Call<
@@ -257,6 +259,12 @@ export interface NodeMethods {
     readonly [address: string, from: number, to: number],
     readonly Readonly<Record<string, number | string>>[]
   >;
+
+  // The jury
+  readonly getalljury: Call<readonly [], readonly JuryRecord[]>;
+  /** What a moderator has to judge. */
+  readonly getjuryassigned: Call<readonly [address: string], readonly JuryRecord[]>;
+  readonly getjurymoderators: Call<readonly [id: string], readonly string[]>;
 
   // Finding
   readonly search: Call<
@@ -294,6 +302,16 @@ export interface NodeMethods {
   >;
   /** Fails with -5 for an unknown id and -8 for one that is none. */
   readonly getrawtransaction: Call<readonly [txid: string, 1], TransactionRecord>;
+  /** Transactions that touch any of the addresses, newest first, up to a height; pages count from 0. */
+  readonly getaddresstransactions: Call<
+    readonly [addresses: readonly string[], height: number, page: number, count: number],
+    readonly TransactionRecord[]
+  >;
+  /** Payments from one address to another since a height, those with certain messages if any are named. */
+  readonly getfromtotransactions: Call<
+    readonly [from: string, to: string, since: number, messages?: readonly string[]],
+    readonly TransferRecord[]
+  >;
   readonly estimateSmartFee: Call<readonly [blocks: number], { readonly feerate: number }>;
   /** Both answer the transaction's id. */
   readonly sendrawtransaction: Call<readonly [hex: string], string>;

@@ -2,6 +2,8 @@
 import { Field, ListField, Listeners } from "./fields";
 import { fingerprint, isPending, surroundings, type Payload, type RecordOf, type Upload } from "./payload";
 import { either, parsed, record, text } from "./reading";
+import { pRemove, pSettings } from "./shown-account";
+import { pUserInfo } from "./shown-profile";
 
 export interface OtherAddress {
   readonly currency: string;
@@ -68,6 +70,12 @@ export class UserInfo extends Listeners implements Payload {
     this.keys.set(text(either(from, "k", "keys")).split(","));
   }
 
+  /** As it is shown while it is on its way. */
+  alias(txid = ""): pUserInfo {
+    const loaded = { subscribers_loaded: true, subscribes_loaded: true, blocking_loaded: true };
+    return pUserInfo.from({ ...this.export(), ...loaded, txid });
+  }
+
   checkloaded(): boolean {
     return isPending(this.image.v);
   }
@@ -103,8 +111,8 @@ export class DeleteAccount implements Payload {
   import(): void {}
 }
 
-type Switch = boolean | "";
-const isSwitch = (value: unknown): value is Switch => value === "" || typeof value === "boolean";
+export type Switch = boolean | "";
+export const isSwitch = (value: unknown): value is Switch => value === "" || typeof value === "boolean";
 
 export class Settings extends Listeners implements Payload {
   readonly type = "accSet";
@@ -148,6 +156,10 @@ export class Settings extends Listeners implements Payload {
     this.monetization.set(monetization);
     this.paidsubscription.set(paidsubscription);
     this.cover.set(text(cover));
+  }
+
+  alias(): pSettings {
+    return pSettings.from(this.export());
   }
 
   checkloaded(): boolean {
@@ -203,6 +215,10 @@ export class Remove extends Listeners implements Payload {
 
   import({ txidEdit }: RecordOf): void {
     this.txidEdit.set(text(txidEdit));
+  }
+
+  alias(): pRemove {
+    return pRemove.from(this.export());
   }
 
   clear(): void {

@@ -1,6 +1,7 @@
 /** Mini-apps, and what the marketplace among them keeps on the chain. */
 import { surroundings, type Payload, type RecordOf } from "./payload";
 import { text } from "./reading";
+import { pMiniapp } from "./shown-app";
 
 export class Miniapp implements Payload {
   readonly type = "miniapp";
@@ -36,6 +37,11 @@ export class Miniapp implements Payload {
     this.hash = text(from["hash"]) || null;
     for (const name of ["address", "name", "scope", "tscope", "description"] as const) this[name] = text(from[name]);
     this.tags = (from["tags"] as readonly string[] | undefined) ?? [];
+  }
+
+  /** As it is shown while it is on its way. */
+  alias(): pMiniapp {
+    return pMiniapp.from(this.export(true));
   }
 
   #about(): string {

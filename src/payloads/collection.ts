@@ -1,12 +1,17 @@
 /** A named list of posts with a cover. */
 import { checkIfAllowedImageApply } from "../base/addresses-of-pictures";
 import { makeid } from "../base/ids";
+import { withoutTags } from "../base/text";
 import { Field, ListField, Listeners } from "./fields";
 import { fingerprint, isPending, surroundings, uploadAll, type Payload, type RecordOf, type Upload } from "./payload";
 import { either, parsed, record, text, texts } from "./reading";
+import { pCollection } from "./shown-collection";
 
-const LONGEST_CAPTION = 100;
-const ID = /^[\da-f]{64}$/;
+export const LONGEST_CAPTION = 100;
+
+export function isContentId(id: string): boolean {
+  return /^[\da-f]{64}$/.test(id);
+}
 
 /** What a collection says besides its name: `m` is its description. */
 export const collectionSettings = {
@@ -41,7 +46,7 @@ export class Collection extends Listeners implements Payload {
   readonly language: Field<string>;
   readonly contentIds = new ListField<string>(
     () => this.tell("contentIds", this.contentIds.v),
-    (ids) => [...new Set(ids.filter((id) => ID.test(id)))],
+    (ids) => [...new Set(ids.filter(isContentId))],
   );
   readonly image = new Field("", () => this.tell("image", this.image.v), allowedCover);
 
@@ -108,6 +113,13 @@ export class Collection extends Listeners implements Payload {
     if (from["txidEdit"]) this.aliasid = text(from["txidEdit"]);
   }
 
+  /** As it is shown while it is on its way. */
+  alias(txid?: string): pCollection {
+    const collection = pCollection.from(this.export());
+    collection.txid = txid || this.aliasid;
+    return collection;
+  }
+
   checkloaded(): boolean {
     return isPending(this.image.v);
   }
@@ -121,10 +133,6 @@ export class Collection extends Listeners implements Payload {
     for (const field of [this.settings, this.image, this.contentIds, this.caption, this.language]) field.set();
     this.aliasid = "";
   }
-}
-
-function withoutTags(html: string): string {
-  return html.replace(/<[^>]*>/g, "");
 }
 
 function allowedCover(image: string): string {

@@ -2,6 +2,7 @@
 import { atMost, Field, ListField, Listeners } from "./fields";
 import { isPending, uploadAll, type Payload, type RecordOf, type Upload } from "./payload";
 import { parsed, record, text, texts } from "./reading";
+import { pComment } from "./shown-comment";
 
 export interface Donation {
   readonly address: string;
@@ -81,6 +82,13 @@ export class Comment extends Listeners implements Payload {
     if (Array.isArray(donate)) this.donate.set(donate as readonly Donation[]);
     this.id = text(txid) || text(id);
     this.delete = deleted === true;
+  }
+
+  /** As it is shown while it is on its way. */
+  alias(): pComment {
+    const comment = pComment.from(this.export(true));
+    comment.deleted = this.delete;
+    return comment;
   }
 
   checkloaded(): boolean {

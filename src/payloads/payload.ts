@@ -4,6 +4,7 @@
  */
 import { bytesToHex } from "@noble/hashes/utils.js";
 import { hash256, sha256 } from "../chain/crypto";
+import type { Shown } from "./shown";
 
 export type RecordOf = Readonly<Record<string, unknown>>;
 
@@ -21,6 +22,8 @@ export interface Payload {
   typeop?(): string;
   /** Stands in the data output, too. */
   opreturn?(): string;
+  /** How it is shown while it is on its way, where that differs from the payload itself. */
+  alias?(txid?: string): Shown;
   /** Which of the account's limits it counts towards. */
   ustate?(): string;
   /** Pictures still have to be uploaded. */

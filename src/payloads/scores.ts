@@ -12,6 +12,14 @@ export class UpvoteShare implements Payload {
   /** Of the author. */
   readonly address = new Field("");
 
+  static of(target: string, author: string, value: number): UpvoteShare {
+    const score = new UpvoteShare();
+    score.share.set(target);
+    score.address.set(author);
+    score.value.set(value);
+    return score;
+  }
+
   validation(): string | undefined {
     return this.share.v && Number(this.value.v) ? undefined : "share";
   }
@@ -47,6 +55,14 @@ export class CScore implements Payload {
   readonly address = new Field("");
   /** 1 or -1. */
   readonly value = new Field(0);
+
+  static of(comment: string, author: string, value: number): CScore {
+    const score = new CScore();
+    score.comment.set(comment);
+    score.address.set(author);
+    score.value.set(value);
+    return score;
+  }
 
   validation(): string | undefined {
     return this.comment.v && this.address.v ? undefined : "comment";
@@ -110,6 +126,14 @@ export class ModFlag implements Payload {
   readonly s3 = new Field("");
   /** The reason, 1 to 6. */
   readonly i1 = new Field<string | number>("");
+
+  static of(target: string, author: string, reason: string | number): ModFlag {
+    const flag = new ModFlag();
+    flag.s2.set(target);
+    flag.s3.set(author);
+    flag.i1.set(reason);
+    return flag;
+  }
 
   validation(): string | undefined {
     if (!this.s3.v) return "address";

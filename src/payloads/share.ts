@@ -1,6 +1,5 @@
 /** A post of any kind: text, link, pictures, poll, repost, video, stream, audio or article. Its content tells which. */
 import { clearTagString } from "../base/tag-text";
-import { parseVideo } from "../base/video-link";
 import { atMost, Field, ListField, Listeners } from "./fields";
 import {
   fingerprint,
@@ -12,7 +11,9 @@ import {
   type RecordOf,
   type Upload,
 } from "./payload";
+import { isArticle, isAudio, isEmbedded, isIpfs, isOffer, isStream, isVideo } from "./post-kinds";
 import { either, record, text, texts } from "./reading";
+import { pShare } from "./shown-post";
 
 /** An article's text in blocks. */
 export interface ArticleDocument {
@@ -41,8 +42,6 @@ export interface ShareSettings {
 const MOST_IMAGES = 10;
 const MOST_TAGS = 15;
 const SHORTEST_TEXT = 30;
-const MARKET = "zelt_commerce";
-const EMBEDDED: readonly unknown[] = ["youtube", "vimeo", "bitchute", "brighteon", "ipfs"];
 
 export class Share extends Listeners implements Payload {
   readonly type = "share";
@@ -77,31 +76,31 @@ export class Share extends Listeners implements Payload {
   }
 
   itisarticle(): boolean {
-    return this.settings.v === "a" && Number(this.settings.version) >= 2;
+    return isArticle(this.#post);
   }
 
   itisvideo(): boolean {
-    return this.#linkType() === "peertube" && !this.#endsWithAudio();
+    return isVideo(this.#post);
   }
 
   itisaudio(): boolean {
-    return this.#linkType() === "peertube" && this.#endsWithAudio();
+    return isAudio(this.#post);
   }
 
   itisstream(): boolean {
-    return this.#linkType() === "peertube" && this.url.v.includes("stream");
+    return isStream(this.#post);
   }
 
   itisipfs(): boolean {
-    return this.#linkType() === "ipfs";
+    return isIpfs(this.#post);
   }
 
   itisembed(): boolean {
-    return EMBEDDED.includes(this.#linkType());
+    return isEmbedded(this.#post);
   }
 
   hasexchangetag(): boolean {
-    return this.tags.v.includes(MARKET);
+    return isOffer(this.#post);
   }
 
   /** When it will appear, if that is still to come. */
@@ -194,6 +193,13 @@ export class Share extends Listeners implements Payload {
     if (from["txidEdit"]) this.aliasid = text(from["txidEdit"]);
   }
 
+  /** As it is shown while it is on its way. */
+  alias(txid?: string): pShare {
+    const post = pShare.from(this.export(true));
+    post.txid = txid || this.aliasid;
+    return post;
+  }
+
   checkloaded(): boolean {
     return this.images.v.some(isPending);
   }
@@ -223,13 +229,8 @@ export class Share extends Listeners implements Payload {
     this.settings = { v: null, version: null, a: null, f: null, t: null, c: null, image: null, videos: null };
   }
 
-  /** Articles link to whatever they like. */
-  #linkType(): unknown {
-    return this.settings.v === "a" || !this.url.v ? undefined : parseVideo(this.url.v).type;
-  }
-
-  #endsWithAudio(): boolean {
-    return this.url.v.split("/").at(-1) === "audio";
+  get #post() {
+    return { url: this.url.v, settings: this.settings, tags: this.tags.v };
   }
 }
 

@@ -30,6 +30,29 @@ export interface Prepared {
   readonly calculatedFee: number;
 }
 
+/** A shown record, or the payload itself for kinds that have none, with what the queue knows of it. */
+export interface ShownAct {
+  readonly txid: string;
+  /** Changes what bears `txid`. */
+  readonly editing?: boolean;
+  /** Sent and not in a block yet, or not even sent. */
+  readonly temp?: boolean;
+  readonly relay?: boolean;
+  readonly id: unknown;
+  readonly address: unknown;
+  readonly actor: string;
+  readonly type: string;
+  readonly time: Date;
+  readonly timeUpd: Date;
+  readonly optype: string;
+  readonly inputs: readonly UnspentRecord[];
+  readonly outputs: readonly { readonly address: string; readonly amount: number }[];
+  readonly actionId: string;
+  readonly checkSend?: boolean;
+  readonly rejected?: ErrorCode;
+  readonly __action: Action;
+}
+
 type Status = "relay" | "sent" | "completed" | "rejected";
 
 const LIFETIME = 12 * HOUR;
@@ -318,6 +341,33 @@ export class Action {
     const lead = this.rejected === null ? 0 : MOMENT;
     this.updated = new Date(Math.max(this.#now + lead, (this.updated?.getTime() ?? 0) + 1));
     return this.account.trigger(this);
+  }
+
+  /** As lists and threads show it until the chain does. */
+  get(): ShownAct {
+    const { object, transaction, added, inputs, outputs } = this;
+    const shown: object = object.alias?.() ?? fromRecord(object.export(true)) ?? {};
+    const { txidEdit, id, address } = shown as { readonly txidEdit?: string; id?: unknown; address?: unknown };
+    const isOut = transaction !== null;
+    const txid = transaction ?? this.id;
+    return Object.assign(shown, {
+      txid: txidEdit || txid,
+      ...(txidEdit && { editing: true }),
+      ...(isOut ? this.isLive && { temp: true } : { relay: true }),
+      id: id || txid,
+      address: address || this.account.address,
+      actor: this.account.address,
+      type: object.type,
+      time: added,
+      timeUpd: added,
+      optype: tagOf(object),
+      inputs,
+      outputs,
+      actionId: this.id,
+      ...(this.checkedUntil && { checkSend: true }),
+      ...(this.rejected !== null && { rejected: this.rejected }),
+      __action: this,
+    });
   }
 
   export(): RecordOf {

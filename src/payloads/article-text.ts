@@ -1,0 +1,33 @@
+/** An article's text travels as a list of blocks whose texts are percent-encoded. */
+import { withoutTags } from "../base/text";
+import { parsed, record, text } from "./reading";
+import type { ArticleDocument } from "./share";
+
+/** Nodes give an article's blocks as JSON text. */
+export function blocksOf(message: unknown): readonly unknown[] | undefined {
+  const isText = typeof message === "string";
+  const { blocks } = record(isText && !message.startsWith("{") ? undefined : parsed(message));
+  return Array.isArray(blocks) ? (blocks as readonly unknown[]) : undefined;
+}
+
+/** What can be read in it, a line for each block. */
+export function wordsOf(message: string | ArticleDocument): string {
+  const blocks = blocksOf(message);
+  if (!blocks) return typeof message === "string" ? message : "";
+  return blocks
+    .flatMap((block) => {
+      const { text: words, caption, items } = record(record(block)["data"]);
+      return [words, caption, ...(Array.isArray(items) ? (items as readonly unknown[]) : [])];
+    })
+    .map((words) => withoutTags(decoded(text(words))).trim())
+    .filter(Boolean)
+    .join("\n");
+}
+
+export function decoded(words: string): string {
+  try {
+    return decodeURIComponent(words);
+  } catch {
+    return words;
+  }
+}

@@ -1,0 +1,81 @@
+/** What an account says of itself besides its profile, as screens show it: settings, and what it takes back. */
+import { isSwitch, Remove, Settings, type Switch } from "./account";
+import type { RecordOf } from "./payload";
+import { parsed, record, text } from "./reading";
+import { Shown } from "./shown";
+
+export class pSettings extends Shown {
+  readonly type = "accSet";
+  /** The post on top of its page. */
+  pin = "";
+  /** On unless it is false. */
+  monetization: Switch = "";
+  /** Coins for a month of a paid subscription. */
+  paidsubscription = 0;
+  cover = "";
+  address = "";
+
+  static from(from: RecordOf): pSettings {
+    const settings = new pSettings();
+    settings._import(from);
+    return settings;
+  }
+
+  _import({ d }: RecordOf): void {
+    const { pin, monetization, address, cover, paidsubscription } = record(parsed(d));
+    this.pin = text(pin);
+    this.monetization = isSwitch(monetization) ? monetization : "";
+    this.address = text(address);
+    this.cover = text(cover);
+    this.paidsubscription = Number(paidsubscription) || 0;
+  }
+
+  export(): RecordOf {
+    const { pin, monetization, address, cover, paidsubscription } = this;
+    return { d: { pin, monetization, address, cover, paidsubscription } };
+  }
+
+  clone(): pSettings {
+    return pSettings.from(this.export());
+  }
+
+  /** A payload that changes them. */
+  alias(): Settings {
+    const payload = new Settings();
+    payload.import(this.export());
+    return payload;
+  }
+}
+
+export class pRemove extends Shown {
+  readonly type = "contentDelete";
+  /** What goes. */
+  txidEdit = "";
+  s = "";
+
+  static from(from: RecordOf): pRemove {
+    const remove = new pRemove();
+    remove._import(from);
+    return remove;
+  }
+
+  _import({ txidEdit, s }: RecordOf): void {
+    this.txidEdit = text(txidEdit) || this.txidEdit;
+    this.s = text(s) || this.s;
+  }
+
+  export(): RecordOf {
+    const { txidEdit, s } = this;
+    return { txidEdit, ...(s && { s }) };
+  }
+
+  isEmpty(): boolean {
+    return !this.txidEdit && !this.s;
+  }
+
+  alias(): Remove {
+    const payload = new Remove();
+    payload.txidEdit.set(this.txidEdit);
+    return payload;
+  }
+}

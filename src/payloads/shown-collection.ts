@@ -1,0 +1,111 @@
+/** A collection of posts as screens show it. */
+import { checkIfAllowedImageApply } from "../base/addresses-of-pictures";
+import { shortened, trimrn, withoutTags } from "../base/text";
+import { Collection, collectionSettings, isContentId, LONGEST_CAPTION } from "./collection";
+import { surroundings, type RecordOf } from "./payload";
+import { either, text, texts } from "./reading";
+import { ModFlag } from "./scores";
+import { dateOf, QUOTED, secondsOf, Shown, type SharingCard, type SharingHost } from "./shown";
+
+const LONGEST_LANGUAGE = 10;
+
+export class pCollection extends Shown {
+  readonly type = "collection";
+  txid = "";
+  id: unknown;
+  /** Its block, which places it among what its author has done. */
+  height: unknown;
+  address = "";
+  caption = "";
+  /** `m` is the description. */
+  settings: RecordOf = {};
+  contentIds: readonly string[] = [];
+  language = "en";
+  /** The cover. */
+  image = "";
+  time = new Date();
+  _time: unknown;
+  deleted = false;
+  txidEdit: string | undefined;
+  edit: boolean | undefined;
+  ___temp = false;
+
+  static from(from: RecordOf): pCollection {
+    const collection = new pCollection();
+    collection._import(from);
+    return collection;
+  }
+
+  _import(from: RecordOf): void {
+    this.txid = text(from["txid"]) || this.txid;
+    this.address = text(from["address"]) || this.address;
+    this.id = from["id"] ?? this.id;
+    this.height = from["height"] ?? this.height;
+    this.caption = withoutTags(text(either(from, "c", "caption"))).slice(0, LONGEST_CAPTION);
+    this.settings = collectionSettings.clean(either(from, "s", "settings"));
+    this.contentIds = texts(from["contentIds"]).filter(isContentId);
+    const language = text(either(from, "l", "language"));
+    this.language = language && language.length <= LONGEST_LANGUAGE ? language : "en";
+    const image = withoutTags(text(either(from, "i", "image")));
+    this.image = checkIfAllowedImageApply(image, surroundings.pictureDomains);
+    this.time = dateOf(from["time"]) ?? this.time;
+    this._time = from["_time"] ?? this._time;
+    if (from["deleted"]) this.deleted = true;
+    if (from["txidEdit"]) this.txidEdit = text(from["txidEdit"]);
+    if (from["txidEdit"] || from["edit"]) this.edit = true;
+    this.temp = from["temp"] || null;
+    if (from["___temp"]) this.___temp = true;
+  }
+
+  export(): RecordOf {
+    const { caption, image, time, language, deleted, address, txid, height, txidEdit, edit, ___temp } = this;
+    return {
+      settings: { ...this.settings },
+      caption,
+      contentIds: [...this.contentIds],
+      image,
+      _time: this._time ?? time,
+      time: secondsOf(time),
+      language,
+      deleted,
+      address,
+      txid,
+      height,
+      txidEdit,
+      edit,
+      ___temp,
+    };
+  }
+
+  clone(): pCollection {
+    return pCollection.from(this.export());
+  }
+
+  /** A payload that changes this collection. */
+  alias(): Collection {
+    const payload = new Collection(this.language);
+    payload.import(this.export());
+    payload.aliasid = this.txid;
+    return payload;
+  }
+
+  get renders() {
+    return {
+      caption: (caption?: string): string => trimrn(withoutTags(caption || this.caption)),
+      message: (message?: string): string => trimrn(withoutTags(message || text(this.settings["m"]))),
+    };
+  }
+
+  social({ name, e }: Pick<SharingHost, "name" | "e">): SharingCard {
+    const [caption, body] = [this.renders.caption(), this.renders.message()];
+    const title = caption || `${e("collectionby")} ${name(this.address)}`;
+    const preview = [caption, shortened(body, QUOTED.text)].filter(Boolean).join(" — ");
+    const files = this.image ? [this.image] : [];
+    return { image: this.image, files, title, html: { body, preview }, text: { body, preview, title } };
+  }
+
+  /** A complaint about caption, description or cover. */
+  modFlag(reason: string | number): ModFlag {
+    return ModFlag.of(this.txid, this.address, reason);
+  }
+}

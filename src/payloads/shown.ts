@@ -1,0 +1,62 @@
+/**
+ * What screens show. Every kind of act that says something has a twin here, made from a node's record or from the act itself while
+ * it is still on its way. Their texts are those of strangers, as they wrote them: plain texts, which templates escape.
+ */
+import type { ErrorCode } from "../base/coded-error";
+import type { RecordOf } from "./payload";
+import { record } from "./reading";
+
+/** With the marks that the queue sets on what isn't in a block yet. */
+export abstract class Shown {
+  abstract readonly type: string;
+  /** Sent, not confirmed. */
+  temp: unknown = null;
+  /** Not sent yet; its id is then that of the act in the queue. */
+  relay: boolean | undefined;
+  /** Changes something that is there already. */
+  editing: boolean | undefined;
+  actor: string | undefined;
+  actionId: string | undefined;
+  /** The word for the kind of act, where one payload has several. */
+  optype: string | undefined;
+  rejected: ErrorCode | undefined;
+  /** Waits for something outside, such as a video. */
+  checkSend: boolean | undefined;
+
+  abstract _import(from: RecordOf): void;
+  abstract export(): RecordOf;
+
+  /** The same from a JSON text. */
+  import(from: string | RecordOf): void {
+    this._import(record(typeof from === "string" ? JSON.parse(from) : from));
+  }
+}
+
+/** How something looks to those it is sent to. */
+export interface SharingCard {
+  readonly title: string;
+  readonly image?: string | undefined;
+  readonly images?: readonly string[];
+  readonly files?: readonly string[];
+  readonly html: { readonly body: string; readonly preview: string };
+  readonly text: { readonly body: string; readonly preview: string; readonly title?: string };
+}
+
+/** What cards ask of the application. */
+export interface SharingHost {
+  name(address: string): string;
+  e(key: "postby" | "collectionby"): string;
+  /** The phone's own way to send things to other apps. */
+  readonly sharesNatively: boolean;
+}
+
+/** How many visible characters of a text a card quotes. */
+export const QUOTED = { html: 160, text: 130 };
+
+export function dateOf(seconds: unknown): Date | undefined {
+  return Number(seconds) ? new Date(Number(seconds) * 1000) : undefined;
+}
+
+export function secondsOf(date: Date): number {
+  return date.getTime() / 1000;
+}

@@ -1,0 +1,29 @@
+/** The queue's way to the network: which calls of the client it makes, and how their answers are read. */
+import { CodedError, codeOf } from "../base/coded-error";
+import type { Api } from "../net/api";
+import type { UnspentRecord } from "../net/wire";
+import type { QueueNetwork } from "./host";
+
+const EVERYTHING = 9_999_999;
+
+export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "get">): QueueNetwork {
+  return {
+    unspent: async (addresses) => {
+      const coins: unknown = await api.rpc("txunspent", [addresses, 1, EVERYTHING]);
+      // An empty list may arrive as an empty record
+      return Array.isArray(coins) ? (coins as readonly UnspentRecord[]) : [];
+    },
+    transaction: (txid) => api.rpc("getrawtransaction", [txid, 1]),
+    transactionWide: async (txid) => {
+      const outcomes = await api.rpcwide("getrawtransaction", [txid, 1]);
+      return [...outcomes.values()].map((outcome) =>
+        "data" in outcome ? outcome.data : new CodedError(codeOf(outcome.error), { cause: outcome.error }),
+      );
+    },
+    send: (hex, record, kind = "") =>
+      record ? api.rpc("sendrawtransactionwithmessage", [hex, record, kind]) : api.rpc("sendrawtransaction", [hex]),
+    feeRate: async () => (await api.rpc("estimateSmartFee", [1])).feerate,
+    proxyWithCoins: async () => (await api.get.proxywithwalletls()).id,
+    requestCoins: (proxy, request) => api.fetchauth("free/balance", request, { proxy }),
+  };
+}

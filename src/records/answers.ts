@@ -1,0 +1,71 @@
+/**
+ * Answers of the network by what was asked: who asks the same again soon gets the same answer, and who has no connection gets the
+ * last one.
+ */
+import { Shared } from "../base/async";
+import { codeOf } from "../base/coded-error";
+import { NetworkFailure } from "../net/failures";
+import { now, type RecordCache } from "./expiring-cache";
+
+export interface AskOptions {
+  /** Asks the network in any case. */
+  readonly update?: boolean | undefined;
+  /** Seconds for which the answer may be given again, if not as long as others of its kind. */
+  readonly seconds?: number | undefined;
+}
+
+/** What the method and its parameters make of themselves, or any text. */
+export type Key = string | object;
+
+export class Answers {
+  readonly #cache: RecordCache;
+  readonly #store: string;
+  readonly #seconds: number;
+  readonly #running = new Shared<unknown>();
+  #since = 0;
+
+  constructor(cache: RecordCache, store: string, seconds: number) {
+    this.#cache = cache;
+    this.#store = store;
+    this.#seconds = seconds;
+  }
+
+  request<Answer>(fetch: () => Promise<Answer>, key: Key, options: AskOptions = {}): Promise<Answer> {
+    const id = textOf(key);
+    return this.#running.run(`${options.update ? "update " : ""}${id}`, () =>
+      this.#request(fetch, id, options),
+    ) as Promise<Answer>;
+  }
+
+  /** The last answer from this visit or an earlier one, however old. */
+  async last<Answer>(key: Key): Promise<Answer | undefined> {
+    const kept = await this.#cache.get(this.#store, textOf(key), true).catch(() => undefined);
+    return kept?.data as Answer | undefined;
+  }
+
+  /** From now on the network is asked again. */
+  outdate(): void {
+    this.#since = now();
+  }
+
+  async #request<Answer>(fetch: () => Promise<Answer>, id: string, { update, seconds }: AskOptions): Promise<Answer> {
+    if (!update) {
+      const kept = await this.#cache.get(this.#store, id).catch(() => undefined);
+      if (kept && kept.date > this.#since) return kept.data as Answer;
+    }
+    try {
+      const answer = await fetch();
+      void this.#cache.set(this.#store, seconds ?? this.#seconds, id, answer).catch(() => {});
+      return answer;
+    } catch (error) {
+      const isOffline = error instanceof NetworkFailure || codeOf(error) === "proxy";
+      const last = isOffline && !update ? await this.last<Answer>(id) : undefined;
+      if (last === undefined) throw error;
+      return last;
+    }
+  }
+}
+
+function textOf(key: Key): string {
+  return typeof key === "string" ? key : JSON.stringify(key);
+}

@@ -1,0 +1,111 @@
+/** Comments, with what their author or the reader is changing right now. */
+import type { RecordOf } from "../payloads/payload";
+import { text } from "../payloads/reading";
+import type { CScore } from "../payloads/scores";
+import { pComment } from "../payloads/shown-comment";
+import type { ShownAct } from "../queue/action";
+import { Answers, type AskOptions, type Key } from "./answers";
+import { cleanComment } from "./cleaning";
+import type { RecordStoreHost } from "./host";
+import { PendingActs, pick, RecordsOf, withChanges } from "./records-of";
+
+const CONTENT = ["message", "url", "images", "info"] as const;
+const MARKS = ["temp", "relay", "actionId", "actor", "optype", "rejected"] as const;
+const MINUTE = 60;
+
+export class Comments extends RecordsOf<pComment> {
+  readonly #answers: Answers;
+  readonly #scores: PendingActs;
+
+  constructor(host: RecordStoreHost) {
+    super(host, "comment", {
+      kind: "comment",
+      fresh: 10 * MINUTE,
+      fetch: async (ids) => {
+        const records = await host.api.rpc("getcomments", ["", "", host.address(), ids]);
+        return new Map(this.cleanData(Array.isArray(records) ? records : []).map((one) => [this.idOf(one), one]));
+      },
+      read: (record, known) => {
+        const comment = pComment.from(record);
+        comment.myScore ||= known?.myScore ?? 0;
+        return comment;
+      },
+    });
+    this.#answers = new Answers(host.cache, "commentRequest", MINUTE);
+    this.#scores = new PendingActs(host, "cScore");
+  }
+
+  /** Runs the request for a list unless it was answered a moment ago. Its comments are here when it settles. */
+  async request<Answer extends readonly unknown[]>(
+    fetch: () => Promise<Answer>,
+    key: Key,
+    options?: AskOptions,
+  ): Promise<Answer> {
+    return this.#take(await this.#answers.request(fetch, key, options));
+  }
+
+  /** What an earlier visit got for the same request. */
+  async last<Answer extends readonly unknown[]>(key: Key): Promise<Answer | undefined> {
+    const list = await this.#answers.last<Answer>(key);
+    return list && this.#take(list);
+  }
+
+  setMyScore(id: string, value: number): void {
+    this.shelf.change(id, (comment) => (comment.myScore = value));
+  }
+
+  /** The chain has the act now, so the record changes for good. */
+  settle(act: ShownAct): void {
+    if (act.type === "comment") {
+      const comment = act as unknown as pComment;
+      if (act.optype === "comment") this.shelf.put(comment.id, { ...comment.export(), id: act.txid });
+      else this.shelf.change(comment.id, (known) => Object.assign(known, changesOf(comment)));
+      this.#answers.outdate();
+    }
+    if (act.type === "cScore") {
+      const { comment, value } = act as unknown as CScore;
+      this.shelf.change(comment.v, (known) => Object.assign(known, scored(known, value.v)));
+    }
+  }
+
+  outdateAnswers(): void {
+    this.#answers.outdate();
+  }
+
+  protected clean(record: unknown): RecordOf | undefined {
+    return cleanComment(record);
+  }
+
+  protected idOf({ id }: RecordOf): string {
+    return text(id);
+  }
+
+  protected overlaid(id: string, known: pComment | undefined): pComment | undefined {
+    const acts = this.tempGet((act) => act.id === id || act.actionId === id) as unknown as pComment[];
+    if (!known) return acts.find(({ optype }) => optype === "comment");
+    const change = acts.findLast(({ optype, rejected }) => optype !== "comment" && !rejected);
+    const [score] = this.#scores.tempGet(
+      (act) => (act as unknown as CScore).comment.v === id && !act.rejected,
+    ) as unknown as CScore[];
+    if (!change && !score) return known;
+    return withChanges(known, {
+      ...(change && { ...changesOf(change), ...pick(change, MARKS) }),
+      ...(score && scored(known, score.value.v)),
+    });
+  }
+
+  #take<Answer extends readonly unknown[]>(list: Answer): Answer {
+    this.insertFromResponseSmall(Array.isArray(list) ? list : []);
+    return list;
+  }
+}
+
+function changesOf(change: pComment): Partial<pComment> {
+  if (change.deleted) return { deleted: true };
+  return { ...pick(change, CONTENT), timeUpd: change.timeUpd };
+}
+
+function scored({ myScore, scoreUp, scoreDown }: pComment, value: number): Partial<pComment> {
+  if (myScore) return {};
+  return value > 0 ? { myScore: value, scoreUp: scoreUp + 1 } : { myScore: value, scoreDown: scoreDown + 1 };
+}

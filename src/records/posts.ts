@@ -1,0 +1,138 @@
+/** Posts, with what their author or the reader is changing right now. */
+import type { RecordOf } from "../payloads/payload";
+import { text } from "../payloads/reading";
+import type { UpvoteShare } from "../payloads/scores";
+import { pShare } from "../payloads/shown-post";
+import type { ShownAct } from "../queue/action";
+import { Answers, type AskOptions, type Key } from "./answers";
+import { cleanPost } from "./cleaning";
+import type { Comments } from "./comments";
+import type { RecordStoreHost } from "./host";
+import type { Profiles } from "./profiles";
+import { PendingActs, pick, RecordsOf, withChanges } from "./records-of";
+
+/** What an edit replaces. */
+const CONTENT = ["caption", "message", "url", "tags", "images", "settings", "language", "poll"] as const;
+const MARKS = ["editing", "temp", "relay", "actionId", "actor", "rejected"] as const;
+const MINUTE = 60;
+
+/** What feeds bring besides posts. */
+interface Page {
+  readonly contents?: readonly unknown[];
+  readonly users?: readonly unknown[];
+}
+
+export class Posts extends RecordsOf<pShare> {
+  readonly #answers: Answers;
+  readonly #scores: PendingActs;
+  readonly #removals: PendingActs;
+  readonly #comments: Comments;
+  readonly #profiles: Profiles;
+
+  constructor(host: RecordStoreHost, comments: Comments, profiles: Profiles) {
+    super(host, "share", {
+      kind: "share",
+      fresh: 10 * MINUTE,
+      fetch: async (ids) => {
+        const records = await host.api.rpc("getrawtransactionwithmessagebyid", [ids, host.address()]);
+        const posts = this.cleanData(Array.isArray(records) ? records : []);
+        this.#takeComments(posts);
+        return new Map(posts.map((post) => [this.idOf(post), post]));
+      },
+      read: (record, known) => {
+        const post = pShare.from(record);
+        // Feeds don't tell one's own stars
+        post.myVal ??= known?.myVal;
+        return post;
+      },
+    });
+    this.#answers = new Answers(host.cache, "shareRequest", 5 * MINUTE);
+    this.#scores = new PendingActs(host, "upvoteShare");
+    this.#removals = new PendingActs(host, "contentDelete");
+    this.#comments = comments;
+    this.#profiles = profiles;
+  }
+
+  /** Runs a feed's request unless it was answered a moment ago; its posts and people are here when it settles. */
+  async request<Answer extends Page>(fetch: () => Promise<Answer>, key: Key, options?: AskOptions): Promise<Answer> {
+    return this.#take(await this.#answers.request(fetch, key, options));
+  }
+
+  /** What an earlier visit got for the same request, to have something to read until the answer comes. */
+  async last<Answer extends Page>(key: Key): Promise<Answer | undefined> {
+    const page = await this.#answers.last<Answer>(key);
+    return page && this.#take(page);
+  }
+
+  override insertFromResponseSmall(records: readonly unknown[], saved = false): { readonly key: string }[] {
+    this.#takeComments(this.cleanData(records));
+    return super.insertFromResponseSmall(records, saved);
+  }
+
+  /** The signed-in person's own stars have come. */
+  setMyScore(txid: string, value: number): void {
+    this.shelf.change(txid, (post) => (post.myVal = value));
+  }
+
+  /** The chain has the act now, so the record changes for good. */
+  settle(act: ShownAct): void {
+    if (act.type === "share") {
+      const post = act as unknown as pShare;
+      if (act.editing)
+        this.shelf.change(act.txid, (known) => Object.assign(known, pick(post, CONTENT), { edit: true }));
+      else this.shelf.put(act.txid, { ...post.export(), txid: act.txid, temp: null });
+    }
+    if (act.type === "contentDelete")
+      this.shelf.change(act.txid, (post) => {
+        post.deleted = true;
+      });
+    if (act.type === "upvoteShare") {
+      const { share, value } = act as unknown as UpvoteShare;
+      this.shelf.change(share.v, (post) => Object.assign(post, scored(post, Number(value.v))));
+    }
+  }
+
+  outdateAnswers(): void {
+    this.#answers.outdate();
+  }
+
+  protected clean(record: unknown): RecordOf | undefined {
+    return cleanPost(record);
+  }
+
+  protected idOf({ txid }: RecordOf): string {
+    return text(txid);
+  }
+
+  protected overlaid(txid: string, known: pShare | undefined): pShare | undefined {
+    const acts = this.tempGet((act) => act.txid === txid || act.actionId === txid) as unknown as pShare[];
+    if (!known) return acts.find(({ editing }) => !editing);
+    const edit = acts.findLast(({ editing, rejected }) => editing && !rejected);
+    const isLeaving = this.#removals.tempGet((act) => act.txid === txid && !act.rejected).length > 0;
+    const [score] = this.#scores.tempGet(
+      (act) => (act as unknown as UpvoteShare).share.v === txid && !act.rejected,
+    ) as unknown as UpvoteShare[];
+    if (!edit && !isLeaving && !score) return known;
+    return withChanges(known, {
+      ...(edit && { ...pick(edit, CONTENT), ...pick(edit, MARKS) }),
+      ...(isLeaving && { deleted: true }),
+      ...(score && scored(known, Number(score.value.v))),
+    });
+  }
+
+  #take<Answer extends Page>(page: Answer): Answer {
+    if (page.users) this.#profiles.insertFromResponseSmall(page.users);
+    this.insertFromResponseSmall(Array.isArray(page.contents) ? page.contents : []);
+    return page;
+  }
+
+  #takeComments(posts: readonly RecordOf[]): void {
+    const comments = posts.map(({ lastComment }) => lastComment).filter((comment) => typeof comment === "object");
+    this.#comments.insertFromResponseSmall(comments);
+  }
+}
+
+function scored(post: pShare, value: number): Partial<pShare> {
+  if (post.myVal) return {};
+  return { myVal: value, score: post.score + value, scnt: post.scnt + 1 };
+}

@@ -1,0 +1,231 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { Refusal, type World } from "../../localnet/contract";
+import { NodeCalls } from "../../localnet/proxy/node-methods";
+import { Nodes } from "../../localnet/proxy/nodes";
+import { startWorld } from "../../localnet/world";
+import { CodedError } from "../base/coded-error";
+import { ECPair } from "../chain/ecpair";
+import { NetworkFailure } from "../net/failures";
+import { Settings, UserInfo } from "../payloads/account";
+import { Comment } from "../payloads/comment";
+import { Subscribe } from "../payloads/relations";
+import { Share } from "../payloads/share";
+import { Actions } from "../queue/actions";
+import { queueNetwork } from "../queue/network";
+import { memoryCache } from "./testing";
+import { zSDK } from "./record-store";
+
+const world: World = startWorld({ clock: () => Math.floor(Date.now() / 1000) });
+const calls = new NodeCalls(world, new Nodes([]));
+const nora = world.people.find(({ name }) => name === "Nora Vance");
+if (!nora) throw new Error("Nora lives here");
+const me = { address: nora.address, keyPair: ECPair.fromPrivateKey(nora.privateKey) };
+
+/** Methods that were asked, and what they fail with instead. */
+let asked: string[];
+let failure: unknown;
+let cache: ReturnType<typeof memoryCache>;
+
+const rpc = async (method: string, parameters: readonly unknown[] = []): Promise<unknown> => {
+  asked.push(method);
+  await Promise.resolve();
+  if (failure) throw failure;
+  try {
+    return JSON.parse(JSON.stringify(calls.answer(method, JSON.parse(JSON.stringify(parameters)) as unknown[]) ?? {}));
+  } catch (error) {
+    throw error instanceof Refusal ? new CodedError(error.code) : error;
+  }
+};
+
+/** A page that has just been opened, with what earlier ones have left on the device. */
+function visit() {
+  const queue = new Actions({
+    network: queueNetwork({ rpc, rpcwide: () => Promise.resolve(new Map()) } as never),
+    storage: {
+      getItem: () => null,
+      setItem: () => true,
+      listen: () => () => {},
+      exclusively: (_, work) => Promise.resolve().then(work),
+    },
+    prompts: { captcha: () => Promise.reject(new CodedError("close")), support: () => {}, changeUserName: vi.fn() },
+    test: false,
+    now: () => Date.now(),
+    timeDifference: () => 0,
+    random: () => 0.5,
+    signedIn: () => me,
+    walletAddresses: () => [],
+    videoReady: () => Promise.resolve(true),
+    log: () => {},
+  });
+  const store = new zSDK({
+    api: { rpc } as never,
+    queue,
+    cache,
+    address: () => me.address,
+    isReal: () => false,
+  });
+  queue.on("actionFiltered", ({ action, status }) => status === "completed" && store.settle(action.get()));
+  return { queue, store };
+}
+
+async function signIn(queue: Actions): Promise<void> {
+  const account = queue.addAccount(me.address);
+  account.setKeys(me.keyPair);
+  account.setStatus(true);
+  await account.updateUnspents(0);
+}
+
+/** Time goes on, blocks come, and the queue looks what became of its acts. */
+async function wait(queue: Actions): Promise<void> {
+  vi.setSystemTime(Date.now() + 70_000);
+  world.chain.mine();
+  await Promise.all([...queue.getAccounts().values()].map((account) => account.processing()));
+}
+
+const feed = async () => {
+  const page = await rpc("gethierarchicalstrip", [0, "", 20, "en", [], [], [], [], []]);
+  return world.records.enrich(page) as { contents: readonly { txid: string }[] };
+};
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() });
+  asked = [];
+  failure = undefined;
+  cache = memoryCache();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("a second visit shows posts, people and comments before any answer has come", async () => {
+  const first = visit().store;
+  const [txid = ""] = (await feed()).contents.map((one) => one.txid);
+  await first.share.load([txid]);
+  const post = first.share.get(txid);
+  await first.comment.request(() => rpc("getcomments", [txid, "", ""]) as Promise<never[]>, txid);
+  await first.userInfo.load([post?.address ?? ""], true);
+  await first.share.request(feed, "home");
+  expect(post?.renders.messagec()).not.toContain("%20");
+
+  asked = [];
+  failure = new NetworkFailure();
+  const second = visit().store;
+  await second.share.last("home");
+  expect(second.share.get(txid)?.renders.messagec()).toBe(post?.renders.messagec());
+  expect(second.userInfo.getShortForm(post?.address ?? "").name).not.toBe("");
+  expect(asked).toEqual([]);
+
+  // Long afterwards the old is still there at once, and nodes are asked behind it
+  vi.setSystemTime(Date.now() + 3_600_000);
+  const third = visit().store;
+  await third.userInfo.load([post?.address ?? ""], true);
+  await third.share.load([txid]);
+  expect(third.share.get(txid)?.caption).toBe(post?.caption);
+  expect(asked).toEqual(["getuserprofile", "getrawtransactionwithmessagebyid"]);
+  const unknown = "0".repeat(64);
+  await expect(third.share.load([unknown])).rejects.toThrow("network");
+});
+
+test("what waits in the queue lies over what nodes say, and goes when it is refused", async () => {
+  const { queue, store } = visit();
+  await signIn(queue);
+  await store.share.request(feed, "home");
+  const [own = ""] = ((await rpc("getcontents", [me.address])) as { txid: string }[]).map(({ txid }) => txid);
+  await store.share.load([own]);
+  const before = store.share.get(own)?.caption;
+
+  const edit = store.share.get(own)?.alias() ?? new Share();
+  edit.caption.set("Changed");
+  edit.tags.set(["tag"]);
+  const action = await queue.addActionAndSendIfCan(edit);
+  expect(store.share.get(own)).toMatchObject({ caption: "Changed", editing: true, temp: true, txid: own });
+  expect(store.share.getclear(own)?.caption).toBe(before);
+  action.rejected = 27;
+  expect(store.share.get(own)?.caption).toBe(before);
+
+  const stranger = world.people.find(({ address }) => address !== me.address && address !== "")?.address ?? "";
+  const theirs = ((await rpc("getcontents", [stranger])) as { txid: string }[])[0]?.txid ?? "";
+  await store.share.load([theirs]);
+  const { score = 0, scnt = 0 } = store.share.get(theirs) ?? {};
+  const stars = store.share.get(theirs)?.upvote(5);
+  if (!stars) throw new Error("Nora has rated it already");
+  await queue.addActionAndSendIfCan(stars);
+  expect(store.share.get(theirs)).toMatchObject({ score: score + 5, scnt: scnt + 1, myVal: 5 });
+  expect(store.share.get(theirs)?.upvote(1)).toBeNull();
+
+  const comment = new Comment(theirs);
+  comment.message.set("From the queue");
+  await queue.addActionAndSendIfCan(comment);
+  const listed = store.comment.tempAdd<{ message?: string }>([], (act) => act.actor === me.address);
+  expect(listed).toMatchObject([{ message: "From the queue", temp: true }]);
+
+  // The chain has them: nothing is pending, and nothing changes on the screen
+  await wait(queue);
+  expect(store.share.get(theirs)).toMatchObject({ score: score + 5, scnt: scnt + 1, myVal: 5 });
+  expect(store.comment.tempGet()).toEqual([]);
+  expect(store.comment.get(listed.map((one) => (one as { id: string }).id)[0] ?? "")?.message).toBe("From the queue");
+});
+
+test("one's own profile, follows and settings show at once what is on its way", async () => {
+  const { queue, store } = visit();
+  await signIn(queue);
+  await store.userInfo.load([me.address]);
+  const mine = store.userInfo.getmy();
+  const { subscribes_count = 0, subscribes = [] } = mine ?? {};
+  const stranger = world.people.find(({ address }) => address !== me.address && !mine?.relation(address));
+  const follow = new Subscribe();
+  follow.address.set(stranger?.address);
+  await queue.addActionAndSendIfCan(follow);
+  expect(store.userInfo.getmy()?.relation(stranger?.address ?? "")).toBeDefined();
+  expect(store.userInfo.getmy()?.subscribes_count).toBe(subscribes_count + 1);
+  expect(store.userInfo.getmyoriginal()?.subscribes).toHaveLength(subscribes.length);
+  await wait(queue);
+  expect(store.userInfo.getmyoriginal()?.relation(stranger?.address ?? "")).toBeDefined();
+  expect(store.userInfo.getmy()?.subscribes_count).toBe(subscribes_count + 1);
+
+  const profile = new UserInfo();
+  profile.name.set("Nora V");
+  await queue.addActionAndSendIfCan(profile);
+  expect([store.userInfo.getmy()?.name, store.userInfo.getmyoriginal()?.name]).toEqual(["Nora V", "Nora Vance"]);
+
+  const settings = new Settings();
+  settings.paidsubscription.set(3);
+  await queue.addActionAndSendIfCan(settings);
+  expect(store.accSet.get(me.address)?.paidsubscription).toBe(3);
+  await wait(queue);
+  expect(store.accSet.get(me.address)?.paidsubscription).toBe(3);
+});
+
+test("equal questions share one answer; forgetting drops late ones", async () => {
+  const { store } = visit();
+  const [one = "", other = ""] = world.people.map(({ address }) => address);
+  await Promise.all([store.userInfo.load([one], true), store.userInfo.load([one, other], true)]);
+  await store.userInfo.load([one, other], true);
+  expect(asked).toEqual(["getuserprofile", "getuserprofile"]);
+  expect(store.userInfo.get(one)?.subscribes_loaded).toBe(false);
+  await store.userInfo.load([one]);
+  expect(store.userInfo.get(one)?.subscribes_loaded).toBe(true);
+  // A light record doesn't take the lists away
+  await store.userInfo.load([one], true, true);
+  expect(store.userInfo.get(one)?.subscribes_loaded).toBe(true);
+
+  const late = store.userInfo.load([other], true, true);
+  store.clearStorageAndObjects();
+  await late;
+  expect(store.userInfo.get(other)).toBeUndefined();
+});
+
+test("others' acts change what is on the screen, once each", async () => {
+  const { store } = visit();
+  await store.userInfo.load([me.address]);
+  const changes: string[] = [];
+  store.changelisteners.set("test", ({ kind, ids }) => changes.push(`${kind} ${ids.size}`));
+  const updates: unknown[] = [];
+  store.updatelisteners.set("test", ({ type }) => updates.push(type));
+  const { subscribers_count = 0 } = store.userInfo.getmy() ?? {};
+  const notice = { msg: "event", mesType: "subscribe", addr: me.address, addrFrom: "P1", txid: "t", time: 1 } as const;
+  store.ws.update("subscribe", notice);
+  await vi.waitFor(() => expect(updates).toEqual(["subscribe"]));
+  expect(store.userInfo.getmy()?.subscribers_count).toBe(subscribers_count + 1);
+  expect(changes).toEqual(["userInfo 1"]);
+});

@@ -1,0 +1,239 @@
+/** Smaller parts of the store: scores, the jury's cases, mini-apps, transactions, payments between two people, and plain calls. */
+import type { JuryRecord, ScoreRecord, TransactionRecord, TransferRecord } from "../net/wire";
+import type { CallParameters, Method, MethodAnswer } from "../net/proxy";
+import { pMiniapp } from "../payloads/shown-app";
+import { Answers, type AskOptions, type Key } from "./answers";
+import type { Comments } from "./comments";
+import type { RecordStoreHost } from "./host";
+import type { Posts } from "./posts";
+import { PendingActs } from "./records-of";
+import { Shelf } from "./shelf";
+
+const MINUTE = 60;
+const HOUR = 60 * MINUTE;
+const COIN = 100_000_000;
+/** However many blocks follow, a payment that is in none has no confirmation. */
+const NO_BLOCK = Number.MAX_SAFE_INTEGER;
+
+/** Who gave a post how many stars. */
+export class PostScores {
+  readonly #shelf: Shelf<readonly ScoreRecord[], readonly ScoreRecord[]>;
+
+  constructor(host: RecordStoreHost) {
+    this.#shelf = new Shelf(host, {
+      kind: "postScores",
+      fresh: MINUTE,
+      fetch: async (ids) => {
+        const lists = ids.map(async (txid): Promise<[string, readonly ScoreRecord[]]> => {
+          const list = await host.api.rpc("getpostscores", [txid]);
+          return [txid, Array.isArray(list) ? (list as readonly ScoreRecord[]) : []];
+        });
+        return new Map(await Promise.all(lists));
+      },
+      read: (scores) => scores,
+    });
+  }
+
+  get(txid: string): readonly ScoreRecord[] | undefined {
+    return this.#shelf.get(txid);
+  }
+
+  async load(txids: string | readonly string[], refresh = false): Promise<readonly ScoreRecord[]> {
+    const ids = typeof txids === "string" ? [txids] : txids;
+    await this.#shelf.load(ids, { refresh });
+    return ids.flatMap((txid) => this.get(txid) ?? []);
+  }
+
+  outdate(txid: string): void {
+    this.#shelf.outdate(txid);
+  }
+
+  forget(): void {
+    this.#shelf.forget();
+  }
+}
+
+/** The person's own stars and thumbs, which feeds don't tell. */
+export class MyScores {
+  readonly #host: RecordStoreHost;
+  readonly #posts: Posts;
+  readonly #comments: Comments;
+  /** Nobody takes a score back, so each is asked for once. */
+  readonly #asked = new Set<string>();
+
+  constructor(host: RecordStoreHost, posts: Posts, comments: Comments) {
+    this.#host = host;
+    this.#posts = posts;
+    this.#comments = comments;
+  }
+
+  /** Settles in any case. */
+  async load(posts: readonly string[], comments: readonly string[] = []): Promise<void> {
+    const address = this.#host.address();
+    const ids = [...posts, ...comments].filter((id) => !this.#asked.has(id));
+    if (!address || ids.length === 0) return;
+    try {
+      const scores = await this.#host.api.rpc("getpagescores", [ids, address]);
+      if (address !== this.#host.address()) return;
+      for (const id of ids) this.#asked.add(id);
+      for (const { posttxid, value } of Array.isArray(scores) ? (scores as readonly ScoreRecord[]) : []) {
+        this.#posts.setMyScore(posttxid, Number(value));
+        this.#comments.setMyScore(posttxid, Number(value));
+      }
+    } catch {
+      // Stars can be given all the same; the node knows of the first ones
+    }
+  }
+
+  forget(): void {
+    this.#asked.clear();
+  }
+}
+
+export interface JuryItem extends JuryRecord {
+  readonly objecttype: "jury";
+  readonly txid: string;
+  /** Where in its thread a comment stands. */
+  readonly commentPs?: { readonly commentid: string; readonly parentid: string };
+}
+
+/** What a moderator has to judge. */
+export class Jury extends PendingActs {
+  readonly #api: RecordStoreHost["api"];
+  readonly #items = new Map<string, JuryItem>();
+
+  constructor(host: RecordStoreHost) {
+    super(host, "modVote");
+    this.#api = host.api;
+  }
+
+  get(id: string): JuryItem | undefined {
+    return this.#items.get(id);
+  }
+
+  async getjuryassigned(address: string): Promise<readonly JuryItem[]> {
+    const records = await this.#api.rpc("getjuryassigned", [address]);
+    const items = (Array.isArray(records) ? (records as readonly JuryRecord[]) : []).map((record): JuryItem => {
+      const { id, type, key, postid, parentid = "" } = record;
+      const place = type === "comment" && { commentPs: { commentid: key, parentid } };
+      return { ...record, objecttype: "jury", txid: postid ?? id, ...place };
+    });
+    for (const item of items) this.#items.set(item.id, item);
+    return items;
+  }
+
+  clear(): void {
+    this.#items.clear();
+  }
+}
+
+export class Miniapps extends PendingActs {
+  readonly #answers: Answers;
+  readonly #apps = new Map<string, pMiniapp>();
+
+  constructor(host: RecordStoreHost) {
+    super(host, "miniapp");
+    this.#answers = new Answers(host.cache, "miniapp", 5 * MINUTE);
+  }
+
+  get(id: string): pMiniapp | undefined {
+    return this.#apps.get(id);
+  }
+
+  async request<Answer extends readonly object[]>(
+    fetch: () => Promise<Answer>,
+    key: Key,
+    options?: AskOptions,
+  ): Promise<Answer> {
+    const records = await this.#answers.request(fetch, key, options);
+    for (const record of Array.isArray(records) ? (records as readonly object[]) : []) {
+      const app = pMiniapp.from(record as Readonly<Record<string, unknown>>);
+      if (app.id) this.#apps.set(app.id, app);
+    }
+    return records;
+  }
+
+  outdate(): void {
+    this.#answers.outdate();
+  }
+}
+
+export class Transactions {
+  readonly #api: RecordStoreHost["api"];
+  readonly #answers: Answers;
+
+  constructor({ api, cache }: RecordStoreHost) {
+    this.#api = api;
+    this.#answers = new Answers(cache, "transaction", 30);
+  }
+
+  /** Fails with -5 or -8 when the node doesn't know it. */
+  load(txid: string, update = false, { node }: { readonly node?: string } = {}): Promise<TransactionRecord> {
+    const options = node === undefined ? {} : { rpc: { fnode: node } };
+    return this.#answers.request(() => this.#api.rpc("getrawtransaction", [txid, 1], options), txid, { update });
+  }
+
+  /** A page of those that touch the addresses, newest first; pages count from 0 below a height. */
+  async loadAddressesList(page: {
+    readonly addresses: readonly string[];
+    readonly block: number;
+    readonly page: number;
+    readonly pagesize: number;
+  }): Promise<readonly TransactionRecord[]> {
+    const { addresses, block, pagesize } = page;
+    const list = await this.#api.rpc("getaddresstransactions", [addresses, block, page.page, pagesize]);
+    return Array.isArray(list) ? (list as readonly TransactionRecord[]) : [];
+  }
+
+  outdate(): void {
+    this.#answers.outdate();
+  }
+}
+
+/** Payments from one person to another. */
+export class Transfers extends Answers {
+  readonly #acts: PendingActs;
+
+  constructor(host: RecordStoreHost) {
+    super(host.cache, "getfromtotransactions", 5 * MINUTE);
+    this.#acts = new PendingActs(host, "transaction");
+  }
+
+  /** The list with the payments that are still on their way behind it. */
+  tempAdd(list: readonly TransferRecord[], from: string, to: string): TransferRecord[] {
+    const waiting = this.#acts
+      .tempGet(({ actor, rejected }) => actor === from && !rejected)
+      .map(({ txid, time, outputs }) => {
+        const amount = outputs.filter(({ address }) => address === to).reduce((sum, output) => sum + output.amount, 0);
+        return { txid, time: time.getTime() / 1000, amount: Math.round(amount * COIN), height: NO_BLOCK };
+      });
+    return [...list, ...waiting.filter(({ amount }) => amount > 0)];
+  }
+}
+
+export interface Rpc {
+  /** Gives the last answer again for `cachetime` seconds. */
+  <Name extends Method>(
+    method: Name,
+    parameters: CallParameters<Name>,
+    options?: { readonly cachetime?: number },
+  ): Promise<MethodAnswer<Name>>;
+  request<Name extends Method>(
+    method: Name,
+    parameters: CallParameters<Name>,
+    options?: AskOptions,
+  ): Promise<MethodAnswer<Name>>;
+}
+
+/** Plain node calls with remembered answers. */
+export function rememberedCalls({ api, cache }: RecordStoreHost): Rpc & Pick<Answers, "outdate"> {
+  const answers = new Answers(cache, "rpc", HOUR);
+  const request: Rpc["request"] = (method, parameters, options) =>
+    answers.request(() => api.rpc(method, ...([parameters] as never)), { method, parameters }, options);
+  const call: Rpc = Object.assign(
+    ((method, parameters, { cachetime = 0 } = {}) =>
+      request(method, parameters, { seconds: cachetime, update: cachetime === 0 })) as Rpc,
+    { request },
+  );
+  return Object.assign(call, { outdate: () => answers.outdate() });
+}

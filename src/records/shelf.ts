@@ -1,0 +1,139 @@
+/**
+ * Records of one kind by their ids. What is known, from this visit or an earlier one, is there at once; whoever asks for it again
+ * after a while gets the old record first and a fresh one as soon as a node has answered.
+ */
+import { now, type RecordCache } from "./expiring-cache";
+import type { RecordOf } from "../payloads/payload";
+
+export interface ShelfHost {
+  readonly cache: RecordCache;
+  /** Records have become others. */
+  changed(kind: string, id: string): void;
+}
+
+export interface ShelfOptions<Value, Raw extends object = RecordOf> {
+  /** Its name in the cache and towards listeners. */
+  readonly kind: string;
+  /** Seconds after which a record is worth asking for again. */
+  readonly fresh: number;
+  /** Asks a node; answers what it knows, by id. */
+  fetch(ids: readonly string[], isLight: boolean): Promise<ReadonlyMap<string, Raw>>;
+  read(record: Raw, known: Value | undefined): Value;
+  /** A light record that may not do for those who want the whole one. */
+  isLight?(value: Value): boolean;
+}
+
+interface Entry<Value> {
+  /** Nothing when no node knows it. */
+  readonly value: Value | undefined;
+  readonly date: number;
+}
+
+export class Shelf<Value, Raw extends object = RecordOf> {
+  readonly #host: ShelfHost;
+  readonly #options: ShelfOptions<Value, Raw>;
+  readonly #entries = new Map<string, Entry<Value>>();
+  readonly #asked = new Map<string, Promise<void>>();
+  /** Answers to what was asked before the last `forget` come too late. */
+  #round = 0;
+
+  constructor(host: ShelfHost, options: ShelfOptions<Value, Raw>) {
+    this.#host = host;
+    this.#options = options;
+  }
+
+  get(id: string): Value | undefined {
+    return this.#entries.get(id)?.value;
+  }
+
+  values(): Value[] {
+    return [...this.#entries.values()].flatMap(({ value }) => value ?? []);
+  }
+
+  put(id: string, record: Raw, date = now()): void {
+    const known = this.get(id);
+    this.#entries.set(id, { value: this.#options.read(record, known), date });
+    if (known !== undefined) this.#host.changed(this.#options.kind, id);
+  }
+
+  /** Something has happened to a record that is here. */
+  change(id: string, change: (value: Value) => void): void {
+    const value = this.get(id);
+    if (value === undefined) return;
+    change(value);
+    this.#host.changed(this.#options.kind, id);
+  }
+
+  /** Settles when there is something for each id that any node knows. */
+  async load(ids: readonly string[], { refresh = false, isLight = true } = {}): Promise<void> {
+    const wanted = [...new Set(ids)].filter(Boolean);
+    if (!refresh) await Promise.all(wanted.filter((id) => !this.#entries.has(id)).map((id) => this.#recall(id)));
+    const open = refresh ? wanted : wanted.filter((id) => !this.#isFresh(id, isLight));
+    if (open.length === 0) return;
+    const loading = this.#fetch(open, isLight);
+    if (refresh || open.some((id) => !this.#has(id, isLight))) return loading;
+    // What is there will do until the answer comes
+    loading.catch(() => {});
+  }
+
+  /** The next who wants it asks a node again. */
+  outdate(id: string): void {
+    const entry = this.#entries.get(id);
+    if (entry) this.#entries.set(id, { ...entry, date: 0 });
+    void this.#host.cache.clear(this.#options.kind, id).catch(() => {});
+  }
+
+  forget(): void {
+    this.#round += 1;
+    this.#entries.clear();
+    this.#asked.clear();
+  }
+
+  drop(id: string): void {
+    this.#entries.delete(id);
+    void this.#host.cache.clear(this.#options.kind, id).catch(() => {});
+  }
+
+  #has(id: string, isLight: boolean): boolean {
+    const entry = this.#entries.get(id);
+    if (!entry) return false;
+    return isLight || entry.value === undefined || !this.#options.isLight?.(entry.value);
+  }
+
+  #isFresh(id: string, isLight: boolean): boolean {
+    return this.#has(id, isLight) && (this.#entries.get(id)?.date ?? 0) + this.#options.fresh > now();
+  }
+
+  /** From an earlier visit, however old. */
+  async #recall(id: string): Promise<void> {
+    const round = this.#round;
+    const kept = await this.#host.cache.get(this.#options.kind, id, true).catch(() => undefined);
+    if (kept && round === this.#round && !this.#entries.has(id)) this.put(id, kept.data as Raw, kept.date);
+  }
+
+  async #fetch(ids: readonly string[], isLight: boolean): Promise<void> {
+    const keyOf = (id: string) => `${isLight ? "" : "whole "}${id}`;
+    const free = ids.filter((id) => !this.#asked.has(keyOf(id)));
+    if (free.length > 0) {
+      const asking = this.#ask(free, isLight).finally(() => {
+        for (const id of free) if (this.#asked.get(keyOf(id)) === asking) this.#asked.delete(keyOf(id));
+      });
+      for (const id of free) this.#asked.set(keyOf(id), asking);
+    }
+    await Promise.all(new Set(ids.flatMap((id) => this.#asked.get(keyOf(id)) ?? [])));
+  }
+
+  async #ask(ids: readonly string[], isLight: boolean): Promise<void> {
+    const { kind, fresh, fetch } = this.#options;
+    const round = this.#round;
+    const records = await fetch(ids, isLight);
+    if (round !== this.#round) return;
+    for (const id of ids) {
+      const record = records.get(id);
+      if (record) {
+        this.put(id, record);
+        void this.#host.cache.set(kind, fresh, id, record).catch(() => {});
+      } else if (!this.get(id)) this.#entries.set(id, { value: undefined, date: now() });
+    }
+  }
+}
