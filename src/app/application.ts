@@ -58,7 +58,7 @@ export class CorvellaApplication implements Application {
   readonly map: ModuleMap;
   readonly modules = new Map<ScreenId, ScreenModule>();
   readonly el: PageElements = findPageElements(document);
-  readonly deviceStorage: DeviceStorage = openDeviceStorage(window);
+  readonly deviceStorage: DeviceStorage = openDeviceStorage(() => localStorage);
   readonly options: Options;
   readonly referrers: Referrers;
   /** Open while somebody is signed in. */

@@ -9,7 +9,7 @@ beforeEach(() => {
   stored = new Map();
   storage = {
     getItem: (key) => stored.get(key) ?? null,
-    setItem: (key, value) => void stored.set(key, value),
+    setItem: (key, value) => Boolean(stored.set(key, value)),
     removeItem: (key) => void stored.delete(key),
     key: (index) => [...stored.keys()][index] ?? null,
     get length() {

@@ -2,12 +2,15 @@
  * The browser's key-value storage, made safe to use: it may be forbidden, and it may be full. Then values live as long as the
  * page, and nobody has to guard a read or a write.
  */
-export type DeviceStorage = Pick<Storage, "getItem" | "setItem" | "removeItem" | "key" | "length">;
+export interface DeviceStorage extends Pick<Storage, "getItem" | "removeItem" | "key" | "length"> {
+  /** False when the value will be gone with the page. */
+  setItem(key: string, value: string): boolean;
+}
 
-export function openDeviceStorage(page: { readonly localStorage: Storage }): DeviceStorage {
+export function openDeviceStorage(place: () => Storage): DeviceStorage {
   let stored: Storage | undefined;
   try {
-    stored = page.localStorage;
+    stored = place();
   } catch {
     // Forbidden by the person's settings
   }
@@ -20,8 +23,10 @@ export function openDeviceStorage(page: { readonly localStorage: Storage }): Dev
         if (!stored) throw new TypeError("No storage");
         stored.setItem(key, value);
         memory.delete(key);
+        return true;
       } catch {
         memory.set(key, value);
+        return false;
       }
     },
     removeItem(key) {

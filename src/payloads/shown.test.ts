@@ -165,7 +165,12 @@ test("collections, mini-apps and settings keep only what fits", () => {
   expect(collection).toMatchObject({ caption: "c".repeat(100), language: "en", contentIds: [id] });
   expect(collection.social(card).text.preview).toBe(`${"c".repeat(100)} — ${"d".repeat(130)}...`);
   expect(pMiniapp.from({ s1: "author", s2: id, p: { s1: '{"n":"App"}', s2: "app.example" } })).toMatchObject({
-    ...{ address: "author", hash: id, name: "App", id: "app.example", scope: "", tags: [] },
+    address: "author",
+    hash: id,
+    name: "App",
+    id: "app.example",
+    scope: "",
+    tags: [],
   });
   expect(pSettings.from({ d: '{"monetization":"true","pin":"p"}' })).toMatchObject({ monetization: "", pin: "p" });
 });

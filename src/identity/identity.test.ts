@@ -1,0 +1,182 @@
+import { createCipheriv, pbkdf2Sync } from "node:crypto";
+import { hexToBytes, utf8ToBytes } from "@noble/hashes/utils.js";
+import { beforeEach, expect, test } from "vitest";
+import { startWorld } from "../../localnet/world";
+import { signer } from "../../localnet/proxy/signature";
+import { hexEncode } from "../base/hex-text";
+import { sha256 } from "../chain/crypto";
+import { ECPair } from "../chain/ecpair";
+import { openDeviceStorage } from "../page/device-storage";
+import { decrypt, encrypt, isOldForm, randomHex } from "./cryptography";
+import type { InstallationKey } from "./installation-key";
+import { cryptoKeys, keysFromMnemo, keysPairFromPrivate, path33, sign, walletAddress } from "./keys";
+import { User } from "./user";
+
+const OLD_KEY = "quietharborlamp";
+const { people } = startWorld();
+const [nora, wren] = people.filter(({ phrase }) => phrase);
+const phrase = nora?.phrase ?? "";
+
+/** As versions before this one kept it. */
+function oldForm(text: string, key: string): string {
+  const derived = pbkdf2Sync(Buffer.from(key, "latin1"), "vombix", 1, 16, "sha1").toString("hex");
+  const start = Buffer.from([151, 7, 96, 143, 58, 170, 11, 182, 89, 64, 117, 45, 198, 6, 139, 77]);
+  const cipher = createCipheriv("aes-256-cbc", derived, start);
+  return cipher.update(text, "utf8", "hex") + cipher.final("hex");
+}
+
+/** What lies on the device, and in the browser's window. */
+let local: Map<string, string>;
+let session: Map<string, string>;
+let key: string | undefined;
+let keystore: "works" | "locked";
+let isFull: boolean;
+
+const storageOf = (values: () => Map<string, string>) =>
+  openDeviceStorage(
+    () =>
+      ({
+        getItem: (name: string) => values().get(name) ?? null,
+        setItem: (name: string, value: string) => {
+          if (isFull && value.length > 50) throw new TypeError("Full");
+          values().set(name, value);
+        },
+        removeItem: (name: string) => values().delete(name),
+      }) as unknown as Storage,
+  );
+
+const installationKey: InstallationKey = {
+  find: async () => (keystore === "locked" ? Promise.reject(new Error("Locked")) : key),
+  make: async () => (keystore === "locked" ? Promise.reject(new Error("Locked")) : (key ??= randomHex())),
+};
+
+/** The next page on the same device; a new window has a session of its own. */
+const open = (window = session) => {
+  const events: string[] = [];
+  const user = new User({
+    local: storageOf(() => local),
+    session: storageOf(() => window),
+    installationKey,
+    oldStorageKey: OLD_KEY,
+    embedded: false,
+    entered: async () => void events.push("entered"),
+    left: async () => void events.push("left"),
+  });
+  return Object.assign(user, { events });
+};
+
+beforeEach(() => {
+  local = new Map();
+  session = new Map();
+  key = undefined;
+  keystore = "works";
+  isFull = false;
+});
+
+test("signs in with a phrase, its key as digits or as text, and is still there after a reload", async () => {
+  const pair = await keysFromMnemo(phrase);
+  const digits = Buffer.from(pair.privateKey ?? []).toString("hex");
+  for (const secret of [phrase, digits, pair.toWIF()]) {
+    const user = open();
+    expect(await user.signin(secret)).toBe(1);
+    expect([user.address.value, user.isItMe(nora?.address ?? ""), user.events]).toEqual([
+      nora?.address,
+      true,
+      ["entered"],
+    ]);
+    expect(await user.isSecretKept()).toBe(true);
+    expect(local.get("mnemonic")).toMatch(/^v2:/);
+    const later = open(new Map());
+    expect([await later.isState(), await later.secret(), later.events]).toEqual([1, secret, []]);
+  }
+  const user = open();
+  const long = ECPair.fromPrivateKey(pair.privateKey ?? new Uint8Array(), { compressed: false });
+  expect([await user.signin(long.toWIF()), await user.isSecretKept()]).toEqual([1, true]);
+  expect(user.address.value).not.toBe(nora?.address);
+});
+
+test("whoever doesn't want to stay is known to this window only", async () => {
+  const user = open();
+  user.setstay(0);
+  await user.signin(phrase);
+  await user.isSecretKept();
+  expect(local.get("mnemonic")).toBe("");
+  expect([await open().isState(), await open(new Map()).isState()]).toEqual([1, 0]);
+});
+
+test("a wrong secret changes nothing", async () => {
+  const user = open();
+  await user.signin(phrase);
+  await user.isSecretKept();
+  const before = new Map(local);
+  for (const wrong of ["", "hello", phrase.toUpperCase(), "0".repeat(64), `${phrase} zoo`])
+    expect(await user.signin(wrong)).toBe(0);
+  expect([local, user.address.value]).toEqual([before, nora?.address]);
+  expect((await keysPairFromPrivate(phrase.toUpperCase()))?.toWIF()).toBe((await keysFromMnemo(phrase)).toWIF());
+});
+
+test("a secret that can't be read now is there when it can", async () => {
+  await open().signin(phrase);
+  await expect.poll(() => local.get("mnemonic")).toMatch(/^v2:/);
+  keystore = "locked";
+  const user = open(new Map());
+  expect([await user.isState(), user.trouble]).toEqual([0, "locked"]);
+  keystore = "works";
+  expect([await user.isState(), user.trouble]).toEqual([1, undefined]);
+  // What was read and is no secret goes
+  local.set("mnemonic", await encrypt("no phrase", key ?? ""));
+  expect([await open(new Map()).isState(), local.get("mnemonic")]).toEqual([0, ""]);
+});
+
+test("a secret that can't be kept stays in memory, and the person can be told", async () => {
+  isFull = true;
+  const user = open();
+  await user.signin(phrase);
+  expect([await user.isSecretKept(), await user.secret(), user.getstate()]).toEqual([false, phrase, 1]);
+});
+
+test("what older versions kept opens once and is kept anew", async () => {
+  local.set("mnemonic", oldForm(phrase, hexEncode(OLD_KEY)));
+  const user = open();
+  expect([await user.isState(), await user.isSecretKept(), user.events]).toEqual([1, true, []]);
+  expect(isOldForm(local.get("mnemonic") ?? "")).toBe(false);
+  expect(await open(new Map()).isState()).toBe(1);
+});
+
+test("what belongs to an earlier session comes too late", async () => {
+  const user = open();
+  expect(await Promise.all([user.signin(phrase), user.signout()])).toEqual([0, undefined]);
+  const other = open();
+  expect(await Promise.all([other.signin(phrase), other.signin(wren?.phrase ?? "")])).toEqual([0, 1]);
+  await other.isSecretKept();
+  const later = open(new Map());
+  expect([await later.isState(), await later.secret()]).toEqual([1, wren?.phrase]);
+  await other.signout();
+  expect([local.get("mnemonic"), local.get("useraddress"), await open(new Map()).isState()]).toEqual(["", "", 0]);
+  expect([other.keys(), other.cryptoKeys(), other.isItMe("")]).toEqual([undefined, [], false]);
+});
+
+test("a proxy accepts the signature, and its text is exactly this", async () => {
+  const pair = await keysFromMnemo(phrase);
+  const date = new Date("2024-01-02T03:04:05.678Z");
+  const { nonce, signature, pubkey, address } = sign(pair, "", 0, date);
+  expect(nonce).toBe(`date=2024-01-02T03:04:05.678Z,exp=360,s=${hexEncode("diduruvirerove")}`);
+  expect([address, pubkey.length]).toEqual([nora?.address, 66]);
+  expect(pair.verify(sha256(utf8ToBytes(nonce)), hexToBytes(signature))).toBe(true);
+  expect(signer(sign(pair, "session"), "session")).toBe(nora?.address);
+});
+
+test("chat and wallet keys hang off the private key", async () => {
+  const { privateKey = new Uint8Array() } = await keysFromMnemo(phrase);
+  const keys = cryptoKeys(privateKey).map((chat) => chat.public);
+  expect([new Set(keys).size, path33(12)]).toEqual([12, "m/33'/0'/0'/12'"]);
+  expect(cryptoKeys(privateKey).map((chat) => chat.public)).toEqual(keys);
+  expect([walletAddress(0, privateKey), walletAddress(1, privateKey)].map((address) => address[0])).toEqual(["Z", "Z"]);
+});
+
+test("equal texts are encrypted differently, and only their key opens them", async () => {
+  const [one, other] = [randomHex(), randomHex()];
+  const sealed = [await encrypt("Привет", one), await encrypt("Привет", one)];
+  expect([sealed[0] === sealed[1], await decrypt(sealed[0] ?? "", one)]).toEqual([false, "Привет"]);
+  expect(await decrypt(sealed[0] ?? "", other).catch(() => "")).not.toBe("Привет");
+});
