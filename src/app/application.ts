@@ -18,6 +18,7 @@ import type { ScreenId } from "../frame/screen-ids";
 import type { Services } from "../frame/services";
 import { Localization } from "../localization/localization";
 import { Api } from "../net/api";
+import type { User } from "../identity/user";
 import type { WSn } from "../notify/socket-client";
 import { isonline, savesupported, savesupportedForBrowser, secure } from "../page/capabilities";
 import type { Configuration } from "../page/configuration";
@@ -33,20 +34,18 @@ import { PageSize } from "../page/page-size";
 import { PlayingVideo } from "../page/playing-video";
 import { RelativeTimes } from "../page/relative-time";
 import type { Shell } from "../page/shell";
+import { surroundings } from "../payloads/payload";
+import { Queue } from "../queue/queue";
+import { zSDK } from "../records/record-store";
 import { createWidgets } from "../ui/create-widgets";
 import { forgetFailedPictures, pictureHosts } from "../ui/pictures";
-import {
-  laterApps,
-  LaterPlatform,
-  laterQueue,
-  laterRecords,
-  laterSdk,
-  laterSigner,
-  laterSystem16,
-  laterUser,
-  laterVideos,
-} from "./later";
+import { laterApps, laterSystem16, laterVideos } from "./later";
+import { createPlatform, readAccountLists } from "./platform";
+import { queueHost } from "./queue-host";
+import { openRecordCache } from "./record-cache";
 import { Referrers } from "./referrers";
+import { createSdk } from "./sdk";
+import { createUser, proxySigner } from "./sign-in";
 import type { NetworkState } from "./splash";
 
 /** Services are plain members, because screens inherit them. */
@@ -76,15 +75,15 @@ export class CorvellaApplication implements Application {
   readonly errors: Connection;
   readonly Logger: FrontendLogger;
   readonly api: Services["api"];
-  readonly Actions: Services["Actions"] = laterQueue;
-  readonly zsdk: Services["zsdk"] = laterRecords;
+  readonly Actions: Queue;
+  readonly zsdk: Services["zsdk"];
   readonly mobile: Services["mobile"];
   readonly actions: Services["actions"];
   readonly events: Services["events"];
   readonly widgets: Services["widgets"];
   readonly settings: ModuleSettings;
   readonly nav: Navigation;
-  readonly user: Services["user"] = laterUser;
+  readonly user: User;
   readonly platform: Services["platform"];
   readonly sdk: Services["sdk"];
   apps: Services["apps"] = laterApps;
@@ -117,7 +116,7 @@ export class CorvellaApplication implements Application {
       plugins: shell.plugins,
       mobile: shell.kind === "phone" || isInStandaloneMode(),
       desktop: shell.kind === "desktop" && shell.channels !== undefined,
-      signer: laterSigner,
+      signer: proxySigner(() => this.user),
       system16: laterSystem16,
       reconnect: () => this.notifications?.reconnect(),
       storage: this.deviceStorage,
@@ -140,7 +139,7 @@ export class CorvellaApplication implements Application {
       {
         metrics: meta.metrics,
         test: meta.test,
-        sendUserStatistics: () => this.sdk.usersettings.meta.sendUserStatistics.value,
+        sendUserStatistics: () => this.sdk.usersettings.meta.sendUserStatistics.value === true,
         language: () => this.localization.key,
       },
       this.scope,
@@ -214,20 +213,37 @@ export class CorvellaApplication implements Application {
     this.events = this.pageScroll.events;
 
     this.settings = new ModuleSettings(meta.protocol, this.deviceStorage);
-    this.sdk = laterSdk(this);
-    this.platform = new LaterPlatform(this, (state) => (this.splashNetState = state));
+    const links = new OwnLinks({
+      protocol: meta.protocol,
+      host: (meta.test ? meta.turl : meta.url) ?? "",
+      publicPath: meta.publicPath,
+      page: location,
+      shell: shell.kind !== "web",
+    });
+    const lists = readAccountLists(meta);
+    Object.assign(surroundings, {
+      test: meta.test,
+      address: () => this.user.address.value,
+      mayUseReservedNames: () => lists.named.has(this.user.address.value),
+      pictureDomains: meta.pictureDomains ?? [],
+    });
+    this.user = createUser(this);
+    this.sdk = createSdk(this, lists, links);
+    this.Actions = new Queue(queueHost(this));
+    this.zsdk = new zSDK({
+      api: this.api,
+      queue: this.Actions,
+      cache: openRecordCache(shell),
+      address: () => this.user.address.value,
+      isReal: (address) => lists.verified.has(address),
+    });
+    this.platform = createPlatform(this, lists);
     this.nav = new Navigation({
       app: this,
       page: window,
       storage: this.deviceStorage,
       links: {
-        own: new OwnLinks({
-          protocol: meta.protocol,
-          host: (meta.test ? meta.turl : meta.url) ?? "",
-          publicPath: meta.publicPath,
-          page: location,
-          shell: shell.kind !== "web",
-        }),
+        own: links,
         shell,
         embedded: meta.embedded,
         content: this.el.content,

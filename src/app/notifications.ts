@@ -2,11 +2,11 @@
 import { messageTable } from "../notify/messages";
 import { WSn } from "../notify/socket-client";
 import type { CorvellaApplication } from "./application";
-import { laterNotices, laterSigner } from "./later";
+import { laterNotices } from "./later";
 
 export function connectNotifications(app: CorvellaApplication): WSn {
-  const { api, platform, user, options } = app;
-  const chain = { currentBlock: api.getCurrentBlock() };
+  const { api, platform, user, options, sdk } = app;
+  const node = sdk.node.get;
   const socket = new WSn({
     proxy() {
       const proxy = api.get.current();
@@ -21,17 +21,21 @@ export function connectNotifications(app: CorvellaApplication): WSn {
     },
     async person() {
       if (!(await user.isState())) return undefined;
-      return { address: user.address.value, signature: () => laterSigner.signature("") };
+      return { address: user.address.value, signature: () => user.signature() };
     },
     device: options.device,
-    block: () => chain.currentBlock,
+    block: () => node.currentBlock || api.getCurrentBlock(),
     messages: messageTable({
       address: () => user.address.value,
       transaction: (txid) => api.rpc("getrawtransaction", [txid, 1]),
-      queue: laterNotices.queue,
-      chain,
+      queue: app.Actions.ws,
+      chain: { height: () => node.currentBlock, heard: (height) => node.heard(height) },
       wsBlock: laterNotices.wsBlock,
-      newBlock: laterNotices.newBlock,
+      newBlock() {
+        laterNotices.newBlock();
+        // Coins for it may have come
+        void sdk.user.subscribeRef().catch(() => {});
+      },
     }),
     known: laterNotices.known,
     present: laterNotices.present,

@@ -4,7 +4,7 @@ import type { CorvellaApplication } from "./application";
 import { handOverToDesktop, reportTorMode } from "./desktop";
 import { loadEarly } from "./early-loading";
 import { laterPinlock, laterUpdateCheck } from "./later";
-import { initApplications } from "./mini-apps";
+import { followOtherWindows } from "./sign-in";
 import { Splash } from "./splash";
 import { shouldOffer } from "./update-offer";
 
@@ -18,6 +18,9 @@ export async function start(app: CorvellaApplication): Promise<void> {
   const splash = meta.embedded ? undefined : new Splash(app, scope);
   void app.api.initIf(() => void loadEarly(app)).then(() => reportTorMode(app));
   const texts = app.localization.init();
+  if (app.shell.kind === "web") app.sdk.syncStorage.init(scope);
+  followOtherWindows(app);
+  scope.listen(window, "pagehide", () => app.Actions.leave());
   // Its code is on the way while the network is still being looked for
   if (!meta.embedded) void nav.api.load({ href: nav.get.href(), open: false });
 
@@ -36,8 +39,6 @@ export async function start(app: CorvellaApplication): Promise<void> {
   app.mobile.keyboard.style();
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
   await platform.prepare();
-  if (await app.user.isState()) void openNotifications(app);
-  initApplications(app);
   app.relativeTimes.realtime((date) => platform.convertUTCSSrel(date), scope);
   await nav.start();
   laterPinlock.ready();
@@ -68,18 +69,9 @@ async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<voi
   background?.onActivate(() => background.keepWebViewRunning());
 }
 
-async function openNotifications(app: CorvellaApplication): Promise<void> {
-  const { connectNotifications } = await import("./notifications");
-  if (app.scope.closed) return;
-  app.notifications = connectNotifications(app);
-  app.scope.own(() => app.notifications?.destroy());
-}
-
 /** After a sign-up the phrase has to be written down; nobody can bring it back later. */
 async function offerSecretPhrase({ user, sdk, platform }: CorvellaApplication): Promise<void> {
-  if (!(await user.isState())) return;
-  user.usePeertube = sdk.usersettings.meta.enablePeertube.value;
-  if (sdk.registrations.showprivate()) platform.ui.showmykey({ showsavelabel: true });
+  if ((await user.isState()) && sdk.registrations.showprivate()) platform.ui.showmykey({ showsavelabel: true });
 }
 
 async function offerUpdate({ nav, deviceStorage }: CorvellaApplication): Promise<void> {

@@ -65,6 +65,11 @@ export class SmallVideoWindow {
     return this.#opened?.container?.close ? this.#opened : undefined;
   }
 
+  get element(): HTMLElement | undefined {
+    const el = this.opened?.container?.el;
+    return typeof el === "function" ? el() : el;
+  }
+
   async #open(record: LoadRecord): Promise<void> {
     const eid = makeid();
     this.#wanted = eid;

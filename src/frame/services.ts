@@ -7,7 +7,6 @@
  *       interface UsersService { page(from: number): Promise<Person[]> }
  *     }
  */
-import type { ErrorCode } from "../base/coded-error";
 import type { Localization } from "../localization/localization";
 import type { Api } from "../net/api";
 import type { PageActions, PageEvents } from "../page/events";
@@ -41,44 +40,20 @@ export interface Services {
   readonly widgets: Widgets;
 }
 
-/** The queue that turns acts into transactions. */
+/** The queue that turns acts into transactions. It and its accounts add what they offer. */
 export interface QueueService {
-  /** A named listener; another one under the same name replaces it. */
-  clbk(event: "change", name: string, listener?: () => void): void;
-  on(event: "actionFiltered", listener: (event: { readonly action: QueuedAction }) => void): void;
   getCurrentAccount(): QueueAccount | undefined;
 }
 
-export interface QueuedAction {
-  readonly settings?: { readonly application?: string };
-  export(): unknown;
-}
-
 export interface QueueAccount {
-  readonly address: string;
-  actualBalance(addresses: readonly string[]): unknown;
-  getStatus(): unknown;
   updateUnspents(age?: number): Promise<unknown>;
   releaseCheckInAnotherSession(): void;
 }
 
-/** Records of the chain, with a cache. */
+/** Records of the chain, with a cache. The record store adds all its parts. */
 export interface RecordStoreService {
-  readonly share: ShareRecords;
-  readonly userState: UserStateRecords;
-  readonly userInfo: UserInfoRecords;
   clearStorageAndObjects(): void;
   clearIdCacheAll(): void;
-}
-
-export interface ShareRecords {
-  load(ids: readonly string[]): Promise<unknown>;
-}
-export interface UserStateRecords {
-  load(addresses: readonly string[]): Promise<unknown>;
-}
-export interface UserInfoRecords {
-  load(addresses: readonly string[], light?: boolean): Promise<unknown>;
 }
 
 /** Who is signed in. */
@@ -88,7 +63,6 @@ export interface UserService {
   validate(): boolean;
   readonly address: { readonly value: string };
   signout(): Promise<void>;
-  usePeertube: boolean;
 }
 
 export interface PlatformService {
@@ -99,8 +73,8 @@ export interface PlatformService {
   readonly focus: boolean;
   /** The last start ended with a broken connection. */
   loadingWithErrors: boolean;
-  /** The text for a failure's code; `show` also shows it. */
-  errorHandler(code: ErrorCode, show?: boolean): string;
+  /** Tells the person what went wrong. Answers a text only where a screen has to show it itself. */
+  errorHandler(error: unknown, detail?: string): string;
   /** Starts again for the present account. */
   appstate(): Promise<void>;
   clearlocal(): void;
@@ -115,7 +89,8 @@ export interface PlatformService {
 
 export interface ActionOutcome {
   readonly type: string;
-  readonly alias: { readonly address?: string };
+  /** The act as it is shown. */
+  readonly alias: { readonly address?: unknown };
   readonly status: string;
 }
 
@@ -124,11 +99,14 @@ export interface ChatBridge {
   initevents(): void;
   changePip(): void;
   changeLocalization(): void;
+  changeTheme(theme: string): void;
   /** True when the chat stood over the application and went behind it. */
   backtoapp(): boolean;
   connectWith: string | undefined;
   joinRoom: string | undefined;
   connect(): Promise<void>;
+  /** Ends it; it starts again with the next account. */
+  destroy(): void;
 }
 
 /** A payment, a sign-in or a share that another site asks for. */
@@ -169,19 +147,23 @@ export interface UserSettingsService {
   readonly meta: UserSettings;
   init(): Promise<void>;
 }
+/** The platform's settings add the others. */
 export interface UserSettings {
-  readonly enablePeertube: { readonly value: boolean };
-  readonly openlinksinelectron: { readonly value: boolean };
-  readonly sendUserStatistics: { readonly value: boolean };
+  readonly enablePeertube: { readonly value: unknown };
+  readonly openlinksinelectron: { readonly value: unknown };
+  readonly sendUserStatistics: { readonly value: unknown };
 }
 export interface UserStateService {
-  me(): Promise<void>;
+  me(update?: boolean): Promise<unknown>;
 }
 export interface OwnProfileService {
-  get(): Promise<void>;
+  get(update?: boolean): Promise<unknown>;
 }
 export interface NodeService {
-  readonly get: { time(): Promise<void> };
+  readonly get: NodeInformation;
+}
+export interface NodeInformation {
+  time(): Promise<void>;
 }
 export interface RecommendationsService {
   init(): Promise<void>;
@@ -199,7 +181,7 @@ export interface MiniAppsService {
   init(): void;
   destroy(): void;
   emit(
-    event: "balance" | "action" | "accountStatus" | "locale" | "keyboard",
+    event: "balance" | "action" | "accountStatus" | "locale" | "keyboard" | "state" | "theme",
     data: unknown,
     application?: string,
   ): void;

@@ -59,6 +59,7 @@ const open = (window = session) => {
     installationKey,
     oldStorageKey: OLD_KEY,
     embedded: false,
+    status: () => undefined,
     entered: async () => void events.push("entered"),
     left: async () => void events.push("left"),
   });

@@ -5,13 +5,11 @@
 import { bytesToHex, hexToBytes } from "@noble/hashes/utils.js";
 import { openDB, type IDBPDatabase } from "idb";
 import { CodedError } from "../base/coded-error";
+import type { ShellPlugins } from "../page/shell";
 import { randomHex } from "./cryptography";
 
 /** The phone's keystore or the desktop's credential store. */
-export interface ProtectedStore {
-  get(name: string): Promise<string | undefined>;
-  set(name: string, secret: string): Promise<void>;
-}
+type ProtectedStore = NonNullable<ShellPlugins["protectedStore"]>;
 
 export interface InstallationKey {
   /** 64 hexadecimal digits; nothing when there is none yet. Fails while the place can't be reached. */

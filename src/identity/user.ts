@@ -21,6 +21,8 @@ export interface UserHost {
   readonly oldStorageKey: string;
   /** In a stranger's page nothing is ever changed on the device. */
   readonly embedded: boolean;
+  /** How far the account's registration is, if it has one. */
+  status(): string | undefined;
   /** Somebody has signed in: everything is prepared for them. */
   entered(): Promise<void>;
   /** Somebody has signed out: nothing of theirs may stay. */
@@ -81,6 +83,16 @@ export class User {
 
   isItMe(address: string): boolean {
     return address !== "" && address === this.#session?.address;
+  }
+
+  /** The account is registered, or will be soon. */
+  validate(): boolean {
+    return !["not_authorizated", "not_in_progress_no_processing"].includes(this.userRegistrationStatus());
+  }
+
+  /** One of the queue's words for it. */
+  userRegistrationStatus(): string {
+    return this.#host.status() ?? "not_authorizated";
   }
 
   keys(): ECPair | undefined {

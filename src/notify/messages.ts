@@ -37,7 +37,7 @@ export interface MessageHost {
     transaction(message: MessageOf<"transaction">): void;
     block(message: { readonly height: number; readonly difference: number }): void;
   };
-  readonly chain: { currentBlock: number };
+  readonly chain: { height(): number; heard(height: number): void };
   /** Every block, also one that is known: how far missed events are covered. */
   wsBlock(height: number): void;
   /** A block that is new, in the order in which others have to hear of it. */
@@ -48,8 +48,8 @@ export function messageTable(host: MessageHost): MessageTable {
   /** Answers whether the block is a new one. */
   const follow = (message: MessageOf<"new block" | "newblocks">): boolean => {
     const { height } = message;
-    const difference = height - host.chain.currentBlock;
-    if (difference > 0) host.chain.currentBlock = height;
+    const difference = height - host.chain.height();
+    host.chain.heard(height);
     host.wsBlock(height);
     if (!(difference > 0)) return false;
     host.newBlock(message);

@@ -54,6 +54,7 @@ let person: { address: string } | undefined;
 let missed: boolean[];
 let client: WSn;
 let host: MessageHost & { blocks: unknown[] };
+let newest: number;
 let presented: unknown[];
 
 beforeEach(() => {
@@ -63,12 +64,13 @@ beforeEach(() => {
   person = { address: "PAnna" };
   missed = [];
   presented = [];
+  newest = 10;
   host = {
     blocks: [],
     address: () => "PAnna",
     transaction: async () => paid,
     queue: { transaction: () => {}, block: (block) => void host.blocks.push(block) },
-    chain: { currentBlock: 10 },
+    chain: { height: () => newest, heard: (block) => (newest = Math.max(newest, block)) },
     wsBlock: () => {},
     newBlock: () => {},
   };
@@ -76,7 +78,7 @@ beforeEach(() => {
     proxy: () => current.proxy,
     person: async () => person && { ...person, signature: () => signature },
     device: "d",
-    block: () => host.chain.currentBlock,
+    block: () => newest,
     messages: messageTable(host),
     known: (txid) => txid === "old",
     present: (message) => void presented.push(message),

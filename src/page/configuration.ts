@@ -38,6 +38,18 @@ export interface ProjectConfig {
   readonly pictureDomains?: readonly string[];
   /** Hosts of pictures that have moved, old to new. */
   readonly movedPictureHosts?: Readonly<Record<string, string>>;
+  /** Accounts that differ from others, by address. */
+  readonly accounts?: {
+    /** Whose owners are known to be who they say they are. */
+    readonly verified?: readonly string[];
+    /** May carry the network's or the brand's name in theirs. */
+    readonly named?: readonly string[];
+    /** Shown nowhere, or not on the web site. */
+    readonly hidden?: readonly string[];
+    readonly hiddenOnSite?: readonly string[];
+    /** The makers' own, for trying things out. */
+    readonly tests?: readonly string[];
+  };
   /** Base address of the endpoint for usage and error rows; without it nothing is sent. */
   readonly metrics?: string;
   /** Key under which older versions kept the secret phrase; only used to read it. */
@@ -48,7 +60,7 @@ export interface ProjectConfig {
 }
 
 export interface ApplicationDownload {
-  readonly github?: { readonly url: string; readonly name: string; readonly gfname?: string };
+  readonly github?: { readonly url: string; readonly name: string; readonly gfname?: string; readonly page?: string };
 }
 
 /** Flags and values that the entry page sets beside `project_config`. */

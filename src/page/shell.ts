@@ -57,6 +57,13 @@ export interface ShellPlugins {
     /** Answers the position of the tapped button, counted from 1; the cancel button comes last. */
     show(options: { labels: readonly string[]; cancel: string; theme: "light" | "dark" }): Promise<number>;
   };
+  /** Where secrets are kept beside the page's reach. */
+  readonly protectedStore?: {
+    get(name: string): Promise<string | undefined>;
+    set(name: string, secret: string): Promise<void>;
+  };
+  /** Sets how large the desktop's window draws everything; 1 is the usual size. */
+  readonly zoom?: (factor: number) => void;
   readonly haptics?: { impact(strength: "medium"): void };
   readonly vibrate?: (milliseconds: number) => void;
   readonly keepAwake?: { on(): void; off(): void };

@@ -65,7 +65,7 @@ async function download(screen: Screen<"popup">, release: Release): Promise<void
     link.click();
     neverAgain(screen, "application");
   } catch {
-    platform.errorHandler("network", true);
+    platform.errorHandler("network");
   } finally {
     widgets.globalpreloader(false);
   }

@@ -1,0 +1,45 @@
+/** What the queue gets from the application: its way to the network, a place to note things down, and the person's keys. */
+import type { QueueHost, QueueStorage } from "../queue/host";
+import { queueNetwork } from "../queue/network";
+import { CACHE } from "../records/record-store";
+import type { CorvellaApplication } from "./application";
+import { laterPrompts, laterVideos } from "./later";
+
+export function queueHost(app: CorvellaApplication): QueueHost {
+  return {
+    network: queueNetwork(app.api),
+    storage: queueStorage(app),
+    prompts: laterPrompts,
+    test: app.test,
+    now: () => Date.now(),
+    timeDifference: () => app.platform.timeDifference,
+    random: () => Math.random(),
+    signedIn() {
+      const keyPair = app.user.keys();
+      return keyPair && { address: app.user.address.value, keyPair };
+    },
+    walletAddresses: () => [],
+    videoReady: laterVideos.ready,
+    log: (payload) => app.Logger.error({ err: "TRANSACTION_ERROR", code: 802, payload }),
+  };
+}
+
+function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage {
+  return {
+    getItem: (key) => deviceStorage.getItem(key),
+    setItem(key, text) {
+      if (deviceStorage.setItem(key, text)) return true;
+      // Records come again from the network, a payment that nobody noted down doesn't
+      deviceStorage.removeItem(CACHE.name);
+      return deviceStorage.setItem(key, text);
+    },
+    listen(key, changed) {
+      for (const change of ["create", "change"] as const) sdk.syncStorage.on(change, key, changed);
+      return () => {
+        for (const change of ["create", "change"] as const) sdk.syncStorage.off(change, key);
+      };
+    },
+    exclusively: <Result>(name: string, work: () => Result): Promise<Result> =>
+      "locks" in navigator ? (navigator.locks.request(name, work) as Promise<Result>) : Promise.resolve().then(work),
+  };
+}

@@ -1,0 +1,11 @@
+/** Where records are kept over restarts: in a database, or in key-value storage for pages that get none. */
+import type { Shell } from "../page/shell";
+import { GRACE, ResoursesDB, type RecordCache } from "../records/expiring-cache";
+import { KeyValueCache } from "../records/key-value-cache";
+import { CACHE } from "../records/record-store";
+
+export function openRecordCache({ kind }: Pick<Shell, "kind">): RecordCache {
+  const { name, version, stores } = CACHE;
+  if ("indexedDB" in globalThis) return new ResoursesDB(name, version, stores, kind === "web" ? 0 : GRACE);
+  return new KeyValueCache(name, version, [() => localStorage, () => sessionStorage]);
+}

@@ -1,0 +1,69 @@
+/** Moderators judge what others complain about. */
+import { CodedError } from "../base/coded-error";
+import type { Application } from "../frame/application";
+import type { JuryRecord } from "../net/wire";
+import { ModVote } from "../payloads/scores";
+import type { Action } from "../queue/action";
+import type { JuryItem } from "../records/requests";
+
+/** More open cases than this are told as so many. */
+const MOST = 1000;
+
+export class JuryService {
+  readonly #app: Application;
+  readonly #counted: (count: number) => void;
+
+  /** `counted` shows the number of open cases. */
+  constructor(app: Application, counted: (count: number) => void) {
+    this.#app = app;
+    this.#counted = counted;
+  }
+
+  getalljury(): Promise<readonly JuryRecord[]> {
+    return this.#app.api.rpc("getalljury");
+  }
+
+  /** Never fails. */
+  getjuryassigned(address: string): Promise<readonly JuryItem[]> {
+    return this.#app.zsdk.jury.getjuryassigned(address).catch(() => []);
+  }
+
+  getjurymoderators(id: string): Promise<readonly string[]> {
+    return this.#app.api.rpc("getjurymoderators", [id]);
+  }
+
+  /** Cases without those whose verdict is on its way. */
+  async waiting(): Promise<readonly JuryItem[]> {
+    const { user, sdk, zsdk } = this.#app;
+    if (!(await user.isState()) || !sdk.user.isjury()) return [];
+    const items = await this.getjuryassigned(user.address.value);
+    return zsdk.jury.tempRemove(items, (act, { id }) => (act as unknown as ModVote).s2.v === id);
+  }
+
+  async getcountforme(): Promise<number> {
+    return Math.min((await this.waiting()).length, MOST);
+  }
+
+  async updatejurycount(): Promise<void> {
+    this.#counted(await this.getcountforme());
+  }
+
+  /** 1 when the thing breaks the rules, else 0. */
+  async sendverdict(item: Pick<JuryItem, "id"> | undefined, verdict: 0 | 1 | undefined): Promise<Action> {
+    const { Actions, platform, widgets, localization, zsdk } = this.#app;
+    try {
+      if (!item || verdict === undefined) throw new CodedError("network");
+      const vote = new ModVote();
+      vote.s2.set(item.id);
+      vote.i1.set(verdict);
+      const action = await Actions.addActionAndSendIfCan(vote);
+      widgets.successCheck();
+      widgets.sitemessage(localization.e("juryvote_success"));
+      zsdk.jury.clear();
+      return action;
+    } catch (error) {
+      platform.errorHandler(error);
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,187 @@
+/**
+ * Brings the platform to life: finds a proxy, then prepares everything for who is signed in. The first screen waits for it, so nothing
+ * here waits longer than it has to, and whatever fails is no reason to show nothing.
+ */
+import { codeOf } from "../base/coded-error";
+import type { Scope } from "../base/scope";
+import { waitPromise } from "../base/wait";
+import type { Application } from "../frame/application";
+import { ricfbl } from "../page/idle";
+import { offerNodeUpdates } from "./node-updates";
+
+/** Something of the account's that has to be there before the first screen. */
+export interface AccountService {
+  readonly name: string;
+  start(): unknown;
+}
+
+export interface StartUpHost {
+  readonly app: Application;
+  readonly scope: Scope;
+  /** In the order in which they begin; each may rely on what an earlier one has set at once. */
+  readonly accountServices: readonly AccountService[];
+  /** What the splash says. */
+  networkState(state: "connecting" | "finding" | "connected" | "failed"): void;
+  openNotifications(): Promise<void>;
+  /** Hands the session's coins and keys to the mini-apps. */
+  initApplications(): void;
+  /** Chooses the server for uploads of videos. */
+  preparePeertubeServer(): Promise<void>;
+  startChat(): void;
+  /** What can wait until the page has nothing better to do. */
+  readonly idle: readonly AccountService[];
+  updateTags(): void;
+  showkeyafterregistration(): void;
+}
+
+/** Milliseconds. */
+const NETWORK_PATIENCE = 6000;
+/** One service that hangs must not keep everything from the person. */
+const SERVICE_PATIENCE = 8000;
+const SOON = 1000;
+const REMINDERS = 3000;
+const TERMS = 5000;
+const ACCEPTED = "acceptterms";
+
+export class StartUp {
+  readonly #host: StartUpHost;
+  preparing = false;
+  preparingUser = false;
+  loadingWithErrors = false;
+  /** For whom records were kept the last time. */
+  #address: string | undefined;
+
+  constructor(host: StartUpHost) {
+    this.#host = host;
+  }
+
+  /** Settles when the first screen can open. Never fails: screens say by themselves what is missing. */
+  async prepare(): Promise<void> {
+    const { app, scope, networkState, preparePeertubeServer, updateTags } = this.#host;
+    const { sdk, api } = app;
+    this.preparing = true;
+    sdk.registrations.load();
+    sdk.captcha.load();
+    sdk.uiScale.load();
+    networkState("connecting");
+    const network = this.#findNetwork();
+    // Whoever was here before finds their records without it
+    if (!(await app.user.isState())) await network;
+    offerNodeUpdates(app, scope);
+    scope.timeout(() => {
+      updateTags();
+      void sdk.node.get.time().catch(() => {});
+    }, SOON);
+    void network
+      .then(() => api.getPeertubeserversList())
+      .then(() => preparePeertubeServer())
+      .catch((error: unknown) => app.Logger.error({ err: "PEERTUBE", code: codeOf(error), level: "diagnostics" }));
+    this.preparing = false;
+    await this.prepareUser();
+    sdk.theme.load();
+  }
+
+  async prepareUser(): Promise<void> {
+    const { app, scope, initApplications } = this.#host;
+    this.preparingUser = true;
+    app.platform.matrixchat.destroy();
+    const isSignedIn = (await app.user.isState()) === 1;
+    const address = app.user.address.value;
+    // What somebody else was shown, or a visitor, is not for this person
+    if (this.#address !== undefined && this.#address !== address) {
+      app.zsdk.clearStorageAndObjects();
+      app.zsdk.clearIdCacheAll();
+    }
+    this.#address = address;
+    if (isSignedIn) await this.#prepareAccount();
+    app.Logger.info({
+      actionId: "SESSION_STARTED",
+      actionSubType: isSignedIn ? "AUTHORIZED_SESSION" : "UNAUTHORIZED_SESSION",
+    });
+    initApplications();
+    this.loadingWithErrors = app.errors.connection();
+    this.preparingUser = false;
+    if (isSignedIn) scope.timeout(() => void this.acceptterms(), TERMS);
+  }
+
+  /** The phone's store asks that people agree to the terms first. */
+  async acceptterms(): Promise<void> {
+    const { nav, meta, shell, deviceStorage } = this.#host.app;
+    if (shell.kind !== "phone" || !meta.fromStore || deviceStorage.getItem(ACCEPTED)) return;
+    await new Promise<void>((resolve, reject) => {
+      const success = () => {
+        deviceStorage.setItem(ACCEPTED, new Date().toISOString());
+        resolve();
+      };
+      nav.api.load({ id: "terms", inWnd: true, essenseData: { success } }).catch(reject);
+    });
+  }
+
+  async #findNetwork(): Promise<void> {
+    const { app, networkState } = this.#host;
+    const { api } = app;
+    // Once all have refused, waiting longer brings nothing
+    await Promise.race([api.wait.ready("use", NETWORK_PATIENCE), api.changeProxyIfNeed().catch(() => 0)]);
+    networkState("finding");
+    const working = api.ready.use() || (await api.changeProxyIfNeed().catch(() => 0)) > 0;
+    networkState(working ? "connected" : "failed");
+    const direct = api.get.direct();
+    if (!working && direct) await this.#directdialog(direct.id);
+    // Without a proxy it fails, and the connection's state says so
+    if (!working) await app.sdk.node.get.time().catch(() => {});
+  }
+
+  /** No server answers, but this computer has a proxy of its own. The question goes when one does. */
+  async #directdialog(id: string): Promise<void> {
+    const { api, widgets, localization } = this.#host.app;
+    const { e } = localization;
+    await new Promise<void>((resolve) => {
+      const dialog = widgets.dialog({
+        class: "zindexsplash",
+        html: e("pdirectdialog"),
+        btn1text: e("dyes"),
+        btn2text: e("dno"),
+        success: () => {
+          void api.set.current(id).catch(() => {});
+          return true;
+        },
+        onDestroy: resolve,
+      });
+      void api.wait.ready("useexternal").then(() => dialog.destroy());
+    });
+  }
+
+  async #prepareAccount(): Promise<void> {
+    const { app, scope, accountServices, openNotifications, showkeyafterregistration, startChat, idle } = this.#host;
+    const { Actions, user, sdk } = app;
+    const queue = Actions.prepare().catch(reportError);
+    await Promise.all(accountServices.map((service) => start(service)));
+    await queue;
+    void openNotifications().catch(reportError);
+    scope.timeout(() => {
+      showkeyafterregistration();
+      void sdk.jury.updatejurycount().catch(() => {});
+    }, REMINDERS);
+    const account = await Actions.addAccount(user.address.value).catch(() => undefined);
+    if (app.zsdk.userState.getmy()) account?.setStatus(true);
+    account?.setKeys(user.keys() ?? null);
+    void account?.updateUnspents().catch(() => {});
+    ricfbl(() => {
+      startChat();
+      for (const service of idle) void start(service);
+    });
+    document.documentElement.classList.toggle("testaddress", app.platform.istest());
+  }
+}
+
+/** Settles when the service has reported, and in any case after a while. */
+async function start({ name, start: begin }: AccountService): Promise<void> {
+  const work = async () => {
+    try {
+      await begin();
+    } catch (error) {
+      reportError(new Error(`${name} could not start`, { cause: error }));
+    }
+  };
+  await Promise.race([work(), waitPromise(SERVICE_PATIENCE)]);
+}

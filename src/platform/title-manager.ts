@@ -1,0 +1,36 @@
+/** Lets the window's title blink with a short notice until the person is back. */
+import { decodeEntities } from "../base/html-preview";
+import type { SafeHtml } from "../base/safe-html";
+import { clearStringXss } from "../ui/sanitise";
+
+const PERIOD = 700;
+
+export class TitleManager {
+  readonly #productName: string;
+  #title: string | undefined;
+  #blinking: ReturnType<typeof setInterval> | undefined;
+
+  constructor(productName: string) {
+    this.#productName = productName;
+  }
+
+  /** Of markup only the words are shown. */
+  add(text: string | SafeHtml): void {
+    const notice = decodeEntities(clearStringXss(String(text)));
+    clearInterval(this.#blinking);
+    this.#title ??= document.title || this.#productName;
+    const title = this.#title;
+    let isNotice = false;
+    this.#blinking = setInterval(() => {
+      isNotice = !isNotice;
+      document.title = isNotice ? notice : title;
+    }, PERIOD);
+  }
+
+  clear(): void {
+    clearInterval(this.#blinking);
+    this.#blinking = undefined;
+    if (this.#title !== undefined) document.title = this.#title;
+    this.#title = undefined;
+  }
+}

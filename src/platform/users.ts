@@ -1,0 +1,161 @@
+/** Other people's accounts: profiles, names, covers, and whom to follow. */
+import { fromBase58Check } from "../chain/address";
+import type { Application } from "../frame/application";
+import type { pUserInfo } from "../payloads/shown-profile";
+import type { ShownAct } from "../queue/action";
+import { superXSS } from "../ui/sanitise";
+
+/** What the reader's latest doings say about people. */
+export interface ActivityMemory {
+  /** The account that they like best. */
+  getbestaddress(): string | undefined;
+  /** 1, and more for each thing that they had to do with an account. */
+  points(address: string): number;
+  /** Recommendations needn't come again with the next choice of topics. */
+  recommended(): void;
+}
+
+const MENTION = /(^|\s)@\w+/g;
+const RECOMMENDED = 15;
+
+export class Users {
+  readonly #app: Application;
+  readonly #activity: () => ActivityMemory | undefined;
+  /** Addresses by their names in lower case; search and memory add what they find. */
+  readonly nameaddressstorage = new Map<string, string>();
+
+  constructor(app: Application, activity: () => ActivityMemory | undefined) {
+    this.#app = app;
+    this.#activity = activity;
+  }
+
+  get(addresses: string | readonly string[], light = false, reload = false): Promise<ReadonlyMap<string, pUserInfo>> {
+    return this.#app.zsdk.userInfo.load(addresses, light, reload);
+  }
+
+  /** Nothing for who has no profile, and when it can't be loaded. */
+  async getone(address: string, light = false, reload = false): Promise<pUserInfo | undefined> {
+    const found = await this.get(address, light, reload).catch(() => undefined);
+    return found?.get(address);
+  }
+
+  /** The picture on top of somebody's page, or the empty text. */
+  async getCover(address: string): Promise<string> {
+    const { accSet } = this.#app.zsdk;
+    await accSet.load(address);
+    return superXSS(accSet.get(address)?.cover).toString();
+  }
+
+  setCover(cover = ""): Promise<ShownAct> {
+    return this.#set({ cover });
+  }
+
+  setMonetization(monetization: boolean): Promise<ShownAct> {
+    return this.#set({ monetization });
+  }
+
+  /** Whether an account may earn here at all. */
+  checkMonetizationOpportunity(address: string): boolean {
+    const { zsdk, meta, boost, zeltdisable } = this.#app;
+    const profile = address ? zsdk.userInfo.get(address) : undefined;
+    const isTrusted = profile?.dev === true || zsdk.userInfo.getShortForm(address).real;
+    return profile !== undefined && meta.network.monetization !== undefined && boost && !zeltdisable && isTrusted;
+  }
+
+  /** Whether it does: who never chose, does. */
+  async checkMonetization(address: string): Promise<boolean> {
+    if (!this.checkMonetizationOpportunity(address)) return false;
+    const { accSet } = this.#app.zsdk;
+    await accSet.load(address);
+    return accSet.get(address)?.monetization !== false;
+  }
+
+  /** Whether the address may still get first coins. */
+  async checkFreeMoney(address: string): Promise<boolean> {
+    if ((await this.getone(address))?.name) return false;
+    return !(await this.#app.sdk.address.registration(address).catch(() => false));
+  }
+
+  /** The older way to first coins; signing up asks through the queue. */
+  async requestFreeMoney(proxy?: string): Promise<boolean> {
+    const { Actions, api, sdk } = this.#app;
+    const account = Actions.getCurrentAccount();
+    if (!account || !(await this.checkFreeMoney(account.address))) return false;
+    const request = { address: account.address, captcha: sdk.captcha.done ?? "" };
+    const { id } = await api.fetchauth("free/registration", request, proxy === undefined ? {} : { proxy });
+    if (id) account.willChangeUnspentsCallback(id, proxy ?? "");
+    return Boolean(id);
+  }
+
+  /** Finds the account behind a name; an address is passed through. Nothing when the name is free. */
+  addressByName = async (name: string): Promise<string | undefined> => {
+    if (!name) return undefined;
+    if (isAddress(name)) return name;
+    const wanted = name.toLowerCase();
+    const { userInfo, nameAddress } = this.#app.zsdk;
+    const isNamed = (profile: pUserInfo | undefined) => profile?.name.toLowerCase() === wanted;
+    const own = userInfo.getmy();
+    const known = isNamed(own) ? own : userInfo.findlocal(isNamed);
+    return known?.address ?? this.nameaddressstorage.get(wanted) ?? nameAddress.load(wanted);
+  };
+
+  /** Who has the name: an address, "tsrnsystem" for the names of the application's own pages, or nobody. */
+  async nameExist(name: string, reload = false): Promise<string | undefined> {
+    const isOwn = Object.values(this.#app.map).some(({ id, href }) => id === name || href === name);
+    if (isOwn) return "tsrnsystem";
+    return this.#app.zsdk.nameAddress.load(name, reload).catch(() => undefined);
+  }
+
+  /** What `write` makes of all mentions stands where the first one was. */
+  replacePattern(text: string, write: (mentions: readonly string[]) => string): string {
+    const mentions = text.match(MENTION);
+    if (!mentions) return text;
+    const written = write(mentions);
+    let isFirst = true;
+    return text.replace(MENTION, () => {
+      const words = isFirst ? written : " ";
+      isFirst = false;
+      return words;
+    });
+  }
+
+  /** People whom those follow who follow the reader's favourite. */
+  async getRecommendedAccounts(): Promise<readonly { readonly address: string }[]> {
+    const activity = this.#activity();
+    const favourite = activity?.getbestaddress();
+    if (!activity || !favourite) return [];
+    const { api, localization } = this.#app;
+    const parameters = [favourite, "", [], localization.key, RECOMMENDED] as const;
+    const accounts: unknown = await api.rpc("getrecommendedaccountbyaddress", parameters).catch(() => []);
+    if (!Array.isArray(accounts) || accounts.length === 0) return [];
+    activity.recommended();
+    return accounts as readonly { readonly address: string }[];
+  }
+
+  /** The closer somebody is to the reader, the higher. */
+  commonuserpoint(address: string, me: pUserInfo | undefined): number {
+    let points = 1;
+    if (me?.relation(address, "subscribes")) points += 100;
+    if (me?.relation(address, "subscribers")) points += 20;
+    if (this.#app.zsdk.userInfo.get(address)) points += 40;
+    return (points * (this.#activity()?.points(address) ?? 1)) / 10;
+  }
+
+  async #set(changes: Parameters<Application["sdk"]["user"]["accSetMy"]>[0]): Promise<ShownAct> {
+    try {
+      return await this.#app.sdk.user.accSetMy(changes);
+    } catch (error) {
+      this.#app.platform.errorHandler(error);
+      throw error;
+    }
+  }
+}
+
+function isAddress(text: string): boolean {
+  try {
+    fromBase58Check(text);
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,103 @@
+/**
+ * The queue as the application has it from the start. Its code, with everything that signs, comes only for people who are signed in;
+ * whoever listens before that is heard as well.
+ */
+import type { Account } from "./account";
+import type { Action } from "./action";
+import type { Actions, QueueEvents } from "./actions";
+import type { QueueHost } from "./host";
+
+type Event = keyof QueueEvents;
+type Add = Actions["addActionAndSendIfCan"];
+
+export class Queue {
+  readonly #host: QueueHost;
+  #actions: Actions | undefined;
+  #opening: Promise<Actions> | undefined;
+  /** What to tell the queue once it is there. */
+  readonly #first: ((actions: Actions) => void)[] = [];
+
+  constructor(host: QueueHost) {
+    this.#host = host;
+  }
+
+  /** Begins to work for the accounts that it knows. */
+  async prepare(): Promise<void> {
+    (await this.#open()).prepare();
+  }
+
+  /** Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. */
+  async addActionAndSendIfCan(...act: Parameters<Add>): ReturnType<Add> {
+    return (await this.#open()).addActionAndSendIfCan(...act);
+  }
+
+  async addAccount(address: string): Promise<Account> {
+    return (await this.#open()).addAccount(address);
+  }
+
+  async cancelAction(address: string, actionId: string): Promise<void> {
+    return (await this.#open()).cancelAction(address, actionId);
+  }
+
+  getAccounts(): ReadonlyMap<string, Account> {
+    return this.#actions?.getAccounts() ?? new Map();
+  }
+
+  getCurrentAccount(): Account | undefined {
+    return this.#actions?.getCurrentAccount();
+  }
+
+  getActionById(id: string): Action | null {
+    return this.#actions?.getActionById(id) ?? null;
+  }
+
+  getActionsByApp(application: string): Action[] {
+    return this.#actions?.getActionsByApp(application) ?? [];
+  }
+
+  on<Name extends Event>(event: Name, listener: (data: QueueEvents[Name]) => void): void {
+    this.#tell((actions) => actions.on(event, listener));
+  }
+
+  off<Name extends Event>(event: Name, listener: (data: QueueEvents[Name]) => void): void {
+    this.#tell((actions) => actions.off(event, listener));
+  }
+
+  /** One listener for each name; without one the name is free again. */
+  clbk<Name extends Event>(event: Name, name: string, listener?: (data: QueueEvents[Name]) => void): void {
+    this.#tell((actions) => actions.clbk(event, name, listener));
+  }
+
+  /** What the network tells. */
+  readonly ws: Actions["ws"] = {
+    transaction: (notice) => this.#actions?.ws.transaction(notice),
+    block: (notice) => this.#actions?.ws.block(notice),
+  };
+
+  /** The window goes: others may ask the person now. */
+  leave(): void {
+    this.#actions?.leave();
+  }
+
+  #tell(say: (actions: Actions) => void): void {
+    if (this.#actions) say(this.#actions);
+    else this.#first.push(say);
+  }
+
+  async #open(): Promise<Actions> {
+    this.#opening ??= this.#load().catch((error: unknown) => {
+      // The next who needs it tries again
+      this.#opening = undefined;
+      throw error;
+    });
+    return this.#opening;
+  }
+
+  async #load(): Promise<Actions> {
+    const { Actions } = await import("./actions");
+    const actions = new Actions(this.#host);
+    for (const say of this.#first.splice(0)) say(actions);
+    this.#actions = actions;
+    return actions;
+  }
+}
