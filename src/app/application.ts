@@ -34,7 +34,7 @@ import { PageSize } from "../page/page-size";
 import { PlayingVideo } from "../page/playing-video";
 import { RelativeTimes } from "../page/relative-time";
 import type { Shell } from "../page/shell";
-import { surroundings } from "../payloads/payload";
+import { surroundings } from "../payloads/surroundings";
 import { Queue } from "../queue/queue";
 import { zSDK } from "../records/record-store";
 import { createWidgets } from "../ui/create-widgets";

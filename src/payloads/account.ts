@@ -1,9 +1,11 @@
 /** What people say of their own account: profile, settings, and that it shall be deleted. */
 import { Field, ListField, Listeners } from "./fields";
-import { fingerprint, isPending, surroundings, type Payload, type RecordOf, type Upload } from "./payload";
+import { fingerprint } from "./digest";
+import { isPending, type Payload, type RecordOf, type Upload } from "./payload";
 import { either, parsed, record, text } from "./reading";
-import { pRemove, pSettings } from "./shown-account";
+import { isSwitch, pRemove, pSettings, type Switch } from "./shown-account";
 import { pUserInfo } from "./shown-profile";
+import { surroundings } from "./surroundings";
 
 export interface OtherAddress {
   readonly currency: string;
@@ -110,9 +112,6 @@ export class DeleteAccount implements Payload {
 
   import(): void {}
 }
-
-export type Switch = boolean | "";
-export const isSwitch = (value: unknown): value is Switch => value === "" || typeof value === "boolean";
 
 export class Settings extends Listeners implements Payload {
   readonly type = "accSet";

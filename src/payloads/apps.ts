@@ -1,7 +1,8 @@
 /** Mini-apps, and what the marketplace among them keeps on the chain. */
-import { surroundings, type Payload, type RecordOf } from "./payload";
+import type { Payload, RecordOf } from "./payload";
 import { text } from "./reading";
 import { pMiniapp } from "./shown-app";
+import { surroundings } from "./surroundings";
 
 export class Miniapp implements Payload {
   readonly type = "miniapp";

@@ -3,33 +3,12 @@ import { checkIfAllowedImageApply } from "../base/addresses-of-pictures";
 import { makeid } from "../base/ids";
 import { withoutTags } from "../base/text";
 import { Field, ListField, Listeners } from "./fields";
-import { fingerprint, isPending, surroundings, uploadAll, type Payload, type RecordOf, type Upload } from "./payload";
-import { either, parsed, record, text, texts } from "./reading";
+import { collectionSettings, isContentId, LONGEST_CAPTION } from "./collection-settings";
+import { fingerprint } from "./digest";
+import { isPending, uploadAll, type Payload, type RecordOf, type Upload } from "./payload";
+import { either, text, texts } from "./reading";
 import { pCollection } from "./shown-collection";
-
-export const LONGEST_CAPTION = 100;
-
-export function isContentId(id: string): boolean {
-  return /^[\da-f]{64}$/.test(id);
-}
-
-/** What a collection says besides its name: `m` is its description. */
-export const collectionSettings = {
-  messageLength: 1000,
-
-  parse: (settings: unknown): RecordOf => record(parsed(settings)),
-
-  clean(settings: unknown): RecordOf {
-    const { m, ...others } = collectionSettings.parse(settings);
-    const description = typeof m === "string" ? withoutTags(m).slice(0, collectionSettings.messageLength) : "";
-    return { ...others, ...(description && { m: description }) };
-  },
-
-  stringify(settings: unknown): string {
-    const clean = collectionSettings.clean(settings);
-    return Object.keys(clean).length > 0 ? JSON.stringify(clean) : "";
-  },
-};
+import { surroundings } from "./surroundings";
 
 export class Collection extends Listeners implements Payload {
   readonly type = "collection";

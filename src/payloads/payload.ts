@@ -2,8 +2,6 @@
  * What every act of a person has in common on its way to the chain. An act is a payload: fields that check what is put into
  * them, a text whose digest the transaction signs, a short record for the node and a long one for the queue.
  */
-import { bytesToHex } from "@noble/hashes/utils.js";
-import { hash256, sha256 } from "../chain/crypto";
 import type { Shown } from "./shown";
 
 export type RecordOf = Readonly<Record<string, unknown>>;
@@ -38,32 +36,9 @@ export type Upload = (image: string, type?: "avatar") => Promise<string>;
 /** Whether a video server has finished with a video. */
 export type Readiness = (url: string) => Promise<boolean>;
 
-/** What payloads know of their surroundings. The start fills it in; without it they are only a little less strict. */
-export const surroundings = {
-  test: false,
-  /** The signed-in person. */
-  address: (): string => "",
-  /** May carry the product's name in their own. */
-  mayUseReservedNames: (): boolean => false,
-  /** How many topics have all their tags in the list, and how many more than two may have. */
-  completedTopics: (_tags: readonly string[]): number => 0,
-  preferredTopics: 0,
-  /** The network's own hosts of pictures. */
-  pictureDomains: [] as readonly string[],
-};
-
 /** The word that names the act in its transaction and towards the node. */
 export function tagOf(payload: Payload): string {
   return payload.typeop?.() ?? payload.type;
-}
-
-export function digestOf(serialization: string): Uint8Array {
-  return hash256(serialization);
-}
-
-/** Tells whether an edit changes anything. */
-export function fingerprint(serialization: string): string {
-  return bytesToHex(sha256(serialization));
 }
 
 export function isPending(image: string): boolean {

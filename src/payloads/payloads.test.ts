@@ -8,7 +8,9 @@ import { Settings, UserInfo } from "./account";
 import { Collection } from "./collection";
 import { Comment } from "./comment";
 import { fromRecord, kits } from "./kits";
-import { digestOf, surroundings, tagOf, type Payload, type RecordOf } from "./payload";
+import { digestOf } from "./digest";
+import { tagOf, type Payload, type RecordOf } from "./payload";
+import { surroundings } from "./surroundings";
 import { CScore, ModVote } from "./scores";
 import { Share } from "./share";
 

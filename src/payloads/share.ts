@@ -1,19 +1,12 @@
 /** A post of any kind: text, link, pictures, poll, repost, video, stream, audio or article. Its content tells which. */
 import { clearTagString } from "../base/tag-text";
 import { atMost, Field, ListField, Listeners } from "./fields";
-import {
-  fingerprint,
-  isPending,
-  surroundings,
-  uploadAll,
-  type Payload,
-  type Readiness,
-  type RecordOf,
-  type Upload,
-} from "./payload";
+import { fingerprint } from "./digest";
+import { isPending, uploadAll, type Payload, type Readiness, type RecordOf, type Upload } from "./payload";
 import { isArticle, isAudio, isEmbedded, isIpfs, isOffer, isStream, isVideo } from "./post-kinds";
 import { either, record, text, texts } from "./reading";
 import { pShare } from "./shown-post";
+import { surroundings } from "./surroundings";
 
 /** An article's text in blocks. */
 export interface ArticleDocument {

@@ -1,8 +1,12 @@
 /** What an account says of itself besides its profile, as screens show it: settings, and what it takes back. */
-import { isSwitch, Remove, Settings, type Switch } from "./account";
+import type { Remove, Settings } from "./account";
 import type { RecordOf } from "./payload";
 import { parsed, record, text } from "./reading";
 import { Shown } from "./shown";
+
+/** On, off, or never chosen. */
+export type Switch = boolean | "";
+export const isSwitch = (value: unknown): value is Switch => value === "" || typeof value === "boolean";
 
 export class pSettings extends Shown {
   readonly type = "accSet";
@@ -40,8 +44,9 @@ export class pSettings extends Shown {
   }
 
   /** A payload that changes them. */
-  alias(): Settings {
-    const payload = new Settings();
+  async alias(): Promise<Settings> {
+    const { Settings: Payload } = await import("./account");
+    const payload = new Payload();
     payload.import(this.export());
     return payload;
   }
@@ -73,8 +78,9 @@ export class pRemove extends Shown {
     return !this.txidEdit && !this.s;
   }
 
-  alias(): Remove {
-    const payload = new Remove();
+  async alias(): Promise<Remove> {
+    const { Remove: Payload } = await import("./account");
+    const payload = new Payload();
     payload.txidEdit.set(this.txidEdit);
     return payload;
   }

@@ -1,8 +1,8 @@
 /** A mini-app's registration as screens show it. */
 import type { RecordOf } from "./payload";
 import { parsed, record, text, texts } from "./reading";
-import { ModFlag, UpvoteShare } from "./scores";
-import { Shown } from "./shown";
+import type { ModFlag, UpvoteShare } from "./scores";
+import { flag, Shown, stars } from "./shown";
 
 export class pMiniapp extends Shown {
   readonly type = "miniapp";
@@ -44,12 +44,12 @@ export class pMiniapp extends Shown {
     return { name, scope, tscope, hash, id, address, description, tags: [...tags] };
   }
 
-  modFlag(reason: string | number): ModFlag {
-    return ModFlag.of(this.hash, this.address, reason);
+  modFlag(reason: string | number): Promise<ModFlag> {
+    return flag(this.hash, this.address, reason);
   }
 
   /** Nothing when the person has given stars already. */
-  upvote(value: number): UpvoteShare | null {
-    return this.myVal ? null : UpvoteShare.of(this.hash, this.address, value);
+  async upvote(value: number): Promise<UpvoteShare | null> {
+    return this.myVal ? null : stars(this.hash, this.address, value);
   }
 }

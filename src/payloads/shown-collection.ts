@@ -1,11 +1,13 @@
 /** A collection of posts as screens show it. */
 import { checkIfAllowedImageApply } from "../base/addresses-of-pictures";
 import { shortened, trimrn, withoutTags } from "../base/text";
-import { Collection, collectionSettings, isContentId, LONGEST_CAPTION } from "./collection";
-import { surroundings, type RecordOf } from "./payload";
+import type { Collection } from "./collection";
+import { collectionSettings, isContentId, LONGEST_CAPTION } from "./collection-settings";
+import type { RecordOf } from "./payload";
 import { either, text, texts } from "./reading";
-import { ModFlag } from "./scores";
-import { dateOf, QUOTED, secondsOf, Shown, type SharingCard, type SharingHost } from "./shown";
+import type { ModFlag } from "./scores";
+import { dateOf, flag, QUOTED, secondsOf, Shown, type SharingCard, type SharingHost } from "./shown";
+import { surroundings } from "./surroundings";
 
 const LONGEST_LANGUAGE = 10;
 
@@ -82,8 +84,9 @@ export class pCollection extends Shown {
   }
 
   /** A payload that changes this collection. */
-  alias(): Collection {
-    const payload = new Collection(this.language);
+  async alias(): Promise<Collection> {
+    const { Collection: Payload } = await import("./collection");
+    const payload = new Payload(this.language);
     payload.import(this.export());
     payload.aliasid = this.txid;
     return payload;
@@ -105,7 +108,7 @@ export class pCollection extends Shown {
   }
 
   /** A complaint about caption, description or cover. */
-  modFlag(reason: string | number): ModFlag {
-    return ModFlag.of(this.txid, this.address, reason);
+  modFlag(reason: string | number): Promise<ModFlag> {
+    return flag(this.txid, this.address, reason);
   }
 }

@@ -2,11 +2,11 @@
 import { nl2br, trimHtml } from "../base/markup-edits";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { shortened, trimrn, withoutTags } from "../base/text";
-import { Comment } from "./comment";
+import type { Comment } from "./comment";
 import type { RecordOf } from "./payload";
 import { record, text, texts } from "./reading";
-import { CScore, ModFlag } from "./scores";
-import { dateOf, QUOTED, secondsOf, Shown, type SharingCard } from "./shown";
+import type { CScore, ModFlag } from "./scores";
+import { dateOf, flag, QUOTED, secondsOf, Shown, type SharingCard } from "./shown";
 
 const COIN = 100_000_000;
 const PREVIEW = 90;
@@ -142,18 +142,20 @@ export class pComment extends Shown {
     };
   }
 
-  upvote(value: number): CScore {
+  async upvote(value: number): Promise<CScore> {
+    const { CScore: Payload } = await import("./scores");
     this.myScore = value;
-    return CScore.of(this.id, this.address, value);
+    return Payload.of(this.id, this.address, value);
   }
 
-  modFlag(reason: string | number): ModFlag {
-    return ModFlag.of(this.id, this.address, reason);
+  modFlag(reason: string | number): Promise<ModFlag> {
+    return flag(this.id, this.address, reason);
   }
 
   /** The payload that deletes it. */
-  delete(): Comment {
-    const comment = new Comment(this.postid);
+  async delete(): Promise<Comment> {
+    const { Comment: Payload } = await import("./comment");
+    const comment = new Payload(this.postid);
     comment.id = this.id;
     comment.parentid = this.parentid;
     comment.answerid = this.answerid;

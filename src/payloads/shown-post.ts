@@ -3,12 +3,13 @@ import { checkIfAllowedImage } from "../base/addresses-of-pictures";
 import { shortened, trimrn, withoutTags } from "../base/text";
 import { videoImage } from "../base/video-link";
 import { blocksOf, wordsOf } from "./article-text";
-import { surroundings, type RecordOf } from "./payload";
+import type { RecordOf } from "./payload";
 import { isArticle, isAudio, isEmbedded, isIpfs, isOffer, isStream, isVideo } from "./post-kinds";
 import { either, record, text, texts } from "./reading";
-import { ComplainShare, ModFlag, UpvoteShare } from "./scores";
-import { Share, type ArticleDocument, type ShareSettings } from "./share";
-import { dateOf, QUOTED, secondsOf, Shown, type SharingCard, type SharingHost } from "./shown";
+import type { ComplainShare, ModFlag, UpvoteShare } from "./scores";
+import type { ArticleDocument, Share, ShareSettings } from "./share";
+import { dateOf, flag, QUOTED, secondsOf, Shown, stars, type SharingCard, type SharingHost } from "./shown";
+import { surroundings } from "./surroundings";
 
 type Visibility = "sub" | "reg" | "paid" | "any" | null;
 
@@ -123,8 +124,9 @@ export class pShare extends Shown {
   }
 
   /** A payload that changes this post. */
-  alias(): Share {
-    const payload = new Share(this.language);
+  async alias(): Promise<Share> {
+    const { Share: Payload } = await import("./share");
+    const payload = new Payload(this.language);
     payload.import(this.export());
     payload.aliasid = this.txid;
     return payload;
@@ -210,19 +212,20 @@ export class pShare extends Shown {
   }
 
   /** Nothing when the person has given stars already. */
-  upvote(value: number): UpvoteShare | null {
-    return this.myVal ? null : UpvoteShare.of(this.txid, this.address, value);
+  async upvote(value: number): Promise<UpvoteShare | null> {
+    return this.myVal ? null : stars(this.txid, this.address, value);
   }
 
-  complain(reason: string | number): ComplainShare {
-    const complaint = new ComplainShare();
+  async complain(reason: string | number): Promise<ComplainShare> {
+    const { ComplainShare: Payload } = await import("./scores");
+    const complaint = new Payload();
     complaint.share.set(this.txid);
     complaint.reason.set(reason);
     return complaint;
   }
 
-  modFlag(reason: string | number): ModFlag {
-    return ModFlag.of(this.txid, this.address, reason);
+  modFlag(reason: string | number): Promise<ModFlag> {
+    return flag(this.txid, this.address, reason);
   }
 }
 

@@ -3,8 +3,8 @@ import { makeid } from "../base/ids";
 import type { OtherAddress } from "./account";
 import type { RecordOf } from "./payload";
 import { either, parsed, record, text, texts } from "./reading";
-import { ModFlag } from "./scores";
-import { dateOf, secondsOf, Shown, type SharingCard } from "./shown";
+import type { ModFlag } from "./scores";
+import { dateOf, flag, secondsOf, Shown, type SharingCard } from "./shown";
 
 /** Whom it follows, who follows it, whom it blocks. */
 export type RelationKey = "subscribes" | "subscribers" | "blocking";
@@ -209,8 +209,8 @@ export class pUserInfo extends Shown {
     return { image: this.image, images, title: this.name, html: about, text: about };
   }
 
-  modFlag(reason: string | number): ModFlag {
-    return ModFlag.of(this.hash ?? "", this.address, reason);
+  modFlag(reason: string | number): Promise<ModFlag> {
+    return flag(this.hash ?? "", this.address, reason);
   }
 
   #learn(key: RelationKey, list: Relations): void {

@@ -71,7 +71,7 @@ test("only a post on its way is delayed, and only until its time", () => {
   expect(post.delayed()).toBeNull();
 });
 
-test("a post that is edited and given back unchanged is the same; changing the payload leaves the post alone", () => {
+test("a post that is edited and given back unchanged is the same; changing the payload leaves the post alone", async () => {
   const post = pShare.from({
     txid: id,
     m: "Text",
@@ -80,12 +80,12 @@ test("a post that is edited and given back unchanged is the same; changing the p
     t: ["a"],
     s: { image: "r", f: "1" },
   });
-  const payload = post.alias();
-  expect([payload.aliasid, payload.settings.image, payload.shash()]).toEqual([id, "r", post.alias().shash()]);
+  const payload = await post.alias();
+  expect([payload.aliasid, payload.settings.image, payload.shash()]).toEqual([id, "r", (await post.alias()).shash()]);
   payload.settings.f = "0";
   expect(post.visibility()).toBe("sub");
   post.myVal = 4;
-  expect([post.upvote(5), post.clone().upvote(5)?.export()]).toEqual([null, { share: id, value: 5 }]);
+  expect([await post.upvote(5), (await post.clone().upvote(5))?.export()]).toEqual([null, { share: id, value: 5 }]);
 });
 
 test("a post's card quotes the beginning of its words", () => {
@@ -115,12 +115,12 @@ test.each<[RecordOf, Partial<pComment>]>([
   expect(pComment.from(record)).toMatchObject(fields);
 });
 
-test("a comment's preview is markup with line breaks and nothing of a stranger's", () => {
+test("a comment's preview is markup with line breaks and nothing of a stranger's", async () => {
   const comment = pComment.from({ id, postid: "p", msgparsed: { message: "<img src=x onerror=alert(1)>a & b\nc" } });
   expect(comment.renders.text()).toBe("a & b\nc");
   expect(String(comment.renders.previewEmojidis())).toBe("a &amp; b<br/>c");
-  expect(comment.delete().export()).toEqual({ postid: "p", answerid: "", parentid: "", delete: true, id });
-  expect([comment.upvote(-1).export(), comment.myScore]).toEqual([{ commentid: id, value: "-1" }, -1]);
+  expect((await comment.delete()).export()).toEqual({ postid: "p", answerid: "", parentid: "", delete: true, id });
+  expect([(await comment.upvote(-1)).export(), comment.myScore]).toEqual([{ commentid: id, value: "-1" }, -1]);
 });
 
 test.each([

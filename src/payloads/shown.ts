@@ -5,6 +5,7 @@
 import type { ErrorCode } from "../base/coded-error";
 import type { RecordOf } from "./payload";
 import { record } from "./reading";
+import type { ModFlag, UpvoteShare } from "./scores";
 
 /** With the marks that the queue sets on what isn't in a block yet. */
 export abstract class Shown {
@@ -59,4 +60,16 @@ export function dateOf(seconds: unknown): Date | undefined {
 
 export function secondsOf(date: Date): number {
   return date.getTime() / 1000;
+}
+
+// Payloads' code comes only for people who write
+
+export async function flag(target: string, author: string, reason: string | number): Promise<ModFlag> {
+  const { ModFlag: Payload } = await import("./scores");
+  return Payload.of(target, author, reason);
+}
+
+export async function stars(target: string, author: string, value: number): Promise<UpvoteShare> {
+  const { UpvoteShare: Payload } = await import("./scores");
+  return Payload.of(target, author, value);
 }

@@ -1,15 +1,13 @@
 /** The signed-in person's own account: its profile, what it shows to everybody, whom it was invited by, and its end. */
-import { CodedError, codeOf } from "../base/coded-error";
+import type { OwnLinks } from "../base/own-links";
+import { retry } from "../base/polling";
 import type { Application } from "../frame/application";
-import { DeleteAccount, Settings } from "../payloads/account";
+import type { Settings } from "../payloads/account";
 import type { Upload } from "../payloads/payload";
-import { SubscribePrivate } from "../payloads/relations";
 import type { pUserInfo, Relation, RelationKey } from "../payloads/shown-profile";
 import type { ShownAct } from "../queue/action";
-import { html } from "../ui/html";
-import { retry } from "../base/polling";
+import type { AccountActs } from "./account-acts";
 import { Trust, type AccountLists } from "./trust";
-import type { OwnLinks } from "../base/own-links";
 
 export interface AccountHost {
   readonly lists: AccountLists;
@@ -19,8 +17,8 @@ export interface AccountHost {
   readonly keepers: Readonly<Record<"removePeertube" | "removeMatrix", () => Promise<readonly string[]>>>;
 }
 
-type Step = "prepare" | "removePeertube" | "removeMatrix" | "removeQX";
-type OwnSettings = Partial<Record<"pin" | "monetization" | "paidsubscription" | "cover", unknown>>;
+export type Step = "prepare" | "removePeertube" | "removeMatrix" | "removeQX";
+export type OwnSettings = Partial<Record<"pin" | "monetization" | "paidsubscription" | "cover", unknown>>;
 
 export interface SignUpQuestion {
   readonly text?: "stateactionDefault";
@@ -106,29 +104,25 @@ export class OwnAccount extends Trust {
       .catch(() => {});
   }
 
+  // What people do rarely comes when they do it
+
   /** Sends settings as they are. */
-  async accSet(settings: Settings): Promise<ShownAct> {
-    const action = await this.app.Actions.addActionAndSendIfCan(settings);
-    this.app.widgets.successCheck();
-    return action.get();
+  accSet = async (settings: Settings): Promise<ShownAct> => (await this.#acts()).accSet(settings);
+  /** Changes some of the own settings and keeps the others. */
+  accSetMy = async (changes?: OwnSettings): Promise<ShownAct> => (await this.#acts()).accSetMy(changes);
+
+  /** Offers once to follow who brought this person here, as soon as there are coins for it. */
+  async subscribeRef(): Promise<void> {
+    if (this.myAddress && this.app.deviceStorage.getItem(referrerOf(this.myAddress)))
+      await (await this.#acts()).subscribeRef();
   }
 
-  /** Changes some of the own settings and keeps the others. */
-  async accSetMy(changes: OwnSettings = {}): Promise<ShownAct> {
-    const { accSet } = this.app.zsdk;
-    await accSet.load(this.myAddress);
-    const settings = accSet.get(this.myAddress)?.alias() ?? new Settings();
-    if ("pin" in changes) settings.pin.set(changes.pin as string);
-    if ("monetization" in changes) settings.monetization.set(changes.monetization);
-    if ("paidsubscription" in changes) settings.paidsubscription.set(changes.paidsubscription);
-    if ("cover" in changes) settings.cover.set(changes.cover as string);
-    try {
-      await settings.uploadImages(this.#host.upload);
-    } catch (cause) {
-      throw new CodedError("imageerror", { cause });
-    }
-    return this.accSet(settings);
-  }
+  /**
+   * Deletes the account everywhere. Fails with "notprepared", "balance" or why the chain refuses it. Answers which servers still
+   * keep something.
+   */
+  deleteaccount = async (progress?: (step?: Step) => void): Promise<readonly string[]> =>
+    (await this.#acts()).deleteaccount(progress);
 
   /** What posts and comments have brought, in coins. */
   async getaccountearning(address: string): Promise<Readonly<Record<string, number>>> {
@@ -149,66 +143,13 @@ export class OwnAccount extends Trust {
     return this.statistic(this.myAddress, this.app.platform.currentBlock - since);
   }
 
-  /** Offers once to follow who brought this person here, as soon as there are coins for it. */
-  async subscribeRef(): Promise<void> {
-    const { deviceStorage, zsdk, Actions, localization, widgets } = this.app;
-    const key = `${this.myAddress}subscribeRef`;
-    const referrer = this.myAddress && deviceStorage.getItem(key);
-    if (!referrer) return;
-    deviceStorage.removeItem("ref");
-    await zsdk.userInfo.load([referrer], true).catch(() => {});
-    const account = Actions.getCurrentAccount();
-    if (!zsdk.userInfo.get(referrer) || !account) return;
-    if (!(await account.updateUnspents().catch(() => undefined)) || account.actualBalance().actual <= 0) return;
-    // The next block must not ask again
-    deviceStorage.removeItem(key);
-    const { name, image, letter } = zsdk.userInfo.getShortForm(referrer);
-    const { e } = localization;
-    const wants = await widgets.ask(
-      html`
-        <div class="row">
-          <span class="avatar" image="${image || "*"}">${image ? "" : letter}</span>
-          <strong>${name || referrer}</strong>
-        </div>
-      `,
-      { header: `${e("e13290")} ${name || referrer}?`, btn1text: e("dyes"), btn2text: e("dno") },
-    );
-    if (!wants) return;
-    const follow = new SubscribePrivate();
-    follow.address.set(referrer);
-    await Actions.addActionAndSendIfCan(follow).catch((error: unknown) => this.app.platform.errorHandler(error));
+  async #acts(): Promise<AccountActs> {
+    const { AccountActs: Acts } = await import("./account-acts");
+    return new Acts(this.app, this.#host);
   }
+}
 
-  /**
-   * Deletes the account everywhere. Fails with "notprepared", "balance" or why the chain refuses it. Answers which servers still
-   * keep something.
-   */
-  async deleteaccount(progress: (step?: Step) => void = () => {}): Promise<readonly string[]> {
-    const { sdk, zsdk, Actions } = this.app;
-    const me = this.myAddress;
-    try {
-      progress("prepare");
-      const state = await sdk.ustate.me(true);
-      const account = Actions.getCurrentAccount();
-      if (!state || !account) throw new CodedError("notprepared");
-      const coins = await account.updateUnspents().catch(() => undefined);
-      if (!coins || account.actualBalance().actual <= 0) throw new CodedError("balance");
-
-      const left: string[] = [];
-      for (const step of ["removePeertube", "removeMatrix"] as const) {
-        progress(step);
-        left.push(...(await this.#host.keepers[step]().catch((error: unknown) => [String(codeOf(error, step))])));
-      }
-
-      progress("removeQX");
-      await Actions.addActionAndSendIfCan(new DeleteAccount());
-      for (const type of ["userInfo", "userState"] as const) zsdk.clear.all(type, me);
-      this.app.platform.deletedtest.add(me);
-      await sdk.ustate.me(true);
-      await this.get(true);
-      return left;
-    } finally {
-      progress();
-    }
-  }
+/** Where the address of who brought somebody here is noted. */
+export function referrerOf(address: string): string {
+  return `${address}subscribeRef`;
 }

@@ -2,7 +2,7 @@
 import { CodedError } from "../base/coded-error";
 import type { Application } from "../frame/application";
 import type { JuryRecord } from "../net/wire";
-import { ModVote } from "../payloads/scores";
+import type { ModVote } from "../payloads/scores";
 import type { Action } from "../queue/action";
 import type { JuryItem } from "../records/requests";
 
@@ -53,7 +53,8 @@ export class JuryService {
     const { Actions, platform, widgets, localization, zsdk } = this.#app;
     try {
       if (!item || verdict === undefined) throw new CodedError("network");
-      const vote = new ModVote();
+      const { ModVote: Vote } = await import("../payloads/scores");
+      const vote = new Vote();
       vote.s2.set(item.id);
       vote.i1.set(verdict);
       const action = await Actions.addActionAndSendIfCan(vote);

@@ -5,7 +5,6 @@ import type { Application } from "../frame/application";
 import type { ActionOutcome, ChatBridge, PlatformService, PlatformUi } from "../frame/services";
 import { changeloc } from "./change-language";
 import { Clearings } from "./clearing";
-import { offerDesktopUpdates } from "./desktop-updates";
 import { ErrorTable } from "./errors";
 import { FocusListener, type FocusHost } from "./focus-listener";
 import { relayOutcomes, type OutcomeHost } from "./outcomes";
@@ -74,7 +73,7 @@ export class Platform {
     });
     this.#focus.init(scope);
     relayOutcomes(app, this.actionListeners, host.outcomes);
-    offerDesktopUpdates(app, scope);
+    if (app.shell.channels) void import("./desktop-updates").then((updates) => updates.offerDesktopUpdates(app, scope));
     if (app.shell.kind !== "phone")
       scope.timeout(
         () => void import("./sounds").then(({ Sounds: Player }) => (this.sounds = new Player())).catch(() => {}),

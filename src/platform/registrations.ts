@@ -1,6 +1,4 @@
 /** How far each account on this device has come with signing up, and whether its secret phrase still has to be shown. */
-import { sha256 } from "@noble/hashes/sha2.js";
-import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 import type { Application } from "../frame/application";
 import { tell } from "../page/listeners";
 
@@ -45,12 +43,7 @@ export class Registrations {
   }
 
   add(address: string, step?: number): void {
-    this.#app.Logger.info({
-      actionId: "USER_REGISTRATION_PROCESS",
-      actionSubType: loggingMapping[step ?? 0] ?? String(step),
-      // Nobody learns the address from it
-      actionValue: bytesToHex(sha256(utf8ToBytes(address))),
-    });
+    void this.#log(address, step);
     this.#change(address, () => (this.storage[address] = step || true));
   }
 
@@ -78,6 +71,16 @@ export class Registrations {
 
   getredirectFromCurrentPage(): void {
     this.redirect = this.#app.nav.get.href();
+  }
+
+  async #log(address: string, step: number | undefined): Promise<void> {
+    const { fingerprint } = await import("../payloads/digest");
+    this.#app.Logger.info({
+      actionId: "USER_REGISTRATION_PROCESS",
+      actionSubType: loggingMapping[step ?? 0] ?? String(step),
+      // Nobody learns the address from it
+      actionValue: fingerprint(address),
+    });
   }
 
   #change(address: string, change: () => void): void {

@@ -7,7 +7,6 @@ import type { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
 import type { Application } from "../frame/application";
 import { ricfbl } from "../page/idle";
-import { offerNodeUpdates } from "./node-updates";
 
 /** Something of the account's that has to be there before the first screen. */
 export interface AccountService {
@@ -67,7 +66,7 @@ export class StartUp {
     const network = this.#findNetwork();
     // Whoever was here before finds their records without it
     if (!(await app.user.isState())) await network;
-    offerNodeUpdates(app, scope);
+    if (app.shell.channels) void import("./node-updates").then((updates) => updates.offerNodeUpdates(app, scope));
     scope.timeout(() => {
       updateTags();
       void sdk.node.get.time().catch(() => {});

@@ -1,7 +1,6 @@
 /** Lets the window's title blink with a short notice until the person is back. */
 import { decodeEntities } from "../base/html-preview";
 import type { SafeHtml } from "../base/safe-html";
-import { clearStringXss } from "../ui/sanitise";
 
 const PERIOD = 700;
 
@@ -16,7 +15,7 @@ export class TitleManager {
 
   /** Of markup only the words are shown. */
   add(text: string | SafeHtml): void {
-    const notice = decodeEntities(clearStringXss(String(text)));
+    const notice = decodeEntities(text);
     clearInterval(this.#blinking);
     this.#title ??= document.title || this.#productName;
     const title = this.#title;

@@ -1,9 +1,8 @@
 /** Other people's accounts: profiles, names, covers, and whom to follow. */
-import { fromBase58Check } from "../chain/address";
+import { safeUrl } from "../base/safe-url";
 import type { Application } from "../frame/application";
 import type { pUserInfo } from "../payloads/shown-profile";
 import type { ShownAct } from "../queue/action";
-import { superXSS } from "../ui/sanitise";
 
 /** What the reader's latest doings say about people. */
 export interface ActivityMemory {
@@ -17,6 +16,7 @@ export interface ActivityMemory {
 
 const MENTION = /(^|\s)@\w+/g;
 const RECOMMENDED = 15;
+const SHORTEST_ADDRESS = 26;
 
 export class Users {
   readonly #app: Application;
@@ -43,7 +43,7 @@ export class Users {
   async getCover(address: string): Promise<string> {
     const { accSet } = this.#app.zsdk;
     await accSet.load(address);
-    return superXSS(accSet.get(address)?.cover).toString();
+    return safeUrl(accSet.get(address)?.cover, "media");
   }
 
   setCover(cover = ""): Promise<ShownAct> {
@@ -90,7 +90,7 @@ export class Users {
   /** Finds the account behind a name; an address is passed through. Nothing when the name is free. */
   addressByName = async (name: string): Promise<string | undefined> => {
     if (!name) return undefined;
-    if (isAddress(name)) return name;
+    if (await isAddress(name)) return name;
     const wanted = name.toLowerCase();
     const { userInfo, nameAddress } = this.#app.zsdk;
     const isNamed = (profile: pUserInfo | undefined) => profile?.name.toLowerCase() === wanted;
@@ -151,7 +151,10 @@ export class Users {
   }
 }
 
-function isAddress(text: string): boolean {
+/** No name is as long as an address. */
+async function isAddress(text: string): Promise<boolean> {
+  if (text.length < SHORTEST_ADDRESS) return false;
+  const { fromBase58Check } = await import("../chain/address");
   try {
     fromBase58Check(text);
     return true;

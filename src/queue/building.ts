@@ -6,7 +6,8 @@ import { payments } from "../chain/payments";
 import type { Transaction } from "../chain/transaction";
 import { TransactionBuilder } from "../chain/transaction-builder";
 import type { UnspentRecord } from "../net/wire";
-import { digestOf, tagOf, type Payload } from "../payloads/payload";
+import { digestOf } from "../payloads/digest";
+import { tagOf, type Payload } from "../payloads/payload";
 import { chooseInputs, splitChange, sumOf, takeFee, unitsOf, type Output } from "./coins";
 import type { Options } from "./options";
 

@@ -134,7 +134,7 @@ test("what waits in the queue lies over what nodes say, and goes when it is refu
   await store.share.load([own]);
   const before = store.share.get(own)?.caption;
 
-  const edit = store.share.get(own)?.alias() ?? new Share();
+  const edit = (await store.share.get(own)?.alias()) ?? new Share();
   edit.caption.set("Changed");
   edit.tags.set(["tag"]);
   const action = await queue.addActionAndSendIfCan(edit);
@@ -147,11 +147,11 @@ test("what waits in the queue lies over what nodes say, and goes when it is refu
   const theirs = ((await rpc("getcontents", [stranger])) as { txid: string }[])[0]?.txid ?? "";
   await store.share.load([theirs]);
   const { score = 0, scnt = 0 } = store.share.get(theirs) ?? {};
-  const stars = store.share.get(theirs)?.upvote(5);
+  const stars = await store.share.get(theirs)?.upvote(5);
   if (!stars) throw new Error("Nora has rated it already");
   await queue.addActionAndSendIfCan(stars);
   expect(store.share.get(theirs)).toMatchObject({ score: score + 5, scnt: scnt + 1, myVal: 5 });
-  expect(store.share.get(theirs)?.upvote(1)).toBeNull();
+  expect(await store.share.get(theirs)?.upvote(1)).toBeNull();
 
   const comment = new Comment(theirs);
   comment.message.set("From the queue");

@@ -3,7 +3,6 @@
  * laid over it until the chain has them.
  */
 import type { Shown } from "../payloads/shown";
-import { CScore, UpvoteShare } from "../payloads/scores";
 import type { SocketMessage } from "../net/wire";
 import { tell } from "../page/listeners";
 import type { Action, ShownAct } from "../queue/action";
@@ -205,11 +204,11 @@ export class zSDK {
         return this.comment.get(commentid || txid);
       case "cScore":
         await this.#again(this.comment, commentid);
-        return Object.assign(CScore.of(commentid, addr, value), about);
+        return { ...about, comment: { v: commentid }, address: { v: addr }, value: { v: value } };
       case "upvoteShare":
         this.postScores.outdate(posttxid);
         await this.#again(this.share, posttxid);
-        return Object.assign(UpvoteShare.of(posttxid, addr, value), about);
+        return { ...about, share: { v: posttxid }, address: { v: addr }, value: { v: value } };
       case "userInfo":
         await this.userInfo.load(addrFrom, false, true).catch(() => {});
         return this.userInfo.get(addrFrom);
