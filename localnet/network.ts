@@ -63,6 +63,8 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     project_config: {
       fullname: "Corvella",
       protocol: "corvella",
+      storedPhraseKey: "quietharborlamp",
+      pictureDomains: ["localhost"],
       servers: { production: { proxy, translateProxy: proxy[0] } },
     },
   });

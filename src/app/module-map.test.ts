@@ -15,7 +15,7 @@ test("every path opens one screen, and visitors may open 75 of 111", () => {
 const TO_COME = `
   abilityincrease about aboutFacebook aboutHIW aboutHome aboutTwitter aboutYoutube aboutus accounts actions
   activities addaccount addcategory advertising application applicationmeta applications articlesv articlev
-  author authorization authorn bnavigation boost boosts camerapreview captcha categories channel collection
+  author authorn bnavigation boost boosts camerapreview captcha categories channel collection
   collections commentBanner comments complain corvella_iphone devapplication devapplications diagnosticsPage
   donate donateAnimations donations downloadMedia dust earnings easynode editVideoDescription embeding
   external faq fastsend getpaidsubscription help home howtobuy imageGalleryEdit imagegallery lastcomments

@@ -121,7 +121,12 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   panel: { texts: "start", anonimus: true },
   leftpanel: { texts: "start", anonimus: true },
   nodecontrol: { anonimus: true },
-  authorization: { texts: "start", anonimus: true, electronDontOpen: true },
+  authorization: {
+    texts: "start",
+    load: () => import("../components/authorization"),
+    anonimus: true,
+    electronDontOpen: true,
+  },
   addaccount: {},
   collections: {},
   collection: { anonimus: true },

@@ -193,6 +193,12 @@ export const en = (name: string) => ({
   loadqrcode: "Upload QR Code",
   stay: "Stay Signed In",
   signin: "Sign In",
+  signinHint: "Twelve words, or a private key",
+  showSecret: "Show what you have typed",
+  keyFromFile: "Take it from a picture or a file",
+  secretLocked:
+    "Your key is on this device, but it can't be read right now. Close this page and open it again, or type the key here",
+  secretNotKept: "This device can't keep your key. Have it at hand: next time you will have to sign in with it again",
   orcreate: "Or create a new account",
   createnew: "Create a new account",
   staysafe: "This isn't safe on a shared device. Do you want to go on?",

@@ -1,0 +1,166 @@
+/** Signing in as a person does it, and what stays of the secret on the way: nothing that anybody could read. */
+import encodeQR from "qr";
+import type { Page } from "playwright-core";
+import { afterEach, beforeEach, expect, inject, test } from "vitest";
+import { startNetwork, type Network } from "../localnet/network";
+import { expectAccessible } from "./accessible";
+import { openPage, takeProblems } from "./browser";
+
+let network: Network;
+let phrase: string;
+let address: string;
+let digits: string;
+
+beforeEach(async () => {
+  network = await startNetwork({ folder: inject("product") });
+  const nora = network.world.people.find(({ name }) => name === "Nora Vance");
+  if (!nora?.phrase) throw new Error("Nora lives here and has a phrase");
+  ({ phrase, address } = nora);
+  digits = Buffer.from(nora.privateKey).toString("hex");
+});
+afterEach(() => network.close());
+
+const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
+const isSignedIn = async (page: Page) => {
+  await page.goto(`${network.address}authorization`);
+  await page.getByRole("heading").first().waitFor();
+  return (await page.getByLabel("Your Private Login Key").count()) === 0;
+};
+
+async function openSignIn(options: Parameters<typeof openPage>[1] = {}): Promise<Page> {
+  const page = await openPage(`${network.address}authorization`, options);
+  await page.getByLabel("Your Private Login Key").waitFor();
+  return page;
+}
+
+async function signIn(page: Page, secret: string): Promise<void> {
+  await page.getByLabel("Your Private Login Key").fill(secret);
+  await page.getByRole("button", { name: "Sign In" }).click();
+  await page.getByLabel("Your Private Login Key").waitFor({ state: "detached" });
+}
+
+test.each([{ touch: false }, { touch: true, theme: "black" }] as const)(
+  "the screen is fit for all: %o",
+  async (look) => {
+    const page = await openSignIn(look);
+    await expectAccessible(page);
+  },
+);
+
+test("with the phrase people stay signed in, also in a second window, until one of them signs out", async () => {
+  const page = await openSignIn();
+  await signIn(page, `  ${phrase} `);
+  expect(await stored(page, "useraddress")).toBe(address);
+  await expect.poll(() => stored(page, "mnemonic")).toMatch(/^v2:/);
+  const other = await page.context().newPage();
+  expect([await isSignedIn(page), await isSignedIn(other)]).toEqual([true, true]);
+
+  // As signing out leaves the device
+  await other.evaluate(() => {
+    localStorage.setItem("mnemonic", "");
+    localStorage.setItem("useraddress", "");
+  });
+  await expect.poll(() => isSignedIn(page)).toBe(false);
+});
+
+test.each(["key", "code", "file"])("the %s opens the same account", async (kind) => {
+  const page = await openSignIn();
+  const input = page.locator("input[type=file]");
+  if (kind === "key") await signIn(page, digits);
+  if (kind === "file")
+    await input.setInputFiles({ name: "key.txt", mimeType: "text/plain", buffer: Buffer.from(`x/${phrase}/y`) });
+  if (kind === "code") {
+    const picture = await page.evaluate(
+      async (svg) => {
+        const image = new Image(600, 600);
+        image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
+        await image.decode();
+        const canvas = document.createElement("canvas");
+        canvas.width = canvas.height = 600;
+        canvas.getContext("2d")?.drawImage(image, 0, 0, 600, 600);
+        return canvas.toDataURL("image/png").split(",")[1] ?? "";
+      },
+      encodeQR(phrase, "svg"),
+    );
+    await input.setInputFiles({ name: "key.png", mimeType: "image/png", buffer: Buffer.from(picture, "base64") });
+  }
+  await page.getByLabel("Your Private Login Key").waitFor({ state: "detached" });
+  expect(await stored(page, "useraddress")).toBe(address);
+});
+
+test("a wrong phrase says so and destroys nothing", async () => {
+  const page = await openSignIn();
+  await page.getByLabel("Your Private Login Key").fill(phrase.toUpperCase());
+  await page.getByRole("button", { name: "Sign In" }).click();
+  await page.getByText("This private key is not valid").waitFor();
+  expect(await page.getByLabel("Your Private Login Key").inputValue()).toBe(phrase.toUpperCase());
+  await page
+    .locator("input[type=file]")
+    .setInputFiles({ name: "key.txt", mimeType: "text/plain", buffer: Buffer.from("nothing") });
+  await page.getByText("File doesn't contain a valid private key").waitFor();
+});
+
+test("the secret appears in no request, address, log line, attribute or stored text", async () => {
+  const seen: string[] = [];
+  const page = await openSignIn();
+  page.on("request", (request) => seen.push(request.url(), request.postData() ?? ""));
+  page.on("console", (message) => seen.push(message.text()));
+  page.on("framenavigated", (frame) => seen.push(frame.url()));
+  page.on("websocket", (socket) => socket.on("framesent", ({ payload }) => seen.push(String(payload))));
+  await signIn(page, phrase);
+  await expect.poll(() => stored(page, "mnemonic")).toMatch(/^v2:/);
+  await page.reload();
+  await page.getByRole("heading").first().waitFor();
+  const state = await page.evaluate(() => ({
+    ...localStorage,
+    ...sessionStorage,
+    html: document.documentElement.outerHTML,
+  }));
+  seen.push(JSON.stringify(state));
+  const words = phrase.split(" ");
+  for (const text of seen) {
+    expect(text).not.toContain(`${words[0]} ${words[1]}`);
+    expect(text.toLowerCase()).not.toContain(digits);
+  }
+  expect(seen.some((text) => text.includes(address))).toBe(true);
+});
+
+test("what an older version kept opens once and is kept anew", async () => {
+  const page = await openSignIn();
+  await signIn(page, phrase);
+  await expect.poll(() => stored(page, "mnemonic")).toMatch(/^v2:/);
+  const before = await stored(page, "mnemonic");
+  await page.evaluate(async (secret) => {
+    const text = (bytes: ArrayBuffer | Uint8Array) =>
+      Array.from(new Uint8Array(bytes), (byte) => byte.toString(16).padStart(2, "0")).join("");
+    const encoder = new TextEncoder();
+    const name = text(encoder.encode("quietharborlamp"));
+    const base = await crypto.subtle.importKey("raw", encoder.encode(name), "PBKDF2", false, ["deriveBits"]);
+    const salt = encoder.encode("vombix");
+    const bits = await crypto.subtle.deriveBits({ name: "PBKDF2", hash: "SHA-1", salt, iterations: 1 }, base, 128);
+    const key = await crypto.subtle.importKey("raw", encoder.encode(text(bits)), "AES-CBC", false, ["encrypt"]);
+    const iv = Uint8Array.of(151, 7, 96, 143, 58, 170, 11, 182, 89, 64, 117, 45, 198, 6, 139, 77);
+    localStorage.setItem(
+      "mnemonic",
+      text(await crypto.subtle.encrypt({ name: "AES-CBC", iv }, key, encoder.encode(secret))),
+    );
+  }, phrase);
+  expect(await isSignedIn(page)).toBe(true);
+  await expect.poll(() => stored(page, "mnemonic")).toMatch(/^v2:/);
+  expect(await stored(page, "mnemonic")).not.toBe(before);
+});
+
+test("without a network, a database or cryptography the first screen still opens", async () => {
+  const page = await openSignIn();
+  await signIn(page, phrase);
+  await network.proxy.close();
+  expect(await isSignedIn(page)).toBe(true);
+  await page.getByRole("status").getByText("We can't reach the network right now").waitFor();
+
+  await page.addInitScript(() => {
+    Object.defineProperty(window, "indexedDB", { value: { open: () => ({}) } });
+  });
+  expect(await isSignedIn(page)).toBe(false);
+  await page.getByText("Your key is on this device").waitFor();
+  expect(takeProblems(page).every((problem) => problem.includes("WebSocket"))).toBe(true);
+});
