@@ -66,3 +66,35 @@ test("the invitation to the desktop application comes every ten days, until it i
   await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
   expect(await page.evaluate(() => localStorage.getItem("popup_application"))).toBe("true");
 });
+
+test("colours and settings survive a reload and reach other windows; dark pages are dark from the first moment", async () => {
+  const page = await openPage(network.address);
+  await page.getByRole("heading", { name: "Feed" }).waitFor();
+  const other = await page.context().newPage();
+  await other.goto(network.address);
+  await other.getByRole("heading", { name: "Feed" }).waitFor();
+  await page.evaluate(() => {
+    window.app.sdk.theme.set("black");
+    window.app.sdk.usersettings.set("preview", true);
+  });
+  await other.locator("html[theme=black]").waitFor();
+
+  await other.addInitScript(() => {
+    const seen: (string | null)[] = [];
+    Object.assign(window, { seen });
+    const look = () => {
+      if (document.body) seen.push(getComputedStyle(document.documentElement).colorScheme);
+      requestAnimationFrame(look);
+    };
+    look();
+  });
+  await other.reload();
+  await other.getByRole("heading", { name: "Feed" }).waitFor();
+  const schemes = await other.evaluate(() => new Set((window as unknown as { seen: string[] }).seen).size);
+  expect(schemes).toBe(1);
+  const preview = await other.evaluate(async () => {
+    await window.app.sdk.usersettings.init();
+    return window.app.sdk.usersettings.meta.preview.value;
+  });
+  expect(preview).toBe(true);
+});

@@ -1,5 +1,5 @@
 /** Signing in as a person does it, and what stays of the secret on the way: nothing that anybody could read. */
-import encodeQR from "qr";
+import { encodeQR } from "qr";
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, inject, test } from "vitest";
 import { startNetwork, type Network } from "../localnet/network";
@@ -111,12 +111,11 @@ test("the secret appears in no request, address, log line, attribute or stored t
   await expect.poll(() => stored(page, "mnemonic")).toMatch(/^v2:/);
   await page.reload();
   await page.getByRole("heading").first().waitFor();
-  const state = await page.evaluate(() => ({
-    ...localStorage,
-    ...sessionStorage,
-    html: document.documentElement.outerHTML,
-  }));
-  seen.push(JSON.stringify(state));
+  const texts = await page.evaluate(() => [
+    JSON.stringify([localStorage, sessionStorage]),
+    document.documentElement.outerHTML,
+  ]);
+  seen.push(...texts);
   const words = phrase.split(" ");
   for (const text of seen) {
     expect(text).not.toContain(`${words[0]} ${words[1]}`);
@@ -148,6 +147,18 @@ test("what an older version kept opens once and is kept anew", async () => {
   expect(await isSignedIn(page)).toBe(true);
   await expect.poll(() => stored(page, "mnemonic")).toMatch(/^v2:/);
   expect(await stored(page, "mnemonic")).not.toBe(before);
+});
+
+test("services that fail or never answer don't keep the first screen from anybody", async () => {
+  const page = await openSignIn();
+  await signIn(page, phrase);
+  await page.evaluate(() => indexedDB.deleteDatabase("records"));
+  network.proxy.faults.next("getuserstate", { refuse: -32_601 }, 9);
+  network.proxy.faults.next("getuserprofile", { late: 60_000 }, 9);
+  const begun = Date.now();
+  await page.goto(network.address);
+  await page.getByRole("heading").first().waitFor({ timeout: 15_000 });
+  expect(Date.now() - begun).toBeLessThan(12_000);
 });
 
 test("without a network, a database or cryptography the first screen still opens", async () => {

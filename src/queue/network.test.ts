@@ -1,0 +1,81 @@
+/** The queue over the real client and real proxies, with everything that can go wrong on the line. */
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { startNetwork, type Network } from "../../localnet/network";
+import type { Fault } from "../../localnet/proxy/faults";
+import { CodedError } from "../base/coded-error";
+import { ECPair } from "../chain/ecpair";
+import { makeHost, startApi } from "../net/testing";
+import { Transaction } from "../payloads/transfer";
+import type { Action } from "./action";
+import { Actions } from "./actions";
+import { queueNetwork } from "./network";
+
+let network: Network;
+let queue: Actions;
+let now: number;
+
+beforeEach(async () => {
+  now = Math.floor(Date.now() / 1000);
+  network = await startNetwork({ proxies: 2, clock: () => now });
+  const nora = network.world.people.find(({ name }) => name === "Nora Vance");
+  if (!nora) throw new Error("Nora lives here");
+  const keyPair = ECPair.fromPrivateKey(nora.privateKey);
+  const api = await startApi(makeHost({ proxies: network.proxies.map((proxy) => proxy.record()) }));
+  await api.wait.ready("use", 2000);
+  let stored: string | null = null;
+  queue = new Actions({
+    network: queueNetwork(api),
+    storage: {
+      getItem: () => stored,
+      setItem: (_, text) => ((stored = text), true),
+      listen: () => () => {},
+      exclusively: (_, work) => Promise.resolve().then(work),
+    },
+    prompts: { captcha: () => Promise.reject(new CodedError("close")), support: () => {}, changeUserName: vi.fn() },
+    test: false,
+    now: () => now * 1000,
+    timeDifference: () => 0,
+    random: () => 0.5,
+    signedIn: () => ({ address: nora.address, keyPair }),
+    walletAddresses: () => [],
+    videoReady: () => Promise.resolve(true),
+    log: () => {},
+  });
+  const account = queue.addAccount(nora.address);
+  account.setStatus(true);
+  await account.updateUnspents(0);
+});
+afterEach(() => network.close());
+
+const pass = async () => {
+  now += 130;
+  network.world.chain.mine();
+  await Promise.all([...queue.getAccounts().values()].map((account) => account.processing()));
+};
+
+const order = (): Promise<Action | undefined> => {
+  const transfer = new Transaction();
+  const [source] = queue.getAccounts().keys();
+  transfer.source.set(source);
+  transfer.reciever.set({ address: network.world.people[5]?.address ?? "", amount: 1 });
+  return queue.addActionAndSendIfCan(transfer).catch(() => undefined);
+};
+
+test.each<[string, Fault, number]>([
+  ["the answer is lost after the node has taken it", { accept: true, lose: true }, 1],
+  ["the answer is lost before", { lose: true }, 1],
+  ["the proxy answers with a page", { accept: true, garbage: true }, 1],
+  ["the node names the coins spent, though it took them", { accept: true, refuse: -25 }, 1],
+  ["the answer names another transaction", { accept: true, data: "0".repeat(64) }, 1],
+  ["the proxy says 408", { accept: true, status: 408 }, 1],
+  ["the node refuses for good", { refuse: 7 }, 0],
+])("when %s, the receiver gets the coins once at most", async (_, fault, paid) => {
+  const receiver = network.world.people[5]?.address ?? "";
+  const before = network.payments.get(receiver) ?? 0;
+  for (const { faults } of network.proxies) faults.next("sendrawtransaction", fault);
+  const action = await order();
+  for (let round = 0; round < 4; round++) await pass();
+  expect((network.payments.get(receiver) ?? 0) - before).toBe(paid);
+  const status = (action ?? [...queue.getAccounts().values()][0]?.getActions()[0])?.status;
+  expect(status).toBe(paid ? "completed" : "rejected");
+});
