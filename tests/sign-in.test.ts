@@ -35,7 +35,7 @@ async function openSignIn(options: Parameters<typeof openPage>[1] = {}): Promise
 
 async function signIn(page: Page, secret: string): Promise<void> {
   await page.getByLabel("Your Private Login Key").fill(secret);
-  await page.getByRole("button", { name: "Sign In" }).click();
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
   await page.getByLabel("Your Private Login Key").waitFor({ state: "detached" });
 }
 
@@ -91,7 +91,7 @@ test.each(["key", "code", "file"])("the %s opens the same account", async (kind)
 test("a wrong phrase says so and destroys nothing", async () => {
   const page = await openSignIn();
   await page.getByLabel("Your Private Login Key").fill(phrase.toUpperCase());
-  await page.getByRole("button", { name: "Sign In" }).click();
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
   await page.getByText("This private key is not valid").waitFor();
   expect(await page.getByLabel("Your Private Login Key").inputValue()).toBe(phrase.toUpperCase());
   await page
@@ -166,7 +166,8 @@ test("without a network, a database or cryptography the first screen still opens
   await signIn(page, phrase);
   await network.proxy.close();
   expect(await isSignedIn(page)).toBe(true);
-  await page.getByRole("status").getByText("We can't reach the network right now").waitFor();
+  const told = page.getByRole("alert").or(page.getByRole("status"));
+  await told.filter({ hasText: "We can't reach the network right now" }).first().waitFor();
 
   await page.addInitScript(() => {
     Object.defineProperty(window, "indexedDB", { value: { open: () => ({}) } });

@@ -17,7 +17,7 @@ test.each([
   { touch: false, theme: "gray" },
 ] as const)("the first page stands at once: %o", async (options) => {
   const page = await openPage(network.address, options);
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
+  await page.getByRole("heading", { name: "All Posts" }).waitFor();
   expect(await page.locator("#splashScreen").count()).toBe(0);
   expect(network.proxy.requests.get("ping")).toBe(1);
   await expect.poll(() => network.proxy.requests.get("rpc/getnodeinfo")).toBe(1);
@@ -28,7 +28,7 @@ test.each(["phone", "desktop"])("in a %s's shell without any plugin it starts as
   const page = await openPage("about:blank");
   await page.addInitScript((name) => Object.assign(window, { corvellaShell: { kind: name } }), kind);
   await page.goto(network.address);
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
+  await page.getByRole("heading", { name: "All Posts" }).waitFor();
 });
 
 test("a slow network shows the splash with its states, then the page", async () => {
@@ -37,29 +37,29 @@ test("a slow network shows the splash with its states, then the page", async () 
   const line = page.locator(".splash-status-net");
   await expect.poll(() => line.textContent()).toContain("Connecting to network…");
   await expect.poll(() => line.textContent()).toContain("localhost");
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
+  await page.getByRole("heading", { name: "All Posts" }).waitFor();
   await page.locator("#splashScreen").waitFor({ state: "detached" });
 });
 
 test("without any proxy the page opens and says what is wrong", async () => {
   await network.proxy.close();
   const page = await openPage(network.address);
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
-  await page.getByRole("status").getByText("We can't reach the network right now").waitFor();
+  await page.getByRole("heading", { name: "All Posts" }).waitFor();
+  await page.getByRole("alert").getByText("We can't reach the network right now").waitFor();
 });
 
 test("the language follows the address, then the device's memory, then the browser", async () => {
   const page = await openPage(`${network.address}?loc=de`, { locale: "ru-RU" });
   const lang = () => page.locator("html").getAttribute("lang");
-  await page.getByRole("button", { name: "Deutsch" }).waitFor();
+  await page.getByRole("button", { name: "Deutsch" }).first().waitFor();
   expect(await lang()).toBe("de");
   await page.goto(network.address);
-  await page.getByRole("button", { name: "Deutsch" }).waitFor();
+  await page.getByRole("button", { name: "Deutsch" }).first().waitFor();
   await page.evaluate(() => localStorage.clear());
   await page.reload();
-  await page.getByRole("button", { name: "Русский" }).click();
+  await page.getByRole("button", { name: "Русский" }).first().click();
   await page.getByRole("menuitem", { name: "English" }).click();
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
+  await page.getByRole("heading", { name: "All Posts" }).waitFor();
   expect(await lang()).toBe("en");
 });
 
@@ -67,5 +67,5 @@ test("a catalogue that fails to load leaves English", async () => {
   const page = await openPage("about:blank");
   await page.route(/assets\/de-.*\.js/, (route) => route.abort());
   await page.goto(`${network.address}?loc=de`);
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
+  await page.getByRole("heading", { name: "All Posts" }).waitFor();
 });

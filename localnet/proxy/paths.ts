@@ -62,6 +62,8 @@ export class Paths {
       "free/registration": (data, person) => ({ id: coins.give(data, person) }),
       "exchanges/history": () => ({ prices: {} }),
       urlPreview: ({ url }) => ({ og: preview(url) }),
+      // Nobody here links to that site
+      bitchute: () => ({}),
       urlPreviewFormatted: ({ url }) => {
         const page = previewPage(url, pictures);
         return page ? { success: true, meta: { ...page, image: { url: page.image } } } : { success: false, meta: {} };

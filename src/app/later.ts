@@ -6,10 +6,19 @@ import { CodedError } from "../base/coded-error";
 import type { Application } from "../frame/application";
 import { nModule, type ScreenModule } from "../frame/module";
 import type { ScreenId } from "../frame/screen-ids";
-import type { ChatBridge, MiniAppsService, PlatformUi } from "../frame/services";
+import type { ChatBridge, MiniAppsService, PlatformUi, RecommendationsService } from "../frame/services";
 import type { System16 } from "../net/bridges";
 import { tell } from "../page/listeners";
 import type { Upload } from "../payloads/payload";
+import type {
+  CategoriesService,
+  PaidSubscriptions,
+  PostSearch,
+  SavedPosts,
+  SearchMemory,
+} from "../platform/feeds/neighbours";
+import type { Money, WalletDrawings } from "../platform/money";
+import type { AppPreviews } from "../platform/link-previews";
 import type { OutcomeHost } from "../platform/outcomes";
 import type { QueuePrompts } from "../queue/host";
 import { html, icon } from "../ui/html";
@@ -78,7 +87,12 @@ export const laterNotices = {
   newBlock: nothing,
   known: () => false,
   present: nothing,
+  unseen: { count: () => 0, clbks: new Map<string, () => void>() },
 };
+
+/** Amounts are plain numbers until they are written as money, and nothing shows how much of them can be spent. */
+export const laterMoney: Money = { coin: String };
+export const laterWallet: WalletDrawings = { drawSpendLineActions: nothing };
 
 export const laterApps: MiniAppsService = {
   init: nothing,
@@ -88,8 +102,12 @@ export const laterApps: MiniAppsService = {
   set: { applicationExternalLink: nothing },
 };
 
-/** Nothing plays their videos or shows their pictures yet, and nobody can say whether one is ready. */
-export const laterVideos = { setArchivedVideoServers: nothing, ready: () => Promise.resolve(false) };
+/** Nothing plays videos yet, nobody can say whether one is ready, and of linked ones only what feeds bring is known. */
+export const laterVideos = {
+  setArchivedVideoServers: nothing,
+  ready: () => Promise.resolve(false),
+  infoshares: settled,
+};
 
 export const laterPinlock = { init: nothing, ready: nothing, check: nothing, flush: nothing };
 
@@ -105,12 +123,44 @@ export const laterUpload: Upload = missing;
 /** Video and chat servers, which keep things of a person's beside the chain. There is nothing on them yet. */
 export const laterKeepers = { removePeertube: () => Promise.resolve([]), removeMatrix: () => Promise.resolve([]) };
 
-export const laterRecommendations = { init: settled };
+export const laterRecommendations: RecommendationsService = {
+  init: settled,
+  getshares: () => Promise.resolve([]),
+  sharesinfo: new Map(),
+};
+
+/** Nobody can choose topics yet. */
+export const laterCategories: CategoriesService = {
+  gettags: () => [],
+  gettagsexcluded: () => [],
+  clbks: { selected: new Map(), tags: new Map(), excluded: new Map() },
+};
+
+export const laterSearch: PostSearch = { posts: missing };
+
+/** Remembers nothing of what people look for. */
+export const laterActivity: SearchMemory = { addsearch: nothing, addtagsearch: nothing };
+
+/** Nothing is kept on the device yet. */
+export const laterSavedPosts: SavedPosts = { getShareIds: () => [], getShare: () => undefined };
+
+/** Nobody can pay yet to read somebody's posts. */
+export const laterPaidSubscriptions: PaidSubscriptions = {
+  checkvisibilityCache: () => ({}),
+  checkvisibilityStrong: settled,
+  updatepaiddata: new Map(),
+};
+
+/** Links to mini-apps are asked about as all others are. */
+export const laterAppPreviews: AppPreviews = { find: () => Promise.resolve(undefined) };
 
 /** What ratings and new collections mean for services that remember them. */
 export const laterOutcomes: OutcomeHost = { videoPosted: nothing, rated: nothing, collectionsChanged: nothing };
 
+const nothingWaits = { count: () => 0, clbks: new Map<string, () => void>() };
+
 export const laterChat: ChatBridge = {
+  unread: nothingWaits,
   changeMobile: nothing,
   initevents: nothing,
   changePip: nothing,
@@ -126,7 +176,14 @@ export const laterChat: ChatBridge = {
 /** Says that these aren't built. */
 export function laterUi({ widgets, localization }: Pick<Application, "widgets" | "localization">): PlatformUiParts {
   const say = () => void widgets.sitemessage(localization.e("notBuiltTitle"));
-  return { external: say, showmykey: say, pipvideo: say };
+  return {
+    external: say,
+    showmykey: say,
+    pipvideo: say,
+    // Posts can only be read, nothing can be kept on the device, and moderators can't give their verdict
+    postControls: {},
+    laterFeeds: new Set(["saved", "miniapps", "jury"]),
+  };
 }
 
 export const laterExternal = {

@@ -15,11 +15,11 @@ test("every path opens one screen, and visitors may open 75 of 111", () => {
 const TO_COME = `
   abilityincrease about aboutFacebook aboutHIW aboutHome aboutTwitter aboutYoutube aboutus accounts actions
   activities addaccount addcategory advertising application applicationmeta applications articlesv articlev
-  author authorn bnavigation boost boosts camerapreview captcha categories channel collection
+  author authorn boost boosts camerapreview captcha categories channel collection
   collections commentBanner comments complain corvella_iphone devapplication devapplications diagnosticsPage
   donate donateAnimations donations downloadMedia dust earnings easynode editVideoDescription embeding
   external faq fastsend getpaidsubscription help home howtobuy imageGalleryEdit imagegallery lastcomments
-  leftpanel lenta main managepaidsubscription menu miniapps mobilesearch monetization newcollection
+  leftpanel managepaidsubscription miniapps mobilesearch monetization newcollection
   nodecontrol notifications panel pinlock pkview post postscores qrscanner recommendationinfo recommendations
   recommendedusers registration requestpermission searchusers share slides socialshare2 staking streampeertube
   support system16 tagcloud taginput terms test testApi transactionslist transactionview transportsmanagement

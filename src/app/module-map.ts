@@ -90,14 +90,22 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   wallet: { electronDontOpen: true },
   share: { electronDontOpen: true },
   comments: { texts: "start", add: PAGE, anonimus: true },
-  lenta: { texts: "start", add: PAGE, anonimus: true },
+  lenta: { texts: "start", load: () => import("../components/lenta"), add: PAGE, anonimus: true },
   transactionview: { anonimus: true },
   transactionslist: {},
   boosts: {},
   imageGalleryEdit: { href: "imagesEdit", anonimus: true },
   imagegallery: { anonimus: true },
   aboutus: { add: PAGE, anonimus: true },
-  menu: { texts: "start", add: { el: "menu" }, now: true, reload: true, viewchangereload: true, anonimus: true },
+  menu: {
+    texts: "start",
+    load: () => import("../components/menu"),
+    add: { el: "menu" },
+    now: true,
+    reload: true,
+    viewchangereload: true,
+    anonimus: true,
+  },
   miniapps: {
     texts: "start",
     add: { el: "miniapps" },
@@ -107,7 +115,14 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
     viewchangereload: true,
     anonimus: true,
   },
-  bnavigation: { texts: "start", add: { el: "navigation" }, now: true, reload: true, anonimus: true },
+  bnavigation: {
+    texts: "start",
+    load: () => import("../components/bnavigation"),
+    add: { el: "navigation" },
+    now: true,
+    reload: true,
+    anonimus: true,
+  },
   footer: {
     texts: "start",
     load: () => import("../components/footer"),
@@ -134,7 +149,14 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   complain: {},
   postscores: {},
   socialshare2: { anonimus: true },
-  main: { texts: "start", href: "index", add: PAGE, anonimus: true, electronDontOpen: withoutPost },
+  main: {
+    texts: "start",
+    load: () => import("../components/main"),
+    href: "index",
+    add: PAGE,
+    anonimus: true,
+    electronDontOpen: withoutPost,
+  },
   author: { anonimus: true, preshell: true },
   authorn: { anonimus: true },
   channel: { anonimus: true },
@@ -157,6 +179,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
 export const moduleMap = Object.fromEntries(
   Object.entries(SCREENS).map(([key, own]) => {
     const id = key as ScreenId;
-    return [id, { id, href: id, texts: "interface", add: asAsked, load: () => notBuilt(id), ...own }];
+    const later = own.load ? {} : { load: () => notBuilt(id), missing: true };
+    return [id, { id, href: id, texts: "interface", add: asAsked, ...later, ...own }];
   }),
 ) as unknown as ModuleMap;

@@ -31,8 +31,9 @@ export function connectNotifications(app: CorvellaApplication): WSn {
       queue: app.Actions.ws,
       chain: { height: () => node.currentBlock, heard: (height) => node.heard(height) },
       wsBlock: laterNotices.wsBlock,
-      newBlock() {
+      newBlock(message) {
         laterNotices.newBlock();
+        sdk.newmaterials.update(message);
         // Coins for it may have come
         void sdk.user.subscribeRef().catch(() => {});
       },

@@ -3,7 +3,7 @@ import type { Configuration } from "../page/configuration";
 import { Platform } from "../platform/platform";
 import type { AccountLists } from "../platform/trust";
 import type { CorvellaApplication } from "./application";
-import { laterChat, laterExternal, laterOutcomes, laterPinlock, laterUi } from "./later";
+import { laterChat, laterExternal, laterMoney, laterNotices, laterOutcomes, laterPinlock, laterUi } from "./later";
 import { initApplications } from "./mini-apps";
 
 export function readAccountLists({ accounts = {} }: Configuration): AccountLists {
@@ -25,6 +25,8 @@ export function createPlatform(app: CorvellaApplication, lists: AccountLists): P
     lists,
     outcomes: laterOutcomes,
     matrixchat: laterChat,
+    notices: laterNotices.unseen,
+    mp: laterMoney,
     ui: laterUi(app),
     external: laterExternal,
     getMissed: () => Promise.resolve(),

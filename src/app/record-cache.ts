@@ -6,6 +6,11 @@ import { CACHE } from "../records/record-store";
 
 export function openRecordCache({ kind }: Pick<Shell, "kind">): RecordCache {
   const { name, version, stores } = CACHE;
-  if ("indexedDB" in globalThis) return new ResoursesDB(name, version, stores, kind === "web" ? 0 : GRACE);
+  if ("indexedDB" in globalThis) {
+    const cache = new ResoursesDB(name, version, stores, kind === "web" ? 0 : GRACE);
+    // Opening takes a while, and the first screen reads from it
+    cache.getdb().catch(() => {});
+    return cache;
+  }
   return new KeyValueCache(name, version, [() => localStorage, () => sessionStorage]);
 }

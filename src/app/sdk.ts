@@ -6,9 +6,16 @@ import { OwnAccount } from "../platform/account";
 import { AddressService } from "../platform/address";
 import { StatsBroadcaster } from "../platform/broadcaster";
 import { CaptchaService } from "../platform/captcha";
+import { CommentsService } from "../platform/comments";
+import { LentaMethod } from "../platform/feeds/feed-method";
+import { NewMaterials } from "../platform/feeds/new-materials";
+import { Shares } from "../platform/feeds/shares";
+import { SharesObserver } from "../platform/feeds/shares-observer";
 import { Geolocation } from "../platform/geolocation";
 import { JuryService } from "../platform/jury";
+import { LinkPreviews } from "../platform/link-previews";
 import { NodeTime } from "../platform/node-time";
+import { OwnRatings, Ratings } from "../platform/ratings";
 import { Registrations } from "../platform/registrations";
 import { SyncStorage } from "../platform/sync-storage";
 import { Themes } from "../platform/theme";
@@ -18,20 +25,51 @@ import { SettingsOfUser } from "../platform/user-settings";
 import { UserStates } from "../platform/user-state";
 import { Users } from "../platform/users";
 import type { CorvellaApplication } from "./application";
-import { laterKeepers, laterRecommendations, laterUpload } from "./later";
+import {
+  laterActivity,
+  laterAppPreviews,
+  laterCategories,
+  laterKeepers,
+  laterPaidSubscriptions,
+  laterRecommendations,
+  laterSavedPosts,
+  laterSearch,
+  laterUpload,
+  laterVideos,
+  laterWallet,
+} from "./later";
 
 export function createSdk(app: CorvellaApplication, lists: AccountLists, links: OwnLinks): PlatformSdk {
   const { channels } = app.shell;
   const syncStorage = new SyncStorage();
   return {
+    activity: laterActivity,
     address: new AddressService(app.api),
     broadcaster: new StatsBroadcaster(undefined),
     captcha: new CaptchaService(app),
+    categories: laterCategories,
+    comments: new CommentsService(app, laterUpload),
     geolocation: new Geolocation(),
-    jury: new JuryService(app, () => {}),
-    node: { get: new NodeTime(app) },
+    jury: new JuryService(app, (count) => app.sdk.newmaterials.count("jury", count)),
+    lentaMethod: new LentaMethod(app),
+    likes: new OwnRatings(app),
+    localshares: laterSavedPosts,
+    newmaterials: new NewMaterials(app),
+    node: {
+      get: new NodeTime(app),
+      shares: new Shares(app, {
+        saved: laterSavedPosts,
+        paid: laterPaidSubscriptions,
+        infoshares: laterVideos.infoshares,
+      }),
+    },
+    paidsubscription: laterPaidSubscriptions,
+    postscores: new Ratings(app),
     recommendations: laterRecommendations,
     registrations: new Registrations(app),
+    remote: new LinkPreviews(app, laterAppPreviews),
+    search: laterSearch,
+    sharesObserver: new SharesObserver(app),
     syncStorage,
     theme: new Themes(app, syncStorage),
     uiScale: new UiScale(app),
@@ -47,5 +85,6 @@ export function createSdk(app: CorvellaApplication, lists: AccountLists, links: 
     }),
     ustate: new UserStates(app),
     videos: { volume: 1 },
+    wallet: laterWallet,
   };
 }

@@ -21,8 +21,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   if (app.shell.kind === "web") app.sdk.syncStorage.init(scope);
   followOtherWindows(app);
   scope.listen(window, "pagehide", () => app.Actions.leave());
-  // Its code is on the way while the network is still being looked for
-  if (!meta.embedded) void nav.api.load({ href: nav.get.href(), open: false });
+  if (!meta.embedded) loadCode(app);
 
   // A locked application is covered before anything shows
   laterPinlock.init();
@@ -51,6 +50,14 @@ export async function start(app: CorvellaApplication): Promise<void> {
   await offerSecretPhrase(app);
   if (app.shell.kind === "phone" && !meta.fromStore && !app.shell.ios)
     scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);
+}
+
+/** The first screen's code is on its way while the network is still being looked for. */
+function loadCode({ nav, map }: CorvellaApplication): void {
+  const href = nav.get.href();
+  void nav.api.load({ href, open: false });
+  if (/^index(?:\?|$)/.test(href)) void nav.api.load({ id: "lenta", open: false });
+  for (const { id, now } of Object.values(map)) if (now) void nav.api.load({ id, open: false });
 }
 
 async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<void> {

@@ -12,6 +12,11 @@ export function randInt(min: number, max: number): number {
   return Math.floor(randNum(min, max));
 }
 
+export function shuffled<Item>(items: readonly Item[]): Item[] {
+  const left = [...items];
+  return items.flatMap(() => left.splice(randInt(0, left.length), 1));
+}
+
 export function randone(): boolean {
   return Math.random() < 0.5;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { checkUrlForImage, parseVideo, videoImage } from "./video-link";
+import { checkUrlForImage, parseUrl, parseVideo, videoImage } from "./video-link";
 
 const UUID = "0b7c1a52-3f4e-4d6a-9b1c-2d3e4f5a6b7c";
 
@@ -37,6 +37,21 @@ test("video servers and streams are told apart", () => {
     subType: "peertubeStream",
   });
   expect(parseVideo("peertube://video.example/0a1b").subType).toBe("common");
+});
+
+test.each([
+  ["https://www.youtube.com/watch?v=x9&t=12s", "https://youtu.be/x9", "x9"],
+  ["http//youtube.com/watch?v=x9", "https://youtu.be/x9", "x9"],
+  ["https://youtube.com/watch?v=x9&by=@her", "https://youtube.com/watch?v=x9&by=@her", "x9"],
+  ["http://vimeo.com/12", "https://player.vimeo.com/video/12?portrait=0", "12"],
+  ["https://player.vimeo.com/video/12", "https://player.vimeo.com/video/12", "12"],
+  ["https://bitchute.com/video/aBc/", "https://www.bitchute.com/video/aBc/", "aBc"],
+  ["https://bitchute.com/video/aBc?x=1", "https://bitchute.com/video/aBc?x=1", "aBc"],
+  [`https://brighteon.com/${UUID}`, `https://www.brighteon.com/embed/${UUID}`, UUID],
+  ["peertube://video.example/0a1b/stream", "peertube://video.example/0a1b", "0a1b"],
+  ["peertube://video.example/0a1b/audio", "peertube://video.example/0a1b/audio", "0a1b/audio"],
+])("%s is known as %s", (link, url, id) => {
+  expect(parseUrl(link)).toMatchObject({ url, id });
 });
 
 test("thumbnails and pictures", () => {

@@ -64,6 +64,34 @@ export function parseVideo(url: string | null | undefined): Partial<VideoLink> {
   return video(null, null);
 }
 
+/** The same video under one address, however people write it: so it is stored, compared and embedded. */
+export function parseUrl(link: string | null | undefined): Partial<VideoLink> {
+  const secure = (link ?? "").replace("http:", "https:").replace("http//", "https://");
+  const video = parseVideo(secure);
+  return video.type ? { ...video, ...canonical(secure, video) } : video;
+}
+
+function canonical(link: string, { type, id, host_name }: Partial<VideoLink>): Partial<VideoLink> {
+  if (type === "peertube") return { url: `peertube://${host_name}/${id}` };
+  const { pathname, searchParams } = new URL(link);
+  const last = pathname.split("/").findLast(Boolean) ?? "";
+  const isPlayer = link.includes("player");
+  if (type === "youtube" && !link.includes("@") && link.includes("watch")) {
+    const watched = searchParams.get("v");
+    if (watched) return { url: `https://${HOSTS.youtubeShort}/${encodeURIComponent(watched)}`, id: watched };
+  }
+  if (type === "vimeo" && !isPlayer && /\d/.test(last))
+    return { url: `https://${HOSTS.vimeoPlayer}/video/${last}?portrait=0`, id: last };
+  if (type === "bitchute" && !isPlayer) {
+    if (last.length > 1 && !link.includes("?"))
+      return { url: `https://www.${HOSTS.bitchute}/video/${last}/`, id: last };
+    return { url: link.replace(/\/$/, "") };
+  }
+  if (type === "brighteon" && !isPlayer && !link.includes("embed"))
+    return { url: `https://www.${HOSTS.brighteon}/embed/${id}` };
+  return { url: link };
+}
+
 /** The thumbnail's address; null for PeerTube, whose servers have to be asked, nothing where there is none. */
 export function videoImage(url: string | Partial<VideoLink>): string | null | undefined {
   const { type, id } = typeof url === "string" ? parseVideo(url) : url;

@@ -91,7 +91,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
 
     const { parameters } = splitHref(record.completeHref ?? app.nav.get.href());
     const essenseData: Partial<EssenseData<Id>> = record.essenseData ?? {};
-    const query: OpeningOf<Id> = { state, essenseData, parameters, scope };
+    const place = placeOf(record);
+    const query: OpeningOf<Id> = { state, essenseData, parameters, returns: place !== undefined, scope };
     const data = await scope.wait(this.essense.getdata(query));
     const template = this.#owner.parts.index({ ...data, ...this.#common(query) });
     const el =
@@ -103,7 +104,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     await this.essense.init?.({ ...query, el, wnd: opening.wnd, popover: opening.popover, fast });
     if (scope.closed) throw new CodedError("closed");
     // What the screen drew by itself may have made room only now
-    if (record.scroll !== undefined && app.actions.getScroll() < record.scroll) app.actions.scroll(record.scroll);
+    if (place !== undefined && !this.essense.keepsPlace && app.actions.getScroll() < place) app.actions.scroll(place);
     return { id: this.#owner.id, container: opening.wnd ?? opening.popover, close: (key) => this.#close(opening, key) };
   }
 
@@ -121,14 +122,14 @@ export class Instance<Id extends ScreenId, Data extends object> {
   async #drawInto(target: HTMLElement, template: Template, opening: Opening<Id>, fast: boolean): Promise<HTMLElement> {
     const { record, scope } = opening;
     // The jump to the top and the new content fall into one frame
-    if (!record.scroll) this.#scroll(record);
+    if (!placeOf(record)) this.#scroll(record);
     if (!record.insertimmediately && !fast) await scope.wait(rifticker.frame());
     const parent = isPage(record) ? undefined : scopeAround(target);
     const el = insert(target, template, record.inner ?? "html");
     opening.el = el;
     if (parent) scope.own(parent.own(() => this.#end(opening)));
     this.#bindContent(el, opening);
-    if (record.scroll) this.#scroll(record);
+    if (placeOf(record)) this.#scroll(record);
     return el;
   }
 
@@ -190,8 +191,9 @@ export class Instance<Id extends ScreenId, Data extends object> {
   }
 
   #scroll(record: OpeningRecord<Id>): void {
-    if (!isPage(record) || record.noscroll || record.goback) return;
-    this.#owner.app.actions.scroll(record.scroll ?? 0);
+    const place = placeOf(record);
+    if (!isPage(record) || record.noscroll || (place !== undefined && this.essense.keepsPlace)) return;
+    this.#owner.app.actions.scroll(place ?? 0);
   }
 
   /** The window or popover has gone, whoever closed it. */
@@ -280,6 +282,11 @@ export class Instance<Id extends ScreenId, Data extends object> {
     };
     return Object.create(app, Object.getOwnPropertyDescriptors(members)) as Screen<Id>;
   }
+}
+
+/** Where the page was scrolled to when the person left it. */
+function placeOf({ scroll, goback }: OpeningRecord): number | undefined {
+  return scroll ?? goback?.scroll;
 }
 
 function scopeAround(element: Element): Scope | undefined {

@@ -73,8 +73,8 @@ export interface ScreenModule<Id extends ScreenId = ScreenId> {
   restart(): Promise<void>;
   /** Closes the latest window or popover; true when there was one. */
   closeContainer(key?: string): boolean;
-  /** Tells all instances that only the address's parameters changed. */
-  parametersHandler(): Promise<void>;
+  /** Tells all instances that only the address's parameters changed; `returns` when the person went back to these. */
+  parametersHandler(returns?: boolean): Promise<void>;
   willreload(): void;
   authclbk(): void;
 }
@@ -162,10 +162,10 @@ class Module<Id extends ScreenId, Data extends object> implements ScreenModule<I
     return this.#instances.get(PRIMARY)?.essense.parametersHandler !== undefined;
   }
 
-  async parametersHandler(): Promise<void> {
+  async parametersHandler(returns = false): Promise<void> {
     const { parameters } = splitHref(this.app.nav.get.href());
     await Promise.all(
-      [...this.#instances.values()].map(async ({ essense }) => essense.parametersHandler?.(parameters)),
+      [...this.#instances.values()].map(async ({ essense }) => essense.parametersHandler?.(parameters, returns)),
     );
   }
 

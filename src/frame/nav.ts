@@ -1,4 +1,5 @@
 /** Navigation as everybody sees it: the one way from screen to screen, and to the address and its history. */
+import type { OwnLinks } from "../base/own-links";
 import type { Scope } from "../base/scope";
 import type { BackEntry } from "./back-chain";
 import type { Parameters } from "./href";
@@ -19,6 +20,8 @@ export interface Nav {
   readonly hasWindows: boolean;
   /** The in-app href of an address of our own site; others come back unchanged. */
   thisSiteLink(href: string): string;
+  /** For texts in which such addresses stand. */
+  readonly ownLinks: OwnLinks;
 }
 
 export interface CurrentPage {

@@ -5,6 +5,7 @@
 import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
 import { hexDecode } from "../base/hex-text";
+import type { OwnLinks } from "../base/own-links";
 import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
 import { rifticker } from "../page/ticker";
@@ -100,6 +101,10 @@ export class Navigation implements Nav {
     return this.#windows.ofPage.length > 0;
   }
 
+  get ownLinks(): OwnLinks {
+    return this.#host.links.own;
+  }
+
   thisSiteLink(href: string): string {
     return this.#links.inApp(href);
   }
@@ -120,8 +125,9 @@ export class Navigation implements Nav {
       // Also those of a page that has ended and stands until the next is there
       this.api.links(app.el.content, this.#listening);
     }
-    await this.openAlwaysPresent();
-    if (app.meta.embedded) return;
+    // They draw first, but the page's own code and records are on their way meanwhile
+    const present = this.openAlwaysPresent();
+    if (app.meta.embedded) return present;
     const address = this.#address.href();
     const encoded = splitHref(address).parameters["path"];
     const wanted = href ?? (encoded ? hexDecode(encoded) : address);
@@ -129,9 +135,8 @@ export class Navigation implements Nav {
     const { state } = this.#address;
     const kept = state?.href === wanted ? state : undefined;
     const first = kept?.page ?? withoutWindows(wanted);
-    await this.#show(first === "blank" || splitHref(first).path === "" ? DEFAULT_PATH : first, {
-      scroll: kept?.scroll,
-    });
+    const opening = first === "blank" || splitHref(first).path === "" ? DEFAULT_PATH : first;
+    await Promise.all([present, this.#show(opening, { scroll: kept?.scroll })]);
     this.#restoreWindows(kept?.windows);
   }
 
@@ -280,7 +285,7 @@ export class Navigation implements Nav {
         this.#history.add(completeHref, record);
         this.#current = { ...before, completeHref };
         if (record.scroll === undefined) toTop();
-        await before.module.parametersHandler();
+        await before.module.parametersHandler(record.scroll !== undefined);
         this.#tidy(completeHref, false);
         this.#tellChange(href);
         return before.opened;

@@ -36,8 +36,8 @@ export interface Essense<Data extends object, Id extends ScreenId = ScreenId> {
   destroy?(key?: string): boolean | void;
   /** Pages only: another one is about to replace this. Answering false keeps it, so ask here about unsaved work. */
   leave?(href: string): boolean | void | Promise<boolean | void>;
-  /** Only the parameters of the address changed while the screen stays. */
-  parametersHandler?(parameters: Parameters): void | Promise<void>;
+  /** Only the parameters of the address changed while the screen stays; `returns` as in `OpeningOf`. */
+  parametersHandler?(parameters: Parameters, returns: boolean): void | Promise<void>;
   /** The person pulled the page down; the screen is opened anew right after. */
   willreload?(): void;
   /** Always one instance under this name, whatever the opener's `eid` says. */
@@ -48,6 +48,8 @@ export interface Essense<Data extends object, Id extends ScreenId = ScreenId> {
   readonly tooltip?: Partial<PopoverOptions>;
   /** Parameters that leave the address when the person closes the window. */
   readonly clearparameters?: readonly string[];
+  /** Pages only: it brings people who return to where they were by itself. */
+  readonly keepsPlace?: boolean;
 }
 
 /** What belongs to one opening. */
@@ -57,6 +59,8 @@ export interface OpeningOf<Id extends ScreenId = ScreenId> {
   readonly essenseData: Partial<EssenseData<Id>>;
   /** The address's parameters. */
   readonly parameters: Parameters;
+  /** The person has been on this page before: they went back to it, or have loaded it again. */
+  readonly returns: boolean;
   /** Closes when this opening ends. */
   readonly scope: Scope;
 }

@@ -83,6 +83,8 @@ export interface PlatformService {
   readonly actionListeners: Map<string, (outcome: ActionOutcome) => void>;
   readonly ws: { getMissed(initial?: boolean): Promise<void> };
   readonly matrixchat: ChatBridge;
+  /** The list of notifications, as far as others count it. */
+  readonly notices: Counter;
   readonly ui: PlatformUi;
   readonly external: { getFromHash(value: string): OutsideRequest };
 }
@@ -94,7 +96,16 @@ export interface ActionOutcome {
   readonly status: string;
 }
 
+/** Things that wait for the person. */
+export interface Counter {
+  count(): number;
+  readonly clbks: Map<string, () => void>;
+}
+
 export interface ChatBridge {
+  /** Shows the chat over the application; absent while there is none. */
+  readonly apptochat?: () => void;
+  readonly unread: Counter;
   changeMobile(): void;
   initevents(): void;
   changePip(): void;

@@ -2,7 +2,7 @@
  * Encrypts texts under a key that is a text itself: the stored secret phrase, and the keys of further accounts. The keys are random
  * and long; this is no protection for passwords.
  */
-import { bytesToHex, hexToBytes } from "@noble/hashes/utils.js";
+import { bytesToHex, hexToBytes } from "../base/hex-bytes";
 
 /** Begins what is encrypted today; hexadecimal digits never do. Older texts have no beginning of their own. */
 const MARKER = "v2:";

@@ -2,7 +2,7 @@
  * The key under which this installation keeps secrets on the device. Shells have a protected place for it; in a browser it lies in a
  * database, sealed with a key that no script can read out.
  */
-import { bytesToHex, hexToBytes } from "@noble/hashes/utils.js";
+import { bytesToHex, hexToBytes } from "../base/hex-bytes";
 import { openDB, type IDBPDatabase } from "idb";
 import { CodedError } from "../base/coded-error";
 import type { ShellPlugins } from "../page/shell";

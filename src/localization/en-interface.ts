@@ -413,11 +413,6 @@ export const enInterface = (name: string) => ({
   sharevisibility_reg: `For people on ${name}`,
   visibleonlytopaid: "Visible to privileged subscribers only",
   sharevisibility_paid: "For privileged subscribers",
-  sharevisibilitylabel_paid_post: markup`The author has decided to make this <b>publication</b> visible only to privileged subscribers`,
-  sharevisibilitylabel_paid_article: markup`The author has decided to make this <b>article</b> visible only to privileged subscribers`,
-  sharevisibilitylabel_paid_video: markup`The author decided to make this <b>video</b> visible only to privileged subscribers`,
-  sharevisibilitylabel_paid_error:
-    "We were unable to verify that you have a premium subscription. Please try again later.",
 
   // Articles
   editarticledraft: "Edit article Draft",
@@ -578,7 +573,6 @@ export const enInterface = (name: string) => ({
   e13148: "Do you want to report this post?",
 
   // The jury
-  jury: "Jury",
   juryQuestionPost: `Can you confirm this post does not belong on ${name} for the following reason`,
   juryQuestionComment: `Can you confirm this comment does not belong on ${name} for the following reason`,
   juryQuestionUser: `Can you confirm this user is violating the rules of ${name} for the following reason`,
@@ -622,7 +616,6 @@ export const enInterface = (name: string) => ({
   topAuthors: "Recommended authors",
   recommendedPosts: "Recommended posts",
   subscribers3: "Followers",
-  recommended: "Recommended",
   norecommendedvideos: "There are no recommended videos yet",
   recommendations_menu_caption: "Why do I see this?",
   recommendations_caption_tags: "Topics that interest you",
@@ -777,8 +770,6 @@ export const enInterface = (name: string) => ({
   e13285: "Ask before posting from Telegram",
   e13286: "Ask before sending to Telegram",
   e13287: "Send to my Telegram channel",
-  video: "Video",
-  audio: "Audio",
   e13288: "Home page",
   e13289: "Telegram",
   system: "System",
@@ -1085,7 +1076,6 @@ export const enInterface = (name: string) => ({
   etc: "and more",
 
   // Saved posts and videos
-  saved: "Saved",
   savePost: "Save post",
   postsaved: "Post saved",
   deleteSavedPost: "Delete saved post",

@@ -278,6 +278,9 @@ export const en = (name: string) => ({
   e13140: "Search on",
   footerLanguage: "Language",
   tothetop: "To the top",
+  getApplication: `Get the ${name} application`,
+  signoutKey:
+    "Without your private key nobody can open this account again, not even we. Please write it down before you leave",
   reputation: "Reputation",
 
   // The feed
@@ -321,6 +324,13 @@ export const en = (name: string) => ({
   zeron: "We found nothing",
   longreads: "Long Reads",
   readarticle: "Read",
+  video: "Video",
+  audio: "Audio",
+  saved: "Saved",
+  jury: "Jury",
+  recommended: "Recommended",
+  feeds: "Feeds",
+  moreOfAuthor: ({ count, name: author }: { count: number; name: string }) => `${count} more from ${author}`,
 
   // Authors
   sub: "Follow",
@@ -390,6 +400,14 @@ export const en = (name: string) => ({
   reposted: "reposted",
   repost: "Repost",
   postby: "Post by",
+  playVideo: "Play the video",
+  pictureOf: ({ index, count }: { index: number; count: number }) => `Picture ${index} of ${count}`,
+  starsCount: (count: number) => (count === 1 ? "1 star" : `${count} stars`),
+  ratingsCount: (count: number) => (count === 1 ? "1 rating" : `${count} ratings`),
+  commentsCount: (count: number) => (count === 1 ? "1 comment" : `${count} comments`),
+  averageRating: (stars: string) => `Rated ${stars} of 5`,
+  ownRating: (stars: number) => `Your rating: ${stars} of 5`,
+  notRated: "Not rated yet",
 
   // Comments
   comment: "Comment",
@@ -444,6 +462,11 @@ export const en = (name: string) => ({
   sharevisibilitylabel_reg_article: markup`The author shows this <b>article</b> only to people who are signed in to ${name}`,
   sharevisibilitylabel_sub_video: markup`The author shows this <b>video</b> only to followers`,
   sharevisibilitylabel_reg_video: markup`The author shows this <b>video</b> only to people who are signed in to ${name}`,
+  sharevisibilitylabel_paid_post: markup`The author has decided to make this <b>publication</b> visible only to privileged subscribers`,
+  sharevisibilitylabel_paid_article: markup`The author has decided to make this <b>article</b> visible only to privileged subscribers`,
+  sharevisibilitylabel_paid_video: markup`The author decided to make this <b>video</b> visible only to privileged subscribers`,
+  sharevisibilitylabel_paid_error:
+    "We were unable to verify that you have a premium subscription. Please try again later.",
 
   // Pages that are not there
   page404Title: "This page isn't here",

@@ -95,10 +95,8 @@ export interface ProxyPaths {
   >;
   readonly "free/registration": Path<{ readonly address: string; readonly captcha: string }, { readonly id: string }>;
   readonly "exchanges/history": Path<Nothing, { readonly prices: Readonly<Record<string, unknown>> }>;
-  readonly urlPreview: Path<
-    { readonly url: string },
-    { readonly og: { readonly title?: string; readonly description?: string; readonly image?: string } }
-  >;
+  readonly urlPreview: Path<{ readonly url: string }, PagePreview>;
+  readonly bitchute: Path<{ readonly url: string }, PagePreview>;
   readonly urlPreviewFormatted: Path<
     { readonly url: string },
     {
@@ -140,7 +138,13 @@ export interface ProxyInfoRecord {
     readonly addresses: { readonly registration: { readonly ready: boolean; readonly unspents: number } };
   };
   readonly firebase?: { readonly useNotifications: boolean; readonly inited: boolean };
-  readonly tor?: { readonly enabled3: string; readonly state: { readonly status: string } };
+  readonly tor?: { readonly enabled3: string; readonly state: { readonly status: string; readonly info?: string } };
+}
+
+/** What a linked page says of itself. */
+export interface PagePreview {
+  readonly og?: { readonly title?: string; readonly description?: string; readonly image?: string };
+  readonly video?: object;
 }
 
 /** Body of `POST /rpc/<method>`, or `/rpc-ex/<method>` for feeds with their authors and videos. */
@@ -347,7 +351,9 @@ export type SocketMessage =
       readonly time?: number;
       readonly sharesLang?: Readonly<Record<string, number>>;
       readonly sharesSubscr?: number;
-      readonly contentsLang?: Readonly<Record<string, unknown>>;
+      readonly contentsLang?: Readonly<Record<string, Readonly<Record<string, number>>>>;
+      /** How many cases wait for the person's verdict. */
+      readonly jury?: number;
     }
   | {
       readonly msg: "transaction";

@@ -36,6 +36,8 @@ export interface ProjectConfig {
   readonly electron?: { readonly protocol?: string };
   /** The network's own domains; pictures from them may be shown anywhere. */
   readonly pictureDomains?: readonly string[];
+  /** Posts that no feed shows. */
+  readonly hiddenPosts?: readonly string[];
   /** Hosts of pictures that have moved, old to new. */
   readonly movedPictureHosts?: Readonly<Record<string, string>>;
   /** Accounts that differ from others, by address. */

@@ -85,7 +85,12 @@ export interface ShellPlugins {
   readonly browser?: { open(address: string, target: string): void };
   readonly network?: { type(): string };
   readonly http?: NativeHttp;
-  readonly tor?: { settings(): { torMode?: string; torState?: string } | undefined };
+  readonly tor?: {
+    settings(): { torMode?: string; torState?: string } | undefined;
+    configure?(settings: { torMode: string; bridgeType: string }): Promise<void>;
+  };
+  /** The number on the application's icon. */
+  readonly badge?: { set(count: number): void };
   readonly splash?: { hide(): void };
   readonly webView?: { describe(): Promise<unknown>; onLowMemory(listener: () => void): void };
   /** The app returned to the foreground. */

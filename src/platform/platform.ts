@@ -2,11 +2,12 @@
 import { convertDate, dateToStrUTCSS, utcStrToDate } from "../base/dates";
 import type { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
-import type { ActionOutcome, ChatBridge, PlatformService, PlatformUi } from "../frame/services";
+import type { ActionOutcome, ChatBridge, Counter, PlatformService, PlatformUi } from "../frame/services";
 import { changeloc } from "./change-language";
 import { Clearings } from "./clearing";
 import { ErrorTable } from "./errors";
 import { FocusListener, type FocusHost } from "./focus-listener";
+import type { Money } from "./money";
 import { relayOutcomes, type OutcomeHost } from "./outcomes";
 import type { Sounds } from "./sounds";
 import { StartUp, type StartUpHost } from "./start-up";
@@ -21,6 +22,8 @@ export interface PlatformHost {
   readonly startUp: Omit<StartUpHost, "app" | "scope">;
   readonly focus: Pick<FocusHost, "pinlock" | "smallWindow" | "pauseVideo" | "resynchronizeChat">;
   readonly matrixchat: ChatBridge;
+  readonly notices: Counter;
+  readonly mp: Money;
   readonly ui: Omit<PlatformUi, "changeloc">;
   readonly external: PlatformService["external"];
   /** Loads what was missed while the line was down. */
@@ -43,6 +46,9 @@ export class Platform {
   /** Accounts that were deleted since the page was opened. */
   readonly deletedtest = new Set<string>();
   readonly matrixchat: ChatBridge;
+  readonly notices: Counter;
+  /** Writes amounts of coins. */
+  readonly mp: Money;
   readonly ui: PlatformUi;
   /** Payments, sign-ins and shares that other sites ask for. */
   readonly external: PlatformService["external"];
@@ -56,6 +62,8 @@ export class Platform {
     this.#app = app;
     this.#lists = lists;
     this.matrixchat = matrixchat;
+    this.notices = host.notices;
+    this.mp = host.mp;
     this.external = host.external;
     this.ui = { ...ui, changeloc: (changed) => changeloc(app, changed) };
     this.ws = { getMissed };

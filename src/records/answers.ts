@@ -4,6 +4,7 @@
  */
 import { Shared } from "../base/async";
 import { codeOf } from "../base/coded-error";
+import { waitPromise } from "../base/wait";
 import { NetworkFailure } from "../net/failures";
 import { now, type RecordCache } from "./expiring-cache";
 
@@ -13,6 +14,8 @@ export interface AskOptions {
   /** Seconds for which the answer may be given again, if not as long as others of its kind. */
   readonly seconds?: number | undefined;
 }
+
+const PATIENCE = 500;
 
 /** What the method and its parameters make of themselves, or any text. */
 export type Key = string | object;
@@ -50,7 +53,8 @@ export class Answers {
 
   async #request<Answer>(fetch: () => Promise<Answer>, id: string, { update, seconds }: AskOptions): Promise<Answer> {
     if (!update) {
-      const kept = await this.#cache.get(this.#store, id).catch(() => undefined);
+      // Browsers' databases hang now and then; nobody shall wait for one
+      const kept = await Promise.race([this.#cache.get(this.#store, id), waitPromise(PATIENCE)]).catch(() => undefined);
       if (kept && kept.date > this.#since) return kept.data as Answer;
     }
     try {

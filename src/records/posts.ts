@@ -1,4 +1,5 @@
 /** Posts, with what their author or the reader is changing right now. */
+import type { VideoRecord } from "../net/wire";
 import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";
 import type { UpvoteShare } from "../payloads/scores";
@@ -20,9 +21,15 @@ const MINUTE = 60;
 interface Page {
   readonly contents?: readonly unknown[];
   readonly users?: readonly unknown[];
+  /** What is known of linked videos, by their links. */
+  readonly videos?: Readonly<Record<string, VideoRecord>>;
+  /** When a node said so, in seconds. */
+  readonly date?: number;
 }
 
 export class Posts extends RecordsOf<pShare> {
+  /** Linked videos, by their links. */
+  readonly videos = new Map<string, VideoRecord>();
   readonly #answers: Answers;
   readonly #scores: PendingActs;
   readonly #removals: PendingActs;
@@ -64,9 +71,13 @@ export class Posts extends RecordsOf<pShare> {
     return page && this.#take(page);
   }
 
-  override insertFromResponseSmall(records: readonly unknown[], saved = false): { readonly key: string }[] {
+  override insertFromResponseSmall(
+    records: readonly unknown[],
+    saved = false,
+    date?: number,
+  ): { readonly key: string }[] {
     this.#takeComments(this.cleanData(records));
-    return super.insertFromResponseSmall(records, saved);
+    return super.insertFromResponseSmall(records, saved, date);
   }
 
   /** The signed-in person's own stars have come. */
@@ -121,8 +132,10 @@ export class Posts extends RecordsOf<pShare> {
   }
 
   #take<Answer extends Page>(page: Answer): Answer {
-    if (page.users) this.#profiles.insertFromResponseSmall(page.users);
-    this.insertFromResponseSmall(Array.isArray(page.contents) ? page.contents : []);
+    const { users, contents, videos = {}, date } = page;
+    if (users) this.#profiles.insertFromResponseSmall(users, false, date);
+    this.insertFromResponseSmall(Array.isArray(contents) ? contents : [], false, date);
+    for (const [link, video] of Object.entries(videos)) this.videos.set(link, video);
     return page;
   }
 

@@ -76,11 +76,14 @@ export abstract class RecordsOf<Value extends object> extends PendingActs {
     return records.map((record) => this.clean(record)).filter((record) => record !== undefined);
   }
 
-  /** Takes in a node's records or exported ones. Those that were `saved` on the device never replace fresher ones. */
-  insertFromResponseSmall(records: readonly unknown[], saved = false): { readonly key: string }[] {
+  /**
+   * Takes in a node's records or exported ones, which it gave at `date` (seconds). Those that were `saved` on the device never
+   * replace others.
+   */
+  insertFromResponseSmall(records: readonly unknown[], saved = false, date?: number): { readonly key: string }[] {
     return this.cleanData(records).map((record) => {
       const key = this.idOf(record);
-      if (!saved) this.shelf.put(key, record);
+      if (!saved) this.shelf.put(key, record, date);
       else if (!this.shelf.get(key)) this.shelf.put(key, { ...record, ___temp: true }, 0);
       return { key };
     });

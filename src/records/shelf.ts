@@ -50,7 +50,9 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     return [...this.#entries.values()].flatMap(({ value }) => value ?? []);
   }
 
+  /** Older news than what is here is no news. */
   put(id: string, record: Raw, date = now()): void {
+    if ((this.#entries.get(id)?.date ?? 0) > date) return;
     const known = this.get(id);
     this.#entries.set(id, { value: this.#options.read(record, known), date });
     if (known !== undefined) this.#host.changed(this.#options.kind, id);

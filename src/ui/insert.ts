@@ -1,5 +1,5 @@
 /** Puts templates into the page: drawn again in place, or added beside what is there. */
-import { html, render, type Template } from "./html";
+import { render, type Template } from "./html";
 
 /** How content enters an element; `html` replaces what is there. */
 export type Inner = "html" | "append" | "prepend" | "before" | "after" | "replaceWith";
@@ -36,7 +36,8 @@ export function insert(el: HTMLElement, template: Template, inner: Inner): HTMLE
   return inner === "replaceWith" && first instanceof HTMLElement ? first : el;
 }
 
-/** Empties an element, whatever filled it. */
+/** Empties an element, whatever filled it, and holds on to none of it. */
 export function clear(el: Element): void {
-  draw(el, html``);
+  ends.delete(el);
+  el.replaceChildren();
 }

@@ -41,7 +41,7 @@ export const bgImagesClApplyTemplate = directive(
       if (address === this.#address || !(element instanceof HTMLElement)) return;
       if (this.#address !== undefined) bgImagesClear(element);
       this.#address = address;
-      const known = address && imagesLoadedCache.get(placeOf(address));
+      const known = address && imagesLoadedCache.get(pictureAddress(address));
       if (known && known !== "*") return bgImagesClApply(element, known);
       element.removeAttribute("imageloaded");
       element.setAttribute("image", known || address || "*");
@@ -78,7 +78,7 @@ async function show(el: HTMLElement): Promise<void> {
     return;
   }
   rifticker.add(() => el.setAttribute("data-image", found));
-  const address = placeOf(found);
+  const address = pictureAddress(found);
   if (!imagesLoadedCache.has(address)) await imagesLoadingCache.run(address, () => load(address));
   await rifticker.frame();
   // Meanwhile the element may have got another picture
@@ -103,7 +103,7 @@ function canLoad(address: string): Promise<boolean> {
 }
 
 /** The address to load: moved hosts put right, a thumbnail in place of a video, the empty text for what is not allowed. */
-function placeOf(address: string): string {
+export function pictureAddress(address: string): string {
   const place = safeUrl(replaceArchiveInImage(address, pictureHosts.moved), "media");
   if (!/^https?:/i.test(place) || !URL.canParse(place)) return place;
   const { hostname, pathname } = new URL(place);

@@ -1,0 +1,64 @@
+/** What a post links to: a video to play, or a page with what it says of itself. */
+import { parseUrl, videoImage } from "../base/video-link";
+import type { VideoRecord } from "../net/wire";
+import type { pShare } from "../payloads/shown-post";
+import { html, icon, nothing, type Template } from "../ui/html";
+import { pictureAddress } from "../ui/pictures";
+import type { CardHost } from "./host";
+
+export function postLink(post: pShare, href: string, host: CardHost): Template {
+  const link = post.url.trim();
+  if (parseUrl(link).type) return postVideo(post, href, host);
+  // A link that may not be opened is only words
+  return /^https?:\/\//i.test(link) && URL.canParse(link) ? page(link, host) : html`<p class="note clamp">${link}</p>`;
+}
+
+/** Whether cards have to ask what the page says. */
+export function hasPage({ url }: pShare): boolean {
+  return /^https?:\/\//i.test(url) && !parseUrl(url).type;
+}
+
+export function postVideo(post: pShare, href: string, { app, e }: CardHost): Template {
+  const known = app.zsdk.share.videos.get(post.url);
+  const poster = pictureAddress((known ? posterOf(known) : videoImage(post.url)) || post.images[0] || "");
+  return html`
+    <a class="video" href="${href}" aria-label="${e("playVideo")}">
+      ${poster ? html`<img src="${poster}" alt="" loading="lazy" decoding="async" />` : nothing}
+      <span class="video-play">${icon("play-fill")}</span>
+      ${known && !known.isLive ? html`<span class="video-time">${lengthOf(known.duration)}</span>` : nothing}
+    </a>
+  `;
+}
+
+function posterOf({ from, previewPath }: VideoRecord): string {
+  const scheme = /^(?:localhost|127\.0\.0\.1)(?::|$)/.test(from) ? "http:" : "https:";
+  return `${scheme}//${from}${previewPath}`;
+}
+
+/** "3:42", "1:03:42". */
+export function lengthOf(seconds: number): string {
+  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, Math.floor(seconds) % 60];
+  const shown = parts[0] === 0 ? parts.slice(1) : parts;
+  return shown.map((part, place) => (place === 0 ? String(part) : String(part).padStart(2, "0"))).join(":");
+}
+
+/** The host is written as the browser reads it, so that nobody takes one letter for another. */
+function page(link: string, host: CardHost): Template {
+  const { hostname } = new URL(link);
+  const known = host.preview(link);
+  const image = pictureAddress(known?.image ?? "");
+  return html`
+    <a class="link-card ${known === undefined ? "waiting" : ""}" href="${link}" donottrust>
+      ${
+        image
+          ? html`<img src="${image}" alt="" loading="lazy" decoding="async" />`
+          : html`<span class="link-card-mark">${icon("link-simple")}</span>`
+      }
+      <span class="link-card-text">
+        <span class="note clamp" style="--lines: 1">${hostname}</span>
+        <strong class="clamp" style="--lines: 2">${known?.title || link.replace(/^https?:\/\//i, "")}</strong>
+        ${known?.description ? html`<span class="note clamp" style="--lines: 2">${known.description}</span>` : nothing}
+      </span>
+    </a>
+  `;
+}

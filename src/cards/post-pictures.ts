@@ -1,0 +1,43 @@
+/** A post's pictures: a frame whose shape is known before they come, and a row to swipe under a finger. */
+import { html, nothing, type Template } from "../ui/html";
+import { pictureAddress } from "../ui/pictures";
+import type { CardHost } from "./host";
+
+/** Width by height of pictures that have been seen; the frame of a single one takes its shape. */
+const shapes = new Map<string, number>();
+const SHOWN = 5;
+
+export function postPictures(images: readonly string[], href: string, { e, app }: CardHost): Template {
+  const addresses = images.map(pictureAddress).filter(Boolean);
+  const [first = ""] = addresses;
+  if (first === "") return html``;
+  const isRow = app.mobileview && addresses.length > 1;
+  const hidden = isRow ? 0 : addresses.length - SHOWN;
+  const picture = (address: string, index: number) => html`
+    <a
+      class="picture ${isRow ? "carousel_item" : ""}"
+      href="${href}"
+      aria-label="${e("pictureOf", { index: index + 1, count: addresses.length })}"
+      data-more="${index === SHOWN - 1 && hidden > 0 ? `+${hidden + 1}` : nothing}"
+    >
+      <img src="${address}" alt="" loading="lazy" decoding="async" @load=${measure} />
+    </a>
+  `;
+  if (isRow) return html`<div class="picture-row"><div class="carousel">${addresses.map(picture)}</div></div>`;
+  return html`
+    <div class="pictures" style="${addresses.length === 1 ? `--ratio: ${shapes.get(first) ?? 1.5}` : ""}">
+      ${addresses.map(picture)}
+    </div>
+  `;
+}
+
+/** The frame changes only where nobody sees it; else it does when the card is drawn the next time. */
+function measure({ target }: Event): void {
+  if (!(target instanceof HTMLImageElement) || target.naturalHeight === 0) return;
+  const ratio = target.naturalWidth / target.naturalHeight;
+  shapes.set(target.getAttribute("src") ?? "", ratio);
+  const frame = target.closest<HTMLElement>(".pictures");
+  if (frame?.childElementCount !== 1) return;
+  const { top, bottom } = frame.getBoundingClientRect();
+  if (top > innerHeight || bottom < 0) frame.style.setProperty("--ratio", String(ratio));
+}

@@ -1,0 +1,159 @@
+/** Draws what stands in a feed, and fetches what its cards lack once they come near. */
+import type { Application } from "../../frame/application";
+import type { Screen } from "../../frame/screen";
+import type { Scope } from "../../base/scope";
+import type { CardHost } from "../../cards/host";
+import { nameOf, person } from "../../cards/person";
+import { postCard, videoCard } from "../../cards/post-card";
+import { hasPage } from "../../cards/post-link";
+import type * as postWordsModule from "../../cards/post-words";
+import type { JuryItem } from "../../records/requests";
+import { carousel } from "../../ui/carousel";
+import { html, icon, type Template } from "../../ui/html";
+import type { FeedEntry, PostEntry } from "./entries";
+
+/** Comes after the first posts, for all feeds at once. */
+let links: typeof postWordsModule | undefined;
+
+export class FeedCards {
+  readonly #screen: Screen<"lenta">;
+  readonly #app: Application;
+  readonly #host: CardHost;
+  readonly #isGrid: boolean;
+  /** Posts whose whole text was asked for, and those of blocked authors that were asked for all the same. */
+  readonly whole = new Set<string>();
+  readonly uncovered = new Set<string>();
+  readonly #wanted = new Set<string>();
+
+  /** `isGrid`: videos side by side. */
+  constructor(screen: Screen<"lenta">, isGrid = false) {
+    const { app, e, sdk, nav } = screen;
+    this.#screen = screen;
+    this.#isGrid = isGrid;
+    this.#app = app;
+    this.#host = {
+      app,
+      e,
+      controls: app.platform.ui.postControls,
+      hidden: sdk.node.shares.checkvisibility,
+      preview: (link) => sdk.remote.storage.get(link) ?? (this.#previews ? undefined : null),
+      words: (text) => links?.postWords(text, nav.ownLinks) ?? text,
+    };
+  }
+
+  draw = (entry: FeedEntry): Template => {
+    const { e } = this.#host;
+    switch (entry.kind) {
+      case "post":
+        return this.#post(entry);
+      case "group": {
+        const name = nameOf(this.#app.zsdk.userInfo.getShortForm(entry.author));
+        return html`<button class="button feed-group" data-group="${entry.id}">
+          ${e("moreOfAuthor", { count: entry.posts.length, name })}
+        </button>`;
+      }
+      case "jury":
+        return this.#case(entry.item);
+      case "followed":
+        return html`<p class="feed-end note">${icon("check-circle", "small")}${e("continuesubscribefeedCaption")}</p>`;
+      case "block":
+        return html`<div class="feed-block" data-block="${entry.id}"></div>`;
+    }
+  };
+
+  /** Settles when the words of strangers can have links. */
+  async loadLinks(): Promise<void> {
+    links ??= await import("../../cards/post-words");
+  }
+
+  /** The records of posts, if somebody has to be asked for them. Each is asked for once. */
+  prepare = (entries: readonly FeedEntry[]): Promise<void> | undefined => {
+    const { share } = this.#app.zsdk;
+    const missing = entries.flatMap(({ kind, id }) => (kind === "post" && !share.get(id) ? id : []));
+    return this.#load(missing);
+  };
+
+  /** Asks for what the cards still lack. `arrived` draws them anew; the scope closes when they are far away. */
+  near(entries: readonly FeedEntry[], el: HTMLElement, scope: Scope, arrived: (ids: readonly string[]) => void): void {
+    const { zsdk, sdk } = this.#app;
+    const ids = entries.flatMap((entry) => (entry.kind === "post" ? entry.id : []));
+    const posts = zsdk.share.gets(ids);
+    const reposts = posts.flatMap(({ repost }) => (repost && !zsdk.share.get(repost) ? repost : []));
+    void this.#load(reposts)?.then(
+      () => arrived(ids),
+      () => {},
+    );
+    if (this.#previews)
+      for (const post of posts) {
+        if (!hasPage(post) || sdk.remote.storage.has(post.url)) continue;
+        void sdk.remote.getnew(post.url).then((preview) => {
+          if (preview && !scope.closed) arrived([post.txid]);
+        });
+      }
+    for (const row of el.querySelectorAll<HTMLElement>(".picture-row"))
+      carousel(row, ".carousel_item", ".carousel", scope);
+    for (const entry of entries) if (entry.kind === "jury") void this.#loadCase(entry.item, () => arrived([entry.id]));
+    for (const entry of entries) {
+      if (entry.kind !== "block") continue;
+      const place = el.querySelector<HTMLElement>(`[data-block="${entry.id}"]`);
+      const { key, essenseData } = entry.block;
+      if (place && place.childElementCount === 0) void this.#screen.embed(key, place, essenseData());
+    }
+  }
+
+  #load(ids: readonly string[]): Promise<void> | undefined {
+    const open = ids.filter((id) => !this.#wanted.has(id));
+    if (open.length === 0) return undefined;
+    for (const id of open) this.#wanted.add(id);
+    const { shares } = this.#app.sdk.node;
+    return shares.getbyid(open).then((posts) => shares.users(posts));
+  }
+
+  get #previews(): boolean {
+    return this.#app.sdk.usersettings.meta.preview.value !== true;
+  }
+
+  #post({ id, author, mark }: PostEntry): Template {
+    const { zsdk } = this.#app;
+    const post = zsdk.share.get(id);
+    if (!post) return html`<div class="card post"><p class="note">${this.#host.e("postNotFound")}</p></div>`;
+    if (this.#isGrid) return videoCard(post, this.#host);
+    const isBlocked = zsdk.userInfo.getmy()?.relation(author, "blocking") !== undefined;
+    return postCard(post, this.#host, {
+      boosted: mark === "boosted",
+      recommended: mark === "recommended",
+      pinned: mark === "pinned",
+      whole: this.whole.has(id),
+      covered: isBlocked && !this.uncovered.has(id),
+    });
+  }
+
+  /** Something that a moderator has to judge. */
+  #case({ id, type, key }: JuryItem): Template {
+    const { share, comment, collection, userInfo } = this.#app.zsdk;
+    if (type === "share") {
+      const post = share.get(key);
+      if (post) return postCard(post, this.#host, { whole: true });
+    }
+    const record = type === "comment" ? comment.get(key) : type === "collection" ? collection.get(key) : undefined;
+    const words = record && ("message" in record ? record.message : record.caption);
+    const form = userInfo.getShortForm(record?.address ?? (type === "channel" ? key : ""));
+    return html`
+      <article class="card post" id="${id}">
+        ${person(form, userInfo.get(form.address)?.about ?? "")}
+        <p class="post-text" dir="auto">${words ?? ""}</p>
+      </article>
+    `;
+  }
+
+  async #loadCase({ type, key }: JuryItem, arrived: () => void): Promise<void> {
+    if (this.#wanted.has(key)) return;
+    this.#wanted.add(key);
+    const { share, comment, collection, userInfo } = this.#app.zsdk;
+    const kinds = { share, comment, collection };
+    if (type !== "channel") await kinds[type].load(key);
+    const author = type === "channel" ? key : kinds[type].get(key)?.address;
+    if (author) await userInfo.load(author, true);
+    arrived();
+  }
+}

@@ -1,0 +1,82 @@
+/** What stands in a feed, and how posts of one author are kept from filling it. */
+import type { pShare } from "../../payloads/shown-post";
+import type { JuryItem } from "../../records/requests";
+import type { ExtraBlock } from "./options";
+
+export type FeedEntry =
+  | PostEntry
+  | GroupEntry
+  | JuryEntry
+  | BlockEntry
+  | { readonly kind: "followed"; readonly id: string };
+
+/** Posts live in the record store; a feed knows their ids. */
+export interface PostEntry {
+  readonly kind: "post";
+  readonly id: string;
+  readonly author: string;
+  readonly mark?: "boosted" | "recommended" | "pinned" | "followed";
+}
+/** The rest of what an author has written in a row, until somebody wants to see it. */
+export interface GroupEntry {
+  readonly kind: "group";
+  readonly id: string;
+  readonly author: string;
+  readonly posts: readonly PostEntry[];
+}
+export interface JuryEntry {
+  readonly kind: "jury";
+  readonly id: string;
+  readonly item: JuryItem;
+}
+/** Another screen between the posts. */
+export interface BlockEntry {
+  readonly kind: "block";
+  readonly id: string;
+  readonly block: ExtraBlock;
+}
+
+/** So many posts in a row are one too many; then the first ones stay. */
+const MANY = 4;
+const SHOWN = 2;
+/** Where boosted posts may stand: behind the post with that index. */
+const SLOTS = [4, 13, 27] as const;
+
+export function entryOf({ txid, address }: pShare, mark?: PostEntry["mark"]): PostEntry {
+  return { kind: "post", id: txid, author: address, ...(mark && { mark }) };
+}
+
+export function grouped(entries: readonly PostEntry[]): (PostEntry | GroupEntry)[] {
+  const result: (PostEntry | GroupEntry)[] = [];
+  for (let start = 0; start < entries.length;) {
+    const author = entries[start]?.author ?? "";
+    let end = start + 1;
+    while (entries[end]?.author === author) end += 1;
+    const row = entries.slice(start, end);
+    if (row.length < MANY) result.push(...row);
+    else {
+      const posts = row.slice(SHOWN);
+      result.push(...row.slice(0, SHOWN), { kind: "group", id: `more ${posts[0]?.id}`, author, posts });
+    }
+    start = end;
+  }
+  return result;
+}
+
+/**
+ * Behind which entry the next boosted post goes; nothing while the feed is too short or has enough of them. Those that came
+ * `earlier` than with this page count as posts. None stands between two posts of one author, unless the feed is `loose`.
+ */
+export function boostPlace(entries: readonly FeedEntry[], earlier: number, loose: boolean): string | undefined {
+  const posts = entries.filter((entry) => entry.kind === "post");
+  const slot = SLOTS[posts.filter(({ mark }) => mark === "boosted").length];
+  const anchor = slot === undefined ? undefined : posts.filter(({ mark }) => mark !== "boosted")[slot - earlier];
+  if (!anchor) return undefined;
+  let index = entries.indexOf(anchor);
+  if (!loose) while (authorOf(entries[index + 1]) === anchor.author) index += 1;
+  return entries[index]?.id;
+}
+
+function authorOf(entry: FeedEntry | undefined): string | undefined {
+  return entry && "author" in entry ? entry.author : undefined;
+}

@@ -1,0 +1,50 @@
+/** Feeds that somebody has left: where they were in it, for when they come back or load the page again. */
+import { openDeviceStorage } from "../../page/device-storage";
+import type { KeptList } from "../../ui/long-list";
+import type { FeedEntry } from "./entries";
+import type { Delivered, PagingState } from "./paging";
+
+export interface KeptFeed {
+  readonly list: KeptList<FeedEntry>;
+  readonly paging: PagingState;
+  readonly sign: Delivered["sign"];
+  /** How far down the page the reader was. */
+  readonly scrolled: number;
+}
+
+const STORED = "feed";
+const MOST = 12;
+/** Who loads the page again near its top wants to see what is new. */
+const NEAR_TOP = 1000;
+
+const feeds = new Map<string, KeptFeed>();
+const session = openDeviceStorage(() => sessionStorage);
+
+export function keepFeed(place: string, feed: KeptFeed): void {
+  feeds.delete(place);
+  feeds.set(place, feed);
+  const [oldest] = feeds.keys();
+  if (feeds.size > MOST && oldest !== undefined) feeds.delete(oldest);
+}
+
+/** The page closes, or loads again. Only the feed that is open can come back then. */
+export function storeFeed(place: string, feed: KeptFeed): void {
+  // What holds functions can't be stored; the feed makes it anew
+  const chunks = feed.list.chunks.map(({ entries, height }) => ({
+    height,
+    entries: entries.filter(({ kind }) => kind !== "block"),
+  }));
+  session.setItem(STORED, JSON.stringify({ place, feed: { ...feed, list: { ...feed.list, chunks } } }));
+}
+
+export function recallFeed(place: string): KeptFeed | undefined {
+  const known = feeds.get(place);
+  if (known) return known;
+  try {
+    const stored = JSON.parse(session.getItem(STORED) ?? "null") as { place: string; feed: KeptFeed } | null;
+    session.removeItem(STORED);
+    return stored?.place === place && stored.feed.scrolled > NEAR_TOP ? stored.feed : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,344 @@
+/**
+ * Decides what a feed asks for next, and what of the answer it shows. Knows nothing of the page; it keeps the feed's own place, so feeds
+ * beside each other never disturb one another.
+ */
+import { randInt, shuffled } from "../../base/random";
+import type { Application } from "../../frame/application";
+import type { pShare } from "../../payloads/shown-post";
+import { PAGE, type FeedPageQuery } from "../../platform/feeds/query";
+import type { FeedPage } from "../../platform/feeds/shares";
+import type { JuryItem } from "../../records/requests";
+import { entryOf, grouped, type FeedEntry, type PostEntry } from "./entries";
+import { isSearch, typeOf, type FeedMode, type FeedOptions, type LoaderKey } from "./options";
+import type { Position } from "./position";
+
+export type PagingHost = Pick<Application, "zsdk" | "sdk" | "user" | "meta">;
+
+/** Everything that the next request depends on; plain data, so that a feed can be put away and taken up again. */
+export interface PagingState {
+  /** The next page goes on after this post. */
+  readonly after: string;
+  /** The chain's height at which the feed stands still. */
+  readonly height: number;
+  /** Blocks that have been gone back, for feeds that count stars or comments of a period. */
+  readonly offset: number;
+  readonly page: number;
+  /** Posts so far. */
+  readonly delivered: number;
+  /** Pages in a row without any. */
+  readonly empty: number;
+  /** New posts of followed people come before all others. */
+  readonly isFollowedPart: boolean | undefined;
+  readonly ended: boolean;
+}
+
+export interface Delivered {
+  readonly entries: readonly FeedEntry[];
+  readonly posts: readonly pShare[];
+  /** What the reader is told below the posts. */
+  readonly sign?: "nothing" | "end";
+  /** The post after which this page went on. */
+  readonly anchor?: string | undefined;
+  /** When a node said so, in seconds. */
+  readonly date?: number | undefined;
+}
+
+const NEW: PagingState = {
+  after: "",
+  height: 0,
+  offset: 0,
+  page: 0,
+  delivered: 0,
+  empty: 0,
+  isFollowedPart: undefined,
+  ended: false,
+};
+/** Blocks of a day: the period whose stars and comments count. */
+const DAY = 1440;
+/** When a feed counts as read to its end. */
+const END = { page: 30, empty: 3, offset: 30 * DAY };
+/** Enough of followed people's posts. */
+const ENOUGH = 10;
+
+export class Paging {
+  readonly #host: PagingHost;
+  readonly #options: FeedOptions;
+  readonly mode: FeedMode;
+  /** The reader goes on where an address has brought them. */
+  position: Position | undefined;
+  /** The post that the address names; it comes first. */
+  #begin: string;
+  #state: PagingState;
+  #loading = false;
+  /** Answers to what was asked before a new beginning come too late. */
+  #round = 0;
+
+  constructor(
+    host: PagingHost,
+    options: FeedOptions,
+    start: {
+      readonly mode: FeedMode;
+      readonly begin?: string | undefined;
+      readonly position?: Position | undefined;
+      readonly page?: number;
+      readonly state?: PagingState | undefined;
+    },
+  ) {
+    this.#host = host;
+    this.#options = options;
+    this.mode = start.mode;
+    this.#begin = start.begin ?? "";
+    this.position = start.position;
+    this.#state = start.state ?? {
+      ...NEW,
+      page: options.page || start.page || 0,
+      height: start.position?.block ?? 0,
+      after: start.position?.b ?? options.from ?? "",
+    };
+  }
+
+  get state(): PagingState {
+    return this.#state;
+  }
+
+  get loading(): boolean {
+    return this.#loading;
+  }
+
+  /** From the newest post again. */
+  reset(): void {
+    this.#round += 1;
+    this.#loading = false;
+    this.#state = NEW;
+    this.position = undefined;
+    this.#begin = "";
+  }
+
+  /** Nothing while another page is on its way, after the end, and when the feed has begun anew meanwhile. */
+  async next(authors: ReadonlySet<string> = new Set()): Promise<Delivered | undefined> {
+    if (this.#loading || this.#state.ended) return undefined;
+    this.#loading = true;
+    const round = ++this.#round;
+    try {
+      const delivered = await this.#next(round, authors);
+      return round === this.#round ? delivered : undefined;
+    } finally {
+      if (round === this.#round) this.#loading = false;
+    }
+  }
+
+  /** Posts that have come since the feed began. */
+  async newer(known: (id: string) => boolean): Promise<number> {
+    const { shares } = this.#host.sdk.node;
+    const loader = this.#loader;
+    if (loader !== "hierarchical" && loader !== "historical") return 0;
+    const { posts } = await shares[loader]({ ...this.#query(loader), height: 0, txid: undefined }, true);
+    const first = posts.findIndex(({ txid }) => known(txid));
+    return first === -1 ? posts.length : first;
+  }
+
+  async #next(round: number, authors: ReadonlySet<string>): Promise<Delivered | undefined> {
+    const { sdk, user } = this.#host;
+    const { loader: own } = this.#options;
+    if (own) return this.#deliver(await own(), { authors });
+    let loader = this.#loader;
+    // Only who follows somebody needs to be known before the first page
+    const isMine = this.#options.includesub === true || loader === "getsubscribesfeed";
+    const isSignedIn = isMine && (await user.isState()) === 1;
+    if (loader === "getsubscribesfeed" && sdk.user.myaccauntdeleted()) {
+      this.#state = { ...this.#state, ended: true };
+      return { entries: [], posts: [], sign: "nothing" };
+    }
+    const isFollowedPart =
+      isSignedIn && loader === "hierarchical" && (this.#state.isFollowedPart ?? this.#hasNewOfFollowed());
+    if (isFollowedPart) loader = "getsubscribesfeed";
+    this.#state = { ...this.#state, isFollowedPart, ...(this.#state.page === 0 && { offset: 0 }) };
+    const query = this.#query(loader);
+    const [page, begin] = await Promise.all([
+      this.#load(loader, query).catch((error: unknown) => {
+        if (isFollowedPart) return undefined;
+        throw error;
+      }),
+      this.#beginPost(),
+    ]);
+    if (round !== this.#round) return undefined;
+    if (!page) {
+      // Without them the feed goes on as for everybody
+      this.#state = { ...this.#state, isFollowedPart: false };
+      return this.#next(round, authors);
+    }
+    this.#state = {
+      ...this.#state,
+      offset: this.#state.offset + DAY,
+      height: page.blocknumber ?? this.#state.height,
+      after: page.last ?? this.#state.after,
+    };
+    const isWhole = loader === "txids" || loader === "getsavedbyids";
+    return {
+      ...(await this.#deliver(page, { authors, begin, isFollowedPart, isWhole })),
+      anchor: query.txid || undefined,
+    };
+  }
+
+  get #loader(): LoaderKey | "jury" {
+    const { author, txids, loaderkey } = this.#options;
+    if (loaderkey) return loaderkey;
+    if (txids && this.mode !== "b") return "txids";
+    switch (this.mode) {
+      case "sub":
+        return "getsubscribesfeed";
+      case "b":
+        return "getbyidsp";
+      case "saved":
+        return "getsavedbyids";
+      case "recommended":
+      case "best":
+      case "jury":
+        return this.mode;
+      default:
+        return author ? "getprofilefeed" : this.#host.sdk.lentaMethod.get();
+    }
+  }
+
+  #query(loader: LoaderKey | "jury"): FeedPageQuery {
+    const { author, beginmaterial, lang, searchTags, count } = this.#options;
+    const { categories } = this.#host.sdk;
+    const { after, height, offset, page } = this.#state;
+    const hasTopics = loader === "hierarchical" || loader === "historical";
+    const txids = this.#txids;
+    return {
+      author,
+      begin: this.mode === "b" ? beginmaterial : author ? this.#begin : "",
+      ...(txids && { txids }),
+      height,
+      tagsfilter: searchTags ?? (hasTopics ? categories.gettags() : []),
+      tagsexcluded: hasTopics ? categories.gettagsexcluded() : [],
+      lang,
+      type: typeOf(this.#options),
+      count: txids?.length || count || PAGE,
+      offset,
+      page,
+      period: DAY,
+      txid: after,
+    };
+  }
+
+  get #txids(): readonly string[] | undefined {
+    return this.mode === "saved" ? this.#host.sdk.localshares.getShareIds() : this.#options.txids;
+  }
+
+  #load(loader: LoaderKey | "jury", query: FeedPageQuery): Promise<FeedPage<pShare | JuryItem>> {
+    return this.#host.sdk.node.shares[loader](query);
+  }
+
+  async #beginPost(): Promise<readonly pShare[]> {
+    const isWanted = this.#begin !== "" && this.#state.delivered === 0 && (this.mode === false || this.mode === "sub");
+    return isWanted ? this.#host.sdk.node.shares.getbyid(this.#begin).catch(() => []) : [];
+  }
+
+  /** Followed people have written something that the person hasn't seen, and no topic is asked for. */
+  #hasNewOfFollowed(): boolean {
+    const { observe } = this.#options;
+    const { categories, sharesObserver } = this.#host.sdk;
+    if (this.position || categories.gettags().length + categories.gettagsexcluded().length > 0) return false;
+    return !observe || sharesObserver.hasnewkeys([`${observe}_sub`, "sub"]);
+  }
+
+  async #deliver(
+    page: FeedPage<pShare | JuryItem>,
+    from: {
+      readonly authors: ReadonlySet<string>;
+      readonly begin?: readonly pShare[];
+      readonly isFollowedPart?: boolean;
+      /** Nothing follows this page. */
+      readonly isWhole?: boolean;
+    },
+  ): Promise<Delivered> {
+    const { begin = [], isFollowedPart = false, isWhole = false } = from;
+    const { sdk } = this.#host;
+    const { author, includerec } = this.#options;
+    const cases = page.posts.filter((item): item is JuryItem => "objecttype" in item);
+    let posts = page.posts.filter((item): item is pShare => !("objecttype" in item));
+    if (isFollowedPart) posts = this.#unseen(posts);
+    const hasTopics = sdk.categories.gettags().length > 0;
+    const recommended =
+      includerec && !isFollowedPart && !hasTopics && !this.position
+        ? await sdk.recommendations.getshares(randInt(0, 4)).catch(() => [])
+        : [];
+    await sdk.node.shares.users([...begin, ...posts, ...recommended], this.#options.horizontal);
+
+    const delivered = this.#state.delivered + begin.length + posts.length + cases.length + recommended.length;
+    const empty = page.posts.length === 0 ? this.#state.empty + 1 : 0;
+    const isOver = isFollowedPart && (posts.length < page.count || this.#state.delivered >= ENOUGH);
+    const isPart = page.posts.length < page.count;
+    const isLimited = this.mode !== false || author !== undefined || isSearch(this.#options);
+    const isLast = !isFollowedPart && (isWhole || this.#isLast(posts, { isPart: isPart && isLimited, empty }));
+    this.#state = {
+      ...this.#state,
+      delivered,
+      empty,
+      ended: isLast,
+      page: this.#state.page + 1,
+      // The common feed begins at its newest post
+      ...(isOver && { isFollowedPart: false, after: "" }),
+    };
+    if (isOver) sdk.newmaterials.see("sub");
+
+    const shown = this.#shown(posts, from.authors).filter(({ txid }) => begin.every((first) => first.txid !== txid));
+    const entries: PostEntry[] = [
+      ...recommended.map((post) => entryOf(post, "recommended")),
+      ...begin.map((post) => entryOf(post)),
+      ...shown.map((post) => entryOf(post, isFollowedPart ? "followed" : undefined)),
+    ];
+    const isAtEnd = isLast || (isPart && isLimited && !isFollowedPart);
+    return {
+      entries: [
+        ...cases.map((item): FeedEntry => ({ kind: "jury", id: item.id, item })),
+        ...(this.#isGrouped ? grouped(entries) : entries),
+        ...(isOver && delivered > 0 ? [{ kind: "followed", id: "followed" } as const] : []),
+      ],
+      posts: shown,
+      ...(delivered === 0 && !isFollowedPart ? { sign: "nothing" } : isAtEnd && { sign: "end" }),
+      date: page.date,
+    };
+  }
+
+  #isLast(posts: readonly pShare[], { isPart, empty }: { readonly isPart: boolean; readonly empty: number }): boolean {
+    const { ended, loader } = this.#options;
+    const { page, offset } = this.#state;
+    if (ended) return isPart && ended(posts);
+    // Nodes leave gaps in a page now and then; other loaders know their end
+    if (isPart && (loader !== undefined || page >= END.page)) return true;
+    return empty >= END.empty || (empty > 0 && offset >= END.offset);
+  }
+
+  /** In these feeds one author could fill the page. */
+  get #isGrouped(): boolean {
+    const { author, txids } = this.#options;
+    return !author && !txids && !isSearch(this.#options) && (this.mode === false || this.mode === "hot");
+  }
+
+  /** Without what the person has seen at an earlier visit. */
+  #unseen(posts: readonly pShare[]): pShare[] {
+    const { observe } = this.#options;
+    const seen = observe ? this.#host.sdk.sharesObserver.seen(`${observe}_sub`) : undefined;
+    const { first, last } = seen ?? {};
+    if (first === undefined || last === undefined) return [...posts];
+    return posts.filter(({ id }) => Number(id) > first || Number(id) < last);
+  }
+
+  #shown(posts: readonly pShare[], authors: ReadonlySet<string>): pShare[] {
+    const { author, allowblocked, filter, filterTopAuthors, shuffle } = this.#options;
+    const { zsdk, sdk, meta } = this.#host;
+    const me = zsdk.userInfo.getmy();
+    const mayBeBlocked = author !== undefined || allowblocked === true || this.mode === "jury";
+    const shown = posts.filter((post) => {
+      if (meta.hiddenPosts?.includes(post.txid) || post.deleted) return false;
+      if (!author && sdk.node.shares.checkvisibility(post)) return false;
+      if (!mayBeBlocked && me?.relation(post.address, "blocking")) return false;
+      if (filterTopAuthors && authors.has(post.address)) return false;
+      return filter?.(post) !== false;
+    });
+    return shuffle ? shuffled(shown) : shown;
+  }
+}

@@ -1,0 +1,86 @@
+/** The feed around its posts: what is new, what comes, and what went wrong. */
+import type { TemplateData } from "../../frame/screen";
+import type { Translate } from "../../localization/texts";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import type { FeedOptions } from "./options";
+
+export interface Data {
+  readonly options: FeedOptions;
+  /** Cards stand side by side. */
+  readonly isGrid: boolean;
+}
+
+/** What is said below the posts. */
+export type Sign = "loading" | "nothing" | "end" | "failed" | undefined;
+
+export function index({ options, isGrid, e }: TemplateData<Data, "lenta">): Template {
+  const layout = options.horizontal ? "feed-strip" : isGrid ? "feed-grid" : "";
+  const wanted = options.searchValue || options.searchTags?.map((tag) => `#${tag}`).join(" ");
+  return html`
+    <div class="feed ${layout}">
+      ${
+        wanted
+          ? html`<div class="feed-search">
+              <h2 class="clamp" style="--lines: 1">${wanted}</h2>
+              <button class="icon-button" data-cancel-search aria-label="${e("clearField")}">${icon("x")}</button>
+            </div>`
+          : nothing
+      }
+      <div class="feed-new" hidden><button class="button button-strong" data-new></button></div>
+      <p class="feed-offline notice" role="status" hidden>${icon("wifi-slash")}<span>${e("e13230")}</span></p>
+      <div class="feed-posts" role="feed" aria-label="${e("shares")}" aria-busy="true"></div>
+      <div class="feed-foot" aria-live="polite"></div>
+      <div class="feed-more"></div>
+    </div>
+  `;
+}
+
+export function newPosts(e: Translate, count: number, hasTopics: boolean): Template {
+  return html`${icon("caret-up", "small")}${e(hasTopics ? "lloadprevwithtags" : "lloadprev")}${
+    count > 0 ? html` <span class="number">(${count})</span>` : nothing
+  }`;
+}
+
+export function foot(sign: Sign, { e, isEmpty, options }: { e: Translate; isEmpty: boolean; options: FeedOptions }) {
+  switch (sign) {
+    case "loading":
+      return isEmpty
+        ? html`${[1, 2, 3].map(shapeOfPost)}`
+        : html`<div class="feed-end"><span class="spinner" role="status" aria-label="${e("loading")}"></span></div>`;
+    case "nothing":
+      return html`
+        <div class="card empty">
+          ${icon(options.searchValue || options.searchTags ? "magnifying-glass" : "compass")}
+          <p>${e(options.searchValue || options.searchTags ? "zeron" : "zerop")}</p>
+          ${options.cancelsearch ? html`<button class="button" data-cancel-search>${e("e13136")}</button>` : nothing}
+        </div>
+      `;
+    case "end":
+      return html`<p class="feed-end note">${icon("check-circle", "small")}${e("lend")}</p>`;
+    case "failed":
+      return html`
+        <div class="card empty" role="alert">
+          ${icon("plugs")}
+          <p>${e("e13230")}</p>
+          <button class="button ${isEmpty ? "button-strong" : ""}" data-again>${e("tryagain")}</button>
+        </div>
+      `;
+    case undefined:
+      return html``;
+  }
+}
+
+/** The shape of what comes. */
+function shapeOfPost(): Template {
+  return html`
+    <div class="card post feed-shape" aria-hidden="true">
+      <div class="person">
+        <span class="avatar skeleton"></span>
+        <div class="stack" style="--gap: var(--space-2); flex: 1">
+          <span class="skeleton" style="width: 40%"></span><span class="skeleton" style="width: 24%"></span>
+        </div>
+      </div>
+      <span class="skeleton"></span><span class="skeleton" style="width: 72%"></span>
+    </div>
+  `;
+}

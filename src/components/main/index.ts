@@ -1,0 +1,184 @@
+/** The home screen: one feed at a time, which its address names. Links, the browser's history and a reload all lead to the same one. */
+import type { Parameters } from "../../frame/href";
+import { nModule, notShown } from "../../frame/module";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { noteFeed } from "../../platform/feeds/last-feed";
+import type { FeedPage } from "../../platform/feeds/shares";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import { isSame, linkTo, modesFor, sectionOf, viewOf, type Mode, type View } from "./modes";
+import "./index.css";
+
+export default nModule("main", { create: (screen) => new Home(screen), index });
+
+interface Data {
+  readonly modes: readonly Mode[];
+  readonly section: string;
+  readonly address: Parameters;
+}
+
+const FOUND = 10;
+
+class Home {
+  readonly #screen: Screen<"main">;
+  readonly keepsPlace = true;
+  #view: View = viewOf({}, false);
+  #address: Parameters = {};
+  #el: HTMLElement | undefined;
+
+  constructor(screen: Screen<"main">) {
+    this.#screen = screen;
+  }
+
+  async getdata({ state, parameters }: OpeningOf<"main">): Promise<Data> {
+    const { redirect, platform, user, app } = this.#screen;
+    const { s, i, v, ss, sst } = parameters;
+    const href =
+      state === 0 && platform.matrixchat.connectWith && !(s || i || v || ss || sst)
+        ? "welcome"
+        : state === 1 && !user.validate() && !app.map.userpage.missing
+          ? "userpage?id=test"
+          : undefined;
+    if (href) {
+      await redirect(href);
+      throw notShown();
+    }
+    this.#see(parameters);
+    return this.#data;
+  }
+
+  async init({ el, returns }: Started<"main">): Promise<void> {
+    this.#el = el;
+    this.#layOut();
+    await this.#openFeed(returns);
+  }
+
+  async parametersHandler(parameters: Parameters, returns: boolean): Promise<void> {
+    const before = this.#view;
+    this.#see(parameters);
+    this.#screen.Logger.info({ actionId: "SELECT_FEED_SECTION", actionValue: sectionOf(this.#view) });
+    if (isSame(before, this.#view) && !parameters["page"]) return;
+    for (const [name, template] of [
+      ["side", sideModes],
+      ["top", topModes],
+    ] as const) {
+      const part = this.#el?.querySelector<HTMLElement>(`.modes-${name}`);
+      if (part) await this.#screen.shell(template, this.#data, { el: part });
+    }
+    this.#layOut();
+    await this.#openFeed(returns);
+  }
+
+  /** Videos take the room of the column beside them; the present feed's name is in the middle of the others. */
+  #layOut(): void {
+    this.#el?.querySelector(".column-main")?.classList.toggle("column-wide", this.#view.layout === "video");
+    const names = this.#el?.querySelector<HTMLElement>(".modes-top");
+    const present = names?.querySelector<HTMLElement>("[aria-current]");
+    if (names && present) names.scrollLeft = present.offsetLeft - (names.clientWidth - present.offsetWidth) / 2;
+  }
+
+  get #data(): Data {
+    return {
+      modes: modesFor(this.#screen.app, this.#screen.platform.ui.laterFeeds),
+      section: sectionOf(this.#view),
+      address: this.#address,
+    };
+  }
+
+  #see(parameters: Parameters): void {
+    this.#address = parameters;
+    this.#view = viewOf(parameters, this.#screen.app.television);
+    noteFeed(this.#screen.app.deviceStorage, sectionOf(this.#view));
+  }
+
+  async #openFeed(returns: boolean): Promise<void> {
+    const { app, nav, sdk, user } = this.#screen;
+    const el = this.#el?.querySelector<HTMLElement>(".home-feed");
+    if (!el) return;
+    const { layout, ss, sst } = this.#view;
+    const section = sectionOf(this.#view);
+    const isSearch = ss !== "" || sst.length > 0;
+    const isIndex = section === "index" && !isSearch;
+    const isWide = !app.mobileview || app.television;
+    if (ss) sdk.activity.addsearch(ss);
+    else if (isSearch) sdk.activity.addtagsearch(sst.map((tag) => `#${tag}`).join(" "));
+    await nav.api.load({
+      id: "lenta",
+      el,
+      eid: "main",
+      insertimmediately: true,
+      essenseData: {
+        goback: returns,
+        place: [section, ss, ...sst].join(" "),
+        ...(ss ? { searchValue: ss, loader: this.#search(ss) } : isSearch && { searchTags: sst }),
+        read: layout === "read",
+        audio: layout === "audio",
+        video: layout === "video" && isWide,
+        videomobile: layout === "video" && !isWide,
+        ...(!isSearch && { observe: section }),
+        fixposition: true,
+        includesub: isIndex,
+        includerec: isIndex && user.getstate() === 1,
+        includeboost: layout !== "audio" && !isSearch && section !== "jury" && app.boost && !app.zeltdisable,
+        ...(isSearch && {
+          cancelsearch: () =>
+            void nav.api.load({ href: layout ? `index?${layout}=1` : "index", history: true, handler: true }),
+        }),
+      },
+    });
+  }
+
+  /** Ten at a time, until all that were found have been shown. */
+  #search(text: string): () => Promise<FeedPage> {
+    const { sdk, zsdk } = this.#screen;
+    let start = 0;
+    let total = Infinity;
+    return async () => {
+      const count = Math.min(FOUND, total - start);
+      if (count <= 0) return { posts: [], count: FOUND };
+      const found = await sdk.search.posts(text, start, count).catch(() => ({ data: [], count: 0 }));
+      start += found.data.length;
+      total = found.count ?? total;
+      const ids = zsdk.share.insertFromResponseSmall(found.data.filter(Boolean)).map(({ key }) => key);
+      return { posts: zsdk.share.gets(ids), count: FOUND };
+    };
+  }
+}
+
+function index(data: TemplateData<Data, "main">): Template {
+  const { e, modes, section } = data;
+  const current = modes.find(({ value }) => value === section);
+  return html`
+    <div class="columns home">
+      <div class="column-left"><nav class="modes-side" aria-label="${e("feeds")}">${sideModes(data)}</nav></div>
+      <div class="column-main">
+        <h1 class="visually-hidden">${e(current?.label ?? "e13136")}</h1>
+        <nav class="feed-choice modes-top bleed touch-only" aria-label="${e("feeds")}">${topModes(data)}</nav>
+        <div class="home-feed bleed"></div>
+      </div>
+    </div>
+  `;
+}
+
+function sideModes({ e, modes, section, address }: TemplateData<Data, "main">): Template {
+  return html`${modes.map(
+    (mode) => html`
+      <a
+        class="side-link"
+        href="${linkTo(mode, address)}"
+        handler
+        aria-current="${mode.value === section ? "page" : nothing}"
+        >${icon(mode.icon)}<span>${e(mode.label as "e13136")}</span></a
+      >
+    `,
+  )}`;
+}
+
+function topModes({ e, modes, section, address }: TemplateData<Data, "main">): Template {
+  return html`${modes.map(
+    (mode) => html`
+      <a class="tag" href="${linkTo(mode, address)}" handler aria-current="${mode.value === section ? "page" : nothing}"
+        >${e(mode.label as "e13136")}</a
+      >
+    `,
+  )}`;
+}

@@ -1,0 +1,70 @@
+/** Whether requests go through Tor, for the shells that can: a sign in the bar that flashes with each of them. */
+import type { Scope } from "../../base/scope";
+import type { Screen } from "../../frame/screen";
+import type { TextKey } from "../../localization/texts";
+
+type State = "on" | "off" | "loading" | "failed";
+interface Seen {
+  readonly state: State;
+  readonly hint: string;
+  readonly text?: TextKey;
+}
+
+const PACE = 2000;
+const FLASH = 300;
+/** Where Tor's own addresses are blocked, and it has to hide. */
+const BLOCKED = /^(?:ru|fa|tk)$|^(?:ru-ru|ru-by|fa-ir|tk-tm)/;
+
+export async function followTor(screen: Screen<"menu">, el: HTMLElement, scope: Scope): Promise<void> {
+  const sign = el.querySelector<HTMLElement>('[data-item="tor"]');
+  if (!sign) return;
+  await screen.localization.more("interface").catch(() => {});
+  const look = async (): Promise<void> => {
+    const seen = await (screen.app.shell.kind === "phone" ? onPhone(screen) : onDesktop(screen)).catch(() => undefined);
+    if (scope.closed) return;
+    if (seen) {
+      sign.dataset["state"] = seen.state;
+      sign.title = seen.hint;
+      const text = sign.querySelector(".tor-progress-text");
+      if (text) text.textContent = seen.text ? screen.e(seen.text as "torHintStateEnabled") : "";
+    }
+    scope.timeout(() => void look(), PACE);
+  };
+  scope.hear(screen.sdk.broadcaster.clbks, ({ torUsed, status }) => {
+    if (!torUsed) return;
+    sign.classList.add(status);
+    scope.timeout(() => sign.classList.remove(status), FLASH);
+  });
+  await look();
+}
+
+async function onPhone({ app, e }: Screen<"menu">): Promise<Seen | undefined> {
+  const { tor } = app.shell.plugins;
+  if (tor?.settings()?.torMode === "UNDEFINED")
+    await tor.configure?.({ torMode: "AUTO", bridgeType: isBlocked() ? "SNOWFLAKE" : "NONE" }).catch(() => {});
+  const { torMode, torState } = tor?.settings() ?? {};
+  if (torMode === "NEVER" || torState === "STOPPED") return { state: "off", hint: e("torHintStateDisabled") };
+  if (torState === "RUNNING") return { state: "on", hint: e("torHintStateRunning"), text: "torHintStateEnabled" };
+  if (torState === "STARTING")
+    return { state: "loading", hint: e("torHintStateStarting"), text: "torHintStateLoading" };
+  return torState === "FAILED" ? { state: "failed", hint: "", text: "torHintStateDisabled" } : undefined;
+}
+
+/** Only the proxy on this computer has a Tor of its own. */
+async function onDesktop({ api, e }: Screen<"menu">): Promise<Seen | undefined> {
+  const off: Seen = { state: "off", hint: e("torHintStateDisabled") };
+  const proxy = api.get.current();
+  if (!proxy?.direct || proxy.localnodes) return off;
+  const { tor } = (await proxy.get.info()).info;
+  const { status, info = "" } = tor?.state ?? {};
+  if (status === "stopped" || tor?.enabled3 === "neveruse") return off;
+  if (status === "started") return { state: "on", hint: info, text: "torHintStateEnabled" };
+  if (status === "running") return { state: "loading", hint: info, text: "torHintStateLoading" };
+  return status === "failed" ? { state: "failed", hint: "", text: "torHintStateDisabled" } : undefined;
+}
+
+export function isBlocked(
+  languages = [Intl.DateTimeFormat().resolvedOptions().locale, navigator.language, ...navigator.languages],
+): boolean {
+  return languages.some((language) => BLOCKED.test(language.toLowerCase().replaceAll("_", "-")));
+}

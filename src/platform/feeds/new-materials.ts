@@ -1,0 +1,65 @@
+/** Counts the posts that have come since a person has looked, by the feeds that show them. Menus show the numbers. */
+import type { Application } from "../../frame/application";
+import type { SocketMessage } from "../../net/wire";
+import { tell } from "../../page/listeners";
+import type { Clearing } from "../clearing";
+
+export type Counter = "sub" | "index_sub" | "video" | "article" | "common" | "index" | "jury";
+export type Counts = Readonly<Partial<Record<Counter, number>>>;
+export type BlockNews = Pick<
+  Extract<SocketMessage, { readonly msg: "new block" | "newblocks" }>,
+  "sharesLang" | "sharesSubscr" | "contentsLang" | "jury"
+>;
+
+export class NewMaterials {
+  readonly #app: Application;
+  #counts: Counts = {};
+  readonly clbks = { update: new Map<string, (counts: Counts) => void>() };
+
+  constructor(app: Application) {
+    this.#app = app;
+  }
+
+  get storage(): Counts {
+    return this.#counts;
+  }
+
+  update(news: BlockNews): void {
+    const counts = countsOf(news, this.#app.localization.key);
+    const added = Object.entries(counts).map(([name, count]) => [name, (this.#counts[name as Counter] ?? 0) + count]);
+    this.#set({ ...this.#counts, ...Object.fromEntries(added), ...("jury" in news && { jury: news.jury || 0 }) });
+    this.#app.sdk.sharesObserver.newmaterials(counts);
+  }
+
+  /** The person looks at that feed now. */
+  see(counter: Counter): void {
+    this.count(counter, 0);
+  }
+
+  count(counter: Counter, count: number): void {
+    this.#set({ ...this.#counts, [counter]: count });
+  }
+
+  clear(level?: Clearing): void {
+    if (level !== "light") this.#set({});
+  }
+
+  #set(counts: Counts): void {
+    this.#counts = counts;
+    tell(this.clbks.update, counts);
+  }
+}
+
+/** In the interface's language. */
+export function countsOf({ sharesLang, sharesSubscr = 0, contentsLang }: BlockNews, language: string) {
+  const content = (kind: string) => Number(contentsLang?.[kind]?.[language]) || 0;
+  const common = sharesLang?.[language] || content("share") + content("video");
+  return {
+    sub: sharesSubscr,
+    index_sub: sharesSubscr,
+    video: content("video"),
+    article: content("article"),
+    common,
+    index: common,
+  };
+}

@@ -1,0 +1,96 @@
+/** Remembers which posts of each feed a person has seen, on this device, and tells whether a feed has something new for them. */
+import type { Application } from "../../frame/application";
+
+/** What has been seen of a feed. */
+export interface Seen {
+  /** The newest and the oldest post, by the numbers that grow with every record of the chain. */
+  readonly first?: number;
+  readonly last?: number;
+  /** Posts announced since then. */
+  readonly new?: number;
+  readonly time?: string;
+  /** Height of the chain. */
+  readonly block?: number;
+}
+type People = Record<string, Record<string, Seen>>;
+
+/** After so many blocks there is always something new. */
+const LONG = 30;
+
+export class SharesObserver {
+  readonly #app: Application;
+
+  constructor(app: Application) {
+    this.#app = app;
+  }
+
+  /** The person has seen the posts from `first`, the newest, down to `last`. */
+  view(feed: string, first: number, last: number): void {
+    // Those were seen elsewhere
+    if (feed === "saved") return;
+    this.#change((feeds) => {
+      const seen = feeds[feed] ?? {};
+      const isNewer = seen.first === undefined || seen.first <= first;
+      feeds[feed] = {
+        ...seen,
+        ...(isNewer && { first, new: 0 }),
+        last: Math.min(seen.last ?? last, last),
+        time: new Date().toISOString(),
+        block: this.#height,
+      };
+    });
+  }
+
+  seen(feed: string): Seen | undefined {
+    return this.#read()[this.#me]?.[feed];
+  }
+
+  hasnew(feed: string): boolean {
+    const seen = this.seen(feed);
+    if (!seen) return true;
+    const { block = 0, new: count = 0 } = seen;
+    return this.#height >= block + LONG || (this.#height > block && count > 0);
+  }
+
+  hasnewkeys(feeds: readonly string[]): boolean {
+    return feeds.every((feed) => this.hasnew(feed));
+  }
+
+  /** A block has brought posts, counted by the feeds that show them. */
+  newmaterials(counts: Readonly<Record<string, number>>): void {
+    this.#change((feeds) => {
+      for (const [feed, count] of Object.entries(counts)) {
+        const seen = feeds[feed];
+        if (seen) feeds[feed] = { ...seen, new: (seen.new ?? 0) + count };
+      }
+    });
+  }
+
+  get #me(): string {
+    return this.#app.user.address.value || "null";
+  }
+
+  get #height(): number {
+    return this.#app.platform.currentBlock || this.#app.api.getCurrentBlock() || 0;
+  }
+
+  get #place(): string {
+    return `observer_${this.#app.test ? "test" : "production"}`;
+  }
+
+  /** Always from the device: other windows and other accounts write there, too. */
+  #read(): People {
+    try {
+      const stored: unknown = JSON.parse(this.#app.deviceStorage.getItem(this.#place) ?? "{}");
+      return typeof stored === "object" && stored !== null ? (stored as People) : {};
+    } catch {
+      return {};
+    }
+  }
+
+  #change(change: (feeds: Record<string, Seen>) => void): void {
+    const people = this.#read();
+    change((people[this.#me] ??= {}));
+    this.#app.deviceStorage.setItem(this.#place, JSON.stringify(people));
+  }
+}

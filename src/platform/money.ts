@@ -1,0 +1,10 @@
+/** What others ask of the wallet. */
+export interface Money {
+  /** An amount of whole coins as people read it. */
+  coin(amount: number): string;
+}
+
+export interface WalletDrawings {
+  /** Draws which part of a balance can be spent now. */
+  drawSpendLineActions(holder: HTMLElement, balance: { readonly actual: number; readonly tempbalance: number }): void;
+}
