@@ -10,9 +10,25 @@ export default defineConfig({
   // Relative, so that one build serves a site's sub-folder, the phone's shell and the desktop's
   base: "./",
   define: { __VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify(commit()) },
-  plugins: [emojiPictures()],
+  plugins: [tightTemplates(), emojiPictures()],
   build: { target: "es2023", assetsInlineLimit: 0, modulePreload: { polyfill: false }, reportCompressedSize: false },
 });
+
+/**
+ * Templates are written over several lines; the page shall not hold a node for each line's end. A space that has to stay is written
+ * beside its neighbours, in the same line.
+ */
+function tightTemplates(): Plugin {
+  return {
+    name: "tight-templates",
+    enforce: "pre",
+    transform(code, id) {
+      if (!/\/(?:src|tests)\/.*\.ts$/.test(id) || !code.includes("html`")) return undefined;
+      const tight = code.replace(/(>|\})[ \t]*\n\s*(?=<)/g, "$1").replace(/>[ \t]*\n\s*(?=\$\{)/g, ">");
+      return { code: tight.replace(/html`\s+</g, "html`<").replace(/>\s+`/g, ">`"), map: null };
+    },
+  };
+}
 
 /** Puts one picture for each emoji beside the page. */
 function emojiPictures(): Plugin {

@@ -33,25 +33,9 @@ export function postHref({ txid }: Pick<pShare, "txid">): string {
 }
 
 export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}): Template {
-  const { e, controls, app } = host;
+  const { e, app } = host;
   const form = app.zsdk.userInfo.getShortForm(post.address);
   const reason = host.hidden(post);
-  const aside = html`
-    ${marks.boosted ? html`<span class="label label-accent">${icon("lightning-fill")}${e("boosted")}</span>` : nothing}
-    ${marks.recommended ? html`<span class="label">${e("recommended")}</span>` : nothing}
-    ${marks.pinned ? html`<span class="label">${e("pinned")}</span>` : nothing}
-    ${
-      controls.menu
-        ? html`<button
-            class="icon-button"
-            aria-label="${e("more")}"
-            @click=${({ currentTarget }: Event) => controls.menu?.(post, currentTarget as HTMLElement)}
-          >
-            ${icon("dots-three")}
-          </button>`
-        : nothing
-    }
-  `;
   const time = html`
     <a class="reach" href="${postHref(post)}"
       ><time class="realtime" time="${post.time.toISOString()}">${app.reltime(post.time)}</time></a
@@ -59,7 +43,7 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}): T
   `;
   return html`
     <article class="card post share_common" id="${post.txid}" aria-label="${e("postby")} ${nameOf(form)}">
-      ${person(form, post.relay || post.temp ? e("postWaitConf") : time, aside)}
+      ${person(form, post.relay || post.temp ? e("postWaitConf") : time, beside(post, marks, host))}
       ${
         post.deleted
           ? gate("trash", e("postRemoved"))
@@ -71,6 +55,21 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}): T
       }
     </article>
   `;
+}
+
+/** At the end of the author's line: why the post is here, and the way to everything else. */
+function beside(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, controls }: CardHost): Content {
+  const label = boosted
+    ? html`<span class="label label-accent">${icon("lightning-fill")}${e("boosted")}</span>`
+    : recommended || pinned
+      ? html`<span class="label">${e(pinned ? "pinned" : "recommended")}</span>`
+      : nothing;
+  const { menu } = controls;
+  if (!menu) return label;
+  const open = ({ currentTarget }: Event) => menu(post, currentTarget as HTMLElement);
+  return html`${label}<button class="icon-button" aria-label="${e("more")}" @click=${open}>
+      ${icon("dots-three")}
+    </button>`;
 }
 
 /** One of many videos side by side. */
@@ -97,20 +96,17 @@ function body(post: pShare, host: CardHost, whole: boolean): Content {
   const hasVideo = Boolean(post.url && parseUrl(post.url).type);
   if (post.itisarticle()) return article(post, href, host);
   const tags = post.tags.filter((tag) => !post.caption.includes(`#${tag}`));
-  return [
-    post.caption
-      ? html`<h2 class="post-title" dir="auto"><a class="reach" href="${href}">${post.caption}</a></h2>`
-      : nothing,
-    textOf(wordsOf(post.message), host, whole),
-    post.url ? postLink(post, href, host) : nothing,
-    hasVideo ? nothing : postPictures(post.images, href, host),
-    post.repost ? repost(post.repost, host) : nothing,
-    tags.length > 0
-      ? html`<p class="post-tags">
-          ${tags.map((tag) => html`<a class="hashtag" href="index?sst=${encodeURIComponent(tag)}" handler>#${tag}</a> `)}
-        </p>`
-      : nothing,
-  ];
+  const title = post.caption
+    ? html`<h2 class="post-title" dir="auto"><a class="reach" href="${href}">${post.caption}</a></h2>`
+    : nothing;
+  const text = textOf(wordsOf(post.message), host, whole);
+  const link = post.url ? postLink(post, href, host) : nothing;
+  const pictures = hasVideo || post.images.length === 0 ? nothing : postPictures(post.images, href, host);
+  const inset = post.repost ? repost(post.repost, host) : nothing;
+  const hashtag = (tag: string) =>
+    html`<a class="hashtag" href="index?sst=${encodeURIComponent(tag)}" handler>#${tag}</a>`;
+  const subjects = tags.length > 0 ? html`<p class="post-tags">${tags.map(hashtag)}</p>` : nothing;
+  return html`${title}${text}${link}${pictures}${inset}${subjects}`;
 }
 
 function textOf(text: string, { e, words }: CardHost, whole: boolean): Content {

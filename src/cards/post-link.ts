@@ -22,7 +22,8 @@ export function postVideo(post: pShare, href: string, { app, e }: CardHost): Tem
   const known = app.zsdk.share.videos.get(post.url);
   const poster = pictureAddress((known ? posterOf(known) : videoImage(post.url)) || post.images[0] || "");
   return html`
-    <a class="video" href="${href}" aria-label="${e("playVideo")}">
+    <a class="video" href="${href}">
+      <span class="visually-hidden">${e("playVideo")}</span>
       ${poster ? html`<img src="${poster}" alt="" loading="lazy" decoding="async" />` : nothing}
       <span class="video-play">${icon("play-fill")}</span>
       ${known && !known.isLive ? html`<span class="video-time">${lengthOf(known.duration)}</span>` : nothing}

@@ -58,11 +58,12 @@ export class Instance<Id extends ScreenId, Data extends object> {
 
   async open(record: OpeningRecord<Id>): Promise<Opened> {
     const before = this.#opening;
-    this.#finish(before);
     const opening: Opening<Id> = { record, scope: new Scope() };
     // A window that restarts stays where it is and gets new content
     if (record.restartModule && before?.wnd) Object.assign(opening, { wnd: before.wnd, el: before.el });
+    // From here on the instance belongs to the new opening, also while the old one ends
     this.#opening = opening;
+    this.#finish(before);
     try {
       return await this.#run(opening);
     } catch (error) {
@@ -123,7 +124,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const { record, scope } = opening;
     // The jump to the top and the new content fall into one frame
     if (!placeOf(record)) this.#scroll(record);
-    if (!record.insertimmediately && !fast) await scope.wait(rifticker.frame());
+    const isReturning = placeOf(record) !== undefined && this.essense.keepsPlace === true;
+    if (!record.insertimmediately && !fast && !isReturning) await scope.wait(rifticker.frame());
     const parent = isPage(record) ? undefined : scopeAround(target);
     const el = insert(target, template, record.inner ?? "html");
     opening.el = el;

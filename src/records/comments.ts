@@ -12,6 +12,7 @@ import { PendingActs, pick, RecordsOf, withChanges } from "./records-of";
 const CONTENT = ["message", "url", "images", "info"] as const;
 const MARKS = ["temp", "relay", "actionId", "actor", "optype", "rejected"] as const;
 const MINUTE = 60;
+const AT_HAND = 300;
 
 export class Comments extends RecordsOf<pComment> {
   readonly #answers: Answers;
@@ -21,6 +22,7 @@ export class Comments extends RecordsOf<pComment> {
     super(host, "comment", {
       kind: "comment",
       fresh: 10 * MINUTE,
+      most: AT_HAND,
       fetch: async (ids) => {
         const records = await host.api.rpc("getcomments", ["", "", host.address(), ids]);
         return new Map(this.cleanData(Array.isArray(records) ? records : []).map((one) => [this.idOf(one), one]));

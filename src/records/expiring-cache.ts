@@ -11,6 +11,8 @@ export interface RecordCache {
   /** `getold` answers what has expired, too, until it is swept out. */
   get(store: string, id: string, getold?: boolean): Promise<{ readonly data: unknown; readonly date: number }>;
   set(store: string, seconds: number, id: string, message: unknown): Promise<true>;
+  /** Many at once, if there is room for so much. */
+  setMany(store: string, seconds: number, messages: ReadonlyMap<string, unknown>): Promise<void>;
   clear(store: string, id: string): Promise<true>;
   clearMany(store: string, ids: readonly string[]): Promise<readonly true[]>;
   clearAll(store: string): Promise<true>;
@@ -79,6 +81,16 @@ export class ResoursesDB implements RecordCache {
     const kept: Kept = { id, message, cachedTo: date + seconds, date };
     await (await this.getdb()).put(store, kept);
     return true;
+  }
+
+  async setMany(store: string, seconds: number, messages: ReadonlyMap<string, unknown>): Promise<void> {
+    const date = now();
+    const transaction = (await this.getdb()).transaction(store, "readwrite");
+    for (const [id, message] of messages) {
+      const kept: Kept = { id, message, cachedTo: date + seconds, date };
+      transaction.store.put(kept).catch(() => {});
+    }
+    await transaction.done;
   }
 
   async clear(store: string, id: string): Promise<true> {

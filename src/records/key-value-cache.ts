@@ -51,6 +51,9 @@ export class KeyValueCache implements RecordCache {
     return true;
   }
 
+  /** The place is small and belongs to records that somebody has asked for. */
+  async setMany(): Promise<void> {}
+
   async clear(store: string, id: string): Promise<true> {
     delete this.#of(store)[id];
     this.#write();

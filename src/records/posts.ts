@@ -16,6 +16,8 @@ import { PendingActs, pick, RecordsOf, withChanges } from "./records-of";
 const CONTENT = ["caption", "message", "url", "tags", "images", "settings", "language", "poll"] as const;
 const MARKS = ["editing", "temp", "relay", "actionId", "actor", "rejected"] as const;
 const MINUTE = 60;
+/** Long feeds would fill the memory. */
+const AT_HAND = 300;
 
 /** What feeds bring besides posts. */
 interface Page {
@@ -40,6 +42,7 @@ export class Posts extends RecordsOf<pShare> {
     super(host, "share", {
       kind: "share",
       fresh: 10 * MINUTE,
+      most: AT_HAND,
       fetch: async (ids) => {
         const records = await host.api.rpc("getrawtransactionwithmessagebyid", [ids, host.address()]);
         const posts = this.cleanData(Array.isArray(records) ? records : []);
@@ -71,13 +74,9 @@ export class Posts extends RecordsOf<pShare> {
     return page && this.#take(page);
   }
 
-  override insertFromResponseSmall(
-    records: readonly unknown[],
-    saved = false,
-    date?: number,
-  ): { readonly key: string }[] {
+  override insertFromResponseSmall(records: readonly unknown[], saved = false): { readonly key: string }[] {
     this.#takeComments(this.cleanData(records));
-    return super.insertFromResponseSmall(records, saved, date);
+    return super.insertFromResponseSmall(records, saved);
   }
 
   /** The signed-in person's own stars have come. */
@@ -132,9 +131,13 @@ export class Posts extends RecordsOf<pShare> {
   }
 
   #take<Answer extends Page>(page: Answer): Answer {
-    const { users, contents, videos = {}, date } = page;
+    const { users, contents = [], videos = {}, date } = page;
     if (users) this.#profiles.insertFromResponseSmall(users, false, date);
-    this.insertFromResponseSmall(Array.isArray(contents) ? contents : [], false, date);
+    const posts = this.cleanData(Array.isArray(contents) ? contents : []);
+    this.#takeComments(posts);
+    const records = new Map(posts.map((post) => [this.idOf(post), post]));
+    for (const [txid, post] of records) this.shelf.put(txid, post, date);
+    void this.shelf.keep(records);
     for (const [link, video] of Object.entries(videos)) this.videos.set(link, video);
     return page;
   }

@@ -16,6 +16,8 @@ export interface ShelfOptions<Value, Raw extends object = RecordOf> {
   readonly kind: string;
   /** Seconds after which a record is worth asking for again. */
   readonly fresh: number;
+  /** How many stay at hand. Those that came first go first, and come back from the cache or the network. */
+  readonly most?: number;
   /** Asks a node; answers what it knows, by id. */
   fetch(ids: readonly string[], isLight: boolean): Promise<ReadonlyMap<string, Raw>>;
   read(record: Raw, known: Value | undefined): Value;
@@ -55,7 +57,15 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     if ((this.#entries.get(id)?.date ?? 0) > date) return;
     const known = this.get(id);
     this.#entries.set(id, { value: this.#options.read(record, known), date });
+    const [oldest] = this.#entries.keys();
+    if (oldest !== undefined && this.#entries.size > (this.#options.most ?? Infinity)) this.#entries.delete(oldest);
     if (known !== undefined) this.#host.changed(this.#options.kind, id);
+  }
+
+  /** Puts a node's records where they outlive their stay at hand. */
+  async keep(records: ReadonlyMap<string, Raw>): Promise<void> {
+    const { kind, fresh } = this.#options;
+    await this.#host.cache.setMany(kind, fresh, records).catch(() => {});
   }
 
   /** Something has happened to a record that is here. */

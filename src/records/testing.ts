@@ -14,6 +14,9 @@ export function memoryCache(): RecordCache {
       kept.set(`${store} ${id}`, { data: structuredClone(message), date: now(), until: now() + seconds });
       return true;
     },
+    async setMany(store, seconds, messages) {
+      for (const [id, message] of messages) await this.set(store, seconds, id, message);
+    },
     clear: async (store, id) => {
       kept.delete(`${store} ${id}`);
       return true;

@@ -1,6 +1,7 @@
 /**
  * A list as long as it likes. Its entries stand in chunks: only those near the window have their elements, all others are empty and as
- * tall as they were. Whoever scrolls or comes back finds each entry where it was. Feeds of all kinds are drawn with it.
+ * tall as they were. Far away even whole rows of chunks are one empty element. Whoever scrolls or comes back finds each entry where it
+ * was. Feeds of all kinds are drawn with it.
  */
 import { repeat } from "lit-html/directives/repeat.js";
 import type { Scope } from "../base/scope";
@@ -36,27 +37,39 @@ export interface KeptList<Entry> {
 
 interface Chunk<Entry> {
   readonly el: HTMLElement;
+  readonly section: Section<Entry>;
   entries: Entry[];
+  /** The last one, while it has no elements. */
   height: number;
   /** Open while the elements stand. */
   scope: Scope | undefined;
   isNear: boolean;
 }
 
-/** Divides into rows of two and of three. */
+/** Chunks that come and go together. */
+interface Section<Entry> {
+  readonly el: HTMLElement;
+  readonly chunks: Chunk<Entry>[];
+  isOpen: boolean;
+}
+
+/** Entries of a chunk: divides into rows of two and of three. Chunks of a section. */
 const CHUNK = 6;
-/** Screens above and below the window in which elements stand. */
-const NEAR = "125%";
+const SECTION = 12;
+/** Screens above and below the window in which elements stand, and in which sections are open. */
+const NEAR = "110%";
+const OPEN = "400%";
 const FIRST_GUESS = 400;
 /** Others keep the reader's place by themselves when something above changes. */
 const mustHold = () => !CSS.supports("overflow-anchor", "auto");
 
 export class LongList<Entry> {
   readonly #options: LongListOptions<Entry>;
-  readonly #observer: IntersectionObserver | undefined;
+  readonly #chunkWatch: IntersectionObserver | undefined;
+  readonly #sectionWatch: IntersectionObserver | undefined;
   readonly #chunkOf = new Map<string, Chunk<Entry>>();
   readonly #byElement = new WeakMap<Element, Chunk<Entry>>();
-  #chunks: Chunk<Entry>[] = [];
+  #sections: Section<Entry>[] = [];
   /** Of chunks whose height is known. */
   readonly #measured = { height: 0, entries: 0 };
 
@@ -64,11 +77,17 @@ export class LongList<Entry> {
     this.#options = options;
     if (options.short) return;
     // As the root the document counts in frames of other sites, too
-    this.#observer = new IntersectionObserver((seen) => this.#look(seen), {
-      root: document,
-      rootMargin: `${NEAR} 0px`,
-    });
-    options.scope.own(() => this.#observer?.disconnect());
+    const watch = (look: IntersectionObserverCallback, margin: string) => {
+      const observer = new IntersectionObserver(look, { root: document, rootMargin: `${margin} 0px` });
+      options.scope.own(() => observer.disconnect());
+      return observer;
+    };
+    this.#chunkWatch = watch((seen) => this.#lookAtChunks(seen), NEAR);
+    this.#sectionWatch = watch((seen) => this.#lookAtSections(seen), OPEN);
+  }
+
+  get #chunks(): Chunk<Entry>[] {
+    return this.#sections.flatMap(({ chunks }) => chunks);
   }
 
   get entries(): readonly Entry[] {
@@ -84,33 +103,41 @@ export class LongList<Entry> {
   }
 
   clear(): void {
-    for (const { scope, el } of this.#chunks) {
-      scope?.close();
-      this.#observer?.unobserve(el);
-    }
-    this.#chunks = [];
+    for (const { scope } of this.#chunks) scope?.close();
+    this.#chunkWatch?.disconnect();
+    this.#sectionWatch?.disconnect();
+    this.#sections = [];
     this.#chunkOf.clear();
     this.#options.el.replaceChildren();
   }
 
   append(entries: readonly Entry[]): void {
-    let left = entries.filter((entry) => !this.has(this.#options.key(entry)));
-    const last = this.#chunks.at(-1);
+    let left = this.#unknown(entries);
+    const last = this.#sections.at(-1)?.chunks.at(-1);
     if (last && last.entries.length < CHUNK && left.length > 0) {
       const more = left.slice(0, CHUNK - last.entries.length);
       left = left.slice(more.length);
       this.#change(last, [...last.entries, ...more]);
     }
-    const isFirst = this.#chunks.length === 0;
     for (let start = 0; start < left.length; start += CHUNK) this.#add(left.slice(start, start + CHUNK));
     // Nobody waits for the first ones until the browser has looked
-    if (isFirst && this.#chunks[0]) this.#show(this.#chunks[0]);
+    const first = last ? undefined : this.#sections[0]?.chunks[0];
+    if (first) this.#show(first);
+  }
+
+  /** Each once, and none that stands already. */
+  #unknown(entries: readonly Entry[]): Entry[] {
+    const byKey = new Map(entries.toReversed().map((entry) => [this.#options.key(entry), entry]));
+    return entries.filter((entry) => {
+      const key = this.#options.key(entry);
+      return byKey.get(key) === entry && !this.has(key);
+    });
   }
 
   /** Behind the entry with that key; without one at the beginning. */
   insert(entry: Entry, after?: string): void {
     if (this.has(this.#options.key(entry))) return;
-    const chunk = after === undefined ? this.#chunks[0] : this.#chunkOf.get(after);
+    const chunk = after === undefined ? this.#sections[0]?.chunks[0] : this.#chunkOf.get(after);
     if (!chunk) return this.append([entry]);
     const index = chunk.entries.findIndex((other) => this.#options.key(other) === after);
     this.#change(chunk, chunk.entries.toSpliced(index + 1, 0, entry));
@@ -121,18 +148,19 @@ export class LongList<Entry> {
     const chunk = this.#chunkOf.get(key);
     if (!chunk) return;
     const index = chunk.entries.findIndex((entry) => this.#options.key(entry) === key);
-    const others = entries.filter((entry) => {
-      const own = this.#options.key(entry);
-      return own === key || !this.has(own);
-    });
     this.#chunkOf.delete(key);
-    this.#change(chunk, chunk.entries.toSpliced(index, 1, ...others));
+    this.#change(chunk, chunk.entries.toSpliced(index, 1, ...this.#unknown(entries)));
   }
 
   /** Draws entries anew whose content has changed; those far away get it when they come near. */
   redraw(keys?: Iterable<string>): void {
     const changed = keys && new Set([...keys].map((key) => this.#chunkOf.get(key)));
-    for (const chunk of this.#chunks) if (chunk.scope && (!changed || changed.has(chunk))) this.#draw(chunk);
+    for (const chunk of this.#sections.flatMap(({ isOpen, chunks }) => (isOpen ? chunks : []))) {
+      if (changed && !changed.has(chunk)) continue;
+      if (chunk.scope) this.#draw(chunk);
+      // What it lacked may be there now
+      else if (chunk.isNear) this.#show(chunk);
+    }
   }
 
   elementOf(key: string): Element | undefined {
@@ -143,11 +171,13 @@ export class LongList<Entry> {
 
   /** The first entry that isn't above the line, which is where the reader's eyes begin. */
   place(line = 0): Place | undefined {
-    for (const { scope, el, entries } of this.#chunks) {
-      if (!scope || el.getBoundingClientRect().bottom <= line) continue;
-      for (const [index, entry] of entries.entries()) {
-        const { top, bottom } = el.children[index]?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
-        if (bottom > line) return { key: this.#options.key(entry), top };
+    for (const { isOpen, chunks } of this.#sections) {
+      for (const { scope, el, entries } of isOpen ? chunks : []) {
+        if (!scope || el.getBoundingClientRect().bottom <= line) continue;
+        for (const [index, entry] of entries.entries()) {
+          const { top, bottom } = el.children[index]?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
+          if (bottom > line) return { key: this.#options.key(entry), top };
+        }
       }
     }
     return undefined;
@@ -183,27 +213,47 @@ export class LongList<Entry> {
   }
 
   #around(chunk: Chunk<Entry> | undefined): readonly Chunk<Entry>[] {
-    const index = chunk ? this.#chunks.indexOf(chunk) : 0;
-    return this.#chunks.slice(Math.max(index - 1, 0), index + 2);
+    const chunks = this.#chunks;
+    const index = chunk ? chunks.indexOf(chunk) : 0;
+    return chunks.slice(Math.max(index - 1, 0), index + 2);
   }
 
-  #add(entries: readonly Entry[], height?: number): void {
-    const el = document.createElement("div");
-    el.className = "feed-chunk";
-    const chunk: Chunk<Entry> = {
-      el,
-      entries: [...entries],
-      height: height ?? this.#guess(entries),
-      scope: undefined,
-      isNear: false,
-    };
+  #add(entries: readonly Entry[], height = this.#guess(entries)): void {
+    const section = this.#sectionForMore();
+    const el = division("feed-chunk");
+    const chunk: Chunk<Entry> = { el, section, entries: [...entries], height, scope: undefined, isNear: false };
     for (const entry of entries) this.#chunkOf.set(this.#options.key(entry), chunk);
     this.#byElement.set(el, chunk);
-    this.#chunks.push(chunk);
-    if (!this.#options.short) el.style.height = `${chunk.height}px`;
-    this.#options.el.append(el);
-    if (this.#observer) this.#observer.observe(el);
+    section.chunks.push(chunk);
+    this.#stand(chunk);
+  }
+
+  #sectionForMore(): Section<Entry> {
+    const last = this.#sections.at(-1);
+    if (last && last.chunks.length < SECTION) {
+      this.#open(last);
+      return last;
+    }
+    const section: Section<Entry> = { el: division("feed-section"), chunks: [], isOpen: true };
+    this.#sections.push(section);
+    this.#options.el.append(section.el);
+    this.#sectionWatch?.observe(section.el);
+    return section;
+  }
+
+  /** Takes its place in its section. */
+  #stand(chunk: Chunk<Entry>): void {
+    if (!this.#options.short) chunk.el.style.height = `${chunk.height}px`;
+    chunk.section.el.append(chunk.el);
+    if (this.#chunkWatch) this.#chunkWatch.observe(chunk.el);
     else this.#show(chunk);
+  }
+
+  #open(section: Section<Entry>): void {
+    if (section.isOpen) return;
+    section.isOpen = true;
+    section.el.style.height = "";
+    for (const chunk of section.chunks) this.#stand(chunk);
   }
 
   #guess(entries: readonly Entry[]): number {
@@ -211,7 +261,21 @@ export class LongList<Entry> {
     return entries.length * (count > 0 ? height / count : FIRST_GUESS);
   }
 
-  #look(seen: readonly IntersectionObserverEntry[]): void {
+  #lookAtSections(seen: readonly IntersectionObserverEntry[]): void {
+    for (const { target, isIntersecting, boundingClientRect } of seen) {
+      const section = this.#sections.find(({ el }) => el === target);
+      if (!section) continue;
+      if (isIntersecting) this.#open(section);
+      else if (section.isOpen && section.chunks.every(({ scope }) => !scope)) {
+        section.isOpen = false;
+        for (const { el } of section.chunks) this.#chunkWatch?.unobserve(el);
+        section.el.style.height = `${boundingClientRect.height}px`;
+        section.el.replaceChildren();
+      }
+    }
+  }
+
+  #lookAtChunks(seen: readonly IntersectionObserverEntry[]): void {
     for (const { target, isIntersecting, boundingClientRect } of seen) {
       const chunk = this.#byElement.get(target);
       if (!chunk) continue;
@@ -223,16 +287,20 @@ export class LongList<Entry> {
 
   #show(chunk: Chunk<Entry>): void {
     if (chunk.scope) return;
+    this.#open(chunk.section);
     const loading = this.#options.prepare?.(chunk.entries);
     if (loading) {
-      const again = () => chunk.isNear && this.#show(chunk);
-      return void loading.then(again, again);
+      const again = () => {
+        if (!this.#options.scope.closed && (chunk.isNear || this.#options.short)) this.#show(chunk);
+      };
+      // After a failure it is tried again when the entries are drawn anew or come near again
+      return void loading.then(again, () => {});
     }
-    const place = mustHold() ? this.place() : undefined;
+    const before = mustHold() ? this.place() : undefined;
     this.#draw(chunk);
     chunk.el.style.height = "";
-    if (place) {
-      const moved = (this.elementOf(place.key)?.getBoundingClientRect().top ?? place.top) - place.top;
+    if (before) {
+      const moved = (this.elementOf(before.key)?.getBoundingClientRect().top ?? before.top) - before.top;
       if (moved !== 0) scrollBy({ top: moved, behavior: "instant" });
     }
   }
@@ -252,6 +320,7 @@ export class LongList<Entry> {
     chunk.entries = [...entries];
     for (const entry of entries) this.#chunkOf.set(this.#options.key(entry), chunk);
     if (chunk.scope) return this.#draw(chunk);
+    this.#open(chunk.section);
     chunk.height *= entries.length / before;
     chunk.el.style.height = `${chunk.height}px`;
   }
@@ -265,4 +334,10 @@ export class LongList<Entry> {
       near(chunk.entries, chunk.el, chunk.scope);
     } else chunk.scope ??= scope.child();
   }
+}
+
+function division(name: string): HTMLElement {
+  const el = document.createElement("div");
+  el.className = name;
+  return el;
 }

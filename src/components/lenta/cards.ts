@@ -23,7 +23,8 @@ export class FeedCards {
   /** Posts whose whole text was asked for, and those of blocked authors that were asked for all the same. */
   readonly whole = new Set<string>();
   readonly uncovered = new Set<string>();
-  readonly #wanted = new Set<string>();
+  /** Posts that no node knows, and cases that have been loaded: nobody asks for them again. */
+  readonly #gone = new Set<string>();
 
   /** `isGrid`: videos side by side. */
   constructor(screen: Screen<"lenta">, isGrid = false) {
@@ -66,7 +67,7 @@ export class FeedCards {
     links ??= await import("../../cards/post-words");
   }
 
-  /** The records of posts, if somebody has to be asked for them. Each is asked for once. */
+  /** The records of posts, if somebody has to be asked for them. */
   prepare = (entries: readonly FeedEntry[]): Promise<void> | undefined => {
     const { share } = this.#app.zsdk;
     const missing = entries.flatMap(({ kind, id }) => (kind === "post" && !share.get(id) ? id : []));
@@ -102,11 +103,14 @@ export class FeedCards {
   }
 
   #load(ids: readonly string[]): Promise<void> | undefined {
-    const open = ids.filter((id) => !this.#wanted.has(id));
+    const open = ids.filter((id) => !this.#gone.has(id));
     if (open.length === 0) return undefined;
-    for (const id of open) this.#wanted.add(id);
     const { shares } = this.#app.sdk.node;
-    return shares.getbyid(open).then((posts) => shares.users(posts));
+    return shares.getbyid(open).then((posts) => {
+      const found = new Set(posts.map(({ txid }) => txid));
+      for (const id of open) if (!found.has(id)) this.#gone.add(id);
+      return shares.users(posts);
+    });
   }
 
   get #previews(): boolean {
@@ -147,8 +151,8 @@ export class FeedCards {
   }
 
   async #loadCase({ type, key }: JuryItem, arrived: () => void): Promise<void> {
-    if (this.#wanted.has(key)) return;
-    this.#wanted.add(key);
+    if (this.#gone.has(key)) return;
+    this.#gone.add(key);
     const { share, comment, collection, userInfo } = this.#app.zsdk;
     const kinds = { share, comment, collection };
     if (type !== "channel") await kinds[type].load(key);

@@ -42,8 +42,13 @@ const SHOWN = 2;
 /** Where boosted posts may stand: behind the post with that index. */
 const SLOTS = [4, 13, 27] as const;
 
+/** Long feeds name the same people again and again; one text for each of them will do. */
+const authors = new Map<string, string>();
+
 export function entryOf({ txid, address }: pShare, mark?: PostEntry["mark"]): PostEntry {
-  return { kind: "post", id: txid, author: address, ...(mark && { mark }) };
+  const author = authors.get(address) ?? address;
+  authors.set(author, author);
+  return { kind: "post", id: txid, author, ...(mark && { mark }) };
 }
 
 export function grouped(entries: readonly PostEntry[]): (PostEntry | GroupEntry)[] {

@@ -43,6 +43,9 @@ export interface Delivered {
   readonly date?: number | undefined;
 }
 
+/** What comes of a request, and where the feed is then. */
+type Step = Delivered & { readonly state: PagingState };
+
 const NEW: PagingState = {
   after: "",
   height: 0,
@@ -53,6 +56,7 @@ const NEW: PagingState = {
   isFollowedPart: undefined,
   ended: false,
 };
+const STRIPS: readonly string[] = ["hierarchical", "historical", "getprofilefeed", "getsubscribesfeed", "gettopfeed"];
 /** Blocks of a day: the period whose stars and comments count. */
 const DAY = 1440;
 /** When a feed counts as read to its end. */
@@ -119,11 +123,18 @@ export class Paging {
     if (this.#loading || this.#state.ended) return undefined;
     this.#loading = true;
     const round = ++this.#round;
+    const isLate = () => round !== this.#round;
     try {
-      const delivered = await this.#next(round, authors);
-      return round === this.#round ? delivered : undefined;
+      const { state, ...delivered } = await this.#step(this.#state, authors);
+      if (isLate()) return undefined;
+      // Only now: after a failure the same page is asked for again
+      this.#state = state;
+      return delivered;
+    } catch (error) {
+      if (isLate()) return undefined;
+      throw error;
     } finally {
-      if (round === this.#round) this.#loading = false;
+      if (!isLate()) this.#loading = false;
     }
   }
 
@@ -131,53 +142,47 @@ export class Paging {
   async newer(known: (id: string) => boolean): Promise<number> {
     const { shares } = this.#host.sdk.node;
     const loader = this.#loader;
-    if (loader !== "hierarchical" && loader !== "historical") return 0;
-    const { posts } = await shares[loader]({ ...this.#query(loader), height: 0, txid: undefined }, true);
+    if (this.position || (loader !== "hierarchical" && loader !== "historical")) return 0;
+    const query = { ...this.#query(loader, this.#state), height: 0, txid: undefined };
+    const posts = this.#shown((await shares[loader](query, true)).posts);
     const first = posts.findIndex(({ txid }) => known(txid));
     return first === -1 ? posts.length : first;
   }
 
-  async #next(round: number, authors: ReadonlySet<string>): Promise<Delivered | undefined> {
+  async #step(before: PagingState, authors: ReadonlySet<string>): Promise<Step> {
     const { sdk, user } = this.#host;
-    const { loader: own } = this.#options;
-    if (own) return this.#deliver(await own(), { authors });
+    const { loader: own, includesub } = this.#options;
+    if (own) return this.#deliver(await own(), { authors, state: before });
     let loader = this.#loader;
     // Only who follows somebody needs to be known before the first page
-    const isMine = this.#options.includesub === true || loader === "getsubscribesfeed";
+    const isMine = includesub === true || loader === "getsubscribesfeed";
     const isSignedIn = isMine && (await user.isState()) === 1;
-    if (loader === "getsubscribesfeed" && sdk.user.myaccauntdeleted()) {
-      this.#state = { ...this.#state, ended: true };
-      return { entries: [], posts: [], sign: "nothing" };
-    }
+    if (loader === "getsubscribesfeed" && sdk.user.myaccauntdeleted())
+      return { entries: [], posts: [], sign: "nothing", state: { ...before, ended: true } };
     const isFollowedPart =
-      isSignedIn && loader === "hierarchical" && (this.#state.isFollowedPart ?? this.#hasNewOfFollowed());
+      isSignedIn && loader === "hierarchical" && (before.isFollowedPart ?? this.#hasNewOfFollowed());
     if (isFollowedPart) loader = "getsubscribesfeed";
-    this.#state = { ...this.#state, isFollowedPart, ...(this.#state.page === 0 && { offset: 0 }) };
-    const query = this.#query(loader);
+    const state = { ...before, isFollowedPart, ...(before.page === 0 && { offset: 0 }) };
+    const query = this.#query(loader, state);
     const [page, begin] = await Promise.all([
       this.#load(loader, query).catch((error: unknown) => {
         if (isFollowedPart) return undefined;
         throw error;
       }),
-      this.#beginPost(),
+      this.#beginPost(state),
     ]);
-    if (round !== this.#round) return undefined;
-    if (!page) {
-      // Without them the feed goes on as for everybody
-      this.#state = { ...this.#state, isFollowedPart: false };
-      return this.#next(round, authors);
-    }
-    this.#state = {
-      ...this.#state,
-      offset: this.#state.offset + DAY,
-      height: page.blocknumber ?? this.#state.height,
-      after: page.last ?? this.#state.after,
-    };
+    // Without those of followed people the feed goes on as for everybody
+    if (!page) return this.#step({ ...state, isFollowedPart: false }, authors);
     const isWhole = loader === "txids" || loader === "getsavedbyids";
-    return {
-      ...(await this.#deliver(page, { authors, begin, isFollowedPart, isWhole })),
-      anchor: query.txid || undefined,
+    const moved: PagingState = {
+      ...state,
+      offset: state.offset + DAY,
+      height: page.blocknumber ?? state.height,
+      after: page.last ?? state.after,
     };
+    const delivered = await this.#deliver(page, { authors, begin, isFollowedPart, isWhole, state: moved });
+    // Other feeds have no post after which they go on
+    return { ...delivered, anchor: (STRIPS.includes(loader) && query.txid) || undefined };
   }
 
   get #loader(): LoaderKey | "jury" {
@@ -200,10 +205,9 @@ export class Paging {
     }
   }
 
-  #query(loader: LoaderKey | "jury"): FeedPageQuery {
+  #query(loader: LoaderKey | "jury", { after, height, offset, page }: PagingState): FeedPageQuery {
     const { author, beginmaterial, lang, searchTags, count } = this.#options;
     const { categories } = this.#host.sdk;
-    const { after, height, offset, page } = this.#state;
     const hasTopics = loader === "hierarchical" || loader === "historical";
     const txids = this.#txids;
     return {
@@ -231,8 +235,8 @@ export class Paging {
     return this.#host.sdk.node.shares[loader](query);
   }
 
-  async #beginPost(): Promise<readonly pShare[]> {
-    const isWanted = this.#begin !== "" && this.#state.delivered === 0 && (this.mode === false || this.mode === "sub");
+  async #beginPost({ delivered }: PagingState): Promise<readonly pShare[]> {
+    const isWanted = this.#begin !== "" && delivered === 0 && (this.mode === false || this.mode === "sub");
     return isWanted ? this.#host.sdk.node.shares.getbyid(this.#begin).catch(() => []) : [];
   }
 
@@ -252,9 +256,10 @@ export class Paging {
       readonly isFollowedPart?: boolean;
       /** Nothing follows this page. */
       readonly isWhole?: boolean;
+      readonly state: PagingState;
     },
-  ): Promise<Delivered> {
-    const { begin = [], isFollowedPart = false, isWhole = false } = from;
+  ): Promise<Step> {
+    const { begin = [], isFollowedPart = false, isWhole = false, state } = from;
     const { sdk } = this.#host;
     const { author, includerec } = this.#options;
     const cases = page.posts.filter((item): item is JuryItem => "objecttype" in item);
@@ -263,25 +268,17 @@ export class Paging {
     const hasTopics = sdk.categories.gettags().length > 0;
     const recommended =
       includerec && !isFollowedPart && !hasTopics && !this.position
-        ? await sdk.recommendations.getshares(randInt(0, 4)).catch(() => [])
+        ? this.#shown(await sdk.recommendations.getshares(randInt(0, 4)).catch(() => []))
         : [];
     await sdk.node.shares.users([...begin, ...posts, ...recommended], this.#options.horizontal);
 
-    const delivered = this.#state.delivered + begin.length + posts.length + cases.length + recommended.length;
-    const empty = page.posts.length === 0 ? this.#state.empty + 1 : 0;
-    const isOver = isFollowedPart && (posts.length < page.count || this.#state.delivered >= ENOUGH);
+    const delivered = state.delivered + begin.length + posts.length + cases.length + recommended.length;
+    const empty = page.posts.length === 0 ? state.empty + 1 : 0;
+    const isOver = isFollowedPart && (posts.length < page.count || state.delivered >= ENOUGH);
     const isPart = page.posts.length < page.count;
     const isLimited = this.mode !== false || author !== undefined || isSearch(this.#options);
-    const isLast = !isFollowedPart && (isWhole || this.#isLast(posts, { isPart: isPart && isLimited, empty }));
-    this.#state = {
-      ...this.#state,
-      delivered,
-      empty,
-      ended: isLast,
-      page: this.#state.page + 1,
-      // The common feed begins at its newest post
-      ...(isOver && { isFollowedPart: false, after: "" }),
-    };
+    const isLast =
+      !isFollowedPart && (isWhole || this.#isLast(posts, { ...state, isPart: isPart && isLimited, empty }));
     if (isOver) sdk.newmaterials.see("sub");
 
     const shown = this.#shown(posts, from.authors).filter(({ txid }) => begin.every((first) => first.txid !== txid));
@@ -300,12 +297,23 @@ export class Paging {
       posts: shown,
       ...(delivered === 0 && !isFollowedPart ? { sign: "nothing" } : isAtEnd && { sign: "end" }),
       date: page.date,
+      state: {
+        ...state,
+        delivered,
+        empty,
+        ended: isLast,
+        page: state.page + 1,
+        // The common feed begins at its newest post
+        ...(isOver && { isFollowedPart: false, after: "" }),
+      },
     };
   }
 
-  #isLast(posts: readonly pShare[], { isPart, empty }: { readonly isPart: boolean; readonly empty: number }): boolean {
+  #isLast(
+    posts: readonly pShare[],
+    { isPart, empty, page, offset }: Pick<PagingState, "empty" | "page" | "offset"> & { readonly isPart: boolean },
+  ): boolean {
     const { ended, loader } = this.#options;
-    const { page, offset } = this.#state;
     if (ended) return isPart && ended(posts);
     // Nodes leave gaps in a page now and then; other loaders know their end
     if (isPart && (loader !== undefined || page >= END.page)) return true;
@@ -327,7 +335,7 @@ export class Paging {
     return posts.filter(({ id }) => Number(id) > first || Number(id) < last);
   }
 
-  #shown(posts: readonly pShare[], authors: ReadonlySet<string>): pShare[] {
+  #shown(posts: readonly pShare[], authors: ReadonlySet<string> = new Set()): pShare[] {
     const { author, allowblocked, filter, filterTopAuthors, shuffle } = this.#options;
     const { zsdk, sdk, meta } = this.#host;
     const me = zsdk.userInfo.getmy();

@@ -57,6 +57,13 @@ class Home {
     this.#see(parameters);
     this.#screen.Logger.info({ actionId: "SELECT_FEED_SECTION", actionValue: sectionOf(this.#view) });
     if (isSame(before, this.#view) && !parameters["page"]) return;
+    // First, for the page is about to go to its top, and the feed that ends keeps the reader's place
+    const opening = this.#openFeed(returns);
+    await this.#drawModes();
+    await opening;
+  }
+
+  async #drawModes(): Promise<void> {
     for (const [name, template] of [
       ["side", sideModes],
       ["top", topModes],
@@ -65,11 +72,14 @@ class Home {
       if (part) await this.#screen.shell(template, this.#data, { el: part });
     }
     this.#layOut();
-    await this.#openFeed(returns);
   }
 
   /** Videos take the room of the column beside them; the present feed's name is in the middle of the others. */
   #layOut(): void {
+    const { e } = this.#screen;
+    const name = this.#data.modes.find(({ value }) => value === sectionOf(this.#view))?.label ?? "e13136";
+    const title = this.#el?.querySelector("h1");
+    if (title) title.textContent = e(name as "e13136");
     this.#el?.querySelector(".column-main")?.classList.toggle("column-wide", this.#view.layout === "video");
     const names = this.#el?.querySelector<HTMLElement>(".modes-top");
     const present = names?.querySelector<HTMLElement>("[aria-current]");
@@ -145,13 +155,12 @@ class Home {
 }
 
 function index(data: TemplateData<Data, "main">): Template {
-  const { e, modes, section } = data;
-  const current = modes.find(({ value }) => value === section);
+  const { e } = data;
   return html`
     <div class="columns home">
       <div class="column-left"><nav class="modes-side" aria-label="${e("feeds")}">${sideModes(data)}</nav></div>
       <div class="column-main">
-        <h1 class="visually-hidden">${e(current?.label ?? "e13136")}</h1>
+        <h1 class="visually-hidden"></h1>
         <nav class="feed-choice modes-top bleed touch-only" aria-label="${e("feeds")}">${topModes(data)}</nav>
         <div class="home-feed bleed"></div>
       </div>

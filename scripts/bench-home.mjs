@@ -1,0 +1,188 @@
+/** Measures the home feed as a reader has it: how soon the first post shows, how the page scrolls, what it holds, and the way back. */
+import { readFileSync } from "node:fs";
+import { createServer } from "node:http";
+import { join } from "node:path";
+import { gzipSync } from "node:zlib";
+
+const RUNS = 5;
+const POST = ".feed .share_common";
+/** Milliseconds that every answer of the network takes. */
+const LATENCY = 50;
+const DEEP = 3000;
+
+/** Rows for the benchmark's table. `folder` holds the built application that `network` serves. */
+export async function measureHome(browser, network, folder) {
+  network.proxy.delay = LATENCY;
+  const request = await feedRequest(browser, network.address);
+  const bare = await serveBarePage(request);
+  try {
+    const [plain, slow] = [
+      await measureVisits(browser, network.address, bare, 1),
+      await measureVisits(browser, network.address, bare, 4),
+    ];
+    return [
+      {
+        what: "JavaScript and styles before the first post, KB gzipped",
+        measured: kilobytes(plain.files, folder),
+        budget: 120,
+      },
+      { what: "first post, first visit, times a bare page", measured: plain.first, budget: 3.5 },
+      { what: "first post, later visit, times a bare page", measured: plain.later, budget: 2.5 },
+      { what: "the same with a slow processor, first visit", measured: slow.first, budget: 6 },
+      { what: "the same with a slow processor, later visit", measured: slow.later, budget: 5 },
+      ...(await measureScrolling(browser, network.address)),
+    ];
+  } finally {
+    bare.close();
+    network.proxy.delay = 0;
+  }
+}
+
+/** What the application asks for its first page. */
+async function feedRequest(browser, address) {
+  const page = await browser.newPage();
+  const [asked] = await Promise.all([page.waitForRequest(/gethierarchicalstrip/), page.goto(address)]);
+  await page.close();
+  return { url: asked.url(), body: asked.postData() };
+}
+
+/** The least that a page can do: ask for the same posts and show their words. */
+async function serveBarePage({ url, body }) {
+  const script = `
+    const answer = await fetch(${JSON.stringify(url)}, { method: "POST", headers: { "content-type": "application/json" }, body: ${JSON.stringify(body)} });
+    const { data } = await answer.json();
+    const feed = document.body.appendChild(document.createElement("main"));
+    feed.className = "feed";
+    for (const { m } of data.contents) {
+      const post = document.createElement("article");
+      post.className = "share_common";
+      try { post.textContent = decodeURIComponent(m); } catch { post.textContent = m; }
+      feed.append(post);
+    }`;
+  const server = createServer((_, response) => {
+    response.setHeader("content-type", "text/html");
+    response.end(`<!doctype html><body><script type="module">${script}</script>`);
+  });
+  await new Promise((resolve) => server.listen(0, "localhost", resolve));
+  return server;
+}
+
+async function measureVisits(browser, address, bare, slowness) {
+  const places = [`http://localhost:${bare.address().port}/`, address];
+  const times = { first: [[], []], later: [[], []] };
+  let files = [];
+  // In turns, so that a slow moment of the machine hits both
+  for (let run = 0; run < RUNS; run++) {
+    for (const [index, place] of places.entries()) {
+      const context = await browser.newContext({ viewport: { width: 1280, height: 800 } });
+      const page = await context.newPage();
+      const devtools = await context.newCDPSession(page);
+      await devtools.send("Emulation.setCPUThrottlingRate", { rate: slowness });
+      for (const visit of ["first", "later"]) {
+        await page.goto(place, { waitUntil: "commit" });
+        const { time, loaded } = await page.evaluate(firstPost, POST);
+        times[visit][index].push(time);
+        if (index === 1 && visit === "first") files = loaded;
+        await page.waitForTimeout(1000);
+        await page.goto("about:blank");
+      }
+      await context.close();
+    }
+  }
+  const ratio = ([theirs, ours]) => median(ours) / median(theirs);
+  return { first: ratio(times.first), later: ratio(times.later), files };
+}
+
+/** Runs in the page: when the first post has been drawn, and what had come until then. */
+async function firstPost(selector) {
+  const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+  while (!document.querySelector(selector)) await frame();
+  await frame();
+  const time = performance.now();
+  const loaded = performance.getEntriesByType("resource").filter(({ responseEnd }) => responseEnd <= time);
+  return { time, loaded: loaded.map(({ name }) => new URL(name).pathname) };
+}
+
+async function measureScrolling(browser, address) {
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+  // All languages: one alone has not so many posts
+  await page.route(/gethierarchicalstrip/, async (route) => {
+    const { cachehash: _, ...call } = route.request().postDataJSON();
+    call.parameters[3] = "";
+    await route.continue({ postData: JSON.stringify(call) });
+  });
+  await page.goto(address);
+  await page.locator(POST).first().waitFor();
+  const devtools = await page.context().newCDPSession(page);
+  const calm = await page.evaluate(scroll, { selector: POST, posts: 120, step: 100 });
+  await page.evaluate(scroll, { selector: POST, posts: DEEP, step: 1500 });
+  await page.waitForTimeout(1000);
+  for (let time = 0; time < 3; time++) await devtools.send("HeapProfiler.collectGarbage");
+  const { usedSize } = await devtools.send("Runtime.getHeapUsage");
+  const nodes = await page.evaluate(() => {
+    const walker = document.createTreeWalker(document, NodeFilter.SHOW_ALL);
+    let count = 0;
+    while (walker.nextNode()) count += 1;
+    return count;
+  });
+  const back = [];
+  for (let run = 0; run < RUNS; run++) back.push(await page.evaluate(openAndReturn, POST));
+  await page.close();
+  return [
+    { what: "frames over 16.7 ms while scrolling, %", measured: calm.late, budget: 0.1 },
+    { what: "longest task while scrolling, ms", measured: calm.longest, budget: 50 },
+    { what: `heap after ${DEEP} posts, MB`, measured: usedSize / 1e6, budget: 6 },
+    { what: `nodes in the page after ${DEEP} posts`, measured: nodes, budget: 2500 },
+    { what: "back from a post to the same place, ms", measured: median(back.map(({ time }) => time)), budget: 50 },
+    { what: "pixels that the place has moved", measured: Math.max(...back.map(({ moved }) => moved)), budget: 1 },
+  ];
+}
+
+/** Runs in the page, until so many posts have come by. */
+async function scroll({ selector, posts, step }) {
+  const seen = new Set();
+  const frames = [];
+  let longest = 0;
+  const observer = new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) longest = Math.max(longest, duration);
+  });
+  observer.observe({ type: "longtask" });
+  let last = await new Promise((resolve) => requestAnimationFrame(resolve));
+  while (seen.size < posts) {
+    scrollBy(0, step);
+    const now = await new Promise((resolve) => requestAnimationFrame(resolve));
+    frames.push(now - last);
+    last = now;
+    for (const { id } of document.querySelectorAll(selector)) seen.add(id);
+  }
+  observer.disconnect();
+  // A millisecond for the clock
+  return { longest, late: (100 * frames.filter((time) => time > 17.7).length) / frames.length };
+}
+
+/** Runs in the page: opens the post that is being read, and goes back. */
+async function openAndReturn(selector) {
+  const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+  const post = [...document.querySelectorAll(selector)].find((one) => one.getBoundingClientRect().bottom > 64);
+  const before = post.getBoundingClientRect().top;
+  post.querySelector("time").click();
+  while (document.querySelector(selector)) await frame();
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  const begin = performance.now();
+  history.back();
+  while (!document.getElementById(post.id)) await frame();
+  const time = performance.now() - begin;
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  return { time, moved: Math.abs(document.getElementById(post.id).getBoundingClientRect().top - before) };
+}
+
+function kilobytes(files, folder) {
+  const packed = files
+    .filter((path) => /\/assets\/.*\.(?:js|css)$/.test(path))
+    .map((path) => gzipSync(readFileSync(join(folder, "assets", path.split("/").at(-1)))).length);
+  return packed.reduce((sum, size) => sum + size, 0) / 1000;
+}
+
+function median(times) {
+  return times.toSorted((one, other) => one - other)[Math.floor(times.length / 2)];
+}

@@ -1,0 +1,60 @@
+/** Posts that somebody pays for, each in one of a few places of the feed. */
+import type { Screen } from "../../frame/screen";
+import type { pShare } from "../../payloads/shown-post";
+import type { LongList } from "../../ui/long-list";
+import { boostPlace, entryOf, type FeedEntry } from "./entries";
+import { typeOf, type FeedMode, type FeedOptions } from "./options";
+
+/** Blocks for which a list of them is good. */
+const KEPT = 3;
+
+export class Boosts {
+  readonly #screen: Screen<"lenta">;
+  readonly #options: FeedOptions;
+  /** They may stand between two posts of one author. */
+  readonly #isLoose: boolean;
+  #posts: readonly pShare[] = [];
+  #loadedAt = 0;
+
+  constructor(screen: Screen<"lenta">, options: FeedOptions, mode: FeedMode) {
+    this.#screen = screen;
+    this.#options = options;
+    this.#isLoose = options.author !== undefined || ["best", "recommended", "sub"].includes(String(mode));
+  }
+
+  /** `height` is that of the feed. */
+  async load(height: number): Promise<void> {
+    const { lang, tags } = this.#options;
+    const { sdk, platform } = this.#screen;
+    const { currentBlock } = platform;
+    const isFresh = currentBlock === 0 || this.#loadedAt === 0 || this.#loadedAt + KEPT > currentBlock;
+    const type = typeOf(this.#options);
+    const query = {
+      lang,
+      height,
+      tagsfilter: tags ?? sdk.categories.gettags(),
+      tagsexcluded: sdk.categories.gettagsexcluded(),
+      type: type === "audio" ? undefined : type,
+    };
+    this.#posts = await sdk.node.shares.getboostfeed(query, 3, isFresh);
+    this.#loadedAt = platform.currentBlock;
+  }
+
+  /** Those that found no place yet get another chance with every page. */
+  insert(list: LongList<FeedEntry>): void {
+    const earlier = list.entries.filter((entry) => entry.kind === "post" && entry.mark === "boosted").length;
+    for (const post of this.#posts) {
+      if (list.has(post.txid)) continue;
+      const after = boostPlace(list.entries, earlier, this.#isLoose);
+      // Nothing comes between posts that somebody is reading
+      if (after === undefined || isOnScreen(list.elementOf(after))) return;
+      list.insert(entryOf(post, "boosted"), after);
+    }
+  }
+}
+
+function isOnScreen(element: Element | undefined): boolean {
+  if (!element) return false;
+  const { bottom } = element.getBoundingClientRect();
+  return bottom > 0 && bottom < innerHeight;
+}

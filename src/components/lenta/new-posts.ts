@@ -1,0 +1,66 @@
+/** The bar over a feed, behind which new posts wait: nothing moves what somebody is reading. */
+import type { Scope } from "../../base/scope";
+import type { Screen } from "../../frame/screen";
+import type { Counter } from "../../platform/feeds/new-materials";
+import { draw } from "../../ui/insert";
+import { newPosts } from "./templates";
+
+/** Milliseconds in which posts still come with the feed itself. */
+const OWN = 45_000;
+
+export class NewPosts {
+  readonly #screen: Screen<"lenta">;
+  readonly #el: HTMLElement;
+  /** Which of the counters tells of this feed's posts; some feeds have none. */
+  readonly #counter: Counter | undefined;
+  #begun = Date.now();
+  /** Counted while the feed was opening. */
+  #early = 0;
+  #count = 0;
+
+  constructor(screen: Screen<"lenta">, el: HTMLElement, counter: Counter | undefined) {
+    this.#screen = screen;
+    this.#el = el;
+    this.#counter = counter;
+  }
+
+  get isCounted(): boolean {
+    return this.#counter !== undefined;
+  }
+
+  /** `isOld`: the reader comes back to a feed as they left it, and to what waited there. */
+  follow(scope: Scope, isOld: boolean): void {
+    const { newmaterials } = this.#screen.sdk;
+    const counter = this.#counter;
+    if (!counter) return;
+    const waiting = newmaterials.storage[counter] ?? 0;
+    if (!isOld) newmaterials.see(counter);
+    else if (waiting > 0) this.show(waiting);
+    scope.hear(newmaterials.clbks.update, (counts) => {
+      const count = counts[counter] ?? 0;
+      if (Date.now() - this.#begun < OWN) this.#early = count;
+      else if (count > this.#early) this.show(count - this.#early);
+    });
+  }
+
+  /** 0 only offers the latest posts. */
+  show(count: number): void {
+    const { e, sdk } = this.#screen;
+    const button = this.#el.querySelector("button");
+    if (!button) return;
+    this.#count = Math.max(this.#count, count);
+    const { categories } = sdk;
+    const hasTopics = this.#counter !== "sub" && categories.gettags().length + categories.gettagsexcluded().length > 0;
+    draw(button, newPosts(e, this.#count, hasTopics));
+    this.#el.hidden = false;
+  }
+
+  /** The feed begins anew, with all of them. */
+  clear(): void {
+    this.#begun = Date.now();
+    this.#early = 0;
+    this.#count = 0;
+    this.#el.hidden = true;
+    if (this.#counter) this.#screen.sdk.newmaterials.see(this.#counter);
+  }
+}

@@ -1,0 +1,155 @@
+/** The home screen as a reader has it: posts at once, a place that is kept, and nothing that strangers write does harm. */
+import type { Page } from "playwright-core";
+import { afterEach, beforeEach, expect, inject, test } from "vitest";
+import { startNetwork, type Network } from "../localnet/network";
+import { expectAccessible } from "./accessible";
+import { openPage, type PageOptions } from "./browser";
+
+let network: Network;
+
+beforeEach(async () => {
+  network = await startNetwork({ folder: inject("product") });
+});
+afterEach(() => network.close());
+
+const posts = (page: Page) => page.locator(".feed article");
+
+async function open(path = "", options?: PageOptions): Promise<Page> {
+  const page = await openPage(network.address + path, options);
+  await posts(page).first().waitFor();
+  return page;
+}
+
+async function signIn(page: Page): Promise<void> {
+  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
+  await page.goto(`${network.address}authorization`);
+  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+}
+
+/** The post that begins at the reader's eyes, and how high it stands. */
+const place = (page: Page) =>
+  page.evaluate(() => {
+    const post = [...document.querySelectorAll(".feed article")].find(
+      (article) => article.getBoundingClientRect().bottom > 64,
+    );
+    return { id: post?.id, top: Math.round(post?.getBoundingClientRect().top ?? 0) };
+  });
+
+/** Scrolls as somebody in a hurry; answers the ids of all posts that came by, in their order. */
+const scrollThrough = (page: Page, count: number) =>
+  page.evaluate(
+    (most) =>
+      new Promise<string[]>((resolve) => {
+        const seen = new Set<string>();
+        const step = () => {
+          for (const { id } of document.querySelectorAll(".feed article")) seen.add(id);
+          if (seen.size >= most) return resolve([...seen]);
+          scrollBy(0, 600);
+          requestAnimationFrame(step);
+        };
+        step();
+      }),
+    count,
+  );
+
+test.each([
+  { path: "", options: {} },
+  { path: "", options: { touch: true, theme: "black" } },
+  { path: "index?video=1", options: { theme: "gray" } },
+  { path: "index?r=best", options: { touch: true } },
+] as const)("fit for all: %o", async ({ path, options }) => {
+  const page = await open(path, options);
+  await expectAccessible(page);
+  expect(await page.evaluate(() => document.documentElement.scrollWidth <= innerWidth)).toBe(true);
+});
+
+test("a thousand posts down, to a post and back, and after a reload: the same post at the same height", async () => {
+  const page = await open();
+  const seen = await scrollThrough(page, 1000);
+  expect(new Set(seen).size).toBe(seen.length);
+  expect(await posts(page).count()).toBeLessThan(40);
+  await page.waitForTimeout(300);
+  const before = await place(page);
+  await page.evaluate(
+    (id) =>
+      document
+        .getElementById(id ?? "")
+        ?.querySelector("time")
+        ?.click(),
+    before.id,
+  );
+  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
+  await page.goBack();
+  await expect.poll(() => place(page)).toEqual(before);
+  await page.reload();
+  await expect.poll(() => place(page)).toEqual(before);
+  await page.waitForTimeout(500);
+  expect(await place(page)).toEqual(before);
+});
+
+test("each feed has its address, and the browser's own steps lead back to the place in it", async () => {
+  const page = await open();
+  await scrollThrough(page, 40);
+  await page.waitForTimeout(300);
+  const before = await place(page);
+  await page.getByRole("link", { name: "Top posts" }).click();
+  await page.getByRole("heading", { name: "Top posts" }).waitFor();
+  expect([new URL(page.url()).searchParams.get("r"), (await place(page)).id === before.id]).toEqual(["best", false]);
+  await page.goBack();
+  await expect.poll(() => place(page)).toEqual(before);
+});
+
+test("what strangers write stays words", async () => {
+  for (const tag of ["webclass", "funny"]) {
+    const page = await open(`index?sst=${tag}`);
+    page.on("dialog", () => expect.unreachable("A stranger's script has run"));
+    await page.waitForTimeout(700);
+    const [schemes, scripts] = await page.evaluate(() => [
+      [...document.querySelectorAll<HTMLAnchorElement>(".feed a[href]")].map(({ protocol }) => protocol),
+      document.querySelectorAll(".feed :is(script, iframe, object, [onload], [onerror])").length,
+    ]);
+    expect([schemes.filter((scheme) => !/^https?:$/.test(scheme)), scripts]).toEqual([[], 0]);
+  }
+});
+
+test("without a network stored posts can be read; a new visitor hears why there are none, and gets them later", async () => {
+  const { port } = network.proxy.record();
+  const isProxy = (url: URL) => url.port === String(port);
+  const page = await open();
+  await page.route(isProxy, (route) => route.abort());
+  await page.reload();
+  await posts(page).first().waitFor();
+  await page.getByRole("status").getByText("We can't reach the network").waitFor();
+
+  const other = await openPage("about:blank");
+  await other.route(isProxy, (route) => route.abort());
+  await other.goto(network.address);
+  await other.getByRole("alert").getByText("We can't reach the network").waitFor({ timeout: 12_000 });
+  await other.unrouteAll();
+  await other.getByRole("button", { name: "Try again" }).click();
+  await posts(other).first().waitFor();
+});
+
+test("who has never saved their key is asked before they sign out", async () => {
+  const page = await open();
+  await signIn(page);
+  const address = await page.evaluate(() => localStorage.getItem("useraddress"));
+  await page.evaluate((name) => localStorage.setItem(`needshowkey_${name}`, "true"), address);
+  const leave = async () => {
+    await page.getByRole("button", { name: "Profile: Nora Vance" }).click();
+    await page.getByRole("menuitem", { name: "Sign out" }).click();
+  };
+  await leave();
+  await page.getByRole("alertdialog").getByText("Without your private key nobody can open this account again").waitFor();
+  await page.getByRole("button", { name: "Cancel" }).click();
+  expect(await page.evaluate(() => localStorage.getItem("useraddress"))).toBe(address);
+  await leave();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Sign out" }).click();
+  await page.getByLabel("Your Private Login Key").waitFor();
+  expect(await page.evaluate(() => [localStorage.getItem("useraddress"), localStorage.getItem("mnemonic")])).toEqual([
+    "",
+    "",
+  ]);
+});
