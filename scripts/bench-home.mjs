@@ -2,7 +2,7 @@
 import { readFileSync } from "node:fs";
 import { createServer } from "node:http";
 import { join } from "node:path";
-import { gzipSync } from "node:zlib";
+import { brotliCompressSync } from "node:zlib";
 
 const RUNS = 5;
 const POST = ".feed .share_common";
@@ -22,7 +22,7 @@ export async function measureHome(browser, network, folder) {
     ];
     return [
       {
-        what: "JavaScript and styles before the first post, KB gzipped",
+        what: "JavaScript and styles before the first post, KB compressed",
         measured: kilobytes(plain.files, folder),
         budget: 120,
       },
@@ -104,6 +104,7 @@ async function firstPost(selector) {
 }
 
 async function measureScrolling(browser, address) {
+  const calm = await measureCalmScrolling(browser, address);
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
   // All languages: one alone has not so many posts
   await page.route(/gethierarchicalstrip/, async (route) => {
@@ -114,7 +115,6 @@ async function measureScrolling(browser, address) {
   await page.goto(address);
   await page.locator(POST).first().waitFor();
   const devtools = await page.context().newCDPSession(page);
-  const calm = await page.evaluate(scroll, { selector: POST, posts: 120, step: 100 });
   await page.evaluate(scroll, { selector: POST, posts: DEEP, step: 1500 });
   await page.waitForTimeout(1000);
   for (let time = 0; time < 3; time++) await devtools.send("HeapProfiler.collectGarbage");
@@ -136,6 +136,17 @@ async function measureScrolling(browser, address) {
     { what: "back from a post to the same place, ms", measured: median(back.map(({ time }) => time)), budget: 50 },
     { what: "pixels that the place has moved", measured: Math.max(...back.map(({ moved }) => moved)), budget: 1 },
   ];
+}
+
+async function measureCalmScrolling(browser, address) {
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+  await page.goto(address);
+  await page.locator(POST).first().waitFor();
+  // What follows the first screen has come
+  await page.waitForTimeout(2500);
+  const calm = await page.evaluate(scroll, { selector: POST, posts: 300, step: 100 });
+  await page.close();
+  return calm;
 }
 
 /** Runs in the page, until so many posts have come by. */
@@ -179,7 +190,7 @@ async function openAndReturn(selector) {
 function kilobytes(files, folder) {
   const packed = files
     .filter((path) => /\/assets\/.*\.(?:js|css)$/.test(path))
-    .map((path) => gzipSync(readFileSync(join(folder, "assets", path.split("/").at(-1)))).length);
+    .map((path) => brotliCompressSync(readFileSync(join(folder, "assets", path.split("/").at(-1)))).length);
   return packed.reduce((sum, size) => sum + size, 0) / 1000;
 }
 

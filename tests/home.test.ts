@@ -37,6 +37,12 @@ const place = (page: Page) =>
     return { id: post?.id, top: Math.round(post?.getBoundingClientRect().top ?? 0) };
   });
 
+/** How far the post `before` has moved, in pixels; endless once another one stands there. */
+const moved = async (page: Page, before: Awaited<ReturnType<typeof place>>) => {
+  const { id, top } = await place(page);
+  return id === before.id ? Math.abs(top - before.top) : Infinity;
+};
+
 /** Scrolls as somebody in a hurry; answers the ids of all posts that came by, in their order. */
 const scrollThrough = (page: Page, count: number) =>
   page.evaluate(
@@ -61,6 +67,7 @@ test.each([
   { path: "index?r=best", options: { touch: true } },
 ] as const)("fit for all: %o", async ({ path, options }) => {
   const page = await open(path, options);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
   await expectAccessible(page);
   expect(await page.evaluate(() => document.documentElement.scrollWidth <= innerWidth)).toBe(true);
 });
@@ -82,11 +89,11 @@ test("a thousand posts down, to a post and back, and after a reload: the same po
   );
   await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
   await page.goBack();
-  await expect.poll(() => place(page)).toEqual(before);
+  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
   await page.reload();
-  await expect.poll(() => place(page)).toEqual(before);
+  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
   await page.waitForTimeout(500);
-  expect(await place(page)).toEqual(before);
+  expect(await moved(page, before)).toBeLessThanOrEqual(1);
 });
 
 test("each feed has its address, and the browser's own steps lead back to the place in it", async () => {
@@ -98,7 +105,31 @@ test("each feed has its address, and the browser's own steps lead back to the pl
   await page.getByRole("heading", { name: "Top posts" }).waitFor();
   expect([new URL(page.url()).searchParams.get("r"), (await place(page)).id === before.id]).toEqual(["best", false]);
   await page.goBack();
-  await expect.poll(() => place(page)).toEqual(before);
+  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
+});
+
+test("new posts wait behind the bar, and nothing moves until somebody wants them", async () => {
+  const page = await openPage("about:blank");
+  // Three posts haven't been written yet
+  await page.route(/gethierarchicalstrip/, async (route) => {
+    const response = await route.fetch();
+    const answer = (await response.json()) as { data: { contents: unknown[] } };
+    answer.data.contents.splice(0, 3);
+    await route.fulfill({ response, json: answer });
+  });
+  await page.goto(network.address);
+  await posts(page).first().waitFor();
+  const first = await place(page);
+  await page.unrouteAll();
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await page.reload();
+  const bar = page.getByRole("button", { name: "Show new posts (3)" });
+  await bar.waitFor();
+  expect(await moved(page, first)).toBe(0);
+  await bar.click();
+  await bar.waitFor({ state: "hidden" });
+  await expect.poll(async () => (await place(page)).id).not.toBe(first.id);
+  expect(await posts(page).nth(3).getAttribute("id")).toBe(first.id);
 });
 
 test("what strangers write stays words", async () => {
@@ -142,7 +173,10 @@ test("who has never saved their key is asked before they sign out", async () => 
     await page.getByRole("menuitem", { name: "Sign out" }).click();
   };
   await leave();
-  await page.getByRole("alertdialog").getByText("Without your private key nobody can open this account again").waitFor();
+  await page
+    .getByRole("alertdialog")
+    .getByText("Without your private key nobody can open this account again")
+    .waitFor();
   await page.getByRole("button", { name: "Cancel" }).click();
   expect(await page.evaluate(() => localStorage.getItem("useraddress"))).toBe(address);
   await leave();

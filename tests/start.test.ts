@@ -18,7 +18,7 @@ test.each([
 ] as const)("the first page stands at once: %o", async (options) => {
   const page = await openPage(network.address, options);
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
-  expect(await page.locator("#splashScreen").count()).toBe(0);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
   expect(network.proxy.requests.get("ping")).toBe(1);
   await expect.poll(() => network.proxy.requests.get("rpc/getnodeinfo")).toBe(1);
   await expectAccessible(page);

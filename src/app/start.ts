@@ -35,6 +35,8 @@ export async function start(app: CorvellaApplication): Promise<void> {
   app.mobile.safearea();
 
   await texts;
+  // The network is still being looked for
+  app.relativeTimes.prepare();
   app.mobile.keyboard.style();
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
   await platform.prepare();

@@ -65,9 +65,12 @@ export function clearScripts(text: string): string {
   return left;
 }
 
-/** What stands between the tags. For texts that are shown as texts; markup from strangers goes through the sanitiser. */
+/**
+ * What stands between the tags. For texts that are shown as texts; markup from strangers goes through the sanitiser. A tag ends before
+ * the next one begins, so that no text takes longer than it is long.
+ */
 export function withoutTags(text: string): string {
-  return text.replace(/<[!/?a-z](?:"[^"]*"|'[^']*'|[^"'>])*>/gi, "");
+  return text.replace(/<[!/?a-z](?:"[^"<]*"|'[^'<]*'|[^"'<>])*>/gi, "");
 }
 
 /** The beginning of a longer text, with "..." behind it. */

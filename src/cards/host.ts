@@ -9,6 +9,8 @@ export interface CardHost {
   readonly app: Pick<Application, "zsdk" | "reltime" | "mobileview">;
   readonly e: Translate;
   readonly controls: PostControls;
+  /** No node knows the post. */
+  gone(txid: string): boolean;
   /** False when the person may read the post. */
   hidden(post: pShare): HiddenReason | false;
   /** What a linked page says of itself: null when it says nothing, nothing while nobody has asked. */

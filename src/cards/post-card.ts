@@ -3,6 +3,7 @@ import { compressedNumber } from "../base/number-text";
 import { shortened } from "../base/text";
 import { parseUrl } from "../base/video-link";
 import { wordsOf } from "../payloads/article-text";
+import { text } from "../payloads/reading";
 import type { pShare } from "../payloads/shown-post";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
@@ -35,7 +36,6 @@ export function postHref({ txid }: Pick<pShare, "txid">): string {
 export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}): Template {
   const { e, app } = host;
   const form = app.zsdk.userInfo.getShortForm(post.address);
-  const reason = host.hidden(post);
   const time = html`
     <a class="reach" href="${postHref(post)}"
       ><time class="realtime" time="${post.time.toISOString()}">${app.reltime(post.time)}</time></a
@@ -44,17 +44,19 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}): T
   return html`
     <article class="card post share_common" id="${post.txid}" aria-label="${e("postby")} ${nameOf(form)}">
       ${person(form, post.relay || post.temp ? e("postWaitConf") : time, beside(post, marks, host))}
-      ${
-        post.deleted
-          ? gate("trash", e("postRemoved"))
-          : marks.covered
-            ? gate("prohibit", e("e13131"), html`<button class="button" data-uncover>${e("showhiddenPost")}</button>`)
-            : reason
-              ? closed(post, reason, host)
-              : html`${body(post, host, marks.whole === true)} ${figures(post, host)}`
-      }
+      ${barrier(post, marks, host) ?? html`${body(post, host, marks.whole === true)}${figures(post, host)}`}
     </article>
   `;
+}
+
+/** What stands in the place of a post that isn't shown, or not yet. */
+function barrier(post: pShare, { covered }: PostMarks, host: CardHost): Template | undefined {
+  const { e } = host;
+  if (post.deleted) return gate("trash", e("postRemoved"));
+  const uncover = html`<button class="button" data-uncover>${e("showhiddenPost")}</button>`;
+  if (covered) return gate("prohibit", e("e13131"), uncover);
+  const reason = host.hidden(post);
+  return reason ? closed(post, reason, host) : undefined;
 }
 
 /** At the end of the author's line: why the post is here, and the way to everything else. */
@@ -73,19 +75,23 @@ function beside(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, 
 }
 
 /** One of many videos side by side. */
-export function videoCard(post: pShare, host: CardHost): Template {
+export function videoCard(post: pShare, host: CardHost, marks: PostMarks = {}): Template {
   const href = postHref(post);
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
+  const title = post.caption || shortened(wordsOf(post.message), 80);
   return html`
     <article
       class="card post video-card share_common"
       id="${post.txid}"
       aria-label="${host.e("postby")} ${nameOf(form)}"
     >
-      ${postVideo(post, href, host)}
-      <h2 class="clamp" style="--lines: 2" dir="auto">
-        <a class="reach" href="${href}">${post.caption || shortened(wordsOf(post.message), 80)}</a>
-      </h2>
+      ${
+        barrier(post, marks, host) ??
+        html`
+          ${postVideo(post, href, host)}
+          <h2 class="clamp" style="--lines: 2" dir="auto"><a class="reach" href="${href}">${title}</a></h2>
+        `
+      }
       ${person(form, host.app.reltime(post.time))}
     </article>
   `;
@@ -99,18 +105,18 @@ function body(post: pShare, host: CardHost, whole: boolean): Content {
   const title = post.caption
     ? html`<h2 class="post-title" dir="auto"><a class="reach" href="${href}">${post.caption}</a></h2>`
     : nothing;
-  const text = textOf(wordsOf(post.message), host, whole);
+  const words = textOf(wordsOf(post.message), host, whole);
   const link = post.url ? postLink(post, href, host) : nothing;
   const pictures = hasVideo || post.images.length === 0 ? nothing : postPictures(post.images, href, host);
   const inset = post.repost ? repost(post.repost, host) : nothing;
   const hashtag = (tag: string) =>
     html`<a class="hashtag" href="index?sst=${encodeURIComponent(tag)}" handler>#${tag}</a>`;
   const subjects = tags.length > 0 ? html`<p class="post-tags">${tags.map(hashtag)}</p>` : nothing;
-  return html`${title}${text}${link}${pictures}${inset}${subjects}`;
+  return html`${title}${words}${link}${pictures}${inset}${subjects}`;
 }
 
-function textOf(text: string, { e, words }: CardHost, whole: boolean): Content {
-  const calm = text.trim().replace(/\n\s*\n\s*\n+/g, "\n\n");
+function textOf(message: string, { e, words }: CardHost, whole: boolean): Content {
+  const calm = message.trim().replace(/\n\s*\n\s*\n+/g, "\n\n");
   if (calm === "") return nothing;
   const lines = calm.split("\n");
   const isLong = calm.length > LONG || lines.length > MOST_LINES + 2;
@@ -122,9 +128,8 @@ function textOf(text: string, { e, words }: CardHost, whole: boolean): Content {
 }
 
 function article(post: pShare, href: string, { e }: CardHost): Template {
-  const picture = pictureAddress(
-    post.settings.image?.startsWith("http") ? post.settings.image : (post.images[0] ?? ""),
-  );
+  const cover = text(post.settings.image);
+  const picture = pictureAddress(cover.startsWith("http") ? cover : (post.images[0] ?? ""));
   const words = wordsOf(post.message).replaceAll("\n", " ");
   return html`
     <a class="article-card" href="${href}">
@@ -140,8 +145,10 @@ function article(post: pShare, href: string, { e }: CardHost): Template {
 function repost(txid: string, host: CardHost): Template {
   const { app, e } = host;
   const post = app.zsdk.share.get(txid);
+  if (!post && host.gone(txid)) return html`<div class="inset note">${e("postNotFound")}</div>`;
   if (!post) return html`<div class="inset"><span class="skeleton"></span><span class="skeleton"></span></div>`;
-  if (post.deleted || host.hidden(post)) return html`<div class="inset note">${e("postRemoved")}</div>`;
+  const closedBy = barrier(post, {}, host);
+  if (closedBy) return html`<div class="inset">${closedBy}</div>`;
   const form = app.zsdk.userInfo.getShortForm(post.address);
   const picture = pictureAddress(post.images[0] ?? "");
   return html`

@@ -2,7 +2,7 @@
 import { parseUrl, videoImage } from "../base/video-link";
 import type { VideoRecord } from "../net/wire";
 import type { pShare } from "../payloads/shown-post";
-import { html, icon, nothing, type Template } from "../ui/html";
+import { element, html, icon, nothing, type Template } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
 import type { CardHost } from "./host";
 
@@ -43,23 +43,27 @@ export function lengthOf(seconds: number): string {
   return shown.map((part, place) => (place === 0 ? String(part) : String(part).padStart(2, "0"))).join(":");
 }
 
-/** The host is written as the browser reads it, so that nobody takes one letter for another. */
+const LONG_HOST = 30;
+
+/**
+ * The host is written as the browser reads it, so that nobody takes one letter for another, and with its end, which tells whose it is.
+ */
 function page(link: string, host: CardHost): Template {
   const { hostname } = new URL(link);
+  const owner = hostname.length > LONG_HOST ? `…${hostname.slice(1 - LONG_HOST)}` : hostname;
   const known = host.preview(link);
   const image = pictureAddress(known?.image ?? "");
   return html`
     <a class="link-card ${known === undefined ? "waiting" : ""}" href="${link}" donottrust>
-      ${
-        image
-          ? html`<img src="${image}" alt="" loading="lazy" decoding="async" />`
-          : html`<span class="link-card-mark">${icon("link-simple")}</span>`
-      }
+      ${image ? html`<img src="${image}" alt="" loading="lazy" decoding="async" @error=${showMark} />` : mark()}
       <span class="link-card-text">
-        <span class="note clamp" style="--lines: 1">${hostname}</span>
+        <span class="note clamp" style="--lines: 1">${owner}</span>
         <strong class="clamp" style="--lines: 2">${known?.title || link.replace(/^https?:\/\//i, "")}</strong>
         ${known?.description ? html`<span class="note clamp" style="--lines: 2">${known.description}</span>` : nothing}
       </span>
     </a>
   `;
 }
+
+const mark = () => html`<span class="link-card-mark">${icon("link-simple")}</span>`;
+const showMark = ({ target }: Event) => target instanceof Element && target.replaceWith(element(mark()));

@@ -38,6 +38,10 @@ function measure({ target }: Event): void {
   shapes.set(target.getAttribute("src") ?? "", ratio);
   const frame = target.closest<HTMLElement>(".pictures");
   if (frame?.childElementCount !== 1) return;
-  const { top, bottom } = frame.getBoundingClientRect();
-  if (top > innerHeight || bottom < 0) frame.style.setProperty("--ratio", String(ratio));
+  // Whoever asks for a place while the page changes makes the browser lay it out once more
+  const observer = new IntersectionObserver(([seen]) => {
+    observer.disconnect();
+    if (seen?.isIntersecting === false) frame.style.setProperty("--ratio", String(ratio));
+  });
+  observer.observe(frame);
 }

@@ -38,10 +38,10 @@ test.each([
 
 test("a step back answers where the page was", () => {
   const back = open();
-  back.add("author?address=A", 300);
-  back.add("post?s=1", 700);
+  back.add("author?address=A", () => 300);
+  back.add("post?s=1", () => 700);
   expect(back.get()).toMatchObject({ full: "author?address=A", scroll: 700 });
-  expect(back.add("author?address=A", 50, true)).toMatchObject({ full: "author?address=A", scroll: 700 });
+  expect(back.add("author?address=A", () => 50, true)).toMatchObject({ full: "author?address=A", scroll: 700 });
   expect(hrefs(back)).toEqual(["author?address=A", "index"]);
 });
 

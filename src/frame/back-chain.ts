@@ -62,8 +62,8 @@ export class BackChain {
     return this.#chain[1];
   }
 
-  /** Notes a page that is being opened from scroll position `scroll`. Answers the entry that a step back has reached. */
-  add(href: string, scroll = 0, back = false): BackEntry | undefined {
+  /** Notes a page that is being opened from the scroll position that `scroll` tells. Answers the entry that a step back has reached. */
+  add(href: string, scroll: () => number = () => 0, back = false): BackEntry | undefined {
     const { path, parameters } = splitHref(href);
     const short = joinHref(path, Object.fromEntries(TELLING.map((name) => [name, parameters[name] ?? ""])));
     const entry: BackEntry = { href: short, full: joinHref(path, { ...parameters, back: "" }), scroll: 0 };
@@ -86,7 +86,12 @@ export class BackChain {
       this.#save([ROOT]);
       return undefined;
     }
-    return this.#push(entry, { ...top, scroll }, rest, Boolean(parameters["fx"]) && splitHref(top.href).path === path);
+    return this.#push(
+      entry,
+      { ...top, scroll: scroll() },
+      rest,
+      Boolean(parameters["fx"]) && splitHref(top.href).path === path,
+    );
   }
 
   #push(entry: BackEntry, top: BackEntry, rest: readonly BackEntry[], onlyFx: boolean): BackEntry | undefined {

@@ -33,11 +33,11 @@ export class NavHistory implements HistoryApi {
   add(href: string, options: Writing = {}): BackEntry | undefined {
     const { address, chain, windows, channels, getScroll, silent, rewrite } = this.#host;
     if (silent) return undefined;
-    const scroll = getScroll();
-    const reached = options.removefromback ? undefined : chain.add(href, scroll, options.back);
+    const reached = options.removefromback ? undefined : chain.add(href, getScroll, options.back);
     const written = rewrite(href);
     if (address.state?.href === written) return reached;
-    if (!options.replaceState) address.write({ scroll }, true);
+    // Asked only when it is needed: the browser has to lay the page out for it
+    if (!options.replaceState) address.write({ scroll: getScroll() }, true);
     const entry = { href: written, page: windows.pageOf(written), windows: windows.kept() };
     address.write(options.replaceState ? entry : { ...entry, scroll: 0 }, options.replaceState === true);
     channels?.send("electron-url-changed", written);

@@ -11,18 +11,17 @@ const REFRESH = MINUTE / 2;
 /** With more times than this on the page their truth is not worth the work. */
 const MANY = 30;
 
-interface Formats {
-  readonly key: string;
-  readonly distance: Intl.RelativeTimeFormat;
-  readonly time: Intl.DateTimeFormat;
-  readonly day: Intl.DateTimeFormat;
-  readonly date: Intl.DateTimeFormat;
-}
+const FORMATS = {
+  time: { hour: "2-digit", minute: "2-digit", hourCycle: "h23" },
+  day: { day: "numeric", month: "long" },
+  date: { day: "numeric", month: "long", year: "numeric" },
+} as const satisfies Readonly<Record<string, Intl.DateTimeFormatOptions>>;
 
 export class RelativeTimes {
   readonly #localization: Pick<Localization, "key" | "e">;
-  /** Of the present language; they are slow to make. */
-  #formats: Formats | undefined;
+  /** By language and kind, each made when it is needed first: they are slow to make. */
+  readonly #formats = new Map<string, Intl.DateTimeFormat>();
+  readonly #distances = new Map<string, Intl.RelativeTimeFormat>();
   #stop = () => {};
 
   constructor(localization: Pick<Localization, "key" | "e">) {
@@ -34,14 +33,19 @@ export class RelativeTimes {
     const then = new Date(date);
     if (Number.isNaN(then.getTime())) return "";
     const now = new Date();
-    const { distance, time, day, date: full } = this.#current();
     const since = now.getTime() - then.getTime();
     if (Math.abs(since) < 24 * HOUR && now.getDay() === then.getDay()) {
-      return since < 12 * HOUR ? inWords(distance, since) : time.format(then);
+      return since < 12 * HOUR ? inWords(this.#distance, since) : this.#write("time", then);
     }
-    if (now.getFullYear() !== then.getFullYear()) return full.format(then);
-    return this.#localization.e("timeAt", { day: day.format(then), time: time.format(then) });
+    if (now.getFullYear() !== then.getFullYear()) return this.#write("date", then);
+    return this.#localization.e("timeAt", { day: this.#write("day", then), time: this.#write("time", then) });
   };
+
+  /** Browsers load much for the first time that they write; it may as well happen while nothing else does. */
+  prepare(): void {
+    this.reltime();
+    this.#write("day", new Date());
+  }
 
   /**
    * Keeps the elements of the class `realtime` true. Their attribute `time` holds the date; with `utc="true"` it is one of
@@ -62,19 +66,22 @@ export class RelativeTimes {
     }, REFRESH);
   }
 
-  #current(): Formats {
-    const { key } = this.#localization;
-    if (this.#formats?.key === key) return this.#formats;
-    const tag = languageTag(key);
+  get #distance(): Intl.RelativeTimeFormat {
+    const tag = languageTag(this.#localization.key);
+    const known = this.#distances.get(tag);
+    if (known) return known;
+    const format = new Intl.RelativeTimeFormat(tag, { numeric: "auto" });
+    this.#distances.set(tag, format);
+    return format;
+  }
+
+  #write(kind: keyof typeof FORMATS, date: Date): string {
+    const tag = languageTag(this.#localization.key);
+    const name = `${tag} ${kind}`;
     // The day comes before the month
-    const dates = tag === "en" ? "en-GB" : tag;
-    return (this.#formats = {
-      key,
-      distance: new Intl.RelativeTimeFormat(tag, { numeric: "auto" }),
-      time: new Intl.DateTimeFormat(dates, { hour: "2-digit", minute: "2-digit", hourCycle: "h23" }),
-      day: new Intl.DateTimeFormat(dates, { day: "numeric", month: "long" }),
-      date: new Intl.DateTimeFormat(dates, { day: "numeric", month: "long", year: "numeric" }),
-    });
+    const format = this.#formats.get(name) ?? new Intl.DateTimeFormat(tag === "en" ? "en-GB" : tag, FORMATS[kind]);
+    this.#formats.set(name, format);
+    return format.format(date);
   }
 }
 

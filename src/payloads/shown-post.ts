@@ -64,8 +64,9 @@ export class pShare extends Shown {
     };
     this.caption = one("c", "caption");
     this.message = messageOf(either(from, "m", "message"));
-    this.url = one("u", "url");
-    this.tags = list("t", "tags");
+    this.url = one("u", "url").trim();
+    // Half a character can't stand in an address
+    this.tags = list("t", "tags").map((tag) => tag.replace(/\p{Surrogate}/gu, "\ufffd"));
     this.images = list("i", "images").filter((image) => checkIfAllowedImage(image, surroundings.pictureDomains));
     this.settings = record(either(from, "s", "settings"));
     this.language = one("l", "language") || "en";

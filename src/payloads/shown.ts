@@ -55,7 +55,8 @@ export interface SharingHost {
 export const QUOTED = { html: 160, text: 130 };
 
 export function dateOf(seconds: unknown): Date | undefined {
-  return Number(seconds) ? new Date(Number(seconds) * 1000) : undefined;
+  const date = new Date(Number(seconds) * 1000);
+  return Number(seconds) && !Number.isNaN(date.getTime()) ? date : undefined;
 }
 
 export function secondsOf(date: Date): number {

@@ -12,7 +12,7 @@ import { PendingActs, pick, RecordsOf, withChanges } from "./records-of";
 const CONTENT = ["message", "url", "images", "info"] as const;
 const MARKS = ["temp", "relay", "actionId", "actor", "optype", "rejected"] as const;
 const MINUTE = 60;
-const AT_HAND = 300;
+const AT_HAND = 150;
 
 export class Comments extends RecordsOf<pComment> {
   readonly #answers: Answers;

@@ -17,7 +17,7 @@ const CONTENT = ["caption", "message", "url", "tags", "images", "settings", "lan
 const MARKS = ["editing", "temp", "relay", "actionId", "actor", "rejected"] as const;
 const MINUTE = 60;
 /** Long feeds would fill the memory. */
-const AT_HAND = 300;
+const AT_HAND = 150;
 
 /** What feeds bring besides posts. */
 interface Page {

@@ -31,8 +31,13 @@ export interface Place {
 
 /** What a list needs to stand as it stood. */
 export interface KeptList<Entry> {
-  readonly chunks: readonly { readonly entries: readonly Entry[]; readonly height: number }[];
+  readonly sections: readonly KeptSection<Entry>[];
   readonly place: Place | undefined;
+}
+
+export interface KeptSection<Entry> {
+  readonly height: number;
+  readonly chunks: readonly { readonly entries: readonly Entry[]; readonly height: number }[];
 }
 
 interface Chunk<Entry> {
@@ -50,6 +55,8 @@ interface Chunk<Entry> {
 interface Section<Entry> {
   readonly el: HTMLElement;
   readonly chunks: Chunk<Entry>[];
+  /** The last one, while it is closed. */
+  height: number;
   isOpen: boolean;
 }
 
@@ -187,58 +194,71 @@ export class LongList<Entry> {
   goTo({ key, top }: Place): boolean {
     const chunk = this.#chunkOf.get(key);
     if (!chunk) return false;
-    for (const near of this.#around(chunk)) this.#show(near);
+    for (const near of this.#seenFrom(chunk)) this.#show(near);
     const now = this.elementOf(key)?.getBoundingClientRect().top ?? top;
     scrollBy({ top: now - top, behavior: "instant" });
     return true;
   }
 
   keep(line?: number): KeptList<Entry> {
-    const place = this.place(line);
-    const chunks = this.#chunks.map(({ entries, height, scope, el }) => ({
-      entries,
-      height: scope ? el.getBoundingClientRect().height : height,
-    }));
-    return { chunks, place };
+    const heightOf = (el: HTMLElement) => el.getBoundingClientRect().height;
+    return {
+      place: this.place(line),
+      sections: this.#sections.map((section) => ({
+        height: section.isOpen ? heightOf(section.el) : section.height,
+        chunks: section.chunks.map(({ entries, height, scope, el }) => ({
+          entries,
+          height: scope ? heightOf(el) : height,
+        })),
+      })),
+    };
   }
 
   /** Stands as it stood, and the reader is where they were: at once when all that they see is there. */
-  async restore({ chunks, place }: KeptList<Entry>): Promise<void> {
+  async restore({ sections, place }: KeptList<Entry>): Promise<void> {
     this.clear();
-    for (const { entries, height } of chunks) this.#add(entries, height);
+    for (const { height, chunks } of sections) {
+      const section = this.#addSection(height);
+      for (const chunk of chunks) this.#addChunk(section, chunk.entries, chunk.height);
+    }
     const seen = place && this.#chunkOf.get(place.key);
-    const loading = this.#around(seen).flatMap(({ entries }) => this.#options.prepare?.(entries) ?? []);
+    const loading = this.#seenFrom(seen).flatMap(({ entries }) => this.#options.prepare?.(entries) ?? []);
     if (loading.length > 0) await Promise.all(loading).catch(() => {});
     if (place) this.goTo(place);
   }
 
-  #around(chunk: Chunk<Entry> | undefined): readonly Chunk<Entry>[] {
+  /** What somebody sees who reads at the beginning of a chunk. The rest comes when the browser has looked. */
+  #seenFrom(chunk: Chunk<Entry> | undefined): readonly Chunk<Entry>[] {
     const chunks = this.#chunks;
     const index = chunk ? chunks.indexOf(chunk) : 0;
-    return chunks.slice(Math.max(index - 1, 0), index + 2);
+    return chunks.slice(index, index + 2);
   }
 
-  #add(entries: readonly Entry[], height = this.#guess(entries)): void {
-    const section = this.#sectionForMore();
+  #add(entries: readonly Entry[]): void {
+    let section = this.#sections.at(-1);
+    if (!section || section.chunks.length >= SECTION) section = this.#addSection();
+    this.#open(section);
+    this.#stand(this.#addChunk(section, entries, this.#guess(entries)));
+  }
+
+  /** With a height it is closed. */
+  #addSection(height?: number): Section<Entry> {
+    const el = division("feed-section");
+    const section: Section<Entry> = { el, chunks: [], height: height ?? 0, isOpen: height === undefined };
+    if (height !== undefined) el.style.height = `${height}px`;
+    this.#sections.push(section);
+    this.#options.el.append(el);
+    this.#sectionWatch?.observe(el);
+    return section;
+  }
+
+  #addChunk(section: Section<Entry>, entries: readonly Entry[], height: number): Chunk<Entry> {
     const el = division("feed-chunk");
     const chunk: Chunk<Entry> = { el, section, entries: [...entries], height, scope: undefined, isNear: false };
     for (const entry of entries) this.#chunkOf.set(this.#options.key(entry), chunk);
     this.#byElement.set(el, chunk);
     section.chunks.push(chunk);
-    this.#stand(chunk);
-  }
-
-  #sectionForMore(): Section<Entry> {
-    const last = this.#sections.at(-1);
-    if (last && last.chunks.length < SECTION) {
-      this.#open(last);
-      return last;
-    }
-    const section: Section<Entry> = { el: division("feed-section"), chunks: [], isOpen: true };
-    this.#sections.push(section);
-    this.#options.el.append(section.el);
-    this.#sectionWatch?.observe(section.el);
-    return section;
+    return chunk;
   }
 
   /** Takes its place in its section. */
@@ -268,6 +288,7 @@ export class LongList<Entry> {
       if (isIntersecting) this.#open(section);
       else if (section.isOpen && section.chunks.every(({ scope }) => !scope)) {
         section.isOpen = false;
+        section.height = boundingClientRect.height;
         for (const { el } of section.chunks) this.#chunkWatch?.unobserve(el);
         section.el.style.height = `${boundingClientRect.height}px`;
         section.el.replaceChildren();

@@ -16,8 +16,6 @@ interface Data {
   readonly hasChat: boolean;
 }
 
-const SCROLLED = 250;
-
 class BottomBar {
   readonly #screen: Screen<"bnavigation">;
   #scope: Scope | undefined;
@@ -31,20 +29,13 @@ class BottomBar {
   }
 
   init({ el, scope }: Started<"bnavigation">): void {
-    const { nav, sdk, events, actions, platform } = this.#screen;
+    const { nav, sdk, platform } = this.#screen;
     this.#scope = scope;
     const render = () => void this.#render(el).catch(() => {});
     render();
     scope.hear(nav.clbks.history, render);
     scope.hear(sdk.registrations.clbks, render);
     scope.hear(platform.matrixchat.unread.clbks, () => this.#showUnread(el));
-    const mark = (position: number) => {
-      const isScrolled = position >= SCROLLED;
-      if (el.classList.contains("scrolled-down") === isScrolled) return;
-      rifticker.add(() => el.classList.toggle("scrolled-down", isScrolled));
-    };
-    mark(actions.getScroll());
-    scope.hear(events.scroll, mark);
     scope.listen(el, "click", ({ target }) => {
       const button = target instanceof Element ? target.closest<HTMLElement>("[data-do]") : null;
       if (button) this.#press(button.dataset["do"]);
@@ -57,6 +48,7 @@ class BottomBar {
     const open = (id: "share" | "userpage") =>
       void nav.api.load({ id, inWnd: true, history: true, essenseData: { rmhistory: true } }).catch(() => {});
     if (what === "tothetop") actions.scrollToTop();
+    if (what === "bars") mobile.removescrollmodedown();
     if (what === "enter") {
       sdk.registrations.getredirectFromCurrentPage();
       void nav.api.load({ href: "authorization", history: true }).catch(() => {});
@@ -130,5 +122,6 @@ function bar({ app, e, state, user, way, hasChat }: TemplateData<Data, "bnavigat
       }
       ${map.userpage.missing ? nothing : button("menu", "list", e("menu"))}
     </nav>
+    <button class="bars-back icon-button" data-do="bars" aria-label="${e("menu")}">${icon("caret-up")}</button>
   `;
 }

@@ -36,13 +36,24 @@ export class FeedCards {
       app,
       e,
       controls: app.platform.ui.postControls,
+      gone: (txid) => this.#gone.has(txid),
       hidden: sdk.node.shares.checkvisibility,
       preview: (link) => sdk.remote.storage.get(link) ?? (this.#previews ? undefined : null),
       words: (text) => links?.postWords(text, nav.ownLinks) ?? text,
     };
   }
 
+  /** One that is broken in a way that nobody thought of takes no others with it. */
   draw = (entry: FeedEntry): Template => {
+    try {
+      return this.#draw(entry);
+    } catch (error) {
+      reportError(error);
+      return this.#notFound;
+    }
+  };
+
+  #draw(entry: FeedEntry): Template {
     const { e } = this.#host;
     switch (entry.kind) {
       case "post":
@@ -60,7 +71,11 @@ export class FeedCards {
       case "block":
         return html`<div class="feed-block" data-block="${entry.id}"></div>`;
     }
-  };
+  }
+
+  get #notFound(): Template {
+    return html`<div class="card post"><p class="note">${this.#host.e("postNotFound")}</p></div>`;
+  }
 
   /** Settles when the words of strangers can have links. */
   async loadLinks(): Promise<void> {
@@ -120,10 +135,9 @@ export class FeedCards {
   #post({ id, author, mark }: PostEntry): Template {
     const { zsdk } = this.#app;
     const post = zsdk.share.get(id);
-    if (!post) return html`<div class="card post"><p class="note">${this.#host.e("postNotFound")}</p></div>`;
-    if (this.#isGrid) return videoCard(post, this.#host);
+    if (!post) return this.#notFound;
     const isBlocked = zsdk.userInfo.getmy()?.relation(author, "blocking") !== undefined;
-    return postCard(post, this.#host, {
+    return (this.#isGrid ? videoCard : postCard)(post, this.#host, {
       boosted: mark === "boosted",
       recommended: mark === "recommended",
       pinned: mark === "pinned",

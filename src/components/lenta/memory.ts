@@ -30,11 +30,10 @@ export function keepFeed(place: string, feed: KeptFeed): void {
 /** The page closes, or loads again. Only the feed that is open can come back then. */
 export function storeFeed(place: string, feed: KeptFeed): void {
   // What holds functions can't be stored; the feed makes it anew
-  const chunks = feed.list.chunks.map(({ entries, height }) => ({
-    height,
-    entries: entries.filter(({ kind }) => kind !== "block"),
-  }));
-  session.setItem(STORED, JSON.stringify({ place, feed: { ...feed, list: { ...feed.list, chunks } } }));
+  const list = JSON.stringify({ place, feed }, (_, value: unknown) =>
+    Array.isArray(value) ? value.filter((entry: Partial<FeedEntry> | null) => entry?.kind !== "block") : value,
+  );
+  session.setItem(STORED, list);
 }
 
 export function recallFeed(place: string): KeptFeed | undefined {

@@ -26,9 +26,11 @@ export function index({ options, isGrid, e }: TemplateData<Data, "lenta">): Temp
             </div>`
           : nothing
       }
-      <div class="feed-new" hidden><button class="button button-strong" data-new></button></div>
       <p class="feed-offline notice" role="status" hidden>${icon("wifi-slash")}<span>${e("e13230")}</span></p>
-      <div class="feed-posts" role="feed" aria-label="${e("shares")}" aria-busy="true"></div>
+      <div class="feed-body">
+        <div class="feed-new" hidden><button class="button button-strong" data-new></button></div>
+        <div class="feed-posts" role="feed" aria-label="${e("shares")}" aria-busy="true"></div>
+      </div>
       <div class="feed-foot" aria-live="polite"></div>
       <div class="feed-more"></div>
     </div>

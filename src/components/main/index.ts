@@ -81,6 +81,8 @@ class Home {
     const title = this.#el?.querySelector("h1");
     if (title) title.textContent = e(name as "e13136");
     this.#el?.querySelector(".column-main")?.classList.toggle("column-wide", this.#view.layout === "video");
+    // On wide pages they stand in the column beside the feed
+    if (!this.#screen.app.mobileview) return;
     const names = this.#el?.querySelector<HTMLElement>(".modes-top");
     const present = names?.querySelector<HTMLElement>("[aria-current]");
     if (names && present) names.scrollLeft = present.offsetLeft - (names.clientWidth - present.offsetWidth) / 2;

@@ -1,7 +1,7 @@
 /** The bar above every screen: the way home, what waits for the person, and their account. */
 import { splitHref } from "../../frame/href";
 import { nModule } from "../../frame/module";
-import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import type { Screen, Started } from "../../frame/screen";
 import type { Counter } from "../../frame/services";
 import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
@@ -40,10 +40,8 @@ class TopMenu {
     this.#screen = screen;
   }
 
-  getdata({ state }: OpeningOf<"menu">): Data {
-    const { user, sdk } = this.#screen;
-    // The bar doesn't wait for it; the picture comes when it is there
-    if (state === 1) void sdk.users.getone(user.address.value, true).then(() => this.#drawAccount());
+  getdata(): Data {
+    const { sdk } = this.#screen;
     return {
       lkey: this.#screen.localization.current()?.name ?? "",
       theme: sdk.theme.current === "white" ? "white" : "black",
@@ -55,6 +53,8 @@ class TopMenu {
   init({ el, scope, state }: Started<"menu">): void {
     const { app, platform, sdk, errors, Actions, nav } = this.#screen;
     this.#el = el;
+    // The bar doesn't wait for it; the picture comes when it is there
+    if (state === 1) void sdk.users.getone(app.user.address.value, true).then(() => this.#drawAccount());
     this.#badges.clear();
     this.#showTotal();
     scope.own(() => {

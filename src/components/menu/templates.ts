@@ -37,9 +37,11 @@ export function index(data: TemplateData<Data, "menu">): Template {
               ? html`<button
                   class="button button-plain balance-button wide-only"
                   data-item="wallets"
-                  aria-label="${e("rwallet")}"
+                  title="${e("rwallet")}"
                 >
-                  ${icon("zelt")}<span class="numberWrp"><span class="amount"></span></span>
+                  <span class="visually-hidden">${e("rwallet")}</span>${icon("zelt")}<span class="numberWrp"
+                    ><span class="amount"></span
+                  ></span>
                 </button>`
               : nothing
           }
@@ -109,8 +111,9 @@ function item(
   { hidden = false, counts = false }: { readonly hidden?: boolean; readonly counts?: boolean } = {},
 ): Template {
   return html`
-    <button class="icon-button" data-item="${name}" aria-label="${label}" ?hidden=${hidden}>
-      ${icon(sign)}${counts ? html`<span class="count" hidden></span>` : nothing}
+    <button class="icon-button" data-item="${name}" title="${label}" ?hidden=${hidden}>
+      ${icon(sign)}<span class="visually-hidden">${label}</span
+      >${counts ? html`<span class="count" hidden></span>` : nothing}
     </button>
   `;
 }

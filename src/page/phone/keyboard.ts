@@ -56,7 +56,11 @@ export class Keyboard {
   }
 
   #tell(height: number): void {
-    rifticker.add(() => document.documentElement.style.setProperty("--keyboardheight", `${height}px`));
+    rifticker.add(() => {
+      const { style, classList } = document.documentElement;
+      style.setProperty("--keyboardheight", `${height}px`);
+      classList.toggle("keyboard", height > 0);
+    });
     this.#host.keyboardChanged(height);
   }
 }
