@@ -104,14 +104,10 @@ async function firstPost(selector) {
 }
 
 async function measureScrolling(browser, address) {
-  const calm = await measureCalmScrolling(browser, address);
+  const calm = await measureCalmScrolling(browser, address, 300, 1);
+  const slow = await measureCalmScrolling(browser, address, 1000, 4);
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
-  // All languages: one alone has not so many posts
-  await page.route(/gethierarchicalstrip/, async (route) => {
-    const { cachehash: _, ...call } = route.request().postDataJSON();
-    call.parameters[3] = "";
-    await route.continue({ postData: JSON.stringify(call) });
-  });
+  await askForAllLanguages(page);
   await page.goto(address);
   await page.locator(POST).first().waitFor();
   const devtools = await page.context().newCDPSession(page);
@@ -131,6 +127,7 @@ async function measureScrolling(browser, address) {
   return [
     { what: "frames over 16.7 ms while scrolling, %", measured: calm.late, budget: 0.1 },
     { what: "longest task while scrolling, ms", measured: calm.longest, budget: 50 },
+    { what: "the same with a slow processor, 1,000 posts: frames over 16.7 ms, %", measured: slow.late, budget: 10 },
     { what: `heap after ${DEEP} posts, MB`, measured: usedSize / 1e6, budget: 6 },
     { what: `nodes in the page after ${DEEP} posts`, measured: nodes, budget: 2500 },
     { what: "back from a post to the same place, ms", measured: median(back.map(({ time }) => time)), budget: 50 },
@@ -138,15 +135,58 @@ async function measureScrolling(browser, address) {
   ];
 }
 
-async function measureCalmScrolling(browser, address) {
+/** One alone has not so many posts. */
+async function askForAllLanguages(page) {
+  await page.route(/gethierarchicalstrip/, async (route) => {
+    const { cachehash: _, ...call } = route.request().postDataJSON();
+    call.parameters[3] = "";
+    await route.continue({ postData: JSON.stringify(call) });
+  });
+}
+
+async function measureCalmScrolling(browser, address, posts, slowness) {
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+  await servePhotographs(browser, page);
+  await askForAllLanguages(page);
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: slowness });
   await page.goto(address);
   await page.locator(POST).first().waitFor();
   // What follows the first screen has come
   await page.waitForTimeout(2500);
-  const calm = await page.evaluate(scroll, { selector: POST, posts: 300, step: 100 });
+  const calm = await page.evaluate(scroll, { selector: POST, posts, step: 100 });
   await page.close();
   return calm;
+}
+
+/** Servers of pictures have photographs. The local network's are drawings, which a browser paints anew on the page's own time. */
+async function servePhotographs(browser, page) {
+  const studio = await browser.newPage();
+  page.on("close", () => void studio.close());
+  const photographs = new Map();
+  const take = async (route) => {
+    const drawing = await (await route.fetch()).text();
+    const photograph = await studio.evaluate(async (svg) => {
+      const image = new Image();
+      image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
+      await image.decode();
+      const canvas = document.createElement("canvas");
+      canvas.width = image.naturalWidth;
+      canvas.height = image.naturalHeight;
+      canvas.getContext("2d").drawImage(image, 0, 0);
+      return canvas.toDataURL("image/webp").split(",")[1];
+    }, drawing);
+    return Buffer.from(photograph, "base64");
+  };
+  await page.route(/\/pictures\/.*\.svg/, async (route) => {
+    const url = route.request().url();
+    if (!photographs.has(url)) photographs.set(url, take(route));
+    await route.fulfill({
+      body: await photographs.get(url),
+      contentType: "image/webp",
+      headers: { "access-control-allow-origin": "*", "cache-control": "max-age=3600" },
+    });
+  });
 }
 
 /** Runs in the page, until so many posts have come by. */

@@ -25,7 +25,7 @@ const read = (
 ) =>
   page.evaluate(async ({ grace = 0, id = "a", getold = false, version = 1, store = "one" }) => {
     const { ResoursesDB, codeOf } = window as unknown as CacheWindow;
-    const cache = new ResoursesDB("test", version, ["one", "two"], grace);
+    const cache = new ResoursesDB("test", version, ["one", "two"], { grace });
     try {
       return (await cache.get(store, id, getold)).data;
     } catch (error) {

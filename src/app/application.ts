@@ -233,7 +233,7 @@ export class CorvellaApplication implements Application {
     this.zsdk = new zSDK({
       api: this.api,
       queue: this.Actions,
-      cache: openRecordCache(shell),
+      cache: openRecordCache(shell, this.deviceStorage),
       address: () => this.user.address.value,
       isReal: (address) => lists.verified.has(address),
     });
@@ -258,11 +258,10 @@ export class CorvellaApplication implements Application {
       loaded: (module) => this.modules.set(module.id, module),
       windowsChanged: () => this.mobile.reload.initdestroyparallaxAuto(),
     });
-    const { el, modules, actions, widgets, zsdk, sdk, user, Actions, platform } = this;
+    const { el, modules, widgets, zsdk, sdk, user, Actions, platform } = this;
     const reload = new PullToRefresh({
       el,
       modules,
-      actions,
       widgets,
       zsdk,
       sdk,

@@ -3,18 +3,21 @@ import { splitHref } from "../frame/href";
 import { PAGE } from "../platform/feeds/query";
 import type { CorvellaApplication } from "./application";
 
-export async function loadEarly({ api, nav, sdk, zsdk, deviceStorage }: CorvellaApplication): Promise<void> {
+/** The home feed doesn't even wait for the proxy to say that it is there. Who is signed in may get posts of followed people first. */
+export function loadHome({ nav, sdk, deviceStorage }: CorvellaApplication): void {
+  if (nav.get.href() !== "index" || deviceStorage.getItem("useraddress")) return;
+  sdk.node.shares[sdk.lentaMethod.get()]({ count: PAGE }).catch(() => {});
+}
+
+export async function loadEarly({ api, zsdk, deviceStorage }: CorvellaApplication): Promise<void> {
   await api.wait.ready("use", 1000);
   if (!api.ready.use()) return;
   void api.getPeertubeserversList();
   const { parameters } = splitHref(location.search);
-  const isHome = nav.get.href() === "index";
   const own = deviceStorage.getItem("useraddress") ?? "";
   const post = ["v", "s", "p", "i"].map((name) => parameters[name]).find(Boolean);
   const people = [own, parameters["address"] ?? ""].filter(Boolean);
   await Promise.allSettled([
-    // Who is signed in may get posts of followed people first
-    isHome && !own && sdk.node.shares[sdk.lentaMethod.get()]({ count: PAGE }),
     post && zsdk.share.load([post]),
     own && zsdk.userState.load([own]),
     people.length > 0 && zsdk.userInfo.load(people, true),

@@ -2,7 +2,7 @@
 import { isMobile } from "../page/device";
 import type { CorvellaApplication } from "./application";
 import { handOverToDesktop, reportTorMode } from "./desktop";
-import { loadEarly } from "./early-loading";
+import { loadEarly, loadHome } from "./early-loading";
 import { laterPinlock, laterUpdateCheck } from "./later";
 import { followOtherWindows } from "./sign-in";
 import { Splash } from "./splash";
@@ -18,6 +18,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   const splash = meta.embedded ? undefined : new Splash(app, scope);
   void app.api.initIf(() => void loadEarly(app)).then(() => reportTorMode(app));
   const texts = app.localization.init();
+  loadHome(app);
   if (app.shell.kind === "web") app.sdk.syncStorage.init(scope);
   followOtherWindows(app);
   scope.listen(window, "pagehide", () => app.Actions.leave());
@@ -35,8 +36,8 @@ export async function start(app: CorvellaApplication): Promise<void> {
   app.mobile.safearea();
 
   await texts;
-  // The network is still being looked for
-  app.relativeTimes.prepare();
+  // The question has gone to the network; until it answers there is time
+  scope.timeout(() => app.relativeTimes.prepare(), 0);
   app.mobile.keyboard.style();
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
   await platform.prepare();

@@ -9,7 +9,7 @@ import { rifticker } from "../page/ticker";
 import { SwipeParallaxNew } from "../ui/gestures";
 import type { Application } from "./application";
 
-type Services = "el" | "modules" | "actions" | "widgets" | "zsdk" | "sdk" | "user" | "Actions";
+type Services = "el" | "modules" | "widgets" | "zsdk" | "sdk" | "user" | "Actions";
 
 export interface RefreshHost extends Pick<Application, Services> {
   /** Absent at the very start. */
@@ -61,7 +61,7 @@ export class PullToRefresh {
 
   /** Looks by itself whether the page can be pulled. */
   readonly initdestroyparallaxAuto = (): void => {
-    if (this.#host.actions.getScroll() === 0 && !this.#host.hasWindows()) this.initparallax();
+    if (this.#host.lastScrollTop() <= 0 && !this.#host.hasWindows()) this.initparallax();
     else this.destroyparallax();
   };
 

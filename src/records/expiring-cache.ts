@@ -35,15 +35,22 @@ export class ResoursesDB implements RecordCache {
   readonly #version: number;
   readonly #stores: readonly string[];
   readonly #grace: number;
+  readonly #isNew: boolean;
   readonly #opening = new Shared<IDBPDatabase>();
   #db: IDBPDatabase | undefined;
 
-  /** `grace` is in seconds. */
-  constructor(storageName: string, version: number, stores: readonly string[], grace = 0) {
+  /** `grace` is in seconds. With `isNew` nothing has been kept yet, and nobody waits for the database to hear that. */
+  constructor(
+    storageName: string,
+    version: number,
+    stores: readonly string[],
+    { grace = 0, isNew = false }: { readonly grace?: number; readonly isNew?: boolean } = {},
+  ) {
     this.#name = storageName;
     this.#version = version;
     this.#stores = stores;
     this.#grace = grace;
+    this.#isNew = isNew;
   }
 
   /** The connection, which all share. Another version's records are never taken over. */
@@ -63,6 +70,7 @@ export class ResoursesDB implements RecordCache {
   }
 
   async get(store: string, id: string, getold = false): Promise<{ data: unknown; date: number }> {
+    if (this.#isNew && !this.#db) throw new CodedError("Data does not exist");
     const db = await this.getdb();
     const kept = (await db.get(store, id)) as Kept | undefined;
     if (!kept) throw new CodedError("Data does not exist");

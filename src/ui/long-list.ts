@@ -19,6 +19,8 @@ export interface LongListOptions<Entry> {
   prepare?(entries: readonly Entry[]): Promise<unknown> | undefined;
   /** Entries have come near. The scope closes when they are far again. */
   near?(entries: readonly Entry[], el: HTMLElement, scope: Scope): void;
+  /** So many fill a screen. When the list begins they are drawn a frame before the others. */
+  readonly screenful?: number;
   /** Keeps all elements, for lists that never get long. */
   readonly short?: boolean;
 }
@@ -48,6 +50,8 @@ interface Chunk<Entry> {
   height: number;
   /** Open while the elements stand. */
   scope: Scope | undefined;
+  /** The last of them are still missing. */
+  isPart: boolean;
   isNear: boolean;
 }
 
@@ -129,7 +133,7 @@ export class LongList<Entry> {
     for (let start = 0; start < left.length; start += CHUNK) this.#add(left.slice(start, start + CHUNK));
     // Nobody waits for the first ones until the browser has looked
     const first = last ? undefined : this.#sections[0]?.chunks[0];
-    if (first) this.#show(first);
+    if (first) this.#show(first, this.#chunkWatch && this.#options.screenful);
   }
 
   /** Each once, and none that stands already. */
@@ -254,7 +258,15 @@ export class LongList<Entry> {
 
   #addChunk(section: Section<Entry>, entries: readonly Entry[], height: number): Chunk<Entry> {
     const el = division("feed-chunk");
-    const chunk: Chunk<Entry> = { el, section, entries: [...entries], height, scope: undefined, isNear: false };
+    const chunk: Chunk<Entry> = {
+      el,
+      section,
+      entries: [...entries],
+      height,
+      scope: undefined,
+      isPart: false,
+      isNear: false,
+    };
     for (const entry of entries) this.#chunkOf.set(this.#options.key(entry), chunk);
     this.#byElement.set(el, chunk);
     section.chunks.push(chunk);
@@ -306,8 +318,8 @@ export class LongList<Entry> {
     }
   }
 
-  #show(chunk: Chunk<Entry>): void {
-    if (chunk.scope) return;
+  #show(chunk: Chunk<Entry>, count?: number): void {
+    if (chunk.scope && !chunk.isPart) return;
     this.#open(chunk.section);
     const loading = this.#options.prepare?.(chunk.entries);
     if (loading) {
@@ -318,7 +330,7 @@ export class LongList<Entry> {
       return void loading.then(again, () => {});
     }
     const before = mustHold() ? this.place() : undefined;
-    this.#draw(chunk);
+    this.#draw(chunk, count);
     chunk.el.style.height = "";
     if (before) {
       const moved = (this.elementOf(before.key)?.getBoundingClientRect().top ?? before.top) - before.top;
@@ -346,13 +358,15 @@ export class LongList<Entry> {
     chunk.el.style.height = `${chunk.height}px`;
   }
 
-  #draw(chunk: Chunk<Entry>): void {
+  #draw(chunk: Chunk<Entry>, count = chunk.entries.length): void {
     const { key, draw: card, near, scope } = this.#options;
-    draw(chunk.el, html`${repeat(chunk.entries, key, card)}`);
+    const entries = chunk.entries.slice(0, count);
+    chunk.isPart = entries.length < chunk.entries.length;
+    draw(chunk.el, html`${repeat(entries, key, card)}`);
     if (near) {
       chunk.scope?.close();
       chunk.scope = scope.child();
-      near(chunk.entries, chunk.el, chunk.scope);
+      near(entries, chunk.el, chunk.scope);
     } else chunk.scope ??= scope.child();
   }
 }

@@ -87,7 +87,7 @@ export class OpenFeed {
       draw: this.#cards.draw,
       prepare: this.#cards.prepare,
       near: (entries, chunk, life) => this.#cards.near(entries, chunk, life, (ids) => this.#redraw(ids)),
-      ...(horizontal && { short: true }),
+      ...(horizontal ? { short: true } : !isGrid && { screenful: 2 }),
     });
     this.#newPosts = new NewPosts(screen, this.#part("new"), this.#counter);
     this.#boosts = new Boosts(screen, options, mode);
@@ -266,6 +266,10 @@ export class OpenFeed {
     });
   }
 
+  #redrawIf(ids: readonly string[]): void {
+    if (ids.length > 0) this.#redraw(ids);
+  }
+
   /** Links in texts come when the posts can be read already. */
   #addLinks(): void {
     const show = () => this.#redraw();
@@ -342,7 +346,7 @@ export class OpenFeed {
   // ---------- What happens around ----------
 
   #listen(): void {
-    const { app, events, platform, sdk, zsdk, iclbks, errors } = this.#screen;
+    const { app, events, platform, sdk, zsdk, iclbks, errors, user } = this.#screen;
     const { openapi, second, txids, author, loader } = this.#options;
     const scope = this.#scope;
     scope.listen(this.#el, "click", (event) => this.#click(event));
@@ -353,8 +357,14 @@ export class OpenFeed {
       void this.#again();
     });
     scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
-      if (kind === "share") this.#redraw([...ids]);
-      else if (kind === "userInfo") this.#redraw();
+      // Posts that aren't in the list yet will be drawn with the new records
+      if (kind === "share") this.#redrawIf([...ids].filter((id) => this.#list.has(id)));
+      else if (kind !== "userInfo") return;
+      else if (ids.has(user.address.value)) this.#redraw();
+      else
+        this.#redrawIf(
+          this.#list.entries.flatMap((entry) => ("author" in entry && ids.has(entry.author) ? entry.id : [])),
+        );
     });
     scope.listen(window, "pagehide", () => {
       const feed = this.#keep();
