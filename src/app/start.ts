@@ -36,8 +36,6 @@ export async function start(app: CorvellaApplication): Promise<void> {
   app.mobile.safearea();
 
   await texts;
-  // The question has gone to the network; until it answers there is time
-  scope.timeout(() => app.relativeTimes.prepare(), 0);
   app.mobile.keyboard.style();
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
   await platform.prepare();
@@ -47,7 +45,10 @@ export async function start(app: CorvellaApplication): Promise<void> {
   splash?.hideSplashScreen();
 
   // Whoever opens the next screen shall not wait for its words. Should they fail to come now, they come with it
-  scope.timeout(() => void app.localization.more("interface").catch(() => {}), WORDS_DELAY);
+  scope.timeout(() => {
+    void app.localization.more("interface").catch(() => {});
+    app.relativeTimes.prepare();
+  }, WORDS_DELAY);
   app.mobile.reload.initdestroyparallaxAuto();
   handOverToDesktop(app);
   await offerSecretPhrase(app);

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
 import { html, render } from "../ui/html";
-import { RelativeTimes } from "./relative-time";
+import { RelativeTimes, inEnglish } from "./relative-time";
 
 const e = ((_key: string, { day, time }: { day: string; time: string }) => `${day}, ${time}`) as unknown as Translate;
 
@@ -30,6 +30,13 @@ test.each([
 ] as const)("%s: %j", (key, [year, month, day, hours, minutes, seconds = 0], expected) => {
   const date = new Date(year, month, day, hours, minutes, seconds);
   expect(new RelativeTimes({ key, e }).reltime(date)).toBe(expected);
+});
+
+test("English says what browsers say", () => {
+  const browsers = new Intl.RelativeTimeFormat("en", { numeric: "auto" });
+  for (const unit of ["minute", "hour"] as const)
+    for (let count = -59; count < 60; count++) expect(inEnglish(count, unit)).toBe(browsers.format(count, unit));
+  expect(inEnglish(0, "second")).toBe(browsers.format(0, "second"));
 });
 
 test("an unreadable date says nothing", () => {

@@ -17,11 +17,17 @@ const FORMATS = {
   date: { day: "numeric", month: "long", year: "numeric" },
 } as const satisfies Readonly<Record<string, Intl.DateTimeFormatOptions>>;
 
+type Unit = "second" | "minute" | "hour";
+
+interface Distance {
+  format(count: number, unit: Unit): string;
+}
+
 export class RelativeTimes {
   readonly #localization: Pick<Localization, "key" | "e">;
   /** By language and kind, each made when it is needed first: they are slow to make. */
   readonly #formats = new Map<string, Intl.DateTimeFormat>();
-  readonly #distances = new Map<string, Intl.RelativeTimeFormat>();
+  readonly #distances = new Map<string, Distance>([["en", { format: inEnglish }]]);
   #stop = () => {};
 
   constructor(localization: Pick<Localization, "key" | "e">) {
@@ -66,7 +72,7 @@ export class RelativeTimes {
     }, REFRESH);
   }
 
-  get #distance(): Intl.RelativeTimeFormat {
+  get #distance(): Distance {
     const tag = languageTag(this.#localization.key);
     const known = this.#distances.get(tag);
     if (known) return known;
@@ -85,7 +91,14 @@ export class RelativeTimes {
   }
 }
 
-function inWords(distance: Intl.RelativeTimeFormat, since: number): string {
+/** The browser's own takes so long to load that the first post would come later. */
+export function inEnglish(count: number, unit: Unit): string {
+  if (count === 0) return unit === "second" ? "now" : `this ${unit}`;
+  const length = `${Math.abs(count)} ${unit}${Math.abs(count) === 1 ? "" : "s"}`;
+  return count < 0 ? `${length} ago` : `in ${length}`;
+}
+
+function inWords(distance: Distance, since: number): string {
   const length = Math.abs(since);
   if (length < MINUTE) return distance.format(0, "second");
   const [unit, name] = length < HOUR ? ([MINUTE, "minute"] as const) : ([HOUR, "hour"] as const);
