@@ -58,6 +58,8 @@ export class CorvellaApplication implements Application {
   readonly modules = new Map<ScreenId, ScreenModule>();
   readonly el: PageElements = findPageElements(document);
   readonly deviceStorage: DeviceStorage = openDeviceStorage(() => localStorage);
+  /** Each device gets its name at the first visit. */
+  readonly #isFirstVisit = this.deviceStorage.getItem("device") === null;
   readonly options: Options;
   readonly referrers: Referrers;
   /** Open while somebody is signed in. */
@@ -233,7 +235,7 @@ export class CorvellaApplication implements Application {
     this.zsdk = new zSDK({
       api: this.api,
       queue: this.Actions,
-      cache: openRecordCache(shell, this.deviceStorage),
+      cache: openRecordCache(shell, this.#isFirstVisit),
       address: () => this.user.address.value,
       isReal: (address) => lists.verified.has(address),
     });

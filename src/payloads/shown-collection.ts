@@ -6,18 +6,15 @@ import { collectionSettings, isContentId, LONGEST_CAPTION } from "./collection-s
 import type { RecordOf } from "./payload";
 import { either, text, texts } from "./reading";
 import type { ModFlag } from "./scores";
-import { dateOf, flag, QUOTED, secondsOf, Shown, type SharingCard, type SharingHost } from "./shown";
+import { flag, Publication, QUOTED, secondsOf, type SharingCard, type SharingHost } from "./shown";
 import { surroundings } from "./surroundings";
 
 const LONGEST_LANGUAGE = 10;
 
-export class pCollection extends Shown {
+export class pCollection extends Publication {
   readonly type = "collection";
-  txid = "";
-  id: unknown;
   /** Its block, which places it among what its author has done. */
   height: unknown;
-  address = "";
   caption = "";
   /** `m` is the description. */
   settings: RecordOf = {};
@@ -25,12 +22,6 @@ export class pCollection extends Shown {
   language = "en";
   /** The cover. */
   image = "";
-  time = new Date();
-  _time: unknown;
-  deleted = false;
-  txidEdit: string | undefined;
-  edit: boolean | undefined;
-  ___temp = false;
 
   static from(from: RecordOf): pCollection {
     const collection = new pCollection();
@@ -39,9 +30,7 @@ export class pCollection extends Shown {
   }
 
   _import(from: RecordOf): void {
-    this.txid = text(from["txid"]) || this.txid;
-    this.address = text(from["address"]) || this.address;
-    this.id = from["id"] ?? this.id;
+    this.importOrigin(from);
     this.height = from["height"] ?? this.height;
     this.caption = withoutTags(text(either(from, "c", "caption"))).slice(0, LONGEST_CAPTION);
     this.settings = collectionSettings.clean(either(from, "s", "settings"));
@@ -50,13 +39,6 @@ export class pCollection extends Shown {
     this.language = language && language.length <= LONGEST_LANGUAGE ? language : "en";
     const image = withoutTags(text(either(from, "i", "image")));
     this.image = checkIfAllowedImageApply(image, surroundings.pictureDomains);
-    this.time = dateOf(from["time"]) ?? this.time;
-    this._time = from["_time"] ?? this._time;
-    if (from["deleted"]) this.deleted = true;
-    if (from["txidEdit"]) this.txidEdit = text(from["txidEdit"]);
-    if (from["txidEdit"] || from["edit"]) this.edit = true;
-    this.temp = from["temp"] || null;
-    if (from["___temp"]) this.___temp = true;
   }
 
   export(): RecordOf {

@@ -8,7 +8,7 @@ import { isArticle, isAudio, isEmbedded, isIpfs, isOffer, isStream, isVideo } fr
 import { either, record, text, texts } from "./reading";
 import type { ComplainShare, ModFlag, UpvoteShare } from "./scores";
 import type { ArticleDocument, Share, ShareSettings } from "./share";
-import { dateOf, flag, QUOTED, secondsOf, Shown, stars, type SharingCard, type SharingHost } from "./shown";
+import { flag, Publication, QUOTED, secondsOf, stars, type SharingCard, type SharingHost } from "./shown";
 import { surroundings } from "./surroundings";
 
 type Visibility = "sub" | "reg" | "paid" | "any" | null;
@@ -17,13 +17,8 @@ type Visibility = "sub" | "reg" | "paid" | "any" | null;
 const SHORT_MESSAGE = 100;
 const VISIBILITY: Readonly<Record<string, Visibility>> = { "": null, 0: null, 1: "sub", 2: "reg", 3: "paid" };
 
-export class pShare extends Shown {
+export class pShare extends Publication {
   readonly type = "share";
-  txid = "";
-  /** Grows with every record of the chain. */
-  id: unknown;
-  /** The author's. */
-  address = "";
   caption = "";
   message: string | ArticleDocument = "";
   url = "";
@@ -34,8 +29,6 @@ export class pShare extends Shown {
   poll: RecordOf = {};
   /** The reposted post. */
   repost = "";
-  time = new Date();
-  _time: unknown;
   /** Sum and number of stars, and the signed-in person's own. */
   score = 0;
   scnt = 0;
@@ -43,11 +36,6 @@ export class pShare extends Shown {
   comments = 0;
   reposted = 0;
   lastComment: string | null = null;
-  deleted = false;
-  txidEdit: string | undefined;
-  edit: boolean | undefined;
-  /** One of those kept on the device. */
-  ___temp = false;
 
   static from(from: RecordOf): pShare {
     const post = new pShare();
@@ -73,11 +61,7 @@ export class pShare extends Shown {
     this.poll = record(either(from, "p", "poll"));
     this.repost = one("r", "repost", "txidRepost");
 
-    this.txid = text(from["txid"]) || this.txid;
-    this.id = from["id"] ?? this.id;
-    this.address = text(from["address"]) || this.address;
-    this.time = dateOf(from["time"]) ?? this.time;
-    this._time = from["_time"] ?? this._time;
+    this.importOrigin(from);
     this.score = Number(from["scoreSum"]) || this.score;
     this.scnt = Number(from["scoreCnt"]) || this.scnt;
     this.myVal = Number(from["myVal"]) || this.myVal;
@@ -85,11 +69,6 @@ export class pShare extends Shown {
     this.reposted = Number(from["reposted"]) || this.reposted;
     const { lastComment } = from;
     if (lastComment) this.lastComment = text(record(lastComment)["id"] ?? lastComment) || null;
-    if (from["deleted"]) this.deleted = true;
-    if (from["txidEdit"]) this.txidEdit = text(from["txidEdit"]);
-    if (from["txidEdit"] || from["edit"]) this.edit = true;
-    this.temp = from["temp"] || null;
-    if (from["___temp"]) this.___temp = true;
   }
 
   export(): RecordOf {

@@ -4,7 +4,7 @@
  */
 import type { ErrorCode } from "../base/coded-error";
 import type { RecordOf } from "./payload";
-import { record } from "./reading";
+import { record, text } from "./reading";
 import type { ModFlag, UpvoteShare } from "./scores";
 
 /** With the marks that the queue sets on what isn't in a block yet. */
@@ -30,6 +30,36 @@ export abstract class Shown {
   /** The same from a JSON text. */
   import(from: string | RecordOf): void {
     this._import(record(typeof from === "string" ? JSON.parse(from) : from));
+  }
+}
+
+/** What its author may change and delete later. */
+export abstract class Publication extends Shown {
+  txid = "";
+  /** Grows with every record of the chain. */
+  id: unknown;
+  /** The author's. */
+  address = "";
+  time = new Date();
+  _time: unknown;
+  deleted = false;
+  txidEdit: string | undefined;
+  edit: boolean | undefined;
+  /** One of those kept on the device. */
+  ___temp = false;
+
+  /** What is missing stays as it was. */
+  protected importOrigin(from: RecordOf): void {
+    this.txid = text(from["txid"]) || this.txid;
+    this.id = from["id"] ?? this.id;
+    this.address = text(from["address"]) || this.address;
+    this.time = dateOf(from["time"]) ?? this.time;
+    this._time = from["_time"] ?? this._time;
+    if (from["deleted"]) this.deleted = true;
+    if (from["txidEdit"]) this.txidEdit = text(from["txidEdit"]);
+    if (from["txidEdit"] || from["edit"]) this.edit = true;
+    this.temp = from["temp"] || null;
+    if (from["___temp"]) this.___temp = true;
   }
 }
 

@@ -27,7 +27,7 @@ export class Answers {
   readonly #running = new Shared<unknown>();
   #since = 0;
   /** The last answer while the database hasn't taken it yet: the first screen doesn't wait for that. */
-  #latest: { readonly id: string; readonly answer: unknown } | undefined;
+  #latest: { readonly id: string; readonly answer: unknown; readonly until: number } | undefined;
 
   constructor(cache: RecordCache, store: string, seconds: number) {
     this.#cache = cache;
@@ -56,19 +56,20 @@ export class Answers {
 
   async #request<Answer>(fetch: () => Promise<Answer>, id: string, { update, seconds }: AskOptions): Promise<Answer> {
     if (!update) {
-      if (this.#latest?.id === id) return this.#latest.answer as Answer;
+      if (this.#latest?.id === id && now() < this.#latest.until) return this.#latest.answer as Answer;
       // Browsers' databases hang now and then; nobody shall wait for one
       const kept = await Promise.race([this.#cache.get(this.#store, id), waitPromise(PATIENCE)]).catch(() => undefined);
       if (kept && kept.date > this.#since) return kept.data as Answer;
     }
     try {
       const answer = await fetch();
-      const latest = { id, answer };
+      const lifetime = seconds ?? this.#seconds;
+      const latest = { id, answer, until: now() + lifetime };
       this.#latest = latest;
       const forget = () => {
         if (this.#latest === latest) this.#latest = undefined;
       };
-      void this.#cache.set(this.#store, seconds ?? this.#seconds, id, answer).then(forget, forget);
+      void this.#cache.set(this.#store, lifetime, id, answer).then(forget, forget);
       return answer;
     } catch (error) {
       const isOffline = error instanceof NetworkFailure || codeOf(error) === "proxy";

@@ -6,10 +6,9 @@ import type { ShownAct } from "../queue/action";
 import { Answers, type AskOptions, type Key } from "./answers";
 import { cleanCollection } from "./cleaning";
 import type { RecordStoreHost } from "./host";
-import { PendingActs, pick, RecordsOf, withChanges } from "./records-of";
+import { authorsChanges, PendingActs, pick, RecordsOf, withChanges } from "./records-of";
 
 const CONTENT = ["caption", "settings", "contentIds", "language", "image"] as const;
-const MARKS = ["editing", "temp", "relay", "actionId", "actor", "rejected"] as const;
 const MINUTE = 60;
 
 export class Collections extends RecordsOf<pCollection> {
@@ -69,12 +68,7 @@ export class Collections extends RecordsOf<pCollection> {
   protected overlaid(txid: string, known: pCollection | undefined): pCollection | undefined {
     const acts = this.tempGet((act) => act.txid === txid || act.actionId === txid) as unknown as pCollection[];
     if (!known) return acts.find(({ editing }) => !editing);
-    const edit = acts.findLast(({ editing, rejected }) => editing && !rejected);
-    const isLeaving = this.#removals.tempGet((act) => act.txid === txid && !act.rejected).length > 0;
-    if (!edit && !isLeaving) return known;
-    return withChanges(known, {
-      ...(edit && { ...pick(edit, CONTENT), ...pick(edit, MARKS) }),
-      ...(isLeaving && { deleted: true }),
-    });
+    const changes = authorsChanges(txid, CONTENT, acts, this.#removals);
+    return changes ? withChanges(known, changes) : known;
   }
 }

@@ -35,7 +35,7 @@ export class ResoursesDB implements RecordCache {
   readonly #version: number;
   readonly #stores: readonly string[];
   readonly #grace: number;
-  readonly #isNew: boolean;
+  #isNew: boolean;
   readonly #opening = new Shared<IDBPDatabase>();
   #db: IDBPDatabase | undefined;
 
@@ -61,6 +61,7 @@ export class ResoursesDB implements RecordCache {
         throw new CodedError("ZCryptoStorage error initiating IndexedDB", { cause });
       });
       this.#db = db;
+      this.#isNew = false;
       for (const store of db.objectStoreNames) {
         const delay = SWEEP.from + Math.floor(Math.random() * (SWEEP.to - SWEEP.from + 1));
         setTimeout(() => void this.#sweep(store).catch(() => {}), delay);
@@ -70,7 +71,7 @@ export class ResoursesDB implements RecordCache {
   }
 
   async get(store: string, id: string, getold = false): Promise<{ data: unknown; date: number }> {
-    if (this.#isNew && !this.#db) throw new CodedError("Data does not exist");
+    if (this.#isNew) throw new CodedError("Data does not exist");
     const db = await this.getdb();
     const kept = (await db.get(store, id)) as Kept | undefined;
     if (!kept) throw new CodedError("Data does not exist");

@@ -10,11 +10,10 @@ import { cleanPost } from "./cleaning";
 import type { Comments } from "./comments";
 import type { RecordStoreHost } from "./host";
 import type { Profiles } from "./profiles";
-import { PendingActs, pick, RecordsOf, withChanges } from "./records-of";
+import { authorsChanges, PendingActs, pick, RecordsOf, withChanges } from "./records-of";
 
 /** What an edit replaces. */
 const CONTENT = ["caption", "message", "url", "tags", "images", "settings", "language", "poll"] as const;
-const MARKS = ["editing", "temp", "relay", "actionId", "actor", "rejected"] as const;
 const MINUTE = 60;
 /** Long feeds would fill the memory. */
 const AT_HAND = 150;
@@ -117,15 +116,13 @@ export class Posts extends RecordsOf<pShare> {
   protected overlaid(txid: string, known: pShare | undefined): pShare | undefined {
     const acts = this.tempGet((act) => act.txid === txid || act.actionId === txid) as unknown as pShare[];
     if (!known) return acts.find(({ editing }) => !editing);
-    const edit = acts.findLast(({ editing, rejected }) => editing && !rejected);
-    const isLeaving = this.#removals.tempGet((act) => act.txid === txid && !act.rejected).length > 0;
+    const changes = authorsChanges(txid, CONTENT, acts, this.#removals);
     const [score] = this.#scores.tempGet(
       (act) => (act as unknown as UpvoteShare).share.v === txid && !act.rejected,
     ) as unknown as UpvoteShare[];
-    if (!edit && !isLeaving && !score) return known;
+    if (!changes && !score) return known;
     return withChanges(known, {
-      ...(edit && { ...pick(edit, CONTENT), ...pick(edit, MARKS) }),
-      ...(isLeaving && { deleted: true }),
+      ...changes,
       ...(score && scored(known, Number(score.value.v))),
     });
   }

@@ -1,5 +1,6 @@
 /** What every kind of record offers: reading at once, loading, taking in answers, and what still waits in the queue for it. */
 import type { RecordOf } from "../payloads/payload";
+import type { Publication } from "../payloads/shown";
 import type { Action, ShownAct } from "../queue/action";
 import type { RecordStoreHost } from "./host";
 import { Shelf, type ShelfOptions } from "./shelf";
@@ -96,6 +97,23 @@ export abstract class RecordsOf<Value extends object> extends PendingActs {
   forget(): void {
     this.shelf.forget();
   }
+}
+
+/** Marks of the queue on what isn't in a block yet. */
+const MARKS = ["editing", "temp", "relay", "actionId", "actor", "rejected"] as const;
+
+/** What the author of something is doing to it right now: the last edit of its `content`, and its end. Nothing when there is neither. */
+export function authorsChanges<Value extends Publication>(
+  txid: string,
+  content: readonly (keyof Value)[],
+  acts: readonly Value[],
+  removals: PendingActs,
+): Partial<Value> | undefined {
+  const edit = acts.findLast(({ editing, rejected }) => editing && !rejected);
+  const isLeaving = removals.tempGet((act) => act.txid === txid && !act.rejected).length > 0;
+  if (!edit && !isLeaving) return undefined;
+  const changes: Partial<Value> = edit ? pick(edit, [...content, ...MARKS]) : {};
+  return isLeaving ? { ...changes, deleted: true } : changes;
 }
 
 /** A copy, so that what the chain has said stays as it was. */

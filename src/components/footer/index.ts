@@ -30,7 +30,7 @@ class Footer {
 
 function index({ e, language }: TemplateData<Data, "footer">) {
   return html`
-    <div class="columns page-end">
+    <div class="page-end">
       <button
         class="button button-plain button-small"
         aria-haspopup="menu"

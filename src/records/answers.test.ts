@@ -1,0 +1,19 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { Answers } from "./answers";
+import type { RecordCache } from "./expiring-cache";
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("a database that hangs neither delays an answer nor makes it last longer", async () => {
+  vi.useFakeTimers();
+  const hanging = { get: () => Promise.reject(new Error("none")), set: () => new Promise(() => {}) };
+  const answers = new Answers(hanging as unknown as RecordCache, "store", 60);
+  const fetch = vi.fn(async () => "answer");
+  await answers.request(fetch, "key");
+  expect([await answers.request(fetch, "key"), fetch.mock.calls.length]).toEqual(["answer", 1]);
+  vi.advanceTimersByTime(61_000);
+  await answers.request(fetch, "key");
+  expect(fetch).toHaveBeenCalledTimes(2);
+});
