@@ -163,6 +163,18 @@ test("without a network stored posts can be read; a new visitor hears why there 
   await posts(other).first().waitFor();
 });
 
+test("a network that is back a moment after the start needs nobody's help", async () => {
+  const { port } = network.proxy.record();
+  const page = await openPage("about:blank");
+  const back = Date.now() + 600;
+  await page.route(
+    (url) => url.port === String(port),
+    (route) => (Date.now() < back ? route.abort() : route.continue()),
+  );
+  await page.goto(network.address);
+  await posts(page).first().waitFor({ timeout: 12_000 });
+});
+
 test("who has never saved their key is asked before they sign out", async () => {
   const page = await open();
   await signIn(page);

@@ -254,6 +254,9 @@ export class OpenFeed {
   async #again(): Promise<void> {
     if (this.#sign !== "failed") return;
     this.#sign = undefined;
+    const { platform } = this.#screen;
+    // More than the feed is missing then; all screens open anew
+    if (platform.loadingWithErrors) return platform.appstate();
     // An empty feed begins, any other goes on
     await (this.#paging.state.delivered === 0 ? this.#first() : this.#more());
   }
@@ -351,7 +354,10 @@ export class OpenFeed {
     const scope = this.#scope;
     scope.listen(this.#el, "click", (event) => this.#click(event));
     this.#watchEnd();
-    scope.hear(errors.clbks, () => this.#showConnection());
+    scope.hear(errors.clbks, () => {
+      this.#showConnection();
+      if (!errors.connection()) void this.#again();
+    });
     scope.hear(iclbks, () => {
       this.#redraw();
       void this.#again();
