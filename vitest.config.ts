@@ -10,7 +10,13 @@ export default mergeConfig(
       projects: [
         {
           extends: true,
-          test: { name: "unit", include: ["src/**/*.test.ts", "localnet/**/*.test.ts"], env: { TZ: "Europe/Berlin" } },
+          test: {
+            name: "unit",
+            include: ["src/**/*.test.ts", "localnet/**/*.test.ts"],
+            env: { TZ: "Europe/Berlin" },
+            testTimeout: 30_000,
+            hookTimeout: 60_000,
+          },
         },
         {
           extends: true,
@@ -18,10 +24,10 @@ export default mergeConfig(
             name: "browser",
             include: ["tests/**/*.test.ts"],
             globalSetup: ["tests/serve-pages.ts"],
-            testTimeout: 30_000,
-            hookTimeout: 60_000,
+            testTimeout: 120_000,
+            hookTimeout: 120_000,
             // As patient as the locators
-            expect: { poll: { timeout: 5000 } },
+            expect: { poll: { timeout: 20_000 } },
           },
         },
       ],

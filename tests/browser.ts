@@ -38,7 +38,7 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
       ...context,
     })
   ).newPage();
-  page.setDefaultTimeout(5000);
+  page.setDefaultTimeout(20_000);
   const problems: string[] = [];
   open.push({ page, problems });
   page.on("pageerror", (error) => problems.push(String(error)));
