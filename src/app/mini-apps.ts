@@ -1,7 +1,7 @@
 /** Tells mini-apps about the account they work for: its balance, its status, and the acts that they asked for. */
 import type { QueueService } from "../frame/services";
 import type { CorvellaApplication } from "./application";
-import { laterApps } from "./later";
+import { laterApps } from "./later/mini-apps";
 
 const KEY = "apps";
 const heard = new WeakSet<QueueService>();

@@ -1,10 +1,11 @@
 /**
  * All screens of the product: which path opens each, where it is put, who may open it. The paths are public, people share
- * them. Screens that are not built yet say so when they are opened.
+ * them. A screen is built when its folder has an `index.ts`; the others say that they aren't.
  */
 import type { ModuleEntry, ModuleMap } from "../frame/module-map";
+import type { ScreenModule } from "../frame/module";
 import type { ScreenId } from "../frame/screen-ids";
-import { notBuilt } from "./later";
+import { notBuilt } from "./later/screens";
 
 /** Where a screen goes when its opener decides: over the page, at an element, or into the page. */
 const asAsked: ModuleEntry["add"] = ({ inWnd, inTooltip }) =>
@@ -34,19 +35,19 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   monetization: { texts: "pages", anonimus: true },
   boost: { texts: "pages", anonimus: true },
   terms: { anonimus: true, electronDontOpen: true },
-  csaepolicy: { load: () => import("../components/csaepolicy"), anonimus: true, electronDontOpen: true },
+  csaepolicy: { anonimus: true, electronDontOpen: true },
   page404: {
     texts: "start",
-    load: () => import("../components/page404"),
+
     add: PAGE,
     anonimus: true,
     electronDontOpen: true,
   },
   welcome: { texts: "start", anonimus: true },
   registration: { texts: "start", anonimus: true, electronDontOpen: true },
-  anothersite: { load: () => import("../components/anothersite"), anonimus: true },
+  anothersite: { anonimus: true },
   usersettings: { anonimus: true },
-  popup: { load: () => import("../components/popup"), anonimus: true },
+  popup: { anonimus: true },
   captcha: { anonimus: true },
   test: { anonimus: true, electronDontOpen: true },
   accounts: { redirect: { auth: "authorization" } },
@@ -90,7 +91,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   wallet: { electronDontOpen: true },
   share: { electronDontOpen: true },
   comments: { texts: "start", add: PAGE, anonimus: true },
-  lenta: { texts: "start", load: () => import("../components/lenta"), add: PAGE, anonimus: true },
+  lenta: { texts: "start", add: PAGE, anonimus: true },
   transactionview: { anonimus: true },
   transactionslist: {},
   boosts: {},
@@ -99,7 +100,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   aboutus: { add: PAGE, anonimus: true },
   menu: {
     texts: "start",
-    load: () => import("../components/menu"),
+
     add: { el: "menu" },
     now: true,
     reload: true,
@@ -117,7 +118,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   },
   bnavigation: {
     texts: "start",
-    load: () => import("../components/bnavigation"),
+
     add: { el: "navigation" },
     now: true,
     reload: true,
@@ -125,7 +126,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   },
   footer: {
     texts: "start",
-    load: () => import("../components/footer"),
+
     add: { el: "footer" },
     now: true,
     reload: true,
@@ -138,7 +139,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   nodecontrol: { anonimus: true },
   authorization: {
     texts: "start",
-    load: () => import("../components/authorization"),
+
     anonimus: true,
     electronDontOpen: true,
   },
@@ -151,7 +152,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   socialshare2: { anonimus: true },
   main: {
     texts: "start",
-    load: () => import("../components/main"),
+
     href: "index",
     add: PAGE,
     anonimus: true,
@@ -176,10 +177,13 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   pinlock: { anonimus: true },
 };
 
+const BUILT = import.meta.glob<{ default: ScreenModule }>("../components/*/index.ts");
+
 export const moduleMap = Object.fromEntries(
   Object.entries(SCREENS).map(([key, own]) => {
     const id = key as ScreenId;
-    const later = own.load ? {} : { load: () => notBuilt(id), missing: true };
-    return [id, { id, href: id, texts: "interface", add: asAsked, ...later, ...own }];
+    const load = BUILT[`../components/${id}/index.ts`];
+    const code = load ? { load } : { load: () => notBuilt(id), missing: true };
+    return [id, { id, href: id, texts: "interface", add: asAsked, ...code, ...own }];
   }),
 ) as unknown as ModuleMap;

@@ -2,7 +2,7 @@
 import { messageTable } from "../notify/messages";
 import { WSn } from "../notify/socket-client";
 import type { CorvellaApplication } from "./application";
-import { laterNotices } from "./later";
+import { laterNotices } from "./later/notices";
 
 export function connectNotifications(app: CorvellaApplication): WSn {
   const { api, platform, user, options, sdk } = app;

@@ -3,7 +3,13 @@ import type { Configuration } from "../page/configuration";
 import { Platform } from "../platform/platform";
 import type { AccountLists } from "../platform/trust";
 import type { CorvellaApplication } from "./application";
-import { laterChat, laterExternal, laterMoney, laterNotices, laterOutcomes, laterPinlock, laterUi } from "./later";
+import { laterChat } from "./later/chat";
+import { laterExternal } from "./later/external";
+import { laterMoney } from "./later/money";
+import { laterNotices } from "./later/notices";
+import { laterOutcomes } from "./later/outcomes";
+import { laterPinlock } from "./later/pinlock";
+import { laterUi } from "./later/ui";
 import { initApplications } from "./mini-apps";
 
 export function readAccountLists({ accounts = {} }: Configuration): AccountLists {

@@ -3,7 +3,8 @@ import type { QueueHost, QueueStorage } from "../queue/host";
 import { queueNetwork } from "../queue/network";
 import { CACHE } from "../records/record-store";
 import type { CorvellaApplication } from "./application";
-import { laterPrompts, laterVideos } from "./later";
+import { laterPrompts } from "./later/prompts";
+import { laterVideos } from "./later/videos";
 
 export function queueHost(app: CorvellaApplication): QueueHost {
   return {

@@ -25,19 +25,17 @@ import { SettingsOfUser } from "../platform/user-settings";
 import { UserStates } from "../platform/user-state";
 import { Users } from "../platform/users";
 import type { CorvellaApplication } from "./application";
-import {
-  laterActivity,
-  laterAppPreviews,
-  laterCategories,
-  laterKeepers,
-  laterPaidSubscriptions,
-  laterRecommendations,
-  laterSavedPosts,
-  laterSearch,
-  laterUpload,
-  laterVideos,
-  laterWallet,
-} from "./later";
+import { laterActivity } from "./later/activity";
+import { laterAppPreviews } from "./later/app-previews";
+import { laterCategories } from "./later/categories";
+import { laterKeepers } from "./later/keepers";
+import { laterWallet } from "./later/money";
+import { laterPaidSubscriptions } from "./later/paid-subscriptions";
+import { laterRecommendations } from "./later/recommendations";
+import { laterSavedPosts } from "./later/saved-posts";
+import { laterSearch } from "./later/search";
+import { laterUpload } from "./later/upload";
+import { laterVideos } from "./later/videos";
 
 export function createSdk(app: CorvellaApplication, lists: AccountLists, links: OwnLinks): PlatformSdk {
   const { channels } = app.shell;

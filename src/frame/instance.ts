@@ -11,10 +11,10 @@ import type { Popover, Wnd } from "../ui/widgets";
 import { admit } from "./access";
 import type { Application } from "./application";
 import { splitHref } from "./href";
-import type { EssenseData, Opened, OpeningRecord } from "./load-record";
+import type { EssenseData, HandleOf, Opened, OpeningRecord } from "./load-record";
 import { isPage, type ScreenModule, type ScreenParts } from "./module";
 import type { ModuleEntry } from "./module-map";
-import type { CommonData, Essense, OpeningOf, Screen } from "./screen";
+import type { CommonData, Essense, OpeningOf, Screen, WithHandle } from "./screen";
 import type { ScreenId } from "./screen-ids";
 import type { Services } from "./services";
 
@@ -23,6 +23,10 @@ interface Opening<Id extends ScreenId> {
   readonly scope: Scope;
   /** Holds the screen's markup once it is drawn. */
   el?: HTMLElement;
+  /** Told what the person has answered, or that they haven't. */
+  answered?: OpeningRecord["answered"];
+  /** Draws that markup with other data. */
+  again?(template: Template): void;
   wnd?: Wnd;
   popover?: Popover;
 }
@@ -40,7 +44,7 @@ interface Owner<Id extends ScreenId, Data extends object> {
 const scopes = new WeakMap<Element, Scope>();
 
 export class Instance<Id extends ScreenId, Data extends object> {
-  readonly essense: Essense<Data, Id>;
+  readonly essense: Essense<Data, Id> & WithHandle<Id>;
   /** Takes the instance out of its module; pages stay. */
   dropped: () => void = () => {};
   readonly #owner: Owner<Id, Data>;
@@ -56,17 +60,20 @@ export class Instance<Id extends ScreenId, Data extends object> {
     return this.#opening?.wnd !== undefined || this.#opening?.popover !== undefined;
   }
 
-  async open(record: OpeningRecord<Id>): Promise<Opened> {
+  async open(record: OpeningRecord<Id>): Promise<Opened<Id>> {
     const before = this.#opening;
-    const opening: Opening<Id> = { record, scope: new Scope() };
+    const opening: Opening<Id> = { record, scope: new Scope(), answered: record.answered };
     // A window that restarts stays where it is and gets new content
     if (record.restartModule && before?.wnd) Object.assign(opening, { wnd: before.wnd, el: before.el });
     // From here on the instance belongs to the new opening, also while the old one ends
     this.#opening = opening;
     this.#finish(before);
+    // A screen that restarts still owes its answer
+    if (!record.restartModule) before?.answered?.();
     try {
       return await this.#run(opening);
     } catch (error) {
+      delete opening.answered;
       if (isPage(record)) this.#finish(opening);
       else this.#close(opening);
       throw error;
@@ -79,7 +86,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     if (this.#opening) await this.open({ ...this.#opening.record, restartModule: true });
   }
 
-  async #run(opening: Opening<Id>): Promise<Opened> {
+  async #run(opening: Opening<Id>): Promise<Opened<Id>> {
     const { record, scope } = opening;
     const { app, map } = this.#owner;
     const state = await scope.wait(admit(app, map));
@@ -95,18 +102,35 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const place = placeOf(record);
     const query: OpeningOf<Id> = { state, essenseData, parameters, returns: place !== undefined, scope };
     const data = await scope.wait(this.essense.getdata(query));
-    const template = this.#owner.parts.index({ ...data, ...this.#common(query) });
+    const shape = (shown: Data) => this.#owner.parts.index({ ...shown, ...this.#common(query) });
+    const template = shape(data);
     const el =
       "insert" in add
         ? await this.#drawOver(add.insert, given, template, opening)
         : await this.#drawInto(target ?? app.el.content, template, opening, fast);
     record.drawn?.();
 
-    await this.essense.init?.({ ...query, el, wnd: opening.wnd, popover: opening.popover, fast });
+    const show = (shown: Data) => {
+      opening.again?.(shape(shown));
+      void bgImagesCl(el);
+    };
+    await this.essense.init?.({
+      ...query,
+      el,
+      wnd: opening.wnd,
+      popover: opening.popover,
+      fast,
+      draw: lastInFrame(show, scope),
+    });
     if (scope.closed) throw new CodedError("closed");
     // What the screen drew by itself may have made room only now
     if (place !== undefined && !this.essense.keepsPlace && app.actions.getScroll() < place) app.actions.scroll(place);
-    return { id: this.#owner.id, container: opening.wnd ?? opening.popover, close: (key) => this.#close(opening, key) };
+    return {
+      id: this.#owner.id,
+      container: opening.wnd ?? opening.popover,
+      handle: ("handle" in this.essense ? this.essense.handle : undefined) as HandleOf<Id>,
+      close: (key) => this.#close(opening, key),
+    };
   }
 
   /** On phones the shape of what comes stands at once. */
@@ -127,8 +151,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const isReturning = placeOf(record) !== undefined && this.essense.keepsPlace === true;
     if (!record.insertimmediately && !fast && !isReturning) await scope.wait(rifticker.frame());
     const parent = isPage(record) ? undefined : scopeAround(target);
-    const el = insert(target, template, record.inner ?? "html");
-    opening.el = el;
+    const { el, again } = insert(target, template, record.inner ?? "html");
+    Object.assign(opening, { el, again });
     if (parent) scope.own(parent.own(() => this.#end(opening)));
     this.#bindContent(el, opening);
     if (placeOf(record)) this.#scroll(record);
@@ -143,8 +167,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
   ): Promise<HTMLElement> {
     const open = () =>
       kind === "wnd" ? this.#openWindow(given, template, opening) : this.#openPopover(given, template, opening);
-    const el = opening.el ? insert(opening.el, template, "html") : await opening.scope.wait(open());
-    opening.el = el;
+    const el = opening.el ? insert(opening.el, template, "html").el : await opening.scope.wait(open());
+    Object.assign(opening, { el, again: (next: Template) => draw(el, next) });
     this.#bindContent(el, opening);
     return el;
   }
@@ -230,6 +254,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
 
   #end(opening: Opening<Id>, key?: string): void {
     const stays = this.#finish(opening, key);
+    opening.answered?.();
     if (!stays && this.#opening === opening) this.dropped();
   }
 
@@ -273,17 +298,36 @@ export class Instance<Id extends ScreenId, Data extends object> {
         });
         await opening.scope.wait(rifticker.frame());
         if (inner === "html") draw(el, content);
-        const drawn = inner === "html" ? el : insert(el, content, inner);
+        const drawn = inner === "html" ? el : insert(el, content, inner).el;
         void bgImagesCl(drawn);
         return drawn;
       },
       embed: (other, el, essenseData) => app.nav.api.load({ id: other, el, eid: makeid(), essenseData }),
+      answer: (value) => {
+        this.#opening?.answered?.(value);
+        this.close();
+      },
       close: (key) => this.close(key),
       redirect: (href) => this.#redirect(href),
       restart: () => this.restart(),
     };
     return Object.create(app, Object.getOwnPropertyDescriptors(members)) as Screen<Id>;
   }
+}
+
+/** Shows the last of the data that is given until the next frame, as long as the scope is open. */
+function lastInFrame<Data extends object>(show: (data: Data) => void, scope: Scope): (data: Data) => void {
+  let next: Data | undefined;
+  return (data) => {
+    const isWaiting = next !== undefined;
+    next = data;
+    if (isWaiting) return;
+    rifticker.add(() => {
+      const last = next;
+      next = undefined;
+      if (last && !scope.closed) show(last);
+    });
+  };
 }
 
 /** Where the page was scrolled to when the person left it. */

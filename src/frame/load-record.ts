@@ -16,6 +16,23 @@ import type { ScreenId } from "./screen-ids";
  */
 export interface ScreenData {}
 
+/**
+ * What a screen answers to whoever asks with `nav.api.ask`: the solution of a captcha, an amount, a choice.
+ *
+ *     interface ScreenAnswers { captcha: Solution }
+ */
+export interface ScreenAnswers {}
+
+/**
+ * What whoever opens or embeds a screen can do with that one instance, as `opened.handle`. The screen's class has it as a member
+ * of that name.
+ *
+ *     interface ScreenHandles { comments: { attention(text: string): void } }
+ */
+export interface ScreenHandles {}
+
+export type HandleOf<Id extends ScreenId> = Id extends keyof ScreenHandles ? ScreenHandles[Id] : undefined;
+
 export type EssenseData<Id extends ScreenId> = Id extends keyof ScreenData
   ? ScreenData[Id]
   : Readonly<Record<string, unknown>>;
@@ -74,9 +91,10 @@ export interface Options {
 }
 
 /** A screen that stands and has reported ready. */
-export interface Opened {
+export interface Opened<Id extends ScreenId = ScreenId> {
   readonly id: ScreenId;
   readonly container: Wnd | Popover | undefined;
+  readonly handle: HandleOf<Id>;
   /** Ends this opening: closes its window, or empties its element. */
   close(key?: string): void;
 }
@@ -100,6 +118,8 @@ export interface OpeningRecord<Id extends ScreenId = ScreenId> extends Options {
   readonly added?: readonly string[];
   /** The screen's markup stands, or never will. */
   drawn?(): void;
+  /** The screen has answered whoever asked, or has ended without an answer. Heard once. */
+  answered?(answer?: unknown): void;
   /** The window has closed; the parameters that belonged to it leave the address. */
   closed?(key: string | undefined, parameters: readonly string[]): void;
 }

@@ -9,13 +9,13 @@ import { splitHref } from "./href";
 import { Instance } from "./instance";
 import type { Opened, OpeningRecord } from "./load-record";
 import type { ModuleEntry } from "./module-map";
-import type { CommonData, Essense, OwnNames, Screen, ScreenTemplate } from "./screen";
+import type { CommonData, Essense, OwnNames, Screen, ScreenTemplate, WithHandle } from "./screen";
 import type { ScreenId } from "./screen-ids";
 import type { Services } from "./services";
 
 /** What a screen is made of. */
 export interface ScreenParts<Id extends ScreenId, Data extends object> {
-  create(screen: Screen<Id>): Essense<Data, Id>;
+  create(screen: Screen<Id>): Essense<Data, Id> & WithHandle<Id>;
   /** The screen's markup. */
   index: ScreenTemplate<Data, Id>;
   /** Stands in on phones while the data is on its way; the table of screens asks for it with `preshell`. */

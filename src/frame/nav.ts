@@ -3,7 +3,7 @@ import type { OwnLinks } from "../base/own-links";
 import type { Scope } from "../base/scope";
 import type { BackEntry } from "./back-chain";
 import type { Parameters } from "./href";
-import type { LoadRecord, Opened } from "./load-record";
+import type { EssenseData, LoadRecord, Opened, Options, ScreenAnswers } from "./load-record";
 import type { ModuleEntry } from "./module-map";
 import type { ScreenId } from "./screen-ids";
 
@@ -32,9 +32,18 @@ export interface CurrentPage {
 
 export interface NavApi {
   /** Opens a screen. Fails with a code when it can't; who does not listen need not catch it. */
-  load<Id extends ScreenId>(record: LoadRecord<Id>): Promise<Opened>;
+  load<Id extends ScreenId>(record: LoadRecord<Id>): Promise<Opened<Id>>;
+  /**
+   * Opens a window that asks something and settles with the answer; `undefined` when the person closed it. Fails with a code
+   * when it could not be shown.
+   */
+  ask<Id extends keyof ScreenAnswers & ScreenId>(
+    id: Id,
+    essenseData: EssenseData<Id>,
+    options?: Pick<Options, "el" | "inTooltip">,
+  ): Promise<ScreenAnswers[Id] | undefined>;
   /** As `load`, but an href that begins with "?" only changes the parameters of the current page. */
-  go<Id extends ScreenId>(record: LoadRecord<Id> & { readonly exclude?: readonly string[] }): Promise<Opened>;
+  go<Id extends ScreenId>(record: LoadRecord<Id> & { readonly exclude?: readonly string[] }): Promise<Opened<Id>>;
   /** Makes the links inside an element navigate, also those drawn later, until the scope closes. */
   links(el: HTMLElement, scope: Scope, additionalActions?: (event: Event) => void): void;
   readonly history: HistoryApi;

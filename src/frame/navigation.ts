@@ -16,10 +16,11 @@ import { BackChain } from "./back-chain";
 import { NavHistory } from "./history";
 import { changeHref, joinHref, splitHref } from "./href";
 import { Links, type LinkHost } from "./links";
-import type { LoadRecord, Opened, OpeningRecord } from "./load-record";
+import type { LoadRecord, Opened, OpeningRecord, Options } from "./load-record";
 import { isPage, type ScreenModule } from "./module";
 import type { ModuleEntry } from "./module-map";
 import type { CurrentPage, Nav, NavApi } from "./nav";
+import type { ScreenId } from "./screen-ids";
 import { OpenWindows, windowParameter, withoutWindows, type OpenWindow } from "./open-windows";
 
 /** Finds the screen behind a path that no entry has: an account's name. */
@@ -85,6 +86,7 @@ export class Navigation implements Nav {
     this.api = {
       load: (record) => unheard(this.#load(record)),
       go: (record) => unheard(this.#go(record)),
+      ask: (id, essenseData, options) => this.#ask(id, essenseData, options),
       links: (el, scope, additionalActions) =>
         this.#links.bind(el, scope, (record) => void this.api.go(record), additionalActions),
       history: this.#history,
@@ -187,6 +189,14 @@ export class Navigation implements Nav {
     await this.restartCurrent().catch(() => {});
   }
 
+  /** Settles with the answer, or when the screen has ended without one. */
+  #ask(id: ScreenId, essenseData: unknown, options: Pick<Options, "el" | "inTooltip"> = {}): Promise<undefined> {
+    return new Promise((resolve, reject) => {
+      const record = { id, essenseData, inWnd: !options.inTooltip, ...options, answered: resolve } as OpeningRecord;
+      this.#load(record).catch((error: unknown) => (codeOf(error) === "closed" ? resolve(undefined) : reject(error)));
+    });
+  }
+
   async #go(record: LoadRecord & { readonly exclude?: readonly string[] }): Promise<Opened> {
     const { exclude, ...wanted } = record;
     if (!wanted.href?.startsWith("?")) return this.#load(wanted);
@@ -204,7 +214,7 @@ export class Navigation implements Nav {
     try {
       const module = await this.#moduleOf(entry);
       if (page && turn !== this.#turn) throw new CodedError("closed");
-      if (record.open === false) return { id: entry.id, container: undefined, close: () => {} };
+      if (record.open === false) return { id: entry.id, container: undefined, handle: undefined, close: () => {} };
       await this.#followLanguage(record);
       await this.#checkAccess(entry, record);
       const opening = { ...record, drawn: done };

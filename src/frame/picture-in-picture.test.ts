@@ -23,7 +23,7 @@ beforeEach(() => {
           container.close = undefined;
           closed.push(opened);
         };
-        const opened: Opened = { id: "post", container: container as Wnd, close };
+        const opened: Opened = { id: "post", container: container as Wnd, handle: undefined, close };
         resolve(opened);
         return opened;
       };

@@ -12,7 +12,7 @@ import type { Inner } from "../ui/insert";
 import type { Popover, PopoverOptions, WindowDescriptor, Wnd } from "../ui/widgets";
 import type { Application } from "./application";
 import type { Parameters } from "./href";
-import type { EssenseData, Opened } from "./load-record";
+import type { EssenseData, Opened, ScreenAnswers, ScreenHandles } from "./load-record";
 import type { ModuleEntry } from "./module-map";
 import type { ScreenId } from "./screen-ids";
 import type { Services } from "./services";
@@ -31,7 +31,7 @@ export interface Essense<Data extends object, Id extends ScreenId = ScreenId> {
    */
   getdata(opening: OpeningOf<Id>): Data | Promise<Data>;
   /** Binds the drawn element. The opener is told that the screen is ready when this has settled. */
-  init?(started: Started<Id>): void | Promise<void>;
+  init?(started: Started<Id, Data>): void | Promise<void>;
   /** Once per opening, for what the scope cannot give back. Answering true keeps the instance for the next opening. */
   destroy?(key?: string): boolean | void;
   /** Pages only: another one is about to replace this. Answering false keeps it, so ask here about unsaved work. */
@@ -65,8 +65,18 @@ export interface OpeningOf<Id extends ScreenId = ScreenId> {
   readonly scope: Scope;
 }
 
+/** What the screen itself has to offer to whoever opens it, if `ScreenHandles` says so. */
+export type WithHandle<Id extends ScreenId> = Id extends keyof ScreenHandles
+  ? { readonly handle: ScreenHandles[Id] }
+  : unknown;
+
 /** The drawn screen. */
-export interface Started<Id extends ScreenId = ScreenId> extends OpeningOf<Id> {
+export interface Started<Id extends ScreenId = ScreenId, Data extends object = object> extends OpeningOf<Id> {
+  /**
+   * Shows the screen with other data in the next frame; of several only the last. Words that are being typed and the focus
+   * stay. After the end nothing happens. What has to be measured afterwards is added to `rifticker`.
+   */
+  draw(data: Data): void;
   /** Holds the markup of `index`. In a window it scrolls by itself, and `events.scroll` is silent. */
   readonly el: HTMLElement;
   readonly wnd: Wnd | undefined;
@@ -89,8 +99,10 @@ export interface Screen<Id extends ScreenId = ScreenId> extends Services {
     data: Data & OwnNames,
     target: { readonly el: HTMLElement; readonly inner?: Inner },
   ): Promise<HTMLElement>;
-  /** Draws another screen into a part of this one; it ends with this one. */
-  embed<Other extends ScreenId>(id: Other, el: HTMLElement, essenseData: EssenseData<Other>): Promise<Opened>;
+  /** Draws another screen into a part of this one. It ends with this one, and when that part leaves the page. */
+  embed<Other extends ScreenId>(id: Other, el: HTMLElement, essenseData: EssenseData<Other>): Promise<Opened<Other>>;
+  /** Answers whoever opened this screen with `nav.api.ask`, and closes it. */
+  answer(value: Id extends keyof ScreenAnswers ? ScreenAnswers[Id] : never): void;
   /** Ends this opening: closes its window or popover, or empties its element. */
   close(key?: string): void;
   /** Opens another page in place of this one. */

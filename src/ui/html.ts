@@ -33,6 +33,11 @@ export function icon(name: IconName, size: "" | "small" = ""): Template {
   return html`<svg class="icon ${size && "icon-small"}" aria-hidden="true"><use href="${sheet}#${name}" /></svg>`;
 }
 
+/** Content as a template: one that is a template already stays itself, so that drawing it again changes only what differs. */
+export function templateOf(content: Content = nothing): Template {
+  return typeof content === "object" && "_$litType$" in content ? content : html`${content}`;
+}
+
 /** Draws a template into an element of its own kind, for callers that need an element and not a template. */
 export function element<Kind extends Element = HTMLElement>(template: Template): Kind {
   const holder = document.createElement("div");

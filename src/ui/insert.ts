@@ -20,12 +20,20 @@ export function draw(el: Element, template: Template): void {
   render(template, el as HTMLElement, { renderBefore: end });
 }
 
-/** Adds a template as new elements; answers the element that now holds them, or the new one for `replaceWith`. */
-export function insert(el: HTMLElement, template: Template, inner: Inner): HTMLElement {
+/** What has been put into the page. */
+export interface Inserted {
+  /** The element that holds it, or the new one for `replaceWith`. */
+  readonly el: HTMLElement;
+  /** Draws the same template with other values; elements that stay keep their focus and what was typed into them. */
+  again(template: Template): void;
+}
+
+/** Adds a template as new elements. */
+export function insert(el: HTMLElement, template: Template, inner: Inner): Inserted {
   if (inner === "html") {
     ends.delete(el);
     draw(el, template);
-    return el;
+    return { el, again: (next) => draw(el, next) };
   }
   const content = document.createDocumentFragment();
   const end = document.createComment("");
@@ -33,7 +41,10 @@ export function insert(el: HTMLElement, template: Template, inner: Inner): HTMLE
   render(template, content, { renderBefore: end });
   const first = content.firstElementChild;
   el[inner](content);
-  return inner === "replaceWith" && first instanceof HTMLElement ? first : el;
+  return {
+    el: inner === "replaceWith" && first instanceof HTMLElement ? first : el,
+    again: (next) => render(next, el, { renderBefore: end }),
+  };
 }
 
 /** Empties an element, whatever filled it, and holds on to none of it. */

@@ -3,7 +3,8 @@ import { makeid } from "../base/ids";
 import { Scope } from "../base/scope";
 import { leave, pullAway } from "./arrivals";
 import { WidgetDialog } from "./dialog";
-import { element, html, icon, type Content } from "./html";
+import { element, html, icon, templateOf, type Content } from "./html";
+import { draw } from "./insert";
 import { openLayer } from "./layers";
 import { keepAt } from "./placement";
 import type { Dialog, Popover, PopoverOptions, WidgetHost } from "./widgets";
@@ -86,7 +87,8 @@ export class WidgetPopover implements Popover {
       scope.own(() => sheet.destroy());
       return;
     }
-    const el = element(html`<div class="popover" role="dialog" tabindex="-1" aria-label="${label}">${content}</div>`);
+    const el = element(html`<div class="popover" role="dialog" tabindex="-1" aria-label="${label}"></div>`);
+    draw(el, templateOf(content));
     document.body.append(el);
     scope.own(() => leave(el));
     const close = () => this.close();
@@ -144,9 +146,11 @@ export function tooltipMobileDialog(
 ): Dialog {
   const layer = `dialog:${makeid()}`;
   const scope = new Scope();
+  const area = element(html`<div class="mobiledialogcontent customscroll" tabindex="-1"></div>`);
+  draw(area, templateOf(content));
   const panel = html`
     <div class="dialog-panel">
-      <div class="mobiledialogcontent customscroll" tabindex="-1">${content}</div>
+      ${area}
       <div class="closeButton">
         <button class="button button-wide">${icon("x", "small")}${host.e("close")}</button>
       </div>
@@ -160,7 +164,6 @@ export function tooltipMobileDialog(
       clbk(el, dialog) {
         const close = () => dialog.destroy();
         const sheet = el.querySelector<HTMLElement>(".dialog-panel") ?? el;
-        const area = el.querySelector<HTMLElement>(".mobiledialogcontent") ?? sheet;
         const button = el.querySelector<HTMLElement>(".closeButton > button");
         if (button) scope.listen(button, "click", close);
         pullAway({ sheet, scroller: area, close }, scope);

@@ -8,7 +8,7 @@ import { isMobile } from "../page/device";
 import { rifticker } from "../page/ticker";
 import { pullAway, retire, travelTime } from "./arrivals";
 import { buttonClass } from "./button";
-import { element, html, icon, nothing } from "./html";
+import { element, html, icon, nothing, templateOf } from "./html";
 import { clear, draw } from "./insert";
 import { FOCUSABLE, focused, openLayer } from "./layers";
 import type { CloseKey, WidgetHost, WindowButton, WindowDescriptor, Wnd } from "./widgets";
@@ -88,7 +88,7 @@ export class WidgetWindow implements Wnd {
     `);
     if (pip) el.setAttribute("position", this.#place());
     const area = el.querySelector<HTMLElement>(".wndcontent") ?? el;
-    draw(area, html`${content}`);
+    draw(area, templateOf(content));
     // Keys scroll what has the focus; where nothing else can have it, Tab leads back to it
     area.tabIndex = area.querySelector(FOCUSABLE) ? -1 : 0;
     return el;
@@ -264,7 +264,7 @@ export class WidgetWindow implements Wnd {
     const scrolled = scrollers ? this.find(scrollers).map(({ scrollTop }) => scrollTop) : [];
     // Anew, also where scripts have changed what was drawn
     clear(area);
-    draw(area, html`${content}`);
+    draw(area, templateOf(content));
     this.#takeName();
     if (scrollers) this.find(scrollers).forEach((scroller, index) => (scroller.scrollTop = scrolled[index] ?? 0));
     success?.(el, this);

@@ -9,6 +9,13 @@ declare module "../../src/frame/load-record" {
   interface ScreenData {
     post: { share?: string };
     userslist: { people: readonly string[] };
+    captcha: { reason: string };
+  }
+  interface ScreenAnswers {
+    captcha: { solution: string };
+  }
+  interface ScreenHandles {
+    userslist: { add(name: string): void };
   }
 }
 
@@ -131,18 +138,91 @@ export const help = nModule("help", {
   `,
 });
 
+interface Names {
+  readonly people: readonly string[];
+}
+
+/** Whoever embeds it can add people. */
+class People {
+  #names: readonly string[] = [];
+  #draw = (_: Names) => {};
+  readonly handle = {
+    add: (name: string) => {
+      this.#names = [...this.#names, name];
+      this.#draw({ people: this.#names });
+    },
+  };
+
+  getdata({ essenseData }: OpeningOf<"userslist">): Names {
+    this.#names = essenseData.people ?? [];
+    return { people: this.#names };
+  }
+
+  init({ scope, draw }: Started<"userslist", Names>): void {
+    this.#draw = draw;
+    scope.interval(() => {}, 1000);
+  }
+}
+
 export const people = nModule("userslist", {
-  create: () => ({
-    getdata: ({ essenseData }) => ({ people: essenseData.people ?? [] }),
-    init: ({ scope }) => void scope.interval(() => {}, 1000),
-  }),
-  index: ({ people: names }: TemplateData<{ people: readonly string[] }, "userslist">) =>
+  create: () => new People(),
+  index: ({ people: names }: TemplateData<Names, "userslist">) =>
     html`<ul class="list">
       ${names.map((name) => html`<li class="list-row">${name}</li>`)}
     </ul>`,
 });
 
-export const plain = <Id extends ScreenId>(id: Id) =>
+/** Asks for a solution, and draws itself again with each step. It can hold a list of people that somebody adds to. */
+export const captcha = nModule("captcha", {
+  create: (screen) => new Captcha(screen),
+  index: ({ step, hasPeople, next, done }: TemplateData<Question, "captcha">) => html`
+    <h1>Captcha</h1>
+    <p>Step <span id="step">${step}</span></p>
+    <input aria-label="Solution" />
+    ${hasPeople ? html`<div class="people"></div>` : ""}
+    <button class="button" @click=${next}>Next</button>
+    <button class="button button-strong" @click=${done}>Done</button>
+  `,
+});
+
+class Captcha {
+  readonly #screen: Screen<"captcha">;
+  #draw = (_: Question) => {};
+  #step = 1;
+
+  constructor(screen: Screen<"captcha">) {
+    this.#screen = screen;
+  }
+
+  getdata(): Question {
+    return {
+      step: this.#step,
+      hasPeople: this.#step < 3,
+      next: () => {
+        this.#step++;
+        this.#draw(this.getdata());
+      },
+      done: () => this.#screen.answer({ solution: `step ${this.#step}` }),
+    };
+  }
+
+  async init({ el, draw }: Started<"captcha", Question>): Promise<void> {
+    this.#draw = draw;
+    const place = el.querySelector<HTMLElement>(".people");
+    if (!place) return;
+    const { handle } = await this.#screen.embed("userslist", place, { people: ["Nora"] });
+    handle.add("Theo");
+  }
+}
+
+interface Question {
+  readonly step: number;
+  readonly hasPeople: boolean;
+  readonly next: () => void;
+  readonly done: () => void;
+}
+
+export const plain = (id: ScreenId) =>
   nModule(id, {
     create: () => ({ getdata: () => ({}) }),
     index: ({ module }) => html`<h1>Screen ${module.id}</h1>`,

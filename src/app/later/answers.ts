@@ -1,0 +1,9 @@
+/** What services answer that are not built yet. Each stands in a file of its own beside this one; whoever builds the real one deletes it. */
+import { CodedError } from "../../base/coded-error";
+
+export const nothing = () => {};
+export const settled = () => Promise.resolve();
+export const missing = () => Promise.reject(new CodedError("notbuilt"));
+
+/** A counter for things that nobody counts. */
+export const nothingWaits = { count: () => 0, clbks: new Map<string, () => void>() };

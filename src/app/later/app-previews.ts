@@ -1,0 +1,4 @@
+/** Links to mini-apps are asked about as all others are. */
+import type { AppPreviews } from "../../platform/link-previews";
+
+export const laterAppPreviews: AppPreviews = { find: () => Promise.resolve(undefined) };

@@ -1,0 +1,5 @@
+/** What ratings and new collections mean for services that remember them. */
+import type { OutcomeHost } from "../../platform/outcomes";
+import { nothing } from "./answers";
+
+export const laterOutcomes: OutcomeHost = { videoPosted: nothing, rated: nothing, collectionsChanged: nothing };

@@ -1,0 +1,3 @@
+import { nothing } from "./answers";
+
+export const laterPinlock = { init: nothing, ready: nothing, check: nothing, flush: nothing };

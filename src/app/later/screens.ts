@@ -1,0 +1,33 @@
+/** The screens that the table names and nobody has built. The always-present ones among them leave their places empty. */
+import { nModule, type ScreenModule } from "../../frame/module";
+import type { ScreenId } from "../../frame/screen-ids";
+import { html, icon } from "../../ui/html";
+
+export async function notBuilt(id: ScreenId): Promise<{ default: ScreenModule }> {
+  return {
+    default: nModule(id, {
+      create: () => ({ getdata: () => ({}), wnd: { class: "normalizedmobile", label: id } }),
+      index: ({ app, e, module }) =>
+        module.now
+          ? html``
+          : html`
+              <div class="columns">
+                <section class="column-main">
+                  <div class="empty">
+                    ${icon("hourglass-medium")}
+                    <h1>${e("notBuiltTitle")}</h1>
+                    <p>${e("notBuiltText", module.href)}</p>
+                    ${
+                      app.errors.connection()
+                        ? html`<p class="notice notice-bad" role="status">
+                            ${icon("warning-circle")}<span>${e("e13230")}</span>
+                          </p>`
+                        : ""
+                    }
+                  </div>
+                </section>
+              </div>
+            `,
+    }),
+  };
+}

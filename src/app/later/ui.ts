@@ -1,0 +1,18 @@
+/** Says that these aren't built. */
+import type { Application } from "../../frame/application";
+import type { PlatformUi } from "../../frame/services";
+
+export function laterUi({
+  widgets,
+  localization,
+}: Pick<Application, "widgets" | "localization">): Omit<PlatformUi, "changeloc"> {
+  const say = () => void widgets.sitemessage(localization.e("notBuiltTitle"));
+  return {
+    external: say,
+    showmykey: say,
+    pipvideo: say,
+    // Posts can only be read, nothing can be kept on the device, and moderators can't give their verdict
+    postControls: {},
+    laterFeeds: new Set(["saved", "miniapps", "jury"]),
+  };
+}

@@ -1,0 +1,3 @@
+/** Whether a newer release of the phone's application exists. */
+
+export const laterUpdateCheck = (): Promise<{ version: string } | undefined> => Promise.resolve(undefined);
