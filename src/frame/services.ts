@@ -9,6 +9,7 @@
  */
 import type { Localization } from "../localization/localization";
 import type { Api } from "../net/api";
+import type { ActionOutcome } from "../payloads/acts";
 import type { PageActions, PageEvents } from "../page/events";
 import type { Logger } from "../page/logger";
 import type { Mobile } from "../page/mobile";
@@ -19,6 +20,8 @@ import type { ModuleSettings } from "./module-settings";
 import type { PictureInPicture } from "./picture-in-picture";
 import type { PullToRefresh } from "./pull-to-refresh";
 import type { UserState } from "./screen";
+
+export type { ActionOutcome };
 
 export interface Services {
   readonly api: Api;
@@ -87,13 +90,6 @@ export interface PlatformService {
   readonly notices: Counter;
   readonly ui: PlatformUi;
   readonly external: { getFromHash(value: string): OutsideRequest };
-}
-
-export interface ActionOutcome {
-  readonly type: string;
-  /** The act as it is shown. */
-  readonly alias: { readonly address?: unknown };
-  readonly status: string;
 }
 
 /** Things that wait for the person. */

@@ -1,5 +1,5 @@
 /** What people say of their own account: profile, settings, and that it shall be deleted. */
-import { Field, ListField, Listeners } from "./fields";
+import { Field, GrowingField, Listeners } from "./fields";
 import { fingerprint } from "./digest";
 import { isPending, type Payload, type RecordOf, type Upload } from "./payload";
 import { either, parsed, record, text } from "./reading";
@@ -25,9 +25,9 @@ export class UserInfo extends Listeners implements Payload {
   readonly image = this.#text("image");
   /** Who has brought this person here. */
   readonly ref = this.#text("ref");
-  readonly addresses = new ListField<OtherAddress>(() => this.tell("addresses", this.addresses.v));
+  readonly addresses = new GrowingField<OtherAddress>(() => this.tell("addresses", this.addresses.v));
   /** For private messages. */
-  readonly keys = new ListField<string>(
+  readonly keys = new GrowingField<string>(
     () => this.tell("keys", this.keys.v),
     (keys) => keys.filter(Boolean),
   );
@@ -66,6 +66,7 @@ export class UserInfo extends Listeners implements Payload {
     this.about.set(text(either(from, "a", "about")));
     this.site.set(text(either(from, "s", "site")));
     this.image.set(text(either(from, "i", "image")));
+    for (const list of [this.addresses, this.keys]) list.set();
     const addresses = parsed(either(from, "b", "addresses"));
     this.addresses.set(Array.isArray(addresses) ? (addresses as readonly OtherAddress[]) : []);
     this.ref.set(text(either(from, "r", "ref")));

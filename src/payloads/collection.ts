@@ -12,8 +12,9 @@ import { surroundings } from "./surroundings";
 
 export class Collection extends Listeners implements Payload {
   readonly type = "collection";
-  /** The collection that is changed. */
+  /** The collection that is changed, and when it was published. */
   aliasid = "";
+  time: Date | undefined;
   /** Tells collections apart while they are edited; never sent. */
   readonly internalid = makeid();
   readonly caption = new Field(
@@ -111,6 +112,7 @@ export class Collection extends Listeners implements Payload {
   clear(): void {
     for (const field of [this.settings, this.image, this.contentIds, this.caption, this.language]) field.set();
     this.aliasid = "";
+    this.time = undefined;
   }
 }
 

@@ -62,6 +62,19 @@ export class ListField<Item> {
   get(): Item[] {
     return [...this.v];
   }
+
+  have(item: Item): boolean {
+    return this.v.includes(item);
+  }
+}
+
+/** Lists join what is there, too; nothing is there twice. */
+export class GrowingField<Item> extends ListField<Item> {
+  override set(value?: Item | readonly Item[] | null): boolean {
+    if (!value) return super.set();
+    const added = Array.isArray(value) ? (value as readonly Item[]) : [value as Item];
+    return super.set([...new Map([...this.v, ...added].map((item) => [JSON.stringify(item), item])).values()]);
+  }
 }
 
 /** At most so many. */

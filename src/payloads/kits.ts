@@ -7,12 +7,6 @@ import type { Payload, RecordOf } from "./payload";
 import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "./relations";
 import { ComplainShare, ContentBoost, CScore, ModFlag, ModVote, UpvoteShare } from "./scores";
 import { Share } from "./share";
-import { pRemove, pSettings } from "./shown-account";
-import { pMiniapp } from "./shown-app";
-import { pCollection } from "./shown-collection";
-import { pComment } from "./shown-comment";
-import { pShare } from "./shown-post";
-import { pUserInfo } from "./shown-profile";
 import { Transaction } from "./transfer";
 
 export const kits = {
@@ -40,17 +34,6 @@ export const kits = {
     userInfo: UserInfo,
     vdxaccount: VdxAccount,
     vdxoffer: VdxOffer,
-  },
-  /** What is shown, by its type; stored notices are made again with it. */
-  alias: {
-    userInfo: pUserInfo,
-    share: pShare,
-    comment: pComment,
-    contentDelete: pRemove,
-    settings: pSettings,
-    accSet: pSettings,
-    collection: pCollection,
-    miniapp: pMiniapp,
   },
 };
 

@@ -161,6 +161,7 @@ test.each<[string | undefined, Payload | undefined]>([
   ["verdict", fromRecord({ type: "modVote", s2: id, i1: 2 })],
   ["namelength", fromRecord({ type: "userInfo", name: "a".repeat(21) })],
   ["tessarine", fromRecord({ type: "userInfo", name: "Tess-Arine Fan" })],
+  ["amount", fromRecord({ type: "contentBoost", txid: id, amount: -2 })],
   ["price", fromRecord({ ...acts.at(-1)?.[0], price: -1 })],
 ])("%s", (code, payload) => {
   expect(payload?.validation()).toBe(code);
@@ -183,6 +184,14 @@ test("fields keep only what they may hold", () => {
   expect([collection.caption.v.length, collection.contentIds.v, collection.message.length, collection.image.v]).toEqual(
     [100, [id], 1000, ""],
   );
+
+  const person = new UserInfo();
+  const [btc, ltc] = ["BTC", "LTC"].map((currency) => ({ currency, address }));
+  person.addresses.set(btc);
+  person.addresses.set([btc, ltc] as never);
+  expect(person.addresses.v).toEqual([btc, ltc]);
+  person.import(person.export());
+  expect(person.addresses.v).toEqual([btc, ltc]);
 
   const settings = new Settings();
   expect(settings.serialize()).toBe('{"pin":"","monetization":"","paidsubscription":"","cover":""}');

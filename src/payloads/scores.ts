@@ -2,6 +2,7 @@
 import { Field } from "./fields";
 import type { Payload, RecordOf } from "./payload";
 import { text } from "./reading";
+import { pBoost } from "./shown-boost";
 
 export class UpvoteShare implements Payload {
   readonly type = "upvoteShare";
@@ -200,7 +201,7 @@ export class ContentBoost implements Payload {
   }
 
   validation(): string | undefined {
-    return Number(this.amount.v) ? undefined : "amount";
+    return Number(this.amount.v) > 0 ? undefined : "amount";
   }
 
   serialize(): string {
@@ -220,5 +221,9 @@ export class ContentBoost implements Payload {
   import({ txid, content, amount }: RecordOf): void {
     this.txid = text(txid) || text(content) || this.txid;
     if (amount) this.amount.set(amount as number);
+  }
+
+  alias(): pBoost {
+    return pBoost.from(this.export(true));
   }
 }

@@ -38,8 +38,9 @@ const SHORTEST_TEXT = 30;
 
 export class Share extends Listeners implements Payload {
   readonly type = "share";
-  /** The post that is changed. */
+  /** The post that is changed, and when it was published. */
   aliasid = "";
+  time: Date | undefined;
   readonly default: Omit<ShareSettings, "t" | "version"> = {
     a: ["cm", "r", "i", "u", "p"],
     v: "p",
@@ -219,6 +220,7 @@ export class Share extends Listeners implements Payload {
     const { message, images, tags, url, caption, repost, poll, language } = this;
     for (const field of [message, images, tags, url, caption, repost, poll, language]) field.set();
     this.aliasid = "";
+    this.time = undefined;
     this.settings = { v: null, version: null, a: null, f: null, t: null, c: null, image: null, videos: null };
   }
 

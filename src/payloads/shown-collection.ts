@@ -71,6 +71,7 @@ export class pCollection extends Publication {
     const payload = new Payload(this.language);
     payload.import(this.export());
     payload.aliasid = this.txid;
+    payload.time = this.time;
     return payload;
   }
 

@@ -6,9 +6,8 @@ import type { Comment } from "./comment";
 import type { RecordOf } from "./payload";
 import { record, text, texts } from "./reading";
 import type { CScore, ModFlag } from "./scores";
-import { dateOf, flag, QUOTED, secondsOf, Shown, type SharingCard } from "./shown";
+import { COIN, dateOf, flag, QUOTED, secondsOf, Shown, type SharingCard } from "./shown";
 
-const COIN = 100_000_000;
 const PREVIEW = 90;
 
 export class pComment extends Shown {
@@ -142,9 +141,9 @@ export class pComment extends Shown {
     };
   }
 
+  /** Once it is queued, the record store shows it; when it is refused, no longer. */
   async upvote(value: number): Promise<CScore> {
     const { CScore: Payload } = await import("./scores");
-    this.myScore = value;
     return Payload.of(this.id, this.address, value);
   }
 

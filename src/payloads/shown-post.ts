@@ -109,6 +109,7 @@ export class pShare extends Publication {
     const payload = new Payload(this.language);
     payload.import(this.export());
     payload.aliasid = this.txid;
+    payload.time = this.time;
     return payload;
   }
 

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import type { RecordOf } from "./payload";
 import { pSettings } from "./shown-account";
 import { pMiniapp } from "./shown-app";
+import { shownFrom } from "./shown-kinds";
 import { pCollection } from "./shown-collection";
 import { pComment } from "./shown-comment";
 import { pShare } from "./shown-post";
@@ -120,7 +121,8 @@ test("a comment's preview is markup with line breaks and nothing of a stranger's
   expect(comment.renders.text()).toBe("a & b\nc");
   expect(String(comment.renders.previewEmojidis())).toBe("a &amp; b<br/>c");
   expect((await comment.delete()).export()).toEqual({ postid: "p", answerid: "", parentid: "", delete: true, id });
-  expect([(await comment.upvote(-1)).export(), comment.myScore]).toEqual([{ commentid: id, value: "-1" }, -1]);
+  // The record store shows the thumb, as long as it isn't refused
+  expect([(await comment.upvote(-1)).export(), comment.myScore]).toEqual([{ commentid: id, value: "-1" }, 0]);
 });
 
 test.each([
@@ -153,6 +155,12 @@ test("a profile loads each list once, for its copies, too; a failed one can be t
   profile.addRelation("x", "blocking");
   profile.addRelation("x", "blocking");
   expect([profile.subscribers_count, profile.blocking]).toEqual([0, ["x"]]);
+});
+
+test("what notices keep is made again by its type; other types are none", () => {
+  const post = pShare.from({ txid: id, c: "Caption" });
+  expect(shownFrom(post.type, post.export())).toEqual(pShare.from(post.export()));
+  expect(shownFrom("constructor", {})).toBeUndefined();
 });
 
 test("collections, mini-apps and settings keep only what fits", () => {

@@ -3,10 +3,10 @@ import { CodedError } from "../base/coded-error";
 import type { Application } from "../frame/application";
 import type { NodeOptions } from "../net/wire";
 import type { Comment } from "../payloads/comment";
-import type { Payload, Upload } from "../payloads/payload";
+import type { Upload } from "../payloads/payload";
 import type { CScore } from "../payloads/scores";
 import type { pComment } from "../payloads/shown-comment";
-import type { ShownAct } from "../queue/action";
+import type { ShownOf } from "../queue/action";
 
 const NEWEST = "20";
 /** Before posts and payments: people wait for an answer. */
@@ -27,11 +27,10 @@ export class CommentsService {
     const parameters = [postid, parentid, user.address.value] as const;
     const records = await zsdk.comment.request(() => api.rpc("getcomments", parameters, { rpc }), { parameters });
     const comments = zsdk.comment.gets(records.map(({ id }) => id));
-    const belongs = (act: ShownAct) => {
-      const { optype, postid: post, parentid: parent } = act as unknown as pComment;
-      return optype === "comment" && post === postid && (parent || "") === parentid;
-    };
-    return zsdk.comment.tempAdd(comments, belongs);
+    return zsdk.comment.tempAdd(
+      comments,
+      (act) => act.optype === "comment" && act.postid === postid && act.parentid === parentid,
+    );
   }
 
   /** The latest of the whole network, in the interface's language. */
@@ -60,7 +59,7 @@ export class CommentsService {
   }
 
   /** A comment that can't be sent now is refused: minutes later nobody would know what it answers. */
-  async send(comment: Comment): Promise<ShownAct> {
+  async send(comment: Comment): Promise<ShownOf<"comment">> {
     await comment.uploadImages(this.#upload).catch(() => {});
     if (comment.checkloaded()) throw new CodedError("imageerror");
     const { Actions } = this.#app;
@@ -69,15 +68,11 @@ export class CommentsService {
     return action.get();
   }
 
-  upvote(score: CScore): Promise<ShownAct> {
-    return this.#act(score);
+  async upvote(score: CScore): Promise<ShownOf<"cScore">> {
+    return (await this.#app.Actions.addActionAndSendIfCan(score)).get();
   }
 
-  delete(comment: Comment): Promise<ShownAct> {
-    return this.#act(comment);
-  }
-
-  async #act(payload: Payload): Promise<ShownAct> {
-    return (await this.#app.Actions.addActionAndSendIfCan(payload)).get();
+  async delete(comment: Comment): Promise<ShownOf<"comment">> {
+    return (await this.#app.Actions.addActionAndSendIfCan(comment)).get();
   }
 }

@@ -2,7 +2,6 @@
 import { CodedError } from "../base/coded-error";
 import type { Application } from "../frame/application";
 import type { JuryRecord } from "../net/wire";
-import type { ModVote } from "../payloads/scores";
 import type { Action } from "../queue/action";
 import type { JuryItem } from "../records/requests";
 
@@ -37,7 +36,7 @@ export class JuryService {
     const { user, sdk, zsdk } = this.#app;
     if (!(await user.isState()) || !sdk.user.isjury()) return [];
     const items = await this.getjuryassigned(user.address.value);
-    return zsdk.jury.tempRemove(items, (act, { id }) => (act as unknown as ModVote).s2.v === id);
+    return zsdk.jury.tempRemove(items, ({ s2 }, { id }) => s2.v === id);
   }
 
   async getcountforme(): Promise<number> {

@@ -3,7 +3,7 @@ import type { Application } from "../frame/application";
 import type { ActionOutcome } from "../frame/services";
 import { tell } from "../page/listeners";
 import { rifticker } from "../page/ticker";
-import type { UpvoteShare } from "../payloads/scores";
+import { outcomeOf } from "../payloads/acts";
 import type { pShare } from "../payloads/shown-post";
 
 export interface OutcomeHost {
@@ -33,19 +33,15 @@ export function relayOutcomes(
     if (status === "completed") app.zsdk.settle(alias);
     if (!FOLLOWED.has(object.type)) return;
     const isRefused = status === "rejected";
-    if (object.type === "share" && status === "sent") {
-      const post = alias as unknown as pShare;
-      if (post.itisvideo()) host.videoPosted(post.url);
-    }
-    if (object.type === "upvoteShare" && status === "relay") {
-      const { share, value } = alias as unknown as UpvoteShare;
-      const post = app.zsdk.share.getclear(share.v);
-      if (post) host.rated(post, (Number(value.v) - 3) / 2);
+    if (alias.type === "share" && status === "sent" && alias.itisvideo()) host.videoPosted(alias.url);
+    if (alias.type === "upvoteShare" && status === "relay") {
+      const post = app.zsdk.share.getclear(alias.share.v);
+      if (post) host.rated(post, (Number(alias.value.v) - 3) / 2);
     }
     const isCollection =
       object.type === "collection" ||
       (object.type === "contentDelete" && app.zsdk.collection.getclear(alias.txid) !== undefined);
     if (isCollection && !isRefused) host.collectionsChanged(address);
-    rifticker.add(() => tell(listeners, { type: object.type, alias, status }));
+    rifticker.add(() => tell(listeners, outcomeOf(alias, status)));
   });
 }

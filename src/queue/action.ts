@@ -6,6 +6,7 @@ import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import type { Transaction } from "../chain/transaction";
 import type { TransactionRecord, UnspentRecord } from "../net/wire";
+import type { ActKind, ActOf, ActStatus } from "../payloads/acts";
 import { fromRecord } from "../payloads/kits";
 import { tagOf, type Payload, type RecordOf } from "../payloads/payload";
 import type { Account } from "./account";
@@ -30,22 +31,22 @@ export interface Prepared {
   readonly calculatedFee: number;
 }
 
-/** A shown record, or the payload itself for kinds that have none, with what the queue knows of it. */
-export interface ShownAct {
-  readonly txid: string;
+/** An act as it is shown, with what the queue knows of it. Asking for its `type` tells the kind. */
+export type ShownOf<Kind extends ActKind> = Kind extends ActKind ? ActOf<Kind> & Marks : never;
+export type ShownAct = ShownOf<ActKind>;
+
+interface Marks {
   /** Changes what bears `txid`. */
   readonly editing?: boolean;
   /** Sent and not in a block yet, or not even sent. */
   readonly temp?: boolean;
   readonly relay?: boolean;
   readonly id: unknown;
-  readonly address: unknown;
-  readonly actor: string;
-  readonly type: string;
   readonly time: Date;
   readonly timeUpd: Date;
   readonly optype: string;
   readonly inputs: readonly UnspentRecord[];
+  /** Where its coins go, the change included. */
   readonly outputs: readonly { readonly address: string; readonly amount: number }[];
   readonly actionId: string;
   readonly checkSend?: boolean;
@@ -53,7 +54,10 @@ export interface ShownAct {
   readonly __action: Action;
 }
 
-type Status = "relay" | "sent" | "completed" | "rejected";
+/** What a payload has become. */
+export type ActionOf<Sent extends Payload> = {
+  get(): Sent["type"] extends ActKind ? ShownOf<Sent["type"]> : ShownAct;
+} & Action;
 
 const LIFETIME = 12 * HOUR;
 const ATTEMPT = 45_000;
@@ -151,7 +155,7 @@ export class Action {
     return action;
   }
 
-  get status(): Status {
+  get status(): ActStatus {
     if (this.rejected !== null) return "rejected";
     if (this.completed) return "completed";
     return this.transaction ? "sent" : "relay";
@@ -367,7 +371,7 @@ export class Action {
       ...(this.checkedUntil && { checkSend: true }),
       ...(this.rejected !== null && { rejected: this.rejected }),
       __action: this,
-    });
+    }) as object as ShownAct;
   }
 
   export(): RecordOf {

@@ -6,7 +6,7 @@ import { CodedError, codeOf } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import type { Payload, RecordOf } from "../payloads/payload";
 import { Account } from "./account";
-import type { Action, ActionSettings } from "./action";
+import type { Action, ActionOf, ActionSettings } from "./action";
 import type { QueueHost } from "./host";
 
 export interface QueueEvents {
@@ -118,6 +118,12 @@ export class Actions {
   }
 
   /** Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. */
+  addActionAndSendIfCan<Sent extends Payload>(
+    object: Sent,
+    priority?: number,
+    address?: string,
+    settings?: ActionSettings,
+  ): Promise<ActionOf<Sent>>;
   async addActionAndSendIfCan(
     object: Payload,
     priority?: number,

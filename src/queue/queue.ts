@@ -2,13 +2,14 @@
  * The queue as the application has it from the start. Its code, with everything that signs, comes only for people who are signed in;
  * whoever listens before that is heard as well.
  */
+import type { Payload } from "../payloads/payload";
 import type { Account } from "./account";
-import type { Action } from "./action";
+import type { Action, ActionOf } from "./action";
 import type { Actions, QueueEvents } from "./actions";
 import type { QueueHost } from "./host";
 
 type Event = keyof QueueEvents;
-type Add = Actions["addActionAndSendIfCan"];
+type SendOptions = Parameters<Actions["addActionAndSendIfCan"]> extends [Payload, ...infer Rest] ? Rest : never;
 
 export class Queue {
   readonly #host: QueueHost;
@@ -27,8 +28,8 @@ export class Queue {
   }
 
   /** Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. */
-  async addActionAndSendIfCan(...act: Parameters<Add>): ReturnType<Add> {
-    return (await this.#open()).addActionAndSendIfCan(...act);
+  async addActionAndSendIfCan<Sent extends Payload>(object: Sent, ...options: SendOptions): Promise<ActionOf<Sent>> {
+    return (await this.#open()).addActionAndSendIfCan(object, ...options);
   }
 
   async addAccount(address: string): Promise<Account> {

@@ -69,7 +69,7 @@ export class UserStates {
 /** What accounts have set for everybody to see. */
 export class AccountSettings {
   readonly #shelf: Shelf<pSettings>;
-  readonly #acts: PendingActs;
+  readonly #acts: PendingActs<"accSet">;
   readonly #host: RecordStoreHost;
 
   constructor(host: RecordStoreHost) {
@@ -92,7 +92,7 @@ export class AccountSettings {
   get(address: string): pSettings | undefined {
     const known = this.#shelf.get(address);
     if (address !== this.#host.address()) return known;
-    return (this.#acts.tempGet(({ rejected }) => !rejected).at(-1) as unknown as pSettings | undefined) ?? known;
+    return this.#acts.expected().at(-1) ?? known;
   }
 
   load(address: string, refresh = false): Promise<void> {
@@ -100,7 +100,7 @@ export class AccountSettings {
   }
 
   settle(act: ShownAct): void {
-    if (act.type === "accSet") this.#shelf.put(act.actor, (act as unknown as pSettings).export());
+    if (act.type === "accSet") this.#shelf.put(act.actor, act.export());
   }
 
   forget(): void {

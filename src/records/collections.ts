@@ -11,9 +11,9 @@ import { authorsChanges, PendingActs, pick, RecordsOf, withChanges } from "./rec
 const CONTENT = ["caption", "settings", "contentIds", "language", "image"] as const;
 const MINUTE = 60;
 
-export class Collections extends RecordsOf<pCollection> {
+export class Collections extends RecordsOf<"collection", pCollection> {
   readonly #answers: Answers;
-  readonly #removals: PendingActs;
+  readonly #removals: PendingActs<"contentDelete">;
 
   constructor(host: RecordStoreHost) {
     super(host, "collection", {
@@ -42,9 +42,8 @@ export class Collections extends RecordsOf<pCollection> {
   /** The chain has the act now, so the record changes for good. */
   settle(act: ShownAct): void {
     if (act.type === "collection") {
-      const collection = act as unknown as pCollection;
-      if (act.editing) this.shelf.change(act.txid, (known) => Object.assign(known, pick(collection, CONTENT)));
-      else this.shelf.put(act.txid, { ...collection.export(), txid: act.txid });
+      if (act.editing) this.shelf.change(act.txid, (known) => Object.assign(known, pick(act, CONTENT)));
+      else this.shelf.putNew(act.txid, { ...act.export(), txid: act.txid });
       this.#answers.outdate();
     }
     if (act.type === "contentDelete")
@@ -66,7 +65,7 @@ export class Collections extends RecordsOf<pCollection> {
   }
 
   protected overlaid(txid: string, known: pCollection | undefined): pCollection | undefined {
-    const acts = this.tempGet((act) => act.txid === txid || act.actionId === txid) as unknown as pCollection[];
+    const acts = this.tempGet((act) => act.txid === txid || act.actionId === txid);
     if (!known) return acts.find(({ editing }) => !editing);
     const changes = authorsChanges(txid, CONTENT, acts, this.#removals);
     return changes ? withChanges(known, changes) : known;

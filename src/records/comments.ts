@@ -1,7 +1,6 @@
 /** Comments, with what their author or the reader is changing right now. */
 import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";
-import type { CScore } from "../payloads/scores";
 import { pComment } from "../payloads/shown-comment";
 import type { ShownAct } from "../queue/action";
 import { Answers, type AskOptions, type Key } from "./answers";
@@ -12,11 +11,12 @@ import { PendingActs, pick, RecordsOf, withChanges } from "./records-of";
 const CONTENT = ["message", "url", "images", "info"] as const;
 const MARKS = ["temp", "relay", "actionId", "actor", "optype", "rejected"] as const;
 const MINUTE = 60;
-const AT_HAND = 150;
+/** Feeds bring the last one of each post. */
+const AT_HAND = 300;
 
-export class Comments extends RecordsOf<pComment> {
+export class Comments extends RecordsOf<"comment", pComment> {
   readonly #answers: Answers;
-  readonly #scores: PendingActs;
+  readonly #scores: PendingActs<"cScore">;
 
   constructor(host: RecordStoreHost) {
     super(host, "comment", {
@@ -59,15 +59,12 @@ export class Comments extends RecordsOf<pComment> {
   /** The chain has the act now, so the record changes for good. */
   settle(act: ShownAct): void {
     if (act.type === "comment") {
-      const comment = act as unknown as pComment;
-      if (act.optype === "comment") this.shelf.put(comment.id, { ...comment.export(), id: act.txid });
-      else this.shelf.change(comment.id, (known) => Object.assign(known, changesOf(comment)));
+      if (act.optype === "comment") this.shelf.putNew(act.txid, { ...act.export(), id: act.txid });
+      else this.shelf.change(act.id, (known) => Object.assign(known, changesOf(act)));
       this.#answers.outdate();
     }
-    if (act.type === "cScore") {
-      const { comment, value } = act as unknown as CScore;
-      this.shelf.change(comment.v, (known) => Object.assign(known, scored(known, value.v)));
-    }
+    if (act.type === "cScore")
+      this.shelf.change(act.comment.v, (known) => Object.assign(known, scored(known, act.value.v)));
   }
 
   outdateAnswers(): void {
@@ -83,15 +80,13 @@ export class Comments extends RecordsOf<pComment> {
   }
 
   protected overlaid(id: string, known: pComment | undefined): pComment | undefined {
-    const acts = this.tempGet((act) => act.id === id || act.actionId === id) as unknown as pComment[];
+    const acts = this.tempGet((act) => act.id === id || act.actionId === id);
     if (!known) return acts.find(({ optype }) => optype === "comment");
-    const change = acts.findLast(({ optype, rejected }) => optype !== "comment" && !rejected);
-    const [score] = this.#scores.tempGet(
-      (act) => (act as unknown as CScore).comment.v === id && !act.rejected,
-    ) as unknown as CScore[];
+    const change = acts.findLast(({ rejected }) => !rejected);
+    const [score] = this.#scores.expected(({ comment }) => comment.v === id);
     if (!change && !score) return known;
     return withChanges(known, {
-      ...(change && { ...changesOf(change), ...pick(change, MARKS) }),
+      ...(change && { ...(change.optype !== "comment" && changesOf(change)), ...pick(change, MARKS) }),
       ...(score && scored(known, score.value.v)),
     });
   }

@@ -2,7 +2,6 @@
 import type { VideoRecord } from "../net/wire";
 import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";
-import type { UpvoteShare } from "../payloads/scores";
 import { pShare } from "../payloads/shown-post";
 import type { ShownAct } from "../queue/action";
 import { Answers, type AskOptions, type Key } from "./answers";
@@ -28,12 +27,12 @@ interface Page {
   readonly date?: number;
 }
 
-export class Posts extends RecordsOf<pShare> {
+export class Posts extends RecordsOf<"share", pShare> {
   /** Linked videos, by their links. */
   readonly videos = new Map<string, VideoRecord>();
   readonly #answers: Answers;
-  readonly #scores: PendingActs;
-  readonly #removals: PendingActs;
+  readonly #scores: PendingActs<"upvoteShare">;
+  readonly #removals: PendingActs<"contentDelete">;
   readonly #comments: Comments;
   readonly #profiles: Profiles;
 
@@ -86,19 +85,15 @@ export class Posts extends RecordsOf<pShare> {
   /** The chain has the act now, so the record changes for good. */
   settle(act: ShownAct): void {
     if (act.type === "share") {
-      const post = act as unknown as pShare;
-      if (act.editing)
-        this.shelf.change(act.txid, (known) => Object.assign(known, pick(post, CONTENT), { edit: true }));
-      else this.shelf.put(act.txid, { ...post.export(), txid: act.txid, temp: null });
+      if (act.editing) this.shelf.change(act.txid, (known) => Object.assign(known, pick(act, CONTENT), { edit: true }));
+      else this.shelf.putNew(act.txid, { ...act.export(), txid: act.txid, temp: null });
     }
     if (act.type === "contentDelete")
       this.shelf.change(act.txid, (post) => {
         post.deleted = true;
       });
-    if (act.type === "upvoteShare") {
-      const { share, value } = act as unknown as UpvoteShare;
-      this.shelf.change(share.v, (post) => Object.assign(post, scored(post, Number(value.v))));
-    }
+    if (act.type === "upvoteShare")
+      this.shelf.change(act.share.v, (post) => Object.assign(post, scored(post, Number(act.value.v))));
   }
 
   outdateAnswers(): void {
@@ -114,12 +109,10 @@ export class Posts extends RecordsOf<pShare> {
   }
 
   protected overlaid(txid: string, known: pShare | undefined): pShare | undefined {
-    const acts = this.tempGet((act) => act.txid === txid || act.actionId === txid) as unknown as pShare[];
+    const acts = this.tempGet((act) => act.txid === txid || act.actionId === txid);
     if (!known) return acts.find(({ editing }) => !editing);
     const changes = authorsChanges(txid, CONTENT, acts, this.#removals);
-    const [score] = this.#scores.tempGet(
-      (act) => (act as unknown as UpvoteShare).share.v === txid && !act.rejected,
-    ) as unknown as UpvoteShare[];
+    const [score] = this.#scores.expected(({ share }) => share.v === txid);
     if (!changes && !score) return known;
     return withChanges(known, {
       ...changes,
@@ -133,7 +126,7 @@ export class Posts extends RecordsOf<pShare> {
     const posts = this.cleanData(Array.isArray(contents) ? contents : []);
     this.#takeComments(posts);
     const records = new Map(posts.map((post) => [this.idOf(post), post]));
-    for (const [txid, post] of records) this.shelf.put(txid, post, date);
+    this.shelf.putAll(records, date);
     void this.shelf.keep(records);
     for (const [link, video] of Object.entries(videos)) this.videos.set(link, video);
     return page;

@@ -1,9 +1,8 @@
 /** Accounts: their profiles, the person's own one with what is on its way, and a short form that is always there. */
 import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";
-import type { Subscribe } from "../payloads/relations";
 import { addressOf, pUserInfo, type Relation, type RelationKey } from "../payloads/shown-profile";
-import type { ShownAct } from "../queue/action";
+import type { ShownAct, ShownOf } from "../queue/action";
 import { cleanProfile } from "./cleaning";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, pick, RecordsOf } from "./records-of";
@@ -27,18 +26,20 @@ const CONTENT = ["name", "image", "about", "language", "site", "ref", "addresses
 const MARKS = ["temp", "relay", "actionId", "rejected"] as const;
 const LISTS = ["subscribes", "subscribers", "blocking"] as const;
 /** Which list of one's own an act changes, and how. */
-const RELATIONS: Readonly<Record<string, { readonly key: RelationKey; readonly adds: boolean }>> = {
+const RELATIONS = {
   subscribe: { key: "subscribes", adds: true },
   subscribePrivate: { key: "subscribes", adds: true },
   unsubscribe: { key: "subscribes", adds: false },
   blocking: { key: "blocking", adds: true },
   unblocking: { key: "blocking", adds: false },
-};
+} as const satisfies Readonly<Record<string, { readonly key: RelationKey; readonly adds: boolean }>>;
+type RelationAct = ShownOf<keyof typeof RELATIONS>;
 const MINUTE = 60;
 
-export class Profiles extends RecordsOf<pUserInfo> {
-  readonly #relations: readonly PendingActs[];
-  readonly #deletion: PendingActs;
+export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
+  readonly #relations: PendingActs<RelationAct["type"]>;
+  readonly #follows: PendingActs<"subscribe" | "subscribePrivate" | "unsubscribe">;
+  readonly #deletion: PendingActs<"accDel">;
 
   constructor(host: RecordStoreHost) {
     super(host, "userInfo", {
@@ -58,7 +59,8 @@ export class Profiles extends RecordsOf<pUserInfo> {
       },
       isLight: ({ subscribes_loaded }) => !subscribes_loaded,
     });
-    this.#relations = Object.keys(RELATIONS).map((type) => new PendingActs(host, type));
+    this.#relations = new PendingActs(host, "subscribe", "subscribePrivate", "unsubscribe", "blocking", "unblocking");
+    this.#follows = new PendingActs(host, "subscribe", "subscribePrivate", "unsubscribe");
     this.#deletion = new PendingActs(host, "accDel");
   }
 
@@ -106,17 +108,22 @@ export class Profiles extends RecordsOf<pUserInfo> {
   settle(act: ShownAct): void {
     const me = this.host.address();
     if (act.type === "userInfo") {
-      const profile = act as unknown as pUserInfo;
-      if (this.shelf.get(me)) this.shelf.change(me, (known) => Object.assign(known, pick(profile, CONTENT)));
-      else this.shelf.put(me, { ...profile.export(), adr: me });
+      if (this.shelf.get(me)) this.shelf.change(me, (known) => Object.assign(known, pick(act, CONTENT)));
+      else this.shelf.put(me, { ...act.export(), adr: me });
       this.shelf.outdate(me);
     }
     if (act.type === "accDel")
       this.shelf.change(me, (profile) => {
         profile.deleted = "deleted";
       });
-    const change = RELATIONS[act.type];
-    if (change) this.shelf.change(me, (profile) => relate(profile, act, change));
+    if (!isRelation(act)) return;
+    const { key, adds } = RELATIONS[act.type];
+    if (key === "subscribes") {
+      // First, since one's own list tells whether this is new
+      this.shelf.change(act.address.v, (profile) => this.#setMe(profile, adds));
+      this.shelf.outdate(act.address.v);
+    }
+    this.shelf.change(me, (profile) => relate(profile, act));
   }
 
   /** Somebody follows the signed-in person, or has stopped. */
@@ -140,31 +147,53 @@ export class Profiles extends RecordsOf<pUserInfo> {
   }
 
   protected overlaid(address: string, known: pUserInfo | undefined): pUserInfo | undefined {
-    if (address === "" || address !== this.host.address()) return known;
-    const change = this.tempGet(({ rejected }) => !rejected).at(-1) as unknown as pUserInfo | undefined;
+    if (address === "" || address !== this.host.address()) return known && this.#withMe(known);
+    const change = this.expected().at(-1);
     if (!known) return change;
-    const relations = this.#relations.flatMap((acts) => acts.tempGet(({ rejected }) => !rejected));
-    const isLeaving = this.#deletion.tempGet(({ rejected }) => !rejected).length > 0;
+    const relations = this.#relations.expected();
+    const isLeaving = this.#deletion.expected().length > 0;
     if (!change && relations.length === 0 && !isLeaving) return known;
     const profile = withOwnLists(known);
     if (change) Object.assign(profile, pick(change, CONTENT), pick(change, MARKS));
     if (isLeaving) profile.deleted = "temp";
-    for (const act of relations.toSorted((one, other) => Number(one.time) - Number(other.time))) {
-      const relation = RELATIONS[act.type];
-      if (relation) relate(profile, act, relation);
-    }
+    for (const act of relations.toSorted((one, other) => Number(one.time) - Number(other.time))) relate(profile, act);
     return profile;
+  }
+
+  /** Somebody else's profile, with the signed-in person among the followers as soon as they follow. */
+  #withMe(known: pUserInfo): pUserInfo {
+    const acts = this.#follows.actions(({ address }) => address.v === known.address);
+    const last = acts.findLast(({ rejected }) => rejected === null);
+    if (!last) return known;
+    const profile = withOwnLists(known);
+    this.#setMe(profile, last.object.type !== "unsubscribe");
+    return profile;
+  }
+
+  #setMe(profile: pUserInfo, follows: boolean): void {
+    const me = this.host.address();
+    const isThere = profile.subscribers_loaded
+      ? profile.relation(me, "subscribers") !== undefined
+      : this.shelf.get(me)?.relation(profile.address) !== undefined;
+    if (follows && !isThere) profile.addRelation(me, "subscribers");
+    if (!follows && isThere) profile.removeRelation(me, "subscribers");
   }
 }
 
+export function isRelation(act: ShownAct): act is RelationAct {
+  return Object.hasOwn(RELATIONS, act.type);
+}
+
 /** The copy's lists can be changed without the chain's. */
-function withOwnLists(profile: pUserInfo): pUserInfo {
+export function withOwnLists(profile: pUserInfo): pUserInfo {
   const copy = profile.clone();
   return Object.assign(copy, pick(profile, ["txid", "hash", "trial", "deleted", "rc"]));
 }
 
-function relate(profile: pUserInfo, act: ShownAct, { key, adds }: { key: RelationKey; adds: boolean }): void {
-  const address = (act as unknown as Subscribe).address.v;
+/** One's own lists after the act. */
+function relate(profile: pUserInfo, act: RelationAct): void {
+  const { key, adds } = RELATIONS[act.type];
+  const address = act.address.v;
   const isThere = profile[key].some((entry) => addressOf(entry) === address);
   if (!adds) {
     if (isThere) profile.removeRelation(address, key);

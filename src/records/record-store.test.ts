@@ -9,7 +9,9 @@ import { NetworkFailure } from "../net/failures";
 import { Settings, UserInfo } from "../payloads/account";
 import { Comment } from "../payloads/comment";
 import { Subscribe } from "../payloads/relations";
+import { ContentBoost } from "../payloads/scores";
 import { Share } from "../payloads/share";
+import { Transaction } from "../payloads/transfer";
 import { Actions } from "../queue/actions";
 import { queueNetwork } from "../queue/network";
 import { memoryCache } from "./testing";
@@ -166,6 +168,77 @@ test("what waits in the queue lies over what nodes say, and goes when it is refu
   expect(store.comment.get(listed.map((one) => (one as { id: string }).id)[0] ?? "")?.message).toBe("From the queue");
 });
 
+test("a thumb and a comment show at once, once each, and a refused thumb goes", async () => {
+  const { queue, store } = visit();
+  await signIn(queue);
+  const [postid = ""] = (await feed()).contents.map(({ txid }) => txid);
+  const thread = () =>
+    store.comment.request(() => rpc("getcomments", [postid, "", me.address]) as Promise<{ id: string }[]>, postid, {
+      update: true,
+    });
+  const theirs = (await thread()).map(({ id }) => store.comment.get(id)).find((one) => one?.address !== me.address);
+  if (!theirs || theirs.myScore) throw new Error("Somebody has commented, and Nora hasn't rated it");
+  const thumb = async () => {
+    const act = await queue.addActionAndSendIfCan(await theirs.upvote(1));
+    expect(store.comment.get(theirs.id)).toMatchObject({ myScore: 1, scoreUp: theirs.scoreUp + 1 });
+    return act;
+  };
+  const refused = await thumb();
+  refused.rejected = 7;
+  expect(store.comment.get(theirs.id)).toMatchObject({ myScore: 0, scoreUp: theirs.scoreUp });
+
+  // Nodes list a comment before its block
+  const comment = new Comment(postid);
+  comment.message.set("Once");
+  await queue.addActionAndSendIfCan(comment);
+  const listed = store.comment.gets((await thread()).map(({ id }) => id));
+  expect(listed.filter(({ message }) => message === "Once")).toMatchObject([{ temp: true }]);
+  expect(store.comment.tempAdd(listed)).toEqual(listed);
+});
+
+test("what came with one answer stays together, however long it is; older answers go", async () => {
+  const { store } = visit();
+  const answer = (name: string, length: number) =>
+    Array.from({ length }, (_, place) => ({ id: `${name}${place}`, postid: "post", msg: "{}" }));
+  const idsOf = (records: readonly { readonly id: string }[]) => records.map(({ id }) => id);
+  const [thread, replies] = [answer("thread", 500), answer("reply", 30)];
+  await store.comment.request(async () => thread, "thread");
+  await store.comment.request(async () => replies, "replies");
+  expect(store.comment.gets(idsOf([...thread, ...replies]))).toHaveLength(530);
+  await store.comment.load(idsOf(thread));
+  for (let page = 0; page < 30; page++) store.comment.insertFromResponseSmall(answer(`page ${page} `, 20));
+  expect(store.comment.gets(idsOf([...thread, ...replies]))).toEqual([]);
+});
+
+test("the wallet lists what is waiting, on its way and confirmed in one form, each once", async () => {
+  const { queue, store } = visit();
+  await signIn(queue);
+  const other = world.people.find(({ address }) => address !== me.address)?.address ?? "";
+  const page = { addresses: [me.address], block: 0, page: 0, pagesize: 20 };
+  const listed = async (txid: string) =>
+    (await store.transaction.loadPayments(page)).filter((one) => one.txid === txid);
+  const order = new Transaction();
+  order.reciever.set({ address: other, amount: 0.5 });
+  const waiting = queue.addAction(me.address, order);
+  const payment = { direction: "out", amount: 50_000_000, confirmations: 0 };
+  expect(await listed(waiting.id)).toMatchObject([{ ...payment, relay: true }]);
+  expect(store.getfromtotransactions.tempAdd([], me.address, other)).toMatchObject([{ amount: 50_000_000 }]);
+
+  await waiting.processing();
+  const txid = waiting.transaction ?? "";
+  expect(await listed(txid)).toMatchObject([{ ...payment, relay: false }]);
+  expect(await listed(waiting.id)).toEqual([]);
+  const transfers = store.getfromtotransactions.tempAdd([], me.address, other);
+  expect(transfers).toMatchObject([{ txid, amount: 50_000_000 }]);
+  expect(store.getfromtotransactions.tempAdd(transfers, me.address, other)).toEqual(transfers);
+  await wait(queue);
+  expect(await listed(txid)).toMatchObject([{ ...payment, confirmations: 1 }]);
+
+  const boost = new ContentBoost("post");
+  boost.amount.set(2);
+  expect(queue.addAction(me.address, boost).get()).toMatchObject({ content: "post", amount: 200_000_000 });
+});
+
 test("one's own profile, follows and settings show at once what is on its way", async () => {
   const { queue, store } = visit();
   await signIn(queue);
@@ -173,15 +246,22 @@ test("one's own profile, follows and settings show at once what is on its way", 
   const mine = store.userInfo.getmy();
   const { subscribes_count = 0, subscribes = [] } = mine ?? {};
   const stranger = world.people.find(({ address }) => address !== me.address && !mine?.relation(address));
+  const theirs = () => store.userInfo.get(stranger?.address ?? "")?.subscribers_count;
+  await store.userInfo.load(stranger?.address ?? "", true);
+  const followers = theirs() ?? 0;
   const follow = new Subscribe();
   follow.address.set(stranger?.address);
   await queue.addActionAndSendIfCan(follow);
+  expect(theirs()).toBe(followers + 1);
   expect(store.userInfo.getmy()?.relation(stranger?.address ?? "")).toBeDefined();
   expect(store.userInfo.getmy()?.subscribes_count).toBe(subscribes_count + 1);
   expect(store.userInfo.getmyoriginal()?.subscribes).toHaveLength(subscribes.length);
   await wait(queue);
   expect(store.userInfo.getmyoriginal()?.relation(stranger?.address ?? "")).toBeDefined();
   expect(store.userInfo.getmy()?.subscribes_count).toBe(subscribes_count + 1);
+  expect(theirs()).toBe(followers + 1);
+  await store.userInfo.load(stranger?.address ?? "", true, true);
+  expect(theirs()).toBe(followers + 1);
 
   const profile = new UserInfo();
   profile.name.set("Nora V");
@@ -221,11 +301,20 @@ test("others' acts change what is on the screen, once each", async () => {
   const changes: string[] = [];
   store.changelisteners.set("test", ({ kind, ids }) => changes.push(`${kind} ${ids.size}`));
   const updates: unknown[] = [];
-  store.updatelisteners.set("test", ({ type }) => updates.push(type));
+  store.updatelisteners.set("test", ({ type, alias }) => updates.push([type, alias.actor, alias.txid]));
   const { subscribers_count = 0 } = store.userInfo.getmy() ?? {};
   const notice = { msg: "event", mesType: "subscribe", addr: me.address, addrFrom: "P1", txid: "t", time: 1 } as const;
   store.ws.update("subscribe", notice);
-  await vi.waitFor(() => expect(updates).toEqual(["subscribe"]));
+  await vi.waitFor(() => expect(updates).toEqual([["subscribe", "P1", "t"]]));
   expect(store.userInfo.getmy()?.subscribers_count).toBe(subscribers_count + 1);
   expect(changes).toEqual(["userInfo 1"]);
+
+  // A comment that nobody here has read comes with its words
+  const [post] = (await feed()).contents;
+  const [comment] = (await rpc("getcomments", [post?.txid, "", ""])) as { id: string; address: string }[];
+  const about = { posttxid: post?.txid ?? "", parentid: "", answerid: "", txid: comment?.id ?? "", time: 1 };
+  const heard = new Promise((resolve) => store.updatelisteners.set("test", resolve));
+  store.ws.update("comment", { msg: "comment", mesType: "post", addr: me.address, addrFrom: "P2", ...about });
+  const alias = { type: "comment", id: comment?.id, txid: comment?.id, actor: "P2", address: comment?.address };
+  expect(await heard).toMatchObject({ type: "comment", status: "completed", alias });
 });

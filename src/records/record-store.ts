@@ -2,10 +2,10 @@
  * The one place where everything is kept that people read: what nodes say, as records for screens, with the signed-in person's own acts
  * laid over it until the chain has them.
  */
-import type { Shown } from "../payloads/shown";
 import type { SocketMessage } from "../net/wire";
 import { tell } from "../page/listeners";
-import type { Action, ShownAct } from "../queue/action";
+import { outcomeOf, type ActOf, type ActionOutcome } from "../payloads/acts";
+import type { ShownAct } from "../queue/action";
 import { AccountSettings, Relations, UserStates } from "./accounts";
 import { Answers } from "./answers";
 import { Collections } from "./collections";
@@ -13,16 +13,11 @@ import { Comments } from "./comments";
 import type { RecordCache } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
 import { Posts } from "./posts";
-import { Profiles } from "./profiles";
-import { PendingActs } from "./records-of";
-import { Jury, Miniapps, MyScores, PostScores, rememberedCalls, Transactions, Transfers } from "./requests";
+import { isRelation, Profiles, withOwnLists } from "./profiles";
+import { Transactions, Transfers } from "./payments";
+import { PendingActs, withChanges } from "./records-of";
+import { Jury, Miniapps, MyScores, PostScores, rememberedCalls } from "./requests";
 
-/** What happened to something that screens may be showing. */
-export interface Update {
-  readonly type: string;
-  readonly alias: ShownAct | Shown | object;
-  readonly status: Action["status"];
-}
 /** Records of a kind have changed; whoever shows them draws them again. */
 export interface RecordsChanged {
   readonly kind: string;
@@ -67,8 +62,8 @@ export class zSDK {
   readonly #changed = new Map<string, Set<string>>();
   readonly #address: () => string;
 
-  /** Told of what others do to what is here. */
-  readonly updatelisteners = new Map<string, (update: Update) => void>();
+  /** Told of what others do to what is here, in the form in which the platform's `actionListeners` hear of the person's own acts. */
+  readonly updatelisteners = new Map<string, (update: ActionOutcome) => void>();
   /** Told of changed records, at most once in a turn. */
   readonly changelisteners = new Map<string, (change: RecordsChanged) => void>();
 
@@ -82,8 +77,8 @@ export class zSDK {
   readonly jury: Jury;
   readonly postScores: PostScores;
   readonly myScore: MyScores;
-  readonly upvoteShare: PendingActs;
-  readonly subscribe: PendingActs;
+  readonly upvoteShare: PendingActs<"upvoteShare">;
+  readonly subscribe: PendingActs<"subscribe">;
   readonly subscribes: Relations;
   readonly subscribers: Relations;
   readonly blocking: Relations;
@@ -155,6 +150,7 @@ export class zSDK {
   /** Keeps what the chain has accepted; the queue reports it. */
   settle(act: ShownAct): void {
     for (const kind of [this.share, this.comment, this.collection, this.userInfo, this.accSet]) kind.settle(act);
+    if (isRelation(act)) for (const list of [this.subscribes, this.subscribers, this.blocking]) list.outdate();
   }
 
   readonly clear = {
@@ -188,38 +184,46 @@ export class zSDK {
     /** Somebody has done something to what may be here. It is asked for again, and screens hear of it. */
     update: (type: string, message: Notice): void => {
       void this.#follow(type, message).then((alias) => {
-        if (alias) tell(this.updatelisteners, { type, alias, status: "completed" });
+        if (alias) tell(this.updatelisteners, outcomeOf(alias, "completed"));
       });
     },
   };
 
-  async #follow(type: string, message: Notice): Promise<object | undefined> {
+  async #follow(type: string, message: Notice): Promise<ActOf | undefined> {
     const { addr, addrFrom, txid, posttxid = "", commentid = "" } = message;
-    const value = message.msg === "event" ? (message.upvoteVal ?? 0) : 0;
     const about = { actor: addrFrom, txid };
+    const value = { v: message.msg === "event" ? (message.upvoteVal ?? 0) : 0 };
+    const address = { v: addr };
     switch (type) {
-      case "comment":
+      case "comment": {
+        const id = commentid || txid;
         this.comment.outdateAnswers();
-        await this.#again(this.share, posttxid);
-        return this.comment.get(commentid || txid);
+        await Promise.all([this.#again(this.share, posttxid), this.comment.load(id, true).catch(() => {})]);
+        const comment = this.comment.get(id);
+        return comment && withChanges(comment, about);
+      }
       case "cScore":
         await this.#again(this.comment, commentid);
-        return { ...about, comment: { v: commentid }, address: { v: addr }, value: { v: value } };
+        return { ...about, type, comment: { v: commentid }, address, value };
       case "upvoteShare":
         this.postScores.outdate(posttxid);
         await this.#again(this.share, posttxid);
-        return { ...about, share: { v: posttxid }, address: { v: addr }, value: { v: value } };
-      case "userInfo":
+        return { ...about, type, share: { v: posttxid }, address, value };
+      case "userInfo": {
         await this.userInfo.load(addrFrom, false, true).catch(() => {});
-        return this.userInfo.get(addrFrom);
+        const profile = this.userInfo.get(addrFrom);
+        return profile && Object.assign(withOwnLists(profile), about);
+      }
       case "subscribe":
       case "subscribePrivate":
       case "unsubscribe":
         this.subscribers.outdate();
         if (addr === this.#address()) this.userInfo.setFollower(addrFrom, type !== "unsubscribe");
-        return { ...about, address: { v: addr } };
-      case "share":
-        return this.share.get(txid);
+        return { ...about, type, address };
+      case "share": {
+        const post = this.share.get(txid);
+        return post && withChanges(post, about);
+      }
       default:
         return undefined;
     }

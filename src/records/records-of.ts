@@ -1,49 +1,74 @@
 /** What every kind of record offers: reading at once, loading, taking in answers, and what still waits in the queue for it. */
+import type { ActKind, PayloadOf } from "../payloads/acts";
 import type { RecordOf } from "../payloads/payload";
 import type { Publication } from "../payloads/shown";
-import type { Action, ShownAct } from "../queue/action";
+import type { Action, ShownOf } from "../queue/action";
 import type { RecordStoreHost } from "./host";
 import { Shelf, type ShelfOptions } from "./shelf";
 
-type Filter = (act: ShownAct) => boolean;
+type Filter<Kind extends ActKind> = (act: ShownOf<Kind>) => boolean;
 
-/** Acts of one kind that are on their way, as they are shown. */
-export class PendingActs {
+/** Acts of some kinds, of all when none is named, that are on their way, as they are shown. */
+export class PendingActs<Kind extends ActKind> {
   readonly #host: RecordStoreHost;
-  readonly #type: string;
+  readonly #kinds: readonly string[];
 
-  constructor(host: RecordStoreHost, type: string) {
+  constructor(host: RecordStoreHost, ...kinds: readonly Kind[]) {
     this.#host = host;
-    this.#type = type;
+    this.#kinds = kinds;
   }
 
-  tempGet(filter: Filter = () => true): ShownAct[] {
+  /** Also those that were refused, while something can be done about it. */
+  tempGet(filter: Filter<Kind> = () => true): ShownOf<Kind>[] {
     return this.actions()
-      .map((action) => action.get())
+      .map((action) => action.get() as ShownOf<Kind>)
       .filter(filter);
   }
 
-  /** The list with those behind it that pass the filter. */
-  tempAdd<Item>(list: readonly Item[], filter: Filter = () => true): Item[] {
-    return [...list, ...(this.tempGet(filter) as Item[])];
+  /** Without refused ones: what is to be expected of the chain. */
+  expected(filter: Filter<Kind> = () => true): ShownOf<Kind>[] {
+    return this.tempGet((act) => act.rejected === undefined && filter(act));
+  }
+
+  /** The list with those behind it that pass the filter. Nodes may list an act before its block; it isn't there twice. */
+  tempAdd<Item extends object>(list: readonly Item[], filter?: Filter<Kind>): (Item | ShownOf<Kind>)[] {
+    const listed = new Set(list.flatMap(idsOf));
+    const isListed = (act: ShownOf<Kind>) => [...idsOf(act), ...txidsOf(act.__action)].some((id) => listed.has(id));
+    return [...list, ...this.tempGet(filter).filter((act) => !isListed(act))];
   }
 
   /** The list without what an act that passes the filter is about. */
-  tempRemove<Item>(list: readonly Item[], isAbout: (act: ShownAct, item: Item) => boolean, filter?: Filter): Item[] {
+  tempRemove<Item>(
+    list: readonly Item[],
+    isAbout: (act: ShownOf<Kind>, item: Item) => boolean,
+    filter?: Filter<Kind>,
+  ): Item[] {
     const acts = this.tempGet(filter);
     return list.filter((item) => !acts.some((act) => isAbout(act, item)));
   }
 
-  actions(): readonly Action[] {
-    return this.#host.queue.getCurrentAccount()?.getTempActions(this.#type) ?? [];
+  actions(test: (payload: PayloadOf<Kind>) => boolean = () => true): readonly Action[] {
+    const isMeant = ({ object }: Action) =>
+      (this.#kinds.length === 0 || this.#kinds.includes(object.type)) && test(object as PayloadOf<Kind>);
+    return this.#host.queue.getCurrentAccount()?.getTempActions(undefined, isMeant) ?? [];
   }
 }
 
-export abstract class RecordsOf<Value extends object> extends PendingActs {
+/** Under which transactions the network may know an act. */
+export function txidsOf({ transaction, ttxid, ttxids }: Action): readonly string[] {
+  return [transaction, ttxid, ...ttxids].filter((id) => typeof id === "string");
+}
+
+function idsOf(item: object): readonly string[] {
+  const { txid, id, actionId } = item as Readonly<Record<string, unknown>>;
+  return [txid, id, actionId].filter((one): one is string => typeof one === "string" && one !== "");
+}
+
+export abstract class RecordsOf<Kind extends ActKind, Value extends object> extends PendingActs<Kind> {
   protected readonly host: RecordStoreHost;
   protected readonly shelf: Shelf<Value>;
 
-  constructor(host: RecordStoreHost, type: string, options: ShelfOptions<Value>) {
+  constructor(host: RecordStoreHost, type: Kind, options: ShelfOptions<Value>) {
     super(host, type);
     this.host = host;
     this.shelf = new Shelf(host, options);
@@ -82,12 +107,14 @@ export abstract class RecordsOf<Value extends object> extends PendingActs {
    * replace others.
    */
   insertFromResponseSmall(records: readonly unknown[], saved = false, date?: number): { readonly key: string }[] {
-    return this.cleanData(records).map((record) => {
-      const key = this.idOf(record);
-      if (!saved) this.shelf.put(key, record, date);
-      else if (!this.shelf.get(key)) this.shelf.put(key, { ...record, ___temp: true }, 0);
-      return { key };
-    });
+    const found = this.cleanData(records).map((record) => [this.idOf(record), record] as const);
+    if (!saved) this.shelf.putAll(new Map(found), date);
+    else
+      this.shelf.putAll(
+        new Map(found.flatMap(([id, record]) => (this.shelf.get(id) ? [] : [[id, { ...record, ___temp: true }]]))),
+        0,
+      );
+    return found.map(([key]) => ({ key }));
   }
 
   async insertFromResponse(records: readonly unknown[]): Promise<{ readonly key: string }[]> {
@@ -107,18 +134,21 @@ export function authorsChanges<Value extends Publication>(
   txid: string,
   content: readonly (keyof Value)[],
   acts: readonly Value[],
-  removals: PendingActs,
+  removals: PendingActs<"contentDelete">,
 ): Partial<Value> | undefined {
   const edit = acts.findLast(({ editing, rejected }) => editing && !rejected);
-  const isLeaving = removals.tempGet((act) => act.txid === txid && !act.rejected).length > 0;
+  const isLeaving = removals.expected((act) => act.txid === txid).length > 0;
   if (!edit && !isLeaving) return undefined;
   const changes: Partial<Value> = edit ? pick(edit, [...content, ...MARKS]) : {};
   return isLeaving ? { ...changes, deleted: true } : changes;
 }
 
 /** A copy, so that what the chain has said stays as it was. */
-export function withChanges<Value extends object>(value: Value, changes: Partial<Value>): Value {
-  const copy = Object.create(Object.getPrototypeOf(value) as object) as Value;
+export function withChanges<Value extends object, Changes extends Partial<Value>>(
+  value: Value,
+  changes: Changes,
+): Value & Changes {
+  const copy = Object.create(Object.getPrototypeOf(value) as object) as object;
   return Object.assign(copy, value, changes);
 }
 

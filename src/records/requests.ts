@@ -1,5 +1,5 @@
-/** Smaller parts of the store: scores, the jury's cases, mini-apps, transactions, payments between two people, and plain calls. */
-import type { JuryRecord, ScoreRecord, TransactionRecord, TransferRecord } from "../net/wire";
+/** Smaller parts of the store: scores, the jury's cases, mini-apps, and plain calls. */
+import type { JuryRecord, ScoreRecord } from "../net/wire";
 import type { CallParameters, Method, MethodAnswer } from "../net/proxy";
 import { pMiniapp } from "../payloads/shown-app";
 import { Answers, type AskOptions, type Key } from "./answers";
@@ -11,9 +11,6 @@ import { Shelf } from "./shelf";
 
 const MINUTE = 60;
 const HOUR = 60 * MINUTE;
-const COIN = 100_000_000;
-/** However many blocks follow, a payment that is in none has no confirmation. */
-const NO_BLOCK = Number.MAX_SAFE_INTEGER;
 
 /** Who gave a post how many stars. */
 export class PostScores {
@@ -98,7 +95,7 @@ export interface JuryItem extends JuryRecord {
 }
 
 /** What a moderator has to judge. */
-export class Jury extends PendingActs {
+export class Jury extends PendingActs<"modVote"> {
   readonly #api: RecordStoreHost["api"];
   readonly #items = new Map<string, JuryItem>();
 
@@ -127,7 +124,7 @@ export class Jury extends PendingActs {
   }
 }
 
-export class Miniapps extends PendingActs {
+export class Miniapps extends PendingActs<"miniapp"> {
   readonly #answers: Answers;
   readonly #apps = new Map<string, pMiniapp>();
 
@@ -155,59 +152,6 @@ export class Miniapps extends PendingActs {
 
   outdate(): void {
     this.#answers.outdate();
-  }
-}
-
-export class Transactions {
-  readonly #api: RecordStoreHost["api"];
-  readonly #answers: Answers;
-
-  constructor({ api, cache }: RecordStoreHost) {
-    this.#api = api;
-    this.#answers = new Answers(cache, "transaction", 30);
-  }
-
-  /** Fails with -5 or -8 when the node doesn't know it. */
-  load(txid: string, update = false, { node }: { readonly node?: string } = {}): Promise<TransactionRecord> {
-    const options = node === undefined ? {} : { rpc: { fnode: node } };
-    return this.#answers.request(() => this.#api.rpc("getrawtransaction", [txid, 1], options), txid, { update });
-  }
-
-  /** A page of those that touch the addresses, newest first; pages count from 0 below a height. */
-  async loadAddressesList(page: {
-    readonly addresses: readonly string[];
-    readonly block: number;
-    readonly page: number;
-    readonly pagesize: number;
-  }): Promise<readonly TransactionRecord[]> {
-    const { addresses, block, pagesize } = page;
-    const list = await this.#api.rpc("getaddresstransactions", [addresses, block, page.page, pagesize]);
-    return Array.isArray(list) ? (list as readonly TransactionRecord[]) : [];
-  }
-
-  outdate(): void {
-    this.#answers.outdate();
-  }
-}
-
-/** Payments from one person to another. */
-export class Transfers extends Answers {
-  readonly #acts: PendingActs;
-
-  constructor(host: RecordStoreHost) {
-    super(host.cache, "getfromtotransactions", 5 * MINUTE);
-    this.#acts = new PendingActs(host, "transaction");
-  }
-
-  /** The list with the payments that are still on their way behind it. */
-  tempAdd(list: readonly TransferRecord[], from: string, to: string): TransferRecord[] {
-    const waiting = this.#acts
-      .tempGet(({ actor, rejected }) => actor === from && !rejected)
-      .map(({ txid, time, outputs }) => {
-        const amount = outputs.filter(({ address }) => address === to).reduce((sum, output) => sum + output.amount, 0);
-        return { txid, time: time.getTime() / 1000, amount: Math.round(amount * COIN), height: NO_BLOCK };
-      });
-    return [...list, ...waiting.filter(({ amount }) => amount > 0)];
   }
 }
 

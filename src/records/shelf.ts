@@ -16,7 +16,7 @@ export interface ShelfOptions<Value, Raw extends object = RecordOf> {
   readonly kind: string;
   /** Seconds after which a record is worth asking for again. */
   readonly fresh: number;
-  /** How many stay at hand. Those that came first go first, and come back from the cache or the network. */
+  /** How many stay at hand. Whole answers go, the oldest first, and come back from the cache or the network. */
   readonly most?: number;
   /** Asks a node; answers what it knows, by id. */
   fetch(ids: readonly string[], isLight: boolean): Promise<ReadonlyMap<string, Raw>>;
@@ -29,6 +29,8 @@ interface Entry<Value> {
   /** Nothing when no node knows it. */
   readonly value: Value | undefined;
   readonly date: number;
+  /** Counts answers: what came with one stays and goes together. */
+  readonly answer: number;
 }
 
 export class Shelf<Value, Raw extends object = RecordOf> {
@@ -36,6 +38,7 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   readonly #options: ShelfOptions<Value, Raw>;
   readonly #entries = new Map<string, Entry<Value>>();
   readonly #asked = new Map<string, Promise<void>>();
+  #answers = 0;
   /** Answers to what was asked before the last `forget` come too late. */
   #round = 0;
 
@@ -52,14 +55,19 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     return [...this.#entries.values()].flatMap(({ value }) => value ?? []);
   }
 
-  /** Older news than what is here is no news. */
-  put(id: string, record: Raw, date = now()): void {
-    if ((this.#entries.get(id)?.date ?? 0) > date) return;
-    const known = this.get(id);
-    this.#entries.set(id, { value: this.#options.read(record, known), date });
-    const [oldest] = this.#entries.keys();
-    if (oldest !== undefined && this.#entries.size > (this.#options.most ?? Infinity)) this.#entries.delete(oldest);
-    if (known !== undefined) this.#host.changed(this.#options.kind, id);
+  put(id: string, record: Raw, date?: number): void {
+    this.putAll(new Map([[id, record]]), date);
+  }
+
+  /** Of what the person has just made. What a node has said of it since is newer. */
+  putNew(id: string, record: Raw): void {
+    if (this.get(id) === undefined) this.put(id, record);
+  }
+
+  /** One answer. Older news than what is here is no news. */
+  putAll(records: ReadonlyMap<string, Raw>, date = now()): void {
+    for (const [id, record] of records) this.#take(id, record, date);
+    this.#hold([...records.keys()]);
   }
 
   /** Puts a node's records where they outlive their stay at hand. */
@@ -81,8 +89,9 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     const wanted = [...new Set(ids)].filter(Boolean);
     if (!refresh) await Promise.all(wanted.filter((id) => !this.#entries.has(id)).map((id) => this.#recall(id)));
     const open = refresh ? wanted : wanted.filter((id) => !this.#isFresh(id, isLight));
+    this.#hold(wanted);
     if (open.length === 0) return;
-    const loading = this.#fetch(open, isLight);
+    const loading = this.#fetch(open, isLight).finally(() => this.#hold(wanted));
     if (refresh || open.some((id) => !this.#has(id, isLight))) return loading;
     // What is there will do until the answer comes
     loading.catch(() => {});
@@ -106,6 +115,35 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     void this.#host.cache.clear(this.#options.kind, id).catch(() => {});
   }
 
+  #take(id: string, record: Raw, date: number): void {
+    if ((this.#entries.get(id)?.date ?? 0) > date) return;
+    const { value: known, answer = this.#answers } = this.#entries.get(id) ?? {};
+    this.#entries.set(id, { value: this.#options.read(record, known), date, answer });
+    if (known !== undefined) this.#host.changed(this.#options.kind, id);
+  }
+
+  /** These were wanted last, together; of the others enough stay. */
+  #hold(ids: readonly string[]): void {
+    const { most } = this.#options;
+    if (most === undefined) return;
+    this.#answers += 1;
+    for (const id of ids) {
+      const entry = this.#entries.get(id);
+      this.#entries.delete(id);
+      if (entry) this.#entries.set(id, { ...entry, answer: this.#answers });
+    }
+    while (this.#entries.size > most) {
+      const [first] = this.#entries.values();
+      const oldest: string[] = [];
+      for (const [id, { answer }] of this.#entries) {
+        if (answer !== first?.answer) break;
+        oldest.push(id);
+      }
+      if (this.#entries.size - oldest.length < most) return;
+      for (const id of oldest) this.#entries.delete(id);
+    }
+  }
+
   #has(id: string, isLight: boolean): boolean {
     const entry = this.#entries.get(id);
     if (!entry) return false;
@@ -120,7 +158,7 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   async #recall(id: string): Promise<void> {
     const round = this.#round;
     const kept = await this.#host.cache.get(this.#options.kind, id, true).catch(() => undefined);
-    if (kept && round === this.#round && !this.#entries.has(id)) this.put(id, kept.data as Raw, kept.date);
+    if (kept && round === this.#round && !this.#entries.has(id)) this.#take(id, kept.data as Raw, kept.date);
   }
 
   async #fetch(ids: readonly string[], isLight: boolean): Promise<void> {
@@ -143,9 +181,9 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     for (const id of ids) {
       const record = records.get(id);
       if (record) {
-        this.put(id, record);
+        this.#take(id, record, now());
         void this.#host.cache.set(kind, fresh, id, record).catch(() => {});
-      } else if (!this.get(id)) this.#entries.set(id, { value: undefined, date: now() });
+      } else if (!this.get(id)) this.#entries.set(id, { value: undefined, date: now(), answer: this.#answers });
     }
   }
 }

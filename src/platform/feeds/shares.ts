@@ -83,10 +83,8 @@ export class Shares {
     const parameters = stripParameters(method, query, { language: localization.key, reader });
     const page = await this.getex(method, parameters, { update, rpc });
     const isAuthorsFirst = query.author !== undefined && parameters[1] === "";
-    const own = isAuthorsFirst
-      ? zsdk.share.tempGet(({ actor, editing, rejected }) => actor === query.author && !editing && !rejected)
-      : [];
-    const posts = [...(own as unknown as readonly pShare[]), ...page.posts];
+    const own = isAuthorsFirst ? zsdk.share.expected(({ actor, editing }) => actor === query.author && !editing) : [];
+    const posts = [...own, ...page.posts];
     return { ...page, count: Number(parameters[2]), posts: await this.#playable(posts, query.video) };
   }
 
@@ -126,8 +124,7 @@ export class Shares {
     const me = user.address.value;
     const all = await sdk.jury.getjuryassigned(me);
     const items = all.slice(page * count, (page + 1) * count);
-    const isAbout = (act: object, { id }: JuryItem) => (act as { readonly s2?: { v: string } }).s2?.v === id;
-    return { posts: zsdk.jury.tempRemove(items, isAbout, ({ actor }) => actor === me), count };
+    return { posts: zsdk.jury.tempRemove(items, ({ s2 }, { id }) => s2.v === id), count };
   }
 
   /** Some of the posts that somebody pays for, the higher the payment the likelier. `again` draws from the last list. */
@@ -208,7 +205,7 @@ export class Shares {
     removal.txidEdit.set(txid);
     const action = await Actions.addActionAndSendIfCan(removal);
     widgets.successCheck();
-    return action.get() as unknown as pRemove;
+    return action.get();
   }
 
   /** False when the person may see it. */

@@ -1,0 +1,152 @@
+/** Transactions, and the coins that they move: as the wallet lists them, and from one person to another. */
+import type { TransactionRecord, TransferRecord } from "../net/wire";
+import type { ActKind } from "../payloads/acts";
+import { COIN } from "../payloads/shown";
+import type { Action, ShownOf } from "../queue/action";
+import { Answers } from "./answers";
+import type { RecordStoreHost } from "./host";
+import { PendingActs, txidsOf } from "./records-of";
+
+const MINUTE = 60;
+/** However many blocks follow, a payment that is in none has no confirmation. */
+const NO_BLOCK = Number.MAX_SAFE_INTEGER;
+
+interface AddressesPage {
+  /** Whose transactions. */
+  readonly addresses: readonly string[];
+  /** Only those up to this height; 0 for all. */
+  readonly block: number;
+  /** From 0. */
+  readonly page: number;
+  readonly pagesize: number;
+}
+
+/** What a transaction means for the owner of some addresses. */
+export interface Payment {
+  readonly txid: string;
+  /** Not sent yet: `txid` is that of the act in the queue. */
+  readonly relay: boolean;
+  /** 0 until it is in a block. */
+  readonly confirmations: number;
+  readonly time: Date;
+  /** "change" goes from the owner to the owner. */
+  readonly direction: "in" | "out" | "change";
+  /** Base units that came or left, without change and fee. Acts that carry no coins have 0. */
+  readonly amount: number;
+}
+
+export class Transactions {
+  readonly #api: RecordStoreHost["api"];
+  readonly #answers: Answers;
+  readonly #acts: PendingActs<ActKind>;
+
+  constructor(host: RecordStoreHost) {
+    this.#api = host.api;
+    this.#answers = new Answers(host.cache, "transaction", 30);
+    this.#acts = new PendingActs(host);
+  }
+
+  /** Fails with -5 or -8 when the node doesn't know it. */
+  load(txid: string, update = false, { node }: { readonly node?: string } = {}): Promise<TransactionRecord> {
+    const options = node === undefined ? {} : { rpc: { fnode: node } };
+    return this.#answers.request(() => this.#api.rpc("getrawtransaction", [txid, 1], options), txid, { update });
+  }
+
+  /** A page of those that touch the addresses, newest first. */
+  async loadAddressesList({ addresses, block, page, pagesize }: AddressesPage): Promise<readonly TransactionRecord[]> {
+    const list = await this.#api.rpc("getaddresstransactions", [addresses, block, page, pagesize]);
+    return Array.isArray(list) ? (list as readonly TransactionRecord[]) : [];
+  }
+
+  /**
+   * The same page as payments. The first one begins with what the queue still has in hand, each once; a page with fewer than
+   * `pagesize` is the last.
+   */
+  async loadPayments(page: AddressesPage): Promise<readonly Payment[]> {
+    const records = await this.loadAddressesList(page);
+    const payments = records.map((record) => confirmed(record, page.addresses));
+    if (page.page > 0) return payments;
+    const listed = new Set(records.map(({ txid }) => txid));
+    const waiting = this.#acts
+      .actions()
+      .filter((action) => action.isLive && !txidsOf(action).some((txid) => listed.has(txid)))
+      .flatMap((action) => pending(action, page.addresses) ?? []);
+    return [...waiting.toSorted((one, other) => Number(other.time) - Number(one.time)), ...payments];
+  }
+
+  outdate(): void {
+    this.#answers.outdate();
+  }
+}
+
+/** Payments from one person to another. */
+export class Transfers extends Answers {
+  readonly #acts: PendingActs<"transaction">;
+
+  constructor(host: RecordStoreHost) {
+    super(host.cache, "getfromtotransactions", 5 * MINUTE);
+    this.#acts = new PendingActs(host, "transaction");
+  }
+
+  /** The list with the payments behind it that are still on their way. */
+  tempAdd(list: readonly TransferRecord[], from: string, to: string): TransferRecord[] {
+    const listed = new Set(list.map(({ txid }) => txid));
+    const waiting = this.#acts
+      .expected(({ actor, __action }) => actor === from && !txidsOf(__action).some((txid) => listed.has(txid)))
+      .map((act) => ({ txid: act.txid, time: act.time.getTime() / 1000, amount: paidTo(to, act), height: NO_BLOCK }));
+    return [...list, ...waiting.filter(({ amount }) => amount > 0)];
+  }
+}
+
+interface Flow {
+  /** Where the coins come from. */
+  readonly from: readonly string[];
+  /** And where they go, in base units. */
+  readonly outputs: readonly { readonly address: string; readonly value: number }[];
+}
+
+function flowOf({ from, outputs }: Flow, own: readonly string[]): Pick<Payment, "direction" | "amount"> {
+  const isOurs = from.some((address) => own.includes(address));
+  const counted = outputs.filter(({ address }) => own.includes(address) !== isOurs);
+  const amount = counted.reduce((sum, { value }) => sum + value, 0);
+  return { direction: counted.length === 0 ? "change" : isOurs ? "out" : "in", amount };
+}
+
+function confirmed({ txid, confirmations, nTime, vin, vout }: TransactionRecord, own: readonly string[]): Payment {
+  const flow: Flow = {
+    from: vin.map(({ address }) => address),
+    outputs: vout.map(({ value, scriptPubKey }) => ({
+      address: scriptPubKey.addresses[0] ?? "",
+      value: unitsOf(value),
+    })),
+  };
+  return { txid, relay: false, confirmations, time: new Date(nTime * 1000), ...flowOf(flow, own) };
+}
+
+/** Nothing when it has nothing to do with the addresses. */
+function pending(action: Action, own: readonly string[]): Payment | undefined {
+  const { account, object, options, inputs, outputs, transaction, added } = action;
+  const sources = inputs.length > 0 ? inputs.map(({ address }) => address) : (options.addresses?.(object) ?? []);
+  const from = sources.length > 0 ? sources : [account.address];
+  const paid =
+    outputs.length > 0
+      ? outputs.map(({ address, amount }) => ({ address, value: unitsOf(amount) }))
+      : (options.destination?.(object) ?? []);
+  if (![...from, ...paid.map(({ address }) => address)].some((address) => own.includes(address))) return undefined;
+  // Nodes list the data of an act as an output to nobody
+  const data = object.serialize || options.opreturn?.(object) ? [{ address: "", value: 0 }] : [];
+  const flow = flowOf({ from, outputs: [...data, ...paid] }, own);
+  return { txid: transaction ?? action.id, relay: transaction === null, confirmations: 0, time: added, ...flow };
+}
+
+/** Once it is sent, its outputs hold the change, too, and the fee may have come out of the amount. */
+function paidTo(to: string, { reciever, outputs }: ShownOf<"transaction">): number {
+  const sumOf = (list: readonly { readonly address: string; readonly amount: number | string }[]) =>
+    list.filter(({ address }) => address === to).reduce((sum, { amount }) => sum + unitsOf(amount), 0);
+  const ordered = sumOf(reciever.v);
+  return outputs.length > 0 ? Math.min(ordered, sumOf(outputs)) : ordered;
+}
+
+function unitsOf(coins: number | string): number {
+  return Math.round(Number(coins) * COIN);
+}
