@@ -93,7 +93,14 @@ test("a wrong phrase says so and destroys nothing", async () => {
   await page.getByLabel("Your Private Login Key").fill(phrase.toUpperCase());
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
   await page.getByText("This private key is not valid").waitFor();
-  expect(await page.getByLabel("Your Private Login Key").inputValue()).toBe(phrase.toUpperCase());
+  const field = page.getByLabel("Your Private Login Key");
+  expect(await field.inputValue()).toBe(phrase.toUpperCase());
+  // Stays, also after a press elsewhere, until somebody types
+  await expectAccessible(page);
+  await page.getByText("This private key is not valid").click();
+  await field.press("End");
+  await field.press("x");
+  await page.getByText("This private key is not valid").waitFor({ state: "detached" });
   await page
     .locator("input[type=file]")
     .setInputFiles({ name: "key.txt", mimeType: "text/plain", buffer: Buffer.from("nothing") });
@@ -175,4 +182,82 @@ test("without a network, a database or cryptography the first screen still opens
   expect(await isSignedIn(page)).toBe(false);
   await page.getByText("Your key is on this device").waitFor();
   expect(takeProblems(page).every((problem) => problem.includes("WebSocket"))).toBe(true);
+});
+
+const account = (page: Page, name: string) => page.getByRole("button", { name: `Profile: ${name}` });
+
+async function signOut(page: Page): Promise<void> {
+  await page.getByRole("button", { name: /^Profile: / }).click();
+  await page.getByRole("menuitem", { name: "Sign out" }).click();
+  await page.getByLabel("Your Private Login Key").waitFor();
+}
+
+/** How often a page's content has been drawn anew since. */
+const countDrawings = (page: Page) =>
+  page.evaluate(() => {
+    document.body.dataset["drawings"] = "0";
+    const isPage = (node: Node) => node instanceof Element && (node.matches("h1") || node.querySelector("h1") !== null);
+    new MutationObserver((changes) => {
+      const isNew = changes.some(({ addedNodes }) => [...addedNodes].some(isPage));
+      if (isNew) document.body.dataset["drawings"] = String(Number(document.body.dataset["drawings"]) + 1);
+    }).observe(document.body, { childList: true, subtree: true });
+  });
+const drawings = (page: Page) => page.evaluate(() => Number(document.body.dataset["drawings"]));
+
+test.each([false, true])(
+  "two windows with two accounts leave each other alone; the second one stays: %s",
+  async (stays) => {
+    const other = network.world.people.find((person) => person.phrase && person.address !== address);
+    const page = await openSignIn();
+    const second = await page.context().newPage();
+    await second.goto(`${network.address}authorization`);
+    await page.getByRole("switch").uncheck();
+    await signIn(page, phrase);
+    await account(page, "Nora Vance").waitFor();
+    await second.getByRole("switch").setChecked(stays);
+    await signIn(second, other?.phrase ?? "");
+    await account(second, other?.name ?? "").waitFor();
+
+    await Promise.all([page.reload(), second.reload()]);
+    await account(page, "Nora Vance").waitFor();
+    await account(second, other?.name ?? "").waitFor();
+    await Promise.all([countDrawings(page), countDrawings(second)]);
+    const third = await page.context().newPage();
+    await third.goto(network.address);
+    await (
+      stays ? account(third, other?.name ?? "") : third.getByRole("button", { name: "Sign In" }).first()
+    ).waitFor();
+    // They can still be busy with their own start, but not again and again
+    expect(Math.max(await drawings(page), await drawings(second))).toBeLessThan(4);
+
+    await signOut(page);
+    await second.reload();
+    await account(second, other?.name ?? "").waitFor();
+  },
+);
+
+test("who signs out is signed out in a duplicated tab, too", async () => {
+  const page = await openSignIn();
+  await page.getByRole("switch").uncheck();
+  await signIn(page, phrase);
+  await account(page, "Nora Vance").waitFor();
+  const [copy] = await Promise.all([page.waitForEvent("popup"), page.evaluate(() => void window.open(location.href))]);
+  await account(copy, "Nora Vance").waitFor();
+  await signOut(page);
+  await account(copy, "Nora Vance").waitFor({ state: "detached" });
+  await copy.reload();
+  await copy.getByRole("button", { name: "Sign In" }).first().waitFor();
+});
+
+test("a window without an account follows a sign-in and a change of account", async () => {
+  const other = network.world.people.find((person) => person.phrase && person.address !== address);
+  const page = await openSignIn();
+  const second = await page.context().newPage();
+  await second.goto(network.address);
+  await second.getByRole("button", { name: "Sign In" }).first().waitFor();
+  await signIn(page, phrase);
+  await account(second, "Nora Vance").waitFor();
+  await signOut(page);
+  await signIn(page, other?.phrase ?? "");
+  await account(second, other?.name ?? "").waitFor();
 });

@@ -1,11 +1,14 @@
 /** Signing in and out as it concerns the whole application, in this window and in the others. */
 import { installationKey } from "../identity/installation-key";
+import { SHARED_KEYS } from "../identity/kept-secrets";
 import { User } from "../identity/user";
 import type { Signer } from "../net/proxy-request";
 import { hexDecode, hexEncode } from "../base/hex-text";
 import { CodedError } from "../base/coded-error";
 import { openDeviceStorage } from "../page/device-storage";
 import type { CorvellaApplication } from "./application";
+import { laterPinlock } from "./later/pinlock";
+import { laterPush } from "./later/push";
 
 export function createUser(app: CorvellaApplication): User {
   const { deviceStorage, shell, meta } = app;
@@ -21,7 +24,10 @@ export function createUser(app: CorvellaApplication): User {
       app.platform.clear(true);
       await app.platform.prepareUser();
     },
+    // A proxy forgets the device only when the account itself asks it to
+    leaving: () => laterPush.destroy().catch(reportError),
     async left() {
+      laterPinlock.clear();
       app.settings.clear();
       leave(app);
       await app.zsdk.clearDevice();
@@ -37,24 +43,41 @@ function leave({ Actions, platform, apps }: CorvellaApplication): void {
   apps.emit("state", 0);
 }
 
-/** What another window does with the account, this one does, too. */
+/**
+ * Who is signed out in another window is signed out here. A window without an account of its own also takes the one that another window
+ * has signed in to; everybody else stays who they are.
+ */
 export function followOtherWindows(app: CorvellaApplication): void {
-  const follow = async ({ oldValue, newValue }: StorageEvent): Promise<void> => {
-    const { user, platform } = app;
-    const mine = user.address.value;
-    if (newValue === mine) return;
-    if (mine) {
-      // An account that this window alone has signed in to stays
-      if (oldValue !== mine) return;
-      user.drop();
-      leave(app);
-    }
-    if (!mine && !(await user.isState())) return;
+  const { user, platform, sdk, scope, shell } = app;
+  // Shells have one window, and where they keep the key isn't ready yet
+  if (shell.kind !== "web") return;
+  /** Whom the page was drawn for, while something has changed that it hasn't caught up with. */
+  let shown: string | undefined;
+  const catchUp = async (): Promise<void> => {
+    if (shown === undefined) return;
+    if (!user.isEntering) await user.isState();
+    const before = shown;
+    shown = undefined;
+    // Who signs in here at this moment is who they want to be
+    if (user.isEntering || before === user.address.value) return;
     await platform.prepareUser();
     await app.reload({ current: true });
   };
-  for (const change of ["create", "change"] as const)
-    app.sdk.syncStorage.on(change, "useraddress", (event) => void follow(event).catch(reportError));
+  let last = Promise.resolve();
+  const follow = (): void => {
+    shown ??= user.address.value;
+    if (user.endIfSignedOut()) leave(app);
+    last = last.then(catchUp).catch(reportError);
+  };
+  // Until it is known who is here, nobody can have left
+  void user.isState().then(() => {
+    for (const key of SHARED_KEYS)
+      for (const change of ["create", "change"] as const) sdk.syncStorage.on(change, key, follow);
+    // A page that the browser had put aside has heard nothing
+    scope.listen(window, "pageshow", ({ persisted }) => {
+      if (persisted) follow();
+    });
+  });
 }
 
 /** Servers name the text that they want signed. One that asks for what opens another door gets nothing. */
@@ -64,7 +87,8 @@ export function proxySigner(user: () => User): Signer {
     signature(context) {
       // As it will be read: some other letters turn into Latin ones
       const read = hexDecode(hexEncode(context)).toLowerCase();
-      const isForeign = read === "peertube" || read.startsWith("auth:") || /^[\w-]+(?:\.[\w-]+)+$/.test(read);
+      // Mini-apps get their id signed, alone or behind a text and a slash
+      const isForeign = read === "peertube" || read.startsWith("auth:") || /(?:^|\/)[\w-]+(?:\.[\w-]+)+$/.test(read);
       if (isForeign) throw new CodedError("context");
       return user().signature(context);
     },

@@ -30,7 +30,8 @@ let local: Map<string, string>;
 let session: Map<string, string>;
 let key: string | undefined;
 let keystore: "works" | "locked";
-let isFull: boolean;
+/** Storages that take no more. */
+let full: readonly Map<string, string>[];
 
 const storageOf = (values: () => Map<string, string>) =>
   openDeviceStorage(
@@ -38,7 +39,7 @@ const storageOf = (values: () => Map<string, string>) =>
       ({
         getItem: (name: string) => values().get(name) ?? null,
         setItem: (name: string, value: string) => {
-          if (isFull && value.length > 50) throw new TypeError("Full");
+          if (full.includes(values()) && value.length > 50) throw new TypeError("Full");
           values().set(name, value);
         },
         removeItem: (name: string) => values().delete(name),
@@ -61,6 +62,7 @@ const open = (window = session) => {
     embedded: false,
     status: () => undefined,
     entered: async () => void events.push("entered"),
+    leaving: async () => void events.push("leaving"),
     left: async () => void events.push("left"),
   });
   return Object.assign(user, { events });
@@ -71,7 +73,7 @@ beforeEach(() => {
   session = new Map();
   key = undefined;
   keystore = "works";
-  isFull = false;
+  full = [];
 });
 
 test("signs in with a phrase, its key as digits or as text, and is still there after a reload", async () => {
@@ -90,6 +92,7 @@ test("signs in with a phrase, its key as digits or as text, and is still there a
     const later = open(new Map());
     expect([await later.isState(), await later.secret(), later.events]).toEqual([1, secret, []]);
   }
+  local.clear();
   const user = open();
   const long = ECPair.fromPrivateKey(pair.privateKey ?? new Uint8Array(), { compressed: false });
   expect([await user.signin(long.toWIF()), await user.isSecretKept()]).toEqual([1, true]);
@@ -101,7 +104,7 @@ test("whoever doesn't want to stay is known to this window only", async () => {
   user.setstay(0);
   await user.signin(phrase);
   await user.isSecretKept();
-  expect(local.get("mnemonic")).toBe("");
+  expect(local.get("mnemonic")).toBeUndefined();
   expect([await open().isState(), await open(new Map()).isState()]).toEqual([1, 0]);
 });
 
@@ -129,8 +132,84 @@ test("a secret that can't be read now is there when it can", async () => {
   expect([await open(new Map()).isState(), local.get("mnemonic")]).toEqual([0, ""]);
 });
 
+test("the choice not to stay takes nothing away before a sign-in has succeeded", async () => {
+  const user = open();
+  await user.signin(phrase);
+  await user.isSecretKept();
+  const before = local.get("mnemonic");
+  keystore = "locked";
+  const later = open(new Map());
+  await later.isState();
+  later.setstay(0);
+  expect([await later.signin("hello"), local.get("mnemonic")]).toEqual([0, before]);
+  keystore = "works";
+  expect([await later.signin(phrase), await later.isSecretKept(), local.get("mnemonic")]).toEqual([1, true, ""]);
+});
+
+test("a secret that lasts only as long as the window isn't called kept", async () => {
+  full = [local];
+  const user = open();
+  await user.signin(phrase);
+  expect([await user.isSecretKept(), await open().isState(), await open(new Map()).isState()]).toEqual([false, 1, 0]);
+});
+
+test("what old versions kept in the clear goes with the first sign-in", async () => {
+  for (const name of ["mncacheproduction", "seedcacheproduction"]) local.set(name, phrase);
+  await open().signin(phrase);
+  expect([...local.values()].join()).not.toContain(phrase);
+});
+
+test("a window never takes away the account of another one", async () => {
+  const [first, second] = [new Map<string, string>(), new Map<string, string>()];
+  const one = open(first);
+  const two = open(second);
+  await one.signin(phrase);
+  await one.isSecretKept();
+  // This one had been open before, and hasn't heard of it
+  expect([await two.signin(wren?.phrase ?? ""), await two.isSecretKept()]).toEqual([1, false]);
+  const present = async () => {
+    const pages = [one, two, open(first), open(second), open(new Map())];
+    for (const page of pages) if (!page.endIfSignedOut()) await page.isState();
+    return pages.map(({ address }) => people.find((person) => person.address === address.value)?.name);
+  };
+  const [a, b] = [nora?.name, wren?.name];
+  expect(await present()).toEqual([a, b, a, b, a]);
+  // And isn't somebody else all at once
+  await two.signout();
+  expect(await present()).toEqual([a, undefined, a, undefined, a]);
+  await one.signout();
+  expect(await present()).toEqual([undefined, undefined, undefined, undefined, undefined]);
+  await one.signin(wren?.phrase ?? "");
+  await one.isSecretKept();
+  expect(await present()).toEqual([b, b, b, b, b]);
+});
+
+test("signing out ends every copy of the account, also in a closed tab that comes back", async () => {
+  const user = open();
+  user.setstay(0);
+  await user.signin(phrase);
+  await user.isSecretKept();
+  const [duplicate, closed, own] = [new Map(session), new Map(session), new Map<string, string>()];
+  const copy = open(duplicate);
+  const other = open(own);
+  await copy.isState();
+  await other.signin(phrase);
+  await other.isSecretKept();
+  await user.signout();
+  expect([copy.endIfSignedOut(), other.endIfSignedOut(), copy.keys(), other.keys()]).toEqual([
+    true,
+    true,
+    undefined,
+    undefined,
+  ]);
+  for (const window of [duplicate, closed, own, session]) expect(await open(window).isState()).toBe(0);
+  await user.signin(phrase);
+  await user.isSecretKept();
+  expect([await open().isState(), await open(closed).isState()]).toEqual([1, 0]);
+});
+
 test("a secret that can't be kept stays in memory, and the person can be told", async () => {
-  isFull = true;
+  full = [local, session];
   const user = open();
   await user.signin(phrase);
   expect([await user.isSecretKept(), await user.secret(), user.getstate()]).toEqual([false, phrase, 1]);

@@ -3,28 +3,22 @@
  * on the device: it may be the only copy there is, so nothing here gives it up without need.
  */
 import { CodedError } from "../base/coded-error";
-import { hexEncode } from "../base/hex-text";
 import type { ECPair } from "../chain/ecpair";
-import type { DeviceStorage } from "../page/device-storage";
-import { canEncrypt, decrypt, encrypt, isOldForm } from "./cryptography";
-import type { InstallationKey } from "./installation-key";
+import { isOldForm } from "./cryptography";
+import { KeptSecrets, type Account, type SecretsHost } from "./kept-secrets";
 import type * as keysModule from "./keys";
 
 type Keys = typeof keysModule;
 
-export interface UserHost {
-  /** For good, and as long as the browser's window lives. */
-  readonly local: DeviceStorage;
-  readonly session: DeviceStorage;
-  readonly installationKey: InstallationKey;
-  /** Under which older versions kept the secret. */
-  readonly oldStorageKey: string;
+export interface UserHost extends SecretsHost {
   /** In a stranger's page nothing is ever changed on the device. */
   readonly embedded: boolean;
   /** How far the account's registration is, if it has one. */
   status(): string | undefined;
   /** Somebody has signed in: everything is prepared for them. */
   entered(): Promise<void>;
+  /** Somebody signs out, and can still sign. */
+  leaving(): Promise<void>;
   /** Somebody has signed out: nothing of theirs may stay. */
   left(): Promise<void>;
 }
@@ -32,21 +26,19 @@ export interface UserHost {
 /** What goes wrong with keeping a secret, for whoever shows it to the person. */
 export type SecretTrouble = "notkept" | "locked";
 
-interface Session {
+interface Session extends Account {
   readonly keys: Keys;
   readonly pair: ECPair;
-  readonly address: string;
   /** Until it is stored, and where it can't be. */
   secret: string | undefined;
   encrypted: string | undefined;
 }
 
-const SECRET = "mnemonic";
-const ADDRESS = "useraddress";
 const STAY = "stay";
 
 export class User {
   readonly #host: UserHost;
+  readonly #secrets: KeptSecrets;
   #session: Session | undefined;
   /** Only the last of several sign-ins counts, and none that a sign-out has overtaken. */
   #attempt = 0;
@@ -55,13 +47,16 @@ export class User {
   #restoring: Promise<void> | undefined;
   /** The present secret is on its way into storage. */
   #keeping: Promise<void> | undefined;
-  /** 1: the secret stays on the device. */
+  /** From the press on "Sign in" until everything is prepared. */
+  isEntering = false;
+  /** 1: the secret of the next sign-in stays on the device. */
   stay: 0 | 1;
   /** Why nobody is signed in although a secret is stored, or why it isn't kept. */
   trouble: SecretTrouble | undefined;
 
   constructor(host: UserHost) {
     this.#host = host;
+    this.#secrets = new KeptSecrets(host);
     const stay = host.local.getItem(STAY);
     this.stay = !stay || Number(stay) ? 1 : 0;
   }
@@ -126,7 +121,7 @@ export class User {
   async secret(): Promise<string | undefined> {
     const session = this.#session;
     if (!session) return undefined;
-    return session.secret ?? (session.encrypted && this.#read(session.encrypted).catch(() => undefined));
+    return session.secret ?? (session.encrypted && this.#secrets.open(session.encrypted).catch(() => undefined));
   }
 
   /** Settles when the secret is on the device; false when it can't be kept there. */
@@ -138,86 +133,94 @@ export class User {
   /** With a phrase or a private key. Answers 0 when it is neither; then nothing has changed. */
   async signin(secret: string): Promise<0 | 1> {
     const attempt = ++this.#attempt;
-    const keys = await import("./keys");
-    const pair = await keys.keysOf(secret);
-    if (!pair || attempt !== this.#attempt) return 0;
-    this.#install(keys, pair, secret);
-    const { local } = this.#host;
-    local.setItem("waslogged", "true");
-    local.setItem("popupsignup", "showed");
-    this.#keeping = this.#keep();
-    await this.#host.entered();
-    return 1;
+    this.isEntering = true;
+    try {
+      const keys = await import("./keys");
+      const pair = await keys.keysOf(secret);
+      if (!pair || attempt !== this.#attempt) return 0;
+      const session = this.#install(keys, pair, secret);
+      const { local } = this.#host;
+      local.setItem("waslogged", "true");
+      local.setItem("popupsignup", "showed");
+      this.#secrets.signedIn(session.address);
+      this.#keeping = this.#keep(session, this.stay === 1);
+      await this.#host.entered();
+      return 1;
+    } finally {
+      if (attempt === this.#attempt) this.isEntering = false;
+    }
   }
 
   async signout(): Promise<void> {
-    const { local, session } = this.#host;
-    const keys = this.#session?.keys;
-    this.drop();
-    for (const storage of [local, session]) storage.setItem(SECRET, "");
-    local.setItem(ADDRESS, "");
+    this.#attempt += 1;
+    await this.#host.leaving();
+    const { keys, address = "", encrypted } = this.#session ?? {};
+    this.#drop();
+    await this.#secrets.signOut({ address, signouts: 0, encrypted }, addressOf);
     keys?.forgetKeys();
     await this.#host.left();
   }
 
-  /** Forgets the account in this window; what is stored stays as it is. */
-  drop(): void {
+  /** Another window has changed what is stored. Answers whether it has signed out this window's account, which ends here then, too. */
+  endIfSignedOut(): boolean {
+    const session = this.#session;
+    if (!session || !this.#secrets.hasEnded(session)) return false;
+    this.#secrets.leaveWindow();
+    this.#drop();
+    session.keys.forgetKeys();
+    return true;
+  }
+
+  /** Notes the choice for the next sign-in. What is stored belongs to somebody and stays until that has succeeded. */
+  setstay(stays: boolean | 0 | 1): void {
+    this.stay = stays ? 1 : 0;
+    this.#host.local.setItem(STAY, String(this.stay));
+  }
+
+  /** Forgets the account in memory. */
+  #drop(): void {
     this.#round += 1;
     this.#attempt += 1;
     this.#session = undefined;
     this.#restoring = undefined;
+    this.isEntering = false;
     this.trouble = undefined;
   }
 
-  setstay(stays: boolean | 0 | 1): void {
-    this.stay = stays ? 1 : 0;
-    this.#host.local.setItem(STAY, String(this.stay));
-    if (!stays) this.#host.local.setItem(SECRET, "");
-  }
-
-  #install(keys: Keys, pair: ECPair, secret: string | undefined, encrypted?: string): void {
+  #install(keys: Keys, pair: ECPair, secret: string | undefined, encrypted?: string): Session {
     const address = keys.addressOf(pair.publicKey);
     this.#round += 1;
-    this.#session = { keys, pair, address, secret, encrypted };
+    this.#session = { keys, pair, address, signouts: this.#secrets.signouts(address), secret, encrypted };
     this.trouble = undefined;
-    if (!this.#host.embedded) this.#host.local.setItem(ADDRESS, address);
+    if (!this.#host.embedded) this.#secrets.clearOldCaches();
+    return this.#session;
   }
 
   /** Stores the secret of the present session, encrypted. It stays in memory until that is done. */
-  async #keep(): Promise<void> {
-    const round = this.#round;
-    const session = this.#session;
-    if (!session?.secret) return;
-    let encrypted: string | undefined;
-    if (canEncrypt())
-      encrypted = await this.#host.installationKey
-        .make()
-        .then((key) => encrypt(session.secret ?? "", key))
-        .catch(() => undefined);
-    if (round !== this.#round) return;
-    if (encrypted === undefined || !this.#store(encrypted)) {
-      this.trouble = "notkept";
-      return;
-    }
-    session.encrypted = encrypted;
+  async #keep(session: Session, stays: boolean): Promise<void> {
+    const { secret } = session;
+    if (secret === undefined) return;
+    const isLate = () => session !== this.#session;
+    const kept = await this.#secrets.keep(secret, session, { stays, addressOf, isLate }).catch(() => undefined);
+    if (isLate()) return;
+    if (!kept?.asWanted) this.trouble = "notkept";
+    if (!kept) return;
+    session.encrypted = kept.encrypted;
     session.secret = undefined;
   }
 
-  /** Long-term storage may be full or forbidden; then it is kept for this window. */
-  #store(encrypted: string): boolean {
-    const { local, session } = this.#host;
-    if (this.stay && local.setItem(SECRET, encrypted)) return true;
-    return session.setItem(SECRET, encrypted);
-  }
-
   async #restore(): Promise<void> {
-    const { local, session, embedded } = this.#host;
+    const { embedded } = this.#host;
     const round = this.#round;
-    const stored = (this.stay && local.getItem(SECRET)) || session.getItem(SECRET);
-    if (!stored) return;
+    const stored = this.#secrets.find();
+    if (!stored) {
+      // The account that this window was kept out of may have gone
+      if (!embedded) this.#secrets.leaveWindow();
+      return;
+    }
     let secret: string;
     try {
-      secret = await this.#read(stored);
+      secret = await this.#secrets.open(stored);
     } catch {
       // Its key may be out of reach for a moment only
       if (round === this.#round) this.trouble = "locked";
@@ -226,17 +229,22 @@ export class User {
     const keys = await import("./keys");
     const pair = await keys.keysOf(secret);
     if (round !== this.#round) return;
-    if (pair) {
-      this.#install(keys, pair, secret, isOldForm(stored) ? undefined : stored);
-      if (isOldForm(stored) && !embedded) this.#keeping = this.#keep();
-      else if (this.#session) this.#session.secret = undefined;
-    } else if (!embedded) for (const storage of [local, session]) storage.setItem(SECRET, "");
+    // Another window was faster
+    if (stored !== this.#secrets.find()) return this.#restore();
+    if (!pair || this.#secrets.isVoid(keys.addressOf(pair.publicKey))) {
+      if (embedded) return;
+      this.#secrets.discard();
+      return this.#restore();
+    }
+    const isOld = isOldForm(stored);
+    const session = this.#install(keys, pair, isOld ? secret : undefined, isOld ? undefined : stored);
+    if (isOld && !embedded) this.#keeping = this.#keep(session, this.#secrets.isOnDevice());
   }
+}
 
-  async #read(encrypted: string): Promise<string> {
-    if (isOldForm(encrypted)) return decrypt(encrypted, hexEncode(this.#host.oldStorageKey));
-    const key = await this.#host.installationKey.find();
-    if (!key) throw new CodedError("keystore");
-    return decrypt(encrypted, key);
-  }
+/** Whose account a secret opens. */
+async function addressOf(secret: string): Promise<string | undefined> {
+  const keys = await import("./keys");
+  const pair = await keys.keysOf(secret);
+  return pair && keys.addressOf(pair.publicKey);
 }

@@ -5,13 +5,15 @@
 import type { UserState } from "../../frame/screen";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
-import { index, type Data } from "./templates";
+import { element } from "../../ui/html";
+import { index, problem, type Data } from "./templates";
 import { readSecret } from "./reading";
 import "./index.css";
 
 declare module "../../frame/load-record" {
   interface ScreenData {
     authorization: SignInOptions;
+    registration: SignUpOptions;
   }
 }
 
@@ -21,6 +23,15 @@ export interface SignInOptions {
   readonly signInClbk?: () => void;
   /** Signing up and in from one window. */
   readonly fast?: boolean;
+}
+
+/** What the sign-up wizard gets from here: this screen's own options, and more where it is embedded. */
+export interface SignUpOptions extends SignInOptions {
+  readonly inauth?: boolean;
+  /** The wizard has come to its last step: nothing of this screen shall stand beside it any more. */
+  readonly welcomepart?: () => void;
+  /** Closes the window around both. */
+  readonly close?: () => void;
 }
 
 export default nModule("authorization", { create: (screen) => new SignIn(screen), index });
@@ -35,7 +46,15 @@ class SignIn {
 
   get wnd() {
     const { e } = this.#screen;
-    return { class: "normalizedmobile", noButtons: true, label: e(this.#options.fast ? "e13026" : "id0") };
+    return { class: "normalizedmobile", noButtons: true, label: e(this.#isFast ? "e13026" : "id0") };
+  }
+
+  get #maySignUp(): boolean {
+    return !this.#screen.app.map.registration.missing;
+  }
+
+  get #isFast(): boolean {
+    return this.#options.fast === true && this.#maySignUp;
   }
 
   async getdata({ state, essenseData }: OpeningOf<"authorization">): Promise<Data> {
@@ -45,11 +64,11 @@ class SignIn {
       throw notShown();
     }
     const { stay, trouble } = this.#screen.user;
-    return { stay: stay === 1, fast: essenseData.fast === true, isLocked: trouble === "locked" };
+    return { stay: stay === 1, fast: this.#isFast, maySignUp: this.#maySignUp, isLocked: trouble === "locked" };
   }
 
   init({ el, scope, wnd }: Started<"authorization">): void {
-    const { user, widgets, e, embed } = this.#screen;
+    const { user, widgets, e } = this.#screen;
     const [form] = el.getElementsByTagName("form");
     const field = el.querySelector<HTMLInputElement>(".secret input");
     const eye = el.querySelector<HTMLButtonElement>(".show-secret");
@@ -62,7 +81,7 @@ class SignIn {
       submit();
     });
     scope.listen(stays, "change", () => user.setstay(stays.checked));
-    scope.listen(field, "input", () => field.removeAttribute("aria-invalid"));
+    scope.listen(field, "input", () => showProblem(field));
     scope.listen(eye, "click", () => {
       const isHidden = field.type === "password";
       field.type = isHidden ? "text" : "password";
@@ -100,11 +119,27 @@ class SignIn {
       if (button) this.#signUp(el, button.getAttribute("data-go") === "fast");
     });
     const wizard = el.querySelector<HTMLElement>(".sign-up-here");
-    if (wizard) void embed("registration", wizard, { ...this.#options, inauth: true });
+    if (wizard) void this.#embedSignUp(wizard).catch(() => {});
+  }
+
+  async #embedSignUp(wizard: HTMLElement): Promise<void> {
+    const { embed, close } = this.#screen;
+    const { successHref, signInClbk } = this.#options;
+    await embed("registration", wizard, {
+      inauth: true,
+      ...(successHref !== undefined && { successHref }),
+      welcomepart: () => wizard.closest(".sign-in")?.classList.add("signed-up"),
+      signInClbk() {
+        close();
+        signInClbk?.();
+      },
+      close: () => close(),
+    });
   }
 
   async #signIn(field: HTMLInputElement, stays: boolean, isWindow: boolean): Promise<void> {
     const { user, widgets, e, sdk, app, close } = this.#screen;
+    showProblem(field);
     user.setstay(stays);
     widgets.globalpreloader(true);
     let state: UserState;
@@ -114,9 +149,8 @@ class SignIn {
       widgets.globalpreloader(false);
     }
     if (state === 0) {
-      field.ariaInvalid = "true";
+      showProblem(field, e("e13028"));
       field.focus();
-      widgets.sitemessage(e("e13028"));
       return;
     }
     if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
@@ -147,4 +181,13 @@ class SignIn {
       .load({ id: "registration", essenseData: { ...this.#options }, ...(inWnd ? { inWnd } : { history: true }) })
       .catch(() => {});
   }
+}
+
+/** Under the field until somebody types; without a text what stands there goes. */
+function showProblem(field: HTMLInputElement, text?: string): void {
+  const place = field.closest(".field");
+  place?.querySelector(".field-error")?.remove();
+  if (text) place?.append(element(problem(text)));
+  field.ariaInvalid = text ? "true" : null;
+  field.setAttribute("aria-describedby", text ? "secret-error" : "secret-hint");
 }

@@ -1,15 +1,16 @@
 /** How signing in looks. */
 import type { TemplateData } from "../../frame/screen";
-import { html, icon } from "../../ui/html";
+import { html, icon, type Template } from "../../ui/html";
 
 export interface Data {
   readonly stay: boolean;
   readonly fast: boolean;
+  readonly maySignUp: boolean;
   /** A secret lies on the device, but can't be read at the moment. */
   readonly isLocked: boolean;
 }
 
-export function index({ e, stay, fast, isLocked }: TemplateData<Data, "authorization">) {
+export function index({ e, stay, fast, maySignUp, isLocked }: TemplateData<Data, "authorization">) {
   return html`
     <div class="sign-in stack">
       <section class="stack own-account">
@@ -56,13 +57,20 @@ export function index({ e, stay, fast, isLocked }: TemplateData<Data, "authoriza
       ${
         fast
           ? html`<section class="sign-up-here"></section>`
-          : html`
-              <section class="stack other-way">
-                <p class="note">${e("orcreate")}</p>
-                <button class="button button-wide" data-go="registration">${e("createnew")}</button>
-              </section>
-            `
+          : maySignUp
+            ? html`
+                <section class="stack other-way">
+                  <p class="note">${e("orcreate")}</p>
+                  <button class="button button-wide" data-go="registration">${e("createnew")}</button>
+                </section>
+              `
+            : ""
       }
     </div>
   `;
+}
+
+/** Takes the place of the hint below the field. */
+export function problem(text: string): Template {
+  return html`<span class="field-error" id="secret-error" role="alert">${icon("warning-circle")}${text}</span>`;
 }

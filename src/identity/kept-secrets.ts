@@ -1,0 +1,186 @@
+/**
+ * Where the secrets of signed-in accounts lie, and what each stored word means to other windows: two windows may have two accounts, and
+ * none may lose what another one does. `User` uses it.
+ *
+ * - "mnemonic" on the device: the account of every window that has none of its own. A sign-in that wants to stay writes it, but never
+ *   over another account; it is emptied when its account is signed out.
+ * - "mnemonic" in the window's session: this window's own account, which goes before the device's. Duplicated tabs have a copy.
+ * - "signouts" on the device: how often each account was signed out. Whoever remembers another number has to end it, so a copy that comes
+ *   back with a closed tab opens nothing any more.
+ * - "useraddress" on the device: who signed in last. It only helps to load things ahead.
+ */
+import { CodedError } from "../base/coded-error";
+import { hexEncode } from "../base/hex-text";
+import type { DeviceStorage } from "../page/device-storage";
+import { canEncrypt, decrypt, encrypt, isOldForm } from "./cryptography";
+import type { InstallationKey } from "./installation-key";
+
+export interface SecretsHost {
+  /** For good, and as long as the browser's window lives. */
+  readonly local: DeviceStorage;
+  readonly session: DeviceStorage;
+  readonly installationKey: InstallationKey;
+  /** Under which older versions kept the secret. */
+  readonly oldStorageKey: string;
+}
+
+/** The account that a secret opens, if it opens one. */
+type AddressOf = (secret: string) => Promise<string | undefined>;
+
+export interface Account {
+  readonly address: string;
+  /** How often it had been signed out when this window opened it. */
+  readonly signouts: number;
+  /** As it is stored; nothing until it is. */
+  readonly encrypted: string | undefined;
+}
+
+const SECRET = "mnemonic";
+const ADDRESS = "useraddress";
+const SIGNOUTS = "signouts";
+/** In the session of a window that was signed out while the device has another account. */
+const NOBODY = "nobody";
+/** Older versions kept phrases and keys here in the clear. Nothing reads them. */
+const OLD_CACHES = ["mncachetest", "mncacheproduction", "seedcachetest", "seedcacheproduction"];
+
+/** When one of these changes, other windows have something to do. */
+export const SHARED_KEYS = [SECRET, SIGNOUTS];
+
+export class KeptSecrets {
+  readonly #host: SecretsHost;
+
+  constructor(host: SecretsHost) {
+    this.#host = host;
+  }
+
+  /** The encrypted secret that this window goes by; empty for nobody. */
+  find(): string {
+    const { local, session } = this.#host;
+    const own = session.getItem(SECRET);
+    return own === NOBODY ? "" : own || local.getItem(SECRET) || "";
+  }
+
+  isOnDevice(): boolean {
+    return !this.#host.session.getItem(SECRET);
+  }
+
+  /** Fails while the key can't be reached, and for most texts that it doesn't fit. */
+  async open(encrypted: string, known?: string): Promise<string> {
+    if (isOldForm(encrypted)) return decrypt(encrypted, hexEncode(this.#host.oldStorageKey));
+    const key = known ?? (await this.#host.installationKey.find());
+    if (!key) throw new CodedError("keystore");
+    return decrypt(encrypted, key);
+  }
+
+  signouts(address: string): number {
+    return Number(this.#counts().get(address));
+  }
+
+  signedIn(address: string): void {
+    this.#host.local.setItem(ADDRESS, address);
+  }
+
+  /**
+   * Stores the secret for good or for this window. Answers the stored text and whether it lies where it was wanted; nothing if it can't be
+   * stored at all, or if `isLate` by then.
+   */
+  async keep(
+    secret: string,
+    { address, signouts }: Account,
+    options: { readonly stays: boolean; readonly addressOf: AddressOf; readonly isLate: () => boolean },
+  ): Promise<{ readonly encrypted: string; readonly asWanted: boolean } | undefined> {
+    const { local, session, installationKey } = this.#host;
+    const { stays, addressOf, isLate } = options;
+    if (!canEncrypt()) return undefined;
+    const key = await installationKey.make();
+    const encrypted = await encrypt(secret, key);
+    // With the key at hand, what doesn't open now never will
+    const owner = await this.#owner(addressOf, key);
+    if (isLate()) return undefined;
+    const isFree = owner === undefined || owner === address;
+    if (isFree && stays && local.setItem(SECRET, encrypted)) {
+      this.#clearSession();
+      return { encrypted, asWanted: true };
+    }
+    if (isFree && !stays && local.getItem(SECRET)) local.setItem(SECRET, "");
+    session.setItem(SIGNOUTS, String(signouts));
+    return session.setItem(SECRET, encrypted) ? { encrypted, asWanted: !stays } : undefined;
+  }
+
+  /** Whether another window has signed the account out. */
+  hasEnded({ address, signouts, encrypted }: Account): boolean {
+    const { local, session } = this.#host;
+    if (this.signouts(address) !== signouts) return true;
+    if (!encrypted || !this.isOnDevice()) return false;
+    const device = local.getItem(SECRET);
+    if (!device) return true;
+    if (device !== encrypted) {
+      // Two sign-ins at the same moment: nobody has signed this account out, so the window keeps it
+      session.setItem(SIGNOUTS, String(signouts));
+      session.setItem(SECRET, encrypted);
+    }
+    return false;
+  }
+
+  /** The copy in this window was signed out while the window was closed or slept. */
+  isVoid(address: string): boolean {
+    return !this.isOnDevice() && Number(this.#host.session.getItem(SIGNOUTS)) !== this.signouts(address);
+  }
+
+  /** Nobody shall write under another name unawares: the device's account doesn't take the place of the window's own. */
+  leaveWindow(): void {
+    const { local, session } = this.#host;
+    const isOwn = !this.isOnDevice();
+    this.#clearSession();
+    if (isOwn && local.getItem(SECRET)) session.setItem(SECRET, NOBODY);
+  }
+
+  /** What this window goes by opens no account. */
+  discard(): void {
+    if (this.isOnDevice()) this.#host.local.setItem(SECRET, "");
+    else this.leaveWindow();
+  }
+
+  /** Ends the account in all windows and leaves those of others alone. */
+  async signOut({ address, encrypted }: Account, addressOf: AddressOf): Promise<void> {
+    const { local, session } = this.#host;
+    const device = local.getItem(SECRET);
+    let owner: string | undefined = address;
+    if (device && device !== encrypted) {
+      session.setItem(SECRET, NOBODY);
+      owner = await this.#owner(addressOf);
+    }
+    if (owner === address) {
+      local.setItem(SECRET, "");
+      this.#clearSession();
+    }
+    local.setItem(ADDRESS, owner === address ? "" : (owner ?? ""));
+    // Comes last: whoever hears of it finds the rest done
+    if (!address) return;
+    const counts = this.#counts();
+    counts.set(address, String(this.signouts(address) + 1));
+    local.setItem(SIGNOUTS, counts.toString());
+  }
+
+  clearOldCaches(): void {
+    const { local } = this.#host;
+    for (const name of OLD_CACHES) if (local.getItem(name)) local.setItem(name, "");
+  }
+
+  /** Whose secret lies on the device, if it can be read. */
+  async #owner(addressOf: AddressOf, key?: string): Promise<string | undefined> {
+    const device = this.#host.local.getItem(SECRET);
+    if (!device) return undefined;
+    return this.open(device, key)
+      .then(addressOf)
+      .catch(() => undefined);
+  }
+
+  #counts(): URLSearchParams {
+    return new URLSearchParams(this.#host.local.getItem(SIGNOUTS) ?? "");
+  }
+
+  #clearSession(): void {
+    for (const name of [SECRET, SIGNOUTS]) this.#host.session.removeItem(name);
+  }
+}
