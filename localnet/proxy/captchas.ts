@@ -52,18 +52,18 @@ export class Captchas {
   }
 
   answer({ captcha: id, text, angles }: ProxyPaths["makecaptcha"]["data"]): ProxyPaths["makecaptcha"]["answer"] {
-    const captcha = this.#captchas.get(id);
+    const captcha = this.#captchas.get(String(id));
     if (!captcha) throw new Denial("captcha");
     const turned = captcha.angles.map((_, tile) => angles?.[tile] ?? UNTURNED);
     if (turned.join() !== captcha.angles.join()) throw new Denial("captchanotequal_angles");
     if (text.toLowerCase() !== captcha.word) {
       captcha.tries += 1;
       if (captcha.tries < TRIES) throw new Denial("captcha");
-      this.#captchas.delete(id);
+      this.#captchas.delete(captcha.id);
       throw new Denial("captchashots");
     }
     captcha.done = true;
-    return { id, done: true };
+    return { id: captcha.id, done: true };
   }
 
   isSolved(id: string): boolean {

@@ -27,12 +27,13 @@ function paymentNotices(act: Act, height: number | undefined, { chain }: World):
   received.delete("");
   // Change is worth a word only once it can be relied on
   if (height === undefined) received.delete(author);
-  return [...received].map(([addr, payment]) => ({
+  return [...received].map(([addr, { nout, amount }]) => ({
     msg: "transaction",
     addr,
     txid,
     time,
-    ...payment,
+    nout: String(nout),
+    amount: String(amount),
     ...(height !== undefined && { height }),
     // The notice of the comment tells of it
     ...(tag === "comment" && { donation: true }),
@@ -54,7 +55,7 @@ function socialNotices(act: Act, height: number, world: World): readonly Notice[
       const owner = ownerOf(world, "getrawtransactionwithmessagebyid", [[postid]]);
       const comment = (reason: "post" | "answer", addr: string): readonly Notice[] => {
         const amount = payments.get(addr);
-        const donation = amount !== undefined && { donation: true, amount };
+        const donation = amount !== undefined && { donation: true, amount: String(amount) };
         const place = { commentid: txid, posttxid: postid, parentid, answerid };
         return tell(addr, { msg: "comment", mesType: reason, reason, ...place, ...donation });
       };

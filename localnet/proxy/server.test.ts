@@ -188,7 +188,7 @@ describe("first coins", () => {
     expect(await ear.next()).toMatchObject({ msg: "registered" });
     const { body } = await getCoins(id);
     const txid = (body as { data: string }).data;
-    expect(await ear.next()).toMatchObject({ msg: "transaction", txid, amount: 100_000_000 });
+    expect(await ear.next()).toMatchObject({ msg: "transaction", txid, amount: "100000000" });
     expect(await getCoins(id)).toEqual({ status: 403, body: { error: "uniq" } });
     world.chain.forget(txid);
     expect(await getCoins(id)).toMatchObject({ status: 200 });

@@ -34,7 +34,7 @@ test("only with one's own signature", async () => {
 
 test("coins are told at once and again in a block; one's own change only there", async () => {
   const txid = act("ben", "", {}, { carl: 7, [ann.address]: 5 });
-  const payment = { msg: "transaction", addr: ann.address, txid, nout: 1, time: NOW, amount: 5 };
+  const payment = { msg: "transaction", addr: ann.address, txid, nout: "1", time: NOW, amount: "5" };
   expect(await ear.next()).toEqual(payment);
   const change = act(ann.address, "", {}, { [ann.address]: 4 });
   world.chain.mine();
@@ -80,7 +80,7 @@ test("what others do with one's posts and comments, and who follows", async () =
   expect(await ear.next()).toMatchObject({ msg: "transaction", donation: true });
   world.chain.mine();
   const place = { parentid: "", answerid: "" };
-  const donation = { donation: true, amount: 9 };
+  const donation = { donation: true, amount: "9" };
   for (const notice of [
     { msg: "transaction", donation: true, height: 3_900_002 },
     {

@@ -104,7 +104,7 @@ export class CorvellaApplication implements Application {
       {
         isonline: () => this.isonline(),
         platform: () => this.platform,
-        nodeTime: () => this.sdk.node.get.time(),
+        nodeTime: () => this.sdk.node.get.refresh(),
         changeProxyIfNeed: () => this.api.changeProxyIfNeed(),
         reconnected: (state) => {
           forgetFailedPictures();

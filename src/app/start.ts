@@ -21,6 +21,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   const texts = app.localization.init();
   loadHome(app);
   if (app.shell.kind === "web") app.sdk.syncStorage.init(scope);
+  app.sdk.uiScale.listenScalingEvents(scope);
   followOtherWindows(app);
   scope.listen(window, "pagehide", () => app.Actions.leave());
   if (!meta.embedded) loadCode(app);

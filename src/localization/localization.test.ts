@@ -42,7 +42,9 @@ function localization(
 
 test.each([
   ["", undefined, "de-AT", "de"],
-  ["", undefined, "ko-KR", "en"],
+  ["", undefined, "ko-KR", "kr"],
+  ["", undefined, "sr-Latn-RS", "sr"],
+  ["", undefined, "zh-Hant-TW", "zh"],
   ["", undefined, "pt-BR", "en"],
   ["", "de", "fr-FR", "de"],
   ["?loc=fr", "de", "en-US", "fr"],

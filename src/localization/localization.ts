@@ -46,7 +46,7 @@ export class Localization {
   #english: Texts;
   readonly #pieces = new Map<EnglishPiece, Promise<void>>();
   readonly #texts = new Map<LanguageKey, Texts>();
-  #key = known(browserLanguage());
+  #key = browserLanguage();
 
   /** `name` is the product's name as people see it. */
   constructor(
@@ -95,7 +95,8 @@ export class Localization {
   async init(): Promise<void> {
     const query = parameters();
     const asked = typeof query === "string" ? undefined : query["loc"];
-    this.#choose(known(asked || this.#storage.getItem("loc") || browserLanguage()));
+    const wanted = asked || this.#storage.getItem("loc");
+    this.#choose(wanted ? known(wanted) : browserLanguage());
     await this.import();
   }
 
@@ -191,8 +192,14 @@ function known(key: string): LanguageKey {
   return isLanguage(key) ? key : "en";
 }
 
-function browserLanguage(): string {
-  return navigator.language.split("-")[0] ?? "";
+/**
+ * Browsers ask by the standard's tags. Script and country don't count: who reads Serbian in Latin letters, or Chinese in traditional
+ * ones, is better served by the one that there is than by English.
+ */
+function browserLanguage(): LanguageKey {
+  const language = (tag: string) => tag.split("-")[0]?.toLowerCase();
+  const asked = language(navigator.language);
+  return Object.values(available).find(({ key }) => language(languageTag(key)) === asked)?.key ?? "en";
 }
 
 function find(texts: Texts | undefined, key: string): unknown {

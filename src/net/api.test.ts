@@ -132,6 +132,19 @@ test("equal calls share one answer while it is on the way", async () => {
   expect(proxy.asked()).toEqual(["ping", "rpc/gettags", "rpc/gettags", "rpc/gettags"]);
 });
 
+test("who chose a proxy asks it again after a lost answer, and the others stay out of it", async () => {
+  const answers: (object | "lost")[] = ["lost", "lost", { data: [] }];
+  const [current, chosen] = [await startProxy(), await startProxy({ "rpc/gettags": () => answers.shift() ?? "lost" })];
+  const host = makeHost({ proxies: [current, chosen] });
+  const api = await startApi(host);
+  current.asked();
+  const ask = () => api.rpc("gettags", ["", "100", "0", "en"], { proxy: chosen.id });
+  expect(await ask()).toEqual([]);
+  expect(await ask().catch(codeOf)).toBe("network");
+  expect(chosen.asked()).toEqual(Array(6).fill("rpc/gettags"));
+  expect([current.asked(), api.get.currentstring(), host.connection.error.mock.calls]).toEqual([[], current.id, []]);
+});
+
 test("all proxies can be asked at once", async () => {
   const found = { "rpc/getnodeinfo": { data: { version: "1" } }, info: { data: {} } };
   const proxies = [

@@ -74,7 +74,7 @@ export class Api extends ProxyList {
     if (!method) throw new CodedError("method");
     const { connection } = this.#host;
     let isUnknown = false;
-    // Another current proxy doesn't help those who want this one, and its trouble isn't everybody's
+    // Who wants this one asks it again; another current proxy doesn't help them, and its trouble isn't everybody's
     const isChosen = options.proxy !== undefined;
     for (let changes = 0; ; changes++) {
       try {
@@ -83,8 +83,8 @@ export class Api extends ProxyList {
         return answer;
       } catch (error) {
         isUnknown ||= isOutcomeUnknown(method, error);
-        if (!isChosen && changes < PROXY_CHANGES && isProxyTrouble(error)) {
-          await this.changeProxyIfNeedWithDirect();
+        if (changes < PROXY_CHANGES && isProxyTrouble(error)) {
+          if (!isChosen) await this.changeProxyIfNeedWithDirect();
           continue;
         }
         if (!isChosen && (error instanceof NetworkFailure || ["proxy", 408, -28].includes(codeOf(error))))

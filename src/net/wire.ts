@@ -85,7 +85,7 @@ export interface ProxyPaths {
   >;
   /** Signed. Fails with "captchanotequal_angles" or, after too many tries, "captchashots". */
   readonly makecaptcha: Path<
-    { readonly captcha: string; readonly text: string; readonly angles: readonly number[] | null },
+    { readonly captcha: string | null; readonly text: string; readonly angles: readonly number[] | null },
     { readonly id: string; readonly done: boolean }
   >;
   /** Signed. The answer is the request's id; fails with "captcha", "error", "iplimit" or "uniq". */
@@ -345,23 +345,17 @@ export type SocketMessage =
   | { readonly type: "proxy-message-tick"; readonly data: { readonly settings: unknown; readonly state: unknown } }
   | { readonly type: "proxy-settings-changed"; readonly data: ProxySettings }
   | { readonly type: "changenode" }
-  | {
-      readonly msg: "new block" | "newblocks";
-      readonly height: number;
-      readonly time?: number;
-      readonly sharesLang?: Readonly<Record<string, number>>;
-      readonly sharesSubscr?: number;
-      readonly contentsLang?: Readonly<Record<string, Readonly<Record<string, number>>>>;
-      /** How many cases wait for the person's verdict. */
-      readonly jury?: number;
-    }
+  | ({ readonly msg: "new block"; readonly height: number } & BlockNews)
+  /** What was missed, in one. */
+  | ({ readonly msg: "newblocks"; readonly block?: number; readonly height?: number } & BlockNews)
   | {
       readonly msg: "transaction";
       readonly addr: string;
       readonly txid: string;
-      readonly nout: number;
+      /** A number as text, like the amount in base units. */
+      readonly nout: string;
       readonly time: number;
-      readonly amount: number;
+      readonly amount: string;
       /** Only once it is in a block. */
       readonly height?: number;
       readonly donation?: boolean;
@@ -379,7 +373,7 @@ export type SocketMessage =
       readonly reason?: "post" | "answer";
       readonly donation?: boolean;
       /** The donation in base units. */
-      readonly amount?: number;
+      readonly amount?: string;
       readonly time: number;
       readonly nblock?: number;
     }
@@ -395,6 +389,15 @@ export type SocketMessage =
       readonly time: number;
       readonly nblock?: number;
     };
+
+interface BlockNews {
+  readonly time?: number;
+  readonly sharesLang?: Readonly<Record<string, number>>;
+  readonly sharesSubscr?: number;
+  readonly contentsLang?: Readonly<Record<string, Readonly<Record<string, number>>>>;
+  /** How many cases wait for the person's verdict. */
+  readonly jury?: number;
+}
 
 export interface ProxySettings {
   readonly host?: string;

@@ -35,7 +35,7 @@ export interface MessageHost {
   /** The queue counts unconfirmed coins and confirmations with these. */
   readonly queue: {
     transaction(message: MessageOf<"transaction">): void;
-    block(message: { readonly height: number; readonly difference: number }): void;
+    block(message: { readonly height: number; readonly difference: number | undefined }): void;
   };
   readonly chain: { height(): number; heard(height: number): void };
   /** Every block, also one that is known: how far missed events are covered. */
@@ -45,16 +45,17 @@ export interface MessageHost {
 }
 
 export function messageTable(host: MessageHost): MessageTable {
-  /** Answers whether the block is a new one. */
-  const follow = (message: MessageOf<"new block" | "newblocks">): boolean => {
-    const { height } = message;
-    const difference = height - host.chain.height();
+  const follow = (message: MessageOf<"new block" | "newblocks">): "new" | "known" | "nothing" => {
+    const height = heightOf(message);
+    if (height === undefined) return "nothing";
+    const known = host.chain.height();
     host.chain.heard(height);
     host.wsBlock(height);
-    if (!(difference > 0)) return false;
+    if (height <= known) return "known";
     host.newBlock(message);
-    host.queue.block({ height, difference });
-    return true;
+    // Before the first height is known nobody can say how many blocks have passed
+    host.queue.block({ height, difference: known > 0 ? height - known : undefined });
+    return "new";
   };
   return {
     transaction: {
@@ -66,15 +67,20 @@ export function messageTable(host: MessageHost): MessageTable {
       clbks: new Map(),
     },
     "new block": {
-      loadMore: async (message) => (follow(message) ? undefined : ignored),
+      loadMore: async (message) => (follow(message) === "new" ? undefined : ignored),
       clbks: new Map(),
     },
-    // The summary of what was missed is heard in any case
+    // The summary of what was missed is heard although its last block may be known
     newblocks: {
-      loadMore: async (message) => void follow(message),
+      loadMore: async (message) => (follow(message) === "nothing" ? ignored : undefined),
       clbks: new Map(),
     },
   };
+}
+
+function heightOf(message: MessageOf<"new block" | "newblocks">): number | undefined {
+  const height = Number(("block" in message ? message.block : undefined) ?? message.height);
+  return Number.isSafeInteger(height) && height > 0 ? height : undefined;
 }
 
 function incoming(
@@ -83,7 +89,7 @@ function incoming(
   address: string,
 ): IncomingCoins | undefined {
   const mine = txinfo.vout.filter(({ scriptPubKey }) => scriptPubKey.addresses[0] === (addr || address));
-  const output = mine.find(({ n }) => nout === undefined || n === nout);
+  const output = mine.find(({ n }) => nout === undefined || n === Number(nout));
   if (!output) return undefined;
   return {
     txinfo,

@@ -1,6 +1,6 @@
 import { WebSocket, WebSocketServer } from "ws";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { AddressSignature, TransactionRecord } from "../net/wire";
+import type { AddressSignature, SocketMessage, TransactionRecord } from "../net/wire";
 import { messageTable, type MessageHost } from "./messages";
 import { WSn, type SocketHost, type SocketProxy } from "./socket-client";
 
@@ -118,7 +118,7 @@ test("each message reaches its listeners once; strangers', known and broken ones
   const heard: unknown[] = [];
   client.messages.transaction.clbks.set("t", (_, loaded) => heard.push(loaded?.amountall));
   client.messages["new block"].clbks.set("t", ({ height }) => heard.push(height));
-  const coins = { msg: "transaction", addr: "PAnna", txid: "t1", nout: 0, time: 1, amount: 3 };
+  const coins = { msg: "transaction", addr: "PAnna", txid: "t1", nout: "0", time: 1, amount: "3" };
   for (const message of [
     "no JSON",
     "null",
@@ -143,6 +143,37 @@ test("each message reaches its listeners once; strangers', known and broken ones
   expect(presented).toHaveLength(4);
 });
 
+test("a block's height may stand in two places; without one nothing changes, and the first tells no difference", async () => {
+  newest = 0;
+  client.init();
+  await vi.waitFor(() => expect(missed).toHaveLength(2));
+  for (const message of [{ msg: "new block" }, { msg: "newblocks", block: 120 }, { msg: "newblocks" }])
+    await client.messageHandler(message as SocketMessage);
+  await client.messageHandler({ msg: "newblocks", height: 122 });
+  expect([newest, host.blocks]).toEqual([122, [{ height: 120 }, { height: 122, difference: 2 }]]);
+  expect(presented).toHaveLength(2);
+});
+
+test("a message goes to who cares for its finer kind, and all transactions the same way", async () => {
+  client.init();
+  await vi.waitFor(() => expect(missed).toHaveLength(2));
+  const heard: unknown[] = [];
+  const listen = (name: string) => ({ clbks: new Map([["t", (message: object) => heard.push([name, message])]]) });
+  Object.assign(client.messages, { cScore: listen("cScore"), event: listen("event") });
+  client.messages.transaction.clbks.set("t", (message) => heard.push(["transaction", message]));
+  const told: readonly (readonly [string, object])[] = [
+    ["cScore", { msg: "event", mesType: "cScore", txid: "e1" }],
+    ["cScore", { mesType: "cScore", txid: "e2" }],
+    ["event", { msg: "event", mesType: "constructor", txid: "e3" }],
+    ["transaction", { msg: "transaction", mesType: "userInfo", txid: "t5" }],
+  ];
+  for (const [, message] of told) await client.messageHandler(message as SocketMessage);
+  expect(heard).toEqual(
+    told.map(([name, { txid }]: readonly [string, { txid?: string }]) => [name, expect.objectContaining({ txid })]),
+  );
+  expect(heard.at(-1)).toEqual(["transaction", { msg: "transaction", type: "userInfo", txid: "t5" }]);
+});
+
 test("after sign-out nothing arrives, not even what was on its way", async () => {
   client.init();
   await vi.waitFor(() => expect(missed).toHaveLength(2));
@@ -150,7 +181,14 @@ test("after sign-out nothing arrives, not even what was on its way", async () =>
   host.transaction = () => new Promise((resolve) => (answer = resolve));
   const heard = vi.fn();
   client.messages.transaction.clbks.set("t", heard);
-  const handled = client.messageHandler({ msg: "transaction", addr: "PAnna", txid: "t1", nout: 0, time: 1, amount: 3 });
+  const handled = client.messageHandler({
+    msg: "transaction",
+    addr: "PAnna",
+    txid: "t1",
+    nout: "0",
+    time: 1,
+    amount: "3",
+  });
   await vi.waitFor(() => expect(answer.length).toBe(1));
   await new Promise((resolve) => setTimeout(resolve));
   client.destroy();

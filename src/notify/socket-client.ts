@@ -6,7 +6,7 @@ import { WebSocket as ReconnectingSocket } from "partysocket";
 import { Scope } from "../base/scope";
 import type { WssDummy } from "../net/bridges";
 import type { AddressSignature, ProxySettings, SocketMessage } from "../net/wire";
-import { ignored, type MessageEntry, type MessageKind, type MessageTable } from "./messages";
+import { ignored, type MessageEntry, type MessageKind, type MessageOf, type MessageTable } from "./messages";
 
 /** The proxy that the socket goes to. */
 export interface SocketProxy {
@@ -36,6 +36,11 @@ export interface SocketHost {
   /** Shows, sounds and keeps a message after its listeners have run. */
   present(message: SocketMessage, loaded: unknown): void;
   getMissed(initial: boolean): Promise<void>;
+}
+
+interface Names {
+  readonly msg?: string;
+  readonly mesType?: string;
 }
 
 /** Milliseconds: between attempts to reconnect, and until a subscription counts as not acknowledged. */
@@ -141,24 +146,24 @@ export class WSn {
   #receive(text: string, proxy: SocketProxy): void {
     const message = read(text);
     if (!message) return;
-    if ("msg" in message) {
-      if (message.msg === "registered") this.#acknowledged.get(message.addr)?.();
-      else void this.messageHandler(message);
-    } else if (message.type === "proxy-message-tick") proxy.tick(message.data);
-    else if (message.type === "proxy-settings-changed") proxy.applySettings(message.data);
+    if ("type" in message && message.type === "proxy-message-tick") proxy.tick(message.data);
+    else if ("type" in message && message.type === "proxy-settings-changed") proxy.applySettings(message.data);
+    else if ("msg" in message && message.msg === "registered") this.#acknowledged.get(message.addr)?.();
+    else void this.messageHandler(message);
   }
 
   /** Lets a message through once. Settles when its listeners have run, or when it ends before them. */
-  async messageHandler(message: SocketMessage): Promise<void> {
+  async messageHandler(received: SocketMessage): Promise<void> {
     const session = this.#session;
-    if (!session || !("msg" in message) || !(await this.#isMine(message))) return;
+    const message = named(received);
+    if (!session || !message || !(await this.#isMine(message))) return;
     const key = keyOf(message);
     if (this.#seen.has(key) || ("txid" in message && this.#host.known(message.txid))) return;
     // A donation is told by its comment
     if (message.msg === "transaction" && message.donation) return;
     this.#seen.add(key);
 
-    const entry = (this.#host.messages as Partial<Record<MessageKind, MessageEntry>>)[message.msg];
+    const entry = this.#entryOf(message);
     const loaded = await entry?.loadMore?.(message).catch((error: unknown) => {
       // It may come again once the network is back
       this.#seen.delete(key);
@@ -176,27 +181,42 @@ export class WSn {
     this.#host.present(message, loaded);
   }
 
+  /** The finer kind counts where somebody cares for it alone. */
+  #entryOf({ mesType = "", msg = "" }: Names): MessageEntry | undefined {
+    const entries = this.#host.messages as unknown as Readonly<Record<string, MessageEntry>>;
+    const kind = [mesType, msg].find((name) => Object.hasOwn(entries, name));
+    return kind === undefined ? undefined : entries[kind];
+  }
+
   async #isMine(message: SocketMessage): Promise<boolean> {
     if (!("addr" in message) || !message.addr) return true;
     return (await this.#host.person())?.address === message.addr;
   }
 }
 
-/** A bare transaction stands for the message about it. */
 function read(text: string): SocketMessage | undefined {
   try {
     const message: unknown = JSON.parse(text || "{}");
-    if (typeof message !== "object" || message === null) return undefined;
-    if ("msg" in message || "type" in message) return message as SocketMessage;
-    return "vin" in message && "vout" in message
-      ? ({ ...message, msg: "transaction" } as unknown as SocketMessage)
-      : undefined;
+    return typeof message === "object" && message !== null ? (message as SocketMessage) : undefined;
   } catch {
     return undefined;
   }
 }
 
+/**
+ * Messages name their kind in `msg`, in `mesType` or in both, and a bare transaction stands for the message about it. Of a transaction
+ * `mesType` only says what it was for: it becomes `type`, so that all transactions go the same way.
+ */
+function named(message: SocketMessage): MessageOf<MessageKind> | undefined {
+  const { mesType, ...rest } = message as Names;
+  const isBare = "vin" in message && "vout" in message;
+  const msg = rest.msg || mesType || (isBare ? "transaction" : "");
+  if (!msg) return undefined;
+  const complete = msg === "transaction" ? { ...rest, msg, ...(mesType && { type: mesType }) } : { ...message, msg };
+  return complete as MessageOf<MessageKind>;
+}
+
 function keyOf(message: SocketMessage): string {
-  const { msg, txid, addrFrom, time, height, mesType } = message as Readonly<Record<string, unknown>>;
-  return JSON.stringify(txid ? [txid] : [msg, mesType, addrFrom, time, height]);
+  const { msg, txid, addrFrom, time, block, height, mesType } = message as Readonly<Record<string, unknown>>;
+  return JSON.stringify(txid ? [txid] : [msg, mesType, addrFrom, time, block ?? height]);
 }

@@ -77,6 +77,15 @@ test("while it is broken one timer asks again, but only for somebody who is ther
   expect(vi.getTimerCount()).toBe(0);
 });
 
+test("when the device has its network back, the node is asked at once", () => {
+  connection.apiHandlers.error({ rpc: true });
+  window.dispatchEvent(new Event("online"));
+  expect(host.nodeTime).toHaveBeenCalledOnce();
+  connection.apiHandlers.success({ rpc: true });
+  window.dispatchEvent(new Event("online"));
+  expect(host.nodeTime).toHaveBeenCalledOnce();
+});
+
 test("trouble with the main proxy alone breaks nothing", () => {
   connection.errorHandler(undefined, { apim: true });
   expect(connection.connection()).toBe(false);

@@ -50,7 +50,11 @@ export class Connection {
       if (!this.connection() && host.platform()?.loadingWithErrors !== true) host.reconnected(state);
     });
     this.clbks.set("check", () => this.autocheck(this.connection()));
-    scope.listen(window, "online", () => this.successHandler({ online: true }));
+    scope.listen(window, "online", () => {
+      this.successHandler({ online: true });
+      // Nobody shall wait for the next round once the device has its network back
+      this.check();
+    });
   }
 
   get state(): ConnectionState {

@@ -53,7 +53,8 @@ export class AccountActs {
     const account = Actions.getCurrentAccount();
     if (!zsdk.userInfo.get(referrer) || !account) return;
     if (!(await account.updateUnspents().catch(() => undefined)) || account.actualBalance().actual <= 0) return;
-    // The next block must not ask again
+    // Whoever came first has asked, and the next block must not ask again
+    if (deviceStorage.getItem(key) !== referrer || this.#app.user.address.value !== this.#me) return;
     deviceStorage.removeItem(key);
     const { name, image, letter } = zsdk.userInfo.getShortForm(referrer);
     const { e } = localization;

@@ -51,11 +51,7 @@ export class CaptchaService {
     angles: readonly number[] | null,
     { proxy }: CaptchaOptions = {},
   ): Promise<PathAnswer<"makecaptcha">> {
-    const answer = await this.#app.api.fetchauth(
-      "makecaptcha",
-      { captcha: this.current ?? "", text, angles },
-      at(proxy),
-    );
+    const answer = await this.#app.api.fetchauth("makecaptcha", { captcha: this.current, text, angles }, at(proxy));
     this.done = answer.id;
     this.save();
     return answer;

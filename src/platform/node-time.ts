@@ -25,18 +25,22 @@ export class NodeTime {
     return this.#api.rpc("getnodeinfo");
   }
 
-  /** Asks the node for its time and height. */
+  /** Asks the node for its time and height, unless it has just told them. */
   timepr = async (): Promise<void> => {
-    if (this.#checked !== undefined && Date.now() - this.#checked < FRESH) return;
+    if (this.#checked === undefined || Date.now() - this.#checked >= FRESH) await this.refresh();
+  };
+
+  readonly time = this.timepr;
+
+  /** Asks in any case: who wants to know whether anybody answers is not helped by an earlier answer. */
+  async refresh(): Promise<void> {
     const { time, lastblock }: Partial<NodeInfo> = await this.info();
     this.#setHeight(lastblock?.height || Number(this.#storage.getItem(HEIGHT)) || 0);
     this.timeDifference = 0;
     if (!time) return;
     this.#checked = Date.now();
     this.timeDifference = time - Math.floor(this.#checked / 1000);
-  };
-
-  readonly time = this.timepr;
+  }
 
   /** The notification socket has told of a block. */
   heard(height: number): void {

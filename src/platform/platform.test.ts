@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CodedError } from "../base/coded-error";
+import { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import { Localization } from "../localization/localization";
 import type { UserStateRecord } from "../net/wire";
 import { openDeviceStorage } from "../page/device-storage";
 import { pUserInfo } from "../payloads/shown-profile";
+import { AccountActs } from "./account-acts";
 import { CaptchaService } from "./captcha";
 import { Clearings } from "./clearing";
 import { ErrorTable } from "./errors";
@@ -15,6 +17,7 @@ import { Registrations } from "./registrations";
 import type { StartUp } from "./start-up";
 import { TitleManager } from "./title-manager";
 import { Trust, type AccountLists } from "./trust";
+import { SyncStorage } from "./sync-storage";
 import { SettingsOfUser } from "./user-settings";
 import { UserStates } from "./user-state";
 import { Users } from "./users";
@@ -51,6 +54,7 @@ beforeEach(async () => {
     module: () => undefined,
     Logger: { info: vi.fn(), error: vi.fn() },
     nav: {},
+    sdk: { syncStorage: new SyncStorage() },
     user: {
       isState: async () => (me ? 1 : 0),
       address: {
@@ -148,6 +152,15 @@ test("names that mislead are refused, forbidden ones masked", () => {
   ]);
   expect(trust.maskNotAllowedName("Fuck_é2")).toBe("F***_é2");
   expect(trust.maskNotAllowedName("Nora")).toBe("Nora");
+});
+
+test.each([
+  ..."Sheila, Jan Heilmann, Ignazio, Benazir, Siriporn, Kikelomo, Yves Gandon".split(", "),
+  // Words that only stand where two names meet
+  ..."Klaus Lutz, Caleb Livingston, Mahmud Akbar, Hui Long, Gleb Lyadov, Marc Unthank, Matthew Horeb".split(", "),
+])("%s is an ordinary name", (name) => {
+  const trust = new Trust(app, NOBODY, { thislink: () => false });
+  expect([trust.isNotAllowedName({ name, address: "x" }), trust.maskNotAllowedName(name)]).toEqual([false, name]);
 });
 
 test("comments of little trusted people are hidden for their links", () => {
@@ -258,6 +271,19 @@ test("names lead to addresses, the nearest source first", async () => {
   ]);
 });
 
+test("whoever brought the person here is offered once, however many blocks come meanwhile", async () => {
+  me = "me";
+  profiles = { PBert: pUserInfo.from({ adr: "PBert", n: "Bert" }) };
+  localStorage.setItem("mesubscribeRef", "PBert");
+  const account = { updateUnspents: async () => [{}], actualBalance: () => ({ actual: 1 }) };
+  const ask = vi.fn(async () => false);
+  Object.assign(app, { Actions: { getCurrentAccount: () => account }, widgets: { ask } });
+  Object.assign(app.zsdk.userInfo, { load: async () => {} });
+  const acts = new AccountActs(app, {} as never);
+  await Promise.all([acts.subscribeRef(), acts.subscribeRef()]);
+  expect([ask.mock.calls.length, localStorage.getItem("mesubscribeRef")]).toEqual([1, null]);
+});
+
 test("settings keep their values over restarts and releases", async () => {
   const host = { autoStart: undefined, notificationsChanged: vi.fn(), chatEnabled: vi.fn() };
   localStorage.setItem(
@@ -282,6 +308,32 @@ test("settings keep their values over restarts and releases", async () => {
   localStorage.setItem("usersettings", "no json");
   await later.init();
   expect(later.meta.sound.value).toBe(true);
+});
+
+test("settings that another window chooses are followed, and kept when this one chooses", async () => {
+  const scope = new Scope();
+  app.sdk.syncStorage.init(scope);
+  const restart = vi.fn();
+  Object.assign(app, { module: () => ({ restart }) });
+  const host = { autoStart: undefined, notificationsChanged: () => {}, chatEnabled: vi.fn() };
+  const [here, there] = [new SettingsOfUser(app, host), new SettingsOfUser(app, { ...host, chatEnabled: () => {} })];
+  await there.init();
+  await here.init();
+  there.set("sound", false);
+  here.set("win", false);
+  const stored = here.load() as Record<string, { value: unknown }>;
+  expect([stored["sound"]?.value, stored["win"]?.value, here.meta.sound.value]).toEqual([false, false, false]);
+
+  there.set("chatenabled", false);
+  restart.mockClear();
+  const [oldValue, newValue] = ["{}", localStorage.getItem("usersettings")];
+  window.dispatchEvent(new StorageEvent("storage", { key: "usersettings", oldValue, newValue }));
+  expect([here.meta.chatenabled.value, host.chatEnabled.mock.calls, restart.mock.calls.length]).toEqual([
+    false,
+    [[false]],
+    3,
+  ]);
+  scope.close();
 });
 
 test("on the desktop a shell that never answers about its start holds nothing up", async () => {

@@ -35,6 +35,8 @@ export interface StartUpHost {
 
 /** Milliseconds. */
 const NETWORK_PATIENCE = 6000;
+/** After that, for the last proxies whose answer is still awaited. */
+const LAST_CHANCE = 2000;
 /** One service that hangs must not keep everything from the person. */
 const SERVICE_PATIENCE = 8000;
 const SOON = 1000;
@@ -66,7 +68,8 @@ export class StartUp {
     const network = this.#findNetwork();
     // Whoever was here before finds their records without it
     if (!(await app.user.isState())) await network;
-    if (app.shell.channels) void import("./node-updates").then((updates) => updates.offerNodeUpdates(app, scope));
+    if (app.shell.channels)
+      void Promise.all([import("./node-updates"), network]).then(([updates]) => updates.offerNodeUpdates(app, scope));
     scope.timeout(() => {
       updateTags();
       void sdk.node.get.time().catch(() => {});
@@ -122,12 +125,14 @@ export class StartUp {
     // Once all have refused, waiting longer brings nothing
     await Promise.race([api.wait.ready("use", NETWORK_PATIENCE), api.changeProxyIfNeed().catch(() => 0)]);
     networkState("finding");
-    const working = api.ready.use() || (await api.changeProxyIfNeed().catch(() => 0)) > 0;
-    networkState(working ? "connected" : "failed");
+    if (!api.ready.use()) await Promise.race([api.changeProxyIfNeed().catch(() => 0), waitPromise(LAST_CHANCE)]);
+    const isWorking = api.ready.use();
+    networkState(isWorking ? "connected" : "failed");
+    if (isWorking) return;
     const direct = api.get.direct();
-    if (!working && direct) await this.#directdialog(direct.id);
-    // Without a proxy it fails, and the connection's state says so
-    if (!working) await app.sdk.node.get.time().catch(() => {});
+    if (direct) await this.#directdialog(direct.id);
+    // The first screen says so at once. Asking a silent proxy for it would keep that screen from everybody
+    if (!api.ready.use() && !api.get.current()?.direct) app.errors.apiHandlers.error({ rpc: true });
   }
 
   /** No server answers, but this computer has a proxy of its own. The question goes when one does. */
@@ -153,15 +158,21 @@ export class StartUp {
   async #prepareAccount(): Promise<void> {
     const { app, scope, accountServices, openNotifications, showkeyafterregistration, startChat, idle } = this.#host;
     const { Actions, user, sdk } = app;
+    const address = user.address.value;
+    // After a sign-out or a change of account somebody else is being prepared
+    const hasLeft = () => user.address.value !== address;
     const queue = Actions.prepare().catch(reportError);
     await Promise.all(accountServices.map((service) => start(service)));
     await queue;
-    void openNotifications().catch(reportError);
+    if (hasLeft()) return;
+    // Other sites show the page to people who came for one post
+    if (!app.meta.embedded) void openNotifications().catch(reportError);
     scope.timeout(() => {
       showkeyafterregistration();
       void sdk.jury.updatejurycount().catch(() => {});
     }, REMINDERS);
-    const account = await Actions.addAccount(user.address.value).catch(() => undefined);
+    const account = await Actions.addAccount(address).catch(() => undefined);
+    if (hasLeft()) return;
     if (app.zsdk.userState.getmy()) account?.setStatus(true);
     account?.setKeys(user.keys() ?? null);
     void account?.updateUnspents().catch(() => {});

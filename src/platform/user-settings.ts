@@ -54,6 +54,8 @@ const TABLE = {
 
 export type SettingKey = keyof typeof TABLE;
 const KEYS = Object.keys(TABLE) as readonly SettingKey[];
+/** Whether the desktop starts the application its shell knows best. */
+const SHARED = KEYS.filter((key) => key !== "autostart");
 
 export interface Setting {
   readonly name: string;
@@ -96,17 +98,13 @@ export class SettingsOfUser {
     this.meta = this.#defaults();
   }
 
-  /** Reads what is stored; the names are in the present language then. */
+  /** Reads what is stored, and from then on what other windows store; the names are in the present language then. */
   async init(): Promise<void> {
     const meta = this.#defaults();
-    for (const [key, stored] of Object.entries(this.load())) {
-      const setting = Object.hasOwn(meta, key) ? meta[key as SettingKey] : undefined;
-      if (!setting) continue;
-      // Very old records hold the bare value
-      const isRecord = typeof stored === "object" && stored !== null;
-      setting.value = (isRecord ? (stored as Partial<Setting>).value : stored) as Setting["value"];
-    }
     this.meta = meta;
+    this.#takeStored(KEYS);
+    for (const change of ["create", "change"] as const)
+      this.#app.sdk.syncStorage.on(change, STORED, () => this.#takeStored(SHARED).forEach((key) => this.#apply(key)));
     const { autoStart } = this.#host;
     if (!autoStart) return;
     if (meta.autostart.value === undefined) {
@@ -142,18 +140,13 @@ export class SettingsOfUser {
 
   /** The person has chosen. */
   set(key: SettingKey, value: unknown): void {
+    // Another window may have stored a choice that has not been heard here yet
+    const others = this.#takeStored(SHARED);
     const setting = this.meta[key];
     setting.value = setting.type === "VALUES" ? String(value) : Boolean(Number(value));
     this.save();
-    const restart = (...ids: readonly ("menu" | "bnavigation" | "miniapps")[]) => {
-      for (const id of ids) void this.#app.module(id)?.restart();
-    };
     if (key === "autostart") this.#host.autoStart?.set(setting.value === true);
-    if (key === "interfacemobilelayoutmenu") restart("bnavigation", "menu");
-    if (key === "chatenabled") {
-      this.#host.chatEnabled(setting.value === true);
-      restart("bnavigation", "menu", "miniapps");
-    }
+    for (const changed of new Set([...others, key])) this.#apply(changed);
   }
 
   /** For the settings screen. What this device can't do is left out. */
@@ -185,6 +178,33 @@ export class SettingsOfUser {
         options: ["chatenabled", ...(mobileview ? (["interfacemobilelayoutmenu"] as const) : [])],
       },
     ];
+  }
+
+  /** Answers which of them have changed by it. */
+  #takeStored(keys: readonly SettingKey[]): readonly SettingKey[] {
+    const stored = this.load();
+    return keys.filter((key) => {
+      if (!Object.hasOwn(stored, key)) return false;
+      const setting = this.meta[key];
+      const record = stored[key];
+      const old = setting.value;
+      // Very old records hold the bare value
+      const isRecord = typeof record === "object" && record !== null;
+      setting.value = (isRecord ? (record as Partial<Setting>).value : record) as Setting["value"];
+      return setting.value !== old;
+    });
+  }
+
+  /** What shows a setting follows it, whichever window it was chosen in. */
+  #apply(key: SettingKey): void {
+    const restart = (...ids: readonly ("menu" | "bnavigation" | "miniapps")[]) => {
+      for (const id of ids) void this.#app.module(id)?.restart();
+    };
+    if (key === "interfacemobilelayoutmenu") restart("bnavigation", "menu");
+    if (key === "chatenabled") {
+      this.#host.chatEnabled(this.meta.chatenabled.value === true);
+      restart("bnavigation", "menu", "miniapps");
+    }
   }
 
   #defaults(): Record<SettingKey, Setting> {
