@@ -39,6 +39,8 @@ export interface ChainNode {
   /** Takes a transaction; answers its id, also when it is offered again. Fails with a `Refusal`. */
   send(hex: string, record?: unknown, kind?: string): string;
   transaction(txid: string): TransactionRecord;
+  /** The same as it was sent, in hex. */
+  bytes(txid: string): string;
   unspent(addresses: readonly string[]): readonly UnspentRecord[];
   /** Those that touch any of the addresses, newest first. */
   touching(addresses: readonly string[]): readonly TransactionRecord[];

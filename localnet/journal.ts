@@ -57,6 +57,7 @@ export class Journal {
     return {
       info: () => chain.info(),
       transaction: (txid) => chain.transaction(txid),
+      bytes: (txid) => chain.bytes(txid),
       unspent: (addresses) => chain.unspent(addresses),
       touching: (addresses) => chain.touching(addresses),
       transfers: (from, to, since, messages) => chain.transfers(from, to, since, messages),

@@ -88,6 +88,18 @@ test.each(["key", "code", "file"])("the %s opens the same account", async (kind)
   expect(await stored(page, "useraddress")).toBe(address);
 });
 
+test("on the test network the same phrase opens an address of that network", async () => {
+  const page = await openPage("about:blank");
+  await page.route("**/config.js", async (route) => {
+    const response = await route.fetch();
+    const flag = "vuvuzivorarav = true; project_config.servers = { test: project_config.servers.production };";
+    await route.fulfill({ response, body: `${await response.text()}\n${flag}` });
+  });
+  await page.goto(`${network.address}authorization`);
+  await signIn(page, phrase);
+  expect(await stored(page, "useraddress")).toMatch(/^T/);
+});
+
 test("a wrong phrase says so and destroys nothing", async () => {
   const page = await openSignIn();
   await page.getByLabel("Your Private Login Key").fill(phrase.toUpperCase());

@@ -5,7 +5,7 @@ import { Refusal, type Act, type ChainNode, type Clock } from "../contract";
 import { checkRecord, tagOf } from "./acts";
 import { addressOf, asm, hex, scriptOf, typeOf } from "./scripts";
 import { maySpend } from "./signatures";
-import { idOf, readTransaction, type Input, type Output, type Transaction } from "./transaction";
+import { idOf, readTransaction, writeWhole, type Input, type Output, type Transaction } from "./transaction";
 
 export interface ChainOptions {
   readonly clock: Clock;
@@ -162,10 +162,12 @@ export class LocalChain implements ChainNode {
     );
   }
 
+  bytes(txid: string): string {
+    return hex(writeWhole(this.#find(txid).transaction));
+  }
+
   transaction(txid: string): TransactionRecord {
-    if (!/^[\da-f]{64}$/i.test(txid)) throw new Refusal(-8, "parameter 1 must be of length 64");
-    const entry = this.#entries.get(txid);
-    if (!entry) throw new Refusal(-5, "No such mempool or blockchain transaction");
+    const entry = this.#find(txid);
     const { source, transaction, spent, height } = entry;
     return {
       txid,
@@ -236,6 +238,13 @@ export class LocalChain implements ChainNode {
     if (spender === undefined) return output;
     const isConfirmed = this.#entries.get(spender)?.height !== undefined;
     throw isConfirmed ? new Refusal(-25, "Missing inputs") : new Refusal(-26, "txn-mempool-conflict");
+  }
+
+  #find(txid: string): Entry {
+    if (!/^[\da-f]{64}$/i.test(txid)) throw new Refusal(-8, "parameter 1 must be of length 64");
+    const entry = this.#entries.get(txid);
+    if (!entry) throw new Refusal(-5, "No such mempool or blockchain transaction");
+    return entry;
   }
 
   #hasRested(txid: string): boolean {

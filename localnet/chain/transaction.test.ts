@@ -4,7 +4,7 @@ import { Refusal } from "../contract";
 import { checkRecord } from "./acts";
 import { asm, hex, typeOf } from "./scripts";
 import { maySpend } from "./signatures";
-import { idOf, readTransaction, writeTransaction, type Transaction } from "./transaction";
+import { idOf, readTransaction, writeTransaction, writeWhole, type Transaction } from "./transaction";
 
 // Written and signed by hand, one field in each line. Ann's key is 32 times 01, that of Bert's wallet 32 times 02
 const post = [
@@ -61,7 +61,7 @@ test("reads transactions as they are written, byte by byte", () => {
     [0, "OP_RETURN 7368617265 8d51a9132c413eaccca05374ffbf47d81d57325be4dbe2f8512f6339ed5c02fd"],
     [123_456_789, "OP_DUP OP_HASH160 79b000887626b294a914501a4cd226b58b235983 OP_EQUALVERIFY OP_CHECKSIG"],
   ]);
-  expect(hex(writeTransaction(read))).toBe(bare);
+  expect([writeTransaction(read), writeWhole(read)].map(hex)).toEqual([bare, written]);
   const id = "307ca2538920201df62455412e6a5fb9da17384a2632073bf084ba56df500be2";
   expect([idOf(read), idOf(readTransaction(bare))]).toEqual([id, id]);
 });

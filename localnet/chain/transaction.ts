@@ -51,14 +51,28 @@ export function readTransaction(hex: string): Transaction {
 }
 
 /** Without witnesses: what the transaction's id is made of. */
-export function writeTransaction({ version, time, inputs, outputs, lockTime }: Transaction): Uint8Array {
+export function writeTransaction(transaction: Transaction): Uint8Array {
+  return write(transaction, false);
+}
+
+/** As it travels. */
+export function writeWhole(transaction: Transaction): Uint8Array {
+  return write(
+    transaction,
+    transaction.inputs.some(({ witness }) => witness.length > 0),
+  );
+}
+
+function write({ version, time, inputs, outputs, lockTime }: Transaction, withWitnesses: boolean): Uint8Array {
   return Buffer.concat([
     int32(version),
     int32(time),
+    ...(withWitnesses ? [Uint8Array.of(0, 1)] : []),
     count(inputs.length),
     ...inputs.flatMap(({ txid, vout, script, sequence }) => [outpoint(txid, vout), text(script), uint32(sequence)]),
     count(outputs.length),
     ...outputs.map(writeOutput),
+    ...(withWitnesses ? inputs.flatMap(({ witness }) => [count(witness.length), ...witness.map(text)]) : []),
     uint32(lockTime),
   ]);
 }

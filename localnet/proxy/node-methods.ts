@@ -1,5 +1,5 @@
 /** Answers node methods: those about coins from the chain, all others from the records. */
-import type { NodeMethods } from "../../src/net/wire";
+import type { NodeMethods, TransactionRecord } from "../../src/net/wire";
 import { Refusal, type OfTheChain, type World } from "../contract";
 import type { Nodes } from "./nodes";
 
@@ -23,7 +23,9 @@ export class NodeCalls {
       getnodeinfo: () => chain.info(),
       getpeerinfo: () => nodes.list().map(({ host, port }) => ({ addr: `${host}:${port}` })),
       txunspent: (addresses) => chain.unspent(addresses),
-      getrawtransaction: (txid) => chain.transaction(txid),
+      // The one method whose answer has two forms
+      getrawtransaction: (txid, form) =>
+        form === 0 ? (chain.bytes(txid) as unknown as TransactionRecord) : chain.transaction(txid),
       getaddresstransactions: (addresses, height, page, count) =>
         chain
           .touching(addresses)

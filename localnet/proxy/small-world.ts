@@ -85,6 +85,10 @@ export class SmallChain implements ChainNode {
     return [];
   }
 
+  bytes(): string {
+    return "";
+  }
+
   transaction(txid: string): TransactionRecord {
     const entry = this.#acts.get(txid);
     if (!entry) throw new Refusal(-5, "Unknown transaction");

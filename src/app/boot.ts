@@ -1,4 +1,5 @@
 /** Opens the application on the present page: reads the configuration, finds out what it runs in, and starts. */
+import { useNetwork } from "../chain/networks";
 import type { ModuleMap } from "../frame/module-map";
 import { readConfiguration, type PageFlags } from "../page/configuration";
 import { deviceClass } from "../page/device";
@@ -12,6 +13,7 @@ import { start } from "./start";
 export function boot(map: ModuleMap): CorvellaApplication | undefined {
   const page = window as typeof window & PageFlags & { readonly corvellaShell?: Partial<Shell> };
   const configuration = readConfiguration(page, location);
+  useNetwork(configuration.test);
   const device = deviceClass(navigator, screen);
   if (device) document.documentElement.classList.add(device);
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { compressedNumber, formatBytes, maskValue, pluralform, vis } from "./number-text";
+import { compressedNumber, formatBytes, maskValue, vis } from "./number-text";
 
 test.each([
   [1234, 1, "1.2K"],
@@ -66,8 +66,4 @@ test.each([
   [undefined, undefined, undefined],
 ])("%j as %s is %j", (value, kind, text) => {
   expect(vis(value, kind, 1)).toBe(text);
-});
-
-test("one or many", () => {
-  expect([1, "1", 0, 2].map((n) => pluralform(n, ["post", "posts"]))).toEqual(["post", "post", "posts", "posts"]);
 });

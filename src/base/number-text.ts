@@ -32,10 +32,6 @@ export function formatBytes(bytes: number, decimals = 2): string {
   return `${Number(size.toFixed(Math.max(decimals, 0)))} ${SIZES[unit]}`;
 }
 
-export function pluralform(n: number | string, [one, many]: readonly [string, string]): string {
-  return Number(n) === 1 ? one : many;
-}
-
 export function boolToNumber(v: unknown): 0 | 1 {
   return v ? 1 : 0;
 }

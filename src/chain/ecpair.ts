@@ -35,7 +35,8 @@ export class ECPair {
   static fromPrivateKey(key: Uint8Array, options: KeyOptions = {}): ECPair {
     expectType(isBytes(key, 32), "a private key of 32 bytes");
     if (!secp256k1.utils.isValidSecretKey(key)) throw new TypeError("Private key not in range [1, n)");
-    return new ECPair(key, undefined, options);
+    // Whoever wipes theirs afterwards doesn't change this one
+    return new ECPair(key.slice(), undefined, options);
   }
 
   static fromPublicKey(key: Uint8Array, options: KeyOptions = {}): ECPair {

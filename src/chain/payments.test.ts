@@ -65,6 +65,7 @@ test.each<[string, () => unknown]>([
   ["Empty input", () => p2sh({ redeem: { output: hexToBytes("51"), input: new Uint8Array() } })],
   ["Non push-only scriptSig", () => p2sh({ redeem: { output: hexToBytes("51"), input: hexToBytes("76") } })],
   ["redeem.input or redeem.output contains uncompressed pubkey", () => p2wsh({ redeem: p2pk({ pubkey: long }) })],
+  ["Redeem.output too long", () => p2sh({ redeem: p2ms({ m: 1, pubkeys: Array<Uint8Array>(16).fill(first) }) })],
   ["Pubkey count cannot be less than m", () => p2ms({ m: 2, pubkeys: [first] })],
   ["Too many signatures provided", () => p2ms({ m: 1, pubkeys: [first], signatures: [signature, signature] })],
   ["Output is invalid", () => embed({ output: embed({ data: [Uint8Array.of(5)] }).output })],

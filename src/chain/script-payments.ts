@@ -21,6 +21,9 @@ import {
 import { chunksOf, compile, decompile, isCanonicalPubKey, isPushOnly, toStack, type Chunk } from "./script";
 import { classify, payTo, types } from "./templates";
 
+/** Whoever spends has to push the whole script: coins behind a longer one are lost. */
+const LONGEST_PUSH = 520;
+
 /** The script that opens the inner one is pushed by the input, and the inner one behind it. */
 export function p2sh(given: Given, { validate = true }: PaymentOptions = {}): Payment {
   expectSeeds(given, "address", "hash", "output", "redeem", "input");
@@ -57,6 +60,7 @@ export function p2sh(given: Given, { validate = true }: PaymentOptions = {}): Pa
   const checkRedeem = ({ output, input, witness }: Payment) => {
     if (output) {
       refuse((decompile(output)?.length ?? 0) === 0, "Redeem.output too short");
+      refuse(output.length > LONGEST_PUSH, "Redeem.output too long");
       check(hash160(output));
     }
     if (!input) return;

@@ -235,7 +235,7 @@ export function expandInput(
 /** Puts the signatures of a multisig input behind the keys that made them. */
 export function fixMultisigOrder(record: InputRecord, transaction: Transaction, vin: number): void {
   const { redeemScript, redeemScriptType, pubkeys = [], signatures = [] } = record;
-  if (redeemScriptType !== types.P2MS || !redeemScript || signatures.length === pubkeys.length) return;
+  if (redeemScriptType !== types.P2MS || !redeemScript || signatures.length >= pubkeys.length) return;
   const left = signatures
     .filter((bytes) => bytes !== undefined)
     .map((bytes) => {
@@ -243,10 +243,19 @@ export function fixMultisigOrder(record: InputRecord, transaction: Transaction, 
       return { bytes, signature, digest: transaction.hashForSignature(vin, redeemScript, hashType) };
     });
   record.signatures = pubkeys.map((pubkey) => {
-    const pair = pubkey && ECPair.fromPublicKey(pubkey);
+    const pair = pubkey && readKey(pubkey);
     const match = left.findIndex(({ digest, signature }) => pair?.verify(digest, signature));
     return match === -1 ? undefined : left.splice(match, 1)[0]?.bytes;
   });
+}
+
+/** Strangers may write what looks like a key and is none. */
+function readKey(bytes: Uint8Array): ECPair | undefined {
+  try {
+    return ECPair.fromPublicKey(bytes);
+  } catch {
+    return undefined;
+  }
 }
 
 type Need = "absent" | "required" | "any";

@@ -106,6 +106,16 @@ test.each<[string, () => unknown]>([
   ["Key pair cannot sign for this input", () => (builder.sign(0, key), builder.sign(0, other))],
   ["pubkeyhash not supported (OP_DUP OP_HASH160 ", () => builder.sign(0, other)],
   ["No input at index: 7", () => builder.sign(7, key)],
+  [
+    "No output at index: 1",
+    () =>
+      builder.sign(
+        builder.addInput(ID, 2, undefined, payments.p2pkh({ pubkey: key.publicKey }).output),
+        key,
+        undefined,
+        3,
+      ),
+  ],
   ['Unknown prevOutScriptType "p2x"', () => builder.sign({ prevOutScriptType: "p2x", vin: 0, keyPair: key })],
   ["input #0 is not of type htlc: pubkeyhash", () => builder.sign({ prevOutScriptType: "htlc", vin: 0, keyPair: key })],
   [

@@ -213,6 +213,9 @@ export class TransactionBuilder {
     }
 
     const { signScript, pubkeys, hasWitness } = record;
+    // The network takes such a signature for one of something else
+    if (!hasWitness && (hashType & 0x1f) === Transaction.SIGHASH_SINGLE && vin >= this.#transaction.outs.length)
+      throw new Error(`No output at index: ${vin}`);
     const digest = hasWitness
       ? this.#transaction.hashForWitnessV0(vin, signScript, record.value ?? 0, hashType)
       : this.#transaction.hashForSignature(vin, signScript, hashType);

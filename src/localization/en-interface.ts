@@ -1,5 +1,8 @@
 /** The English texts of everything that opens after the first page. */
 import { markup } from "../base/safe-html";
+import { counting } from "./plural";
+
+const counted = counting("en");
 
 export const enInterface = (name: string) => ({
   // Leaving for another site
@@ -7,7 +10,7 @@ export const enInterface = (name: string) => ({
   anotherSiteCaption: "This link leads to a site that isn't ours:",
   anotherSiteDisc: `The makers of ${name} don't answer for what you find there. Please don't give personal data to sites that you don't know.`,
   openOriginal: "Open the original",
-  openlinkssettings: "Open links in the desktop application",
+  openlinkssettings: "Do not open links in the desktop application",
 
   // The invitation to the desktop application
   loc_caption: "Hello",
@@ -15,7 +18,7 @@ export const enInterface = (name: string) => ({
   popupApplicationText: "The application keeps videos for later, goes through Tor, and talks to the network by itself.",
   popupApplicationDownload: (application: string) => `Download ${application}`,
   popup_applications_header: `Important! Please download ${name} Application`,
-  popup_applications_feature_1: `Desktop application is the most censorship resistant way to use ${name}`,
+  popup_applications_feature_1: `Where ${name} is blocked, the desktop application can go through Tor`,
   popup_applications_feature_2: "The desktop application works even if our website doesn't",
   popup_applications_feature_3: "Desktop is like a built-in VPN",
   popup_applications_button: " Download here",
@@ -202,8 +205,8 @@ export const enInterface = (name: string) => ({
   // Paying in another currency
   notselected: "Not selected",
   donation: "Donation",
-  e13074: "Awaiting funds. Address will be valid for",
-  sminutes: "minutes",
+  e13074: (minutes: number) =>
+    `Awaiting funds. The address is valid for ${counted(minutes, { one: "minute", other: "minutes" })}`,
   e13075: "The time for this payment is over",
   reactivate: "Reactivate",
   e13076: "Scan this code to pay",
@@ -269,7 +272,7 @@ export const enInterface = (name: string) => ({
   // Statistics and reputation
   referralsCount: "People who joined through your link",
   commentatorsCount: (limit: number) =>
-    `Users have commented on you more than ${limit} ${limit === 1 ? "time" : "times"}`,
+    `Users have commented on you more than ${counted(limit, { one: "time", other: "times" })}`,
   from: "From",
   to: "to",
   apply: "Apply",
@@ -476,7 +479,7 @@ export const enInterface = (name: string) => ({
   userSent: (amount: string) => markup`sent <b>${amount} ZELT</b> to you`,
   coinbaseSuccesspostref: (amount: string) => `Congrats, your referral just won ${amount} ZELT for you!`,
   coinbaseSuccesscommentref: (amount: string) => `Congrats, your referral just won ${amount} ZELT for you!`,
-  refferalUserMessage: "Congrats! You rescued someone from the censored web. Some coins are on their way!",
+  refferalUserMessage: "Someone joined through your link. Coins are on their way.",
   subscribeUserMessage: "followed you",
   unsubscribeUserMessage: "unfollowed you",
   gotoprofileMessage: "go to profile",
@@ -496,8 +499,7 @@ export const enInterface = (name: string) => ({
   e13332: "has a new post:",
   e13332v: "has a new video:",
   e13333: "Incoming payment",
-  e13334: "Congratulations, you have won",
-  e13335: "ZELT for your latest",
+  e13334: (amount: string) => `Congratulations, you have won ${amount} ZELT for your latest activity!`,
   e13336: "with the message:",
   e13337: "commented on your post:",
   e13338: "answered your comment:",
@@ -511,7 +513,7 @@ export const enInterface = (name: string) => ({
   e133452: "sent you a message",
   e133453: "invites you to a chat",
   e13346: "New posts",
-  fastmessagemonetization: "as a donate",
+  fastmessagemonetization: "as a reward under the monetization program",
   fastmessagedonate: "as a donation",
   fastmessagepaidsubscription: "as payment for a privileged subscription",
   fastmessagepaidsubscription_share: "Publication for privileged subscribers",
@@ -539,8 +541,8 @@ export const enInterface = (name: string) => ({
   onlyVideo: "Only video",
   send: "Send",
   e13291: "Do you want to send this to Telegram?",
-  e13166: "You have brought",
-  e13167: "people to a free network",
+  e13166: (people: number) =>
+    markup`You have brought <b>${counted(people, { one: "person", other: "people" })}</b> to a free network`,
   e13168: "You get coins for everybody who joins through your link",
   e13169: "Direct link",
   e13170: `Invite people to join ${name}`,
@@ -555,12 +557,13 @@ export const enInterface = (name: string) => ({
   shareviagroupmessenger: "Messengers",
   shareviagroupsocial: "Social networks",
   shareviagroupblog: "Blogs",
+  shareLink: "Share the link",
   shareOnCorvella: "Share on Corvella",
   sendToChat: "Send message to chat",
   createPost: "Create and publish the post",
 
   // Complaints
-  lowstar1: `${name} team is implementing a temporary moratorium on 1 and 2 star ratings, except prohibited content. Prohibited content is:`,
+  lowstar1: "For now, 1 and 2 stars are only for forbidden content:",
   lowstar_reason_1: "Erotic/Porn",
   lowstar_reason_2: "Child exploitation",
   lowstar_reason_3: "Direct threat of violence",
@@ -691,8 +694,7 @@ export const enInterface = (name: string) => ({
   commonRequest_er_email: "Leave an email for feedback",
   registration_e13114: "There is some problem with your registration due to strange activity.",
   balance_e13114: "There is some problem with sending your actions due to strange activity.",
-  solutionbalance_1: `To continue interacting with ${name}, you can replenish the balance of your wallet yourself`,
-  solutionbalance_2: "or contact support",
+  solutionbalance_1: `To continue interacting with ${name}, you can replenish the balance of your wallet yourself or contact support`,
   solutionbalance_3: `To continue interacting with ${name}, you can contact support`,
   commonRequest_submitted: "Thank you for contacting us, we will review your application",
 
@@ -1141,6 +1143,7 @@ export const enInterface = (name: string) => ({
   pterror_tessarineAuth: `The video server didn't accept your ${name} account. Please try again later`,
   pterror_getToken: "The video server didn't sign you in. Please try again later",
   pterror_videonotselected: "Please choose a video",
+  pterror_failedStreamGeneration: "The live stream didn't start. Please try again",
   pbp_1: `${name} bonus program for video authors`,
   pbp_2: "What counts",
   pbp_3: "Every 10,000 views and 750 five-star ratings by different people",
@@ -1474,7 +1477,7 @@ export const enInterface = (name: string) => ({
     "You have opened the payment link. To make a payment you need to register or log in to your account.",
   payment_myaddress: "This is a payment link that specifies your user as the payee. Select another user to use it",
   external_source: "Where to send ZELT from",
-  external_tTotal: "Total",
+  external_tTotal: "Account or wallet",
   description: "Description",
   getqrcode: "Show QR code",
   external_authlink_reg: `You have opened a sign-in link. To sign in with ${name} you need to register or log in to your account.`,
@@ -1540,8 +1543,7 @@ export const enInterface = (name: string) => ({
   howDoYouRate: "How do you like this app?",
   clickStarToRate: "Choose a star to rate",
   outOf5: "out of 5",
-  ratings: "ratings",
-  rating: "Rating",
+  pleaseSelectRating: "Please choose a number of stars",
   submitRating: "Send rating",
   mustInstallToComment: "You must install the app before writing a review",
   mustInstallToRate: "You must install the app before rating",
@@ -1550,7 +1552,7 @@ export const enInterface = (name: string) => ({
   rateAppButton: "Rate",
 
   // Making mini-apps
-  miniApp_publishMessage: "Publishing the mini-app: {0}",
+  miniApp_publishMessage: (app: string) => `Publishing the mini-app: ${app}`,
   miniApp_requiredMessage: "This field cannot be empty",
   miniApp_deleteConfirmation: "Are you sure you want to delete this mini-app?",
   miniApp_publishConfirmation:
@@ -1587,6 +1589,8 @@ export const enInterface = (name: string) => ({
     "Invalid or empty permissions in the manifest. Ensure the permissions are specified correctly.",
   miniApp_missingIdError: "The application ID is missing in the manifest. The `id` field must be filled.",
   miniApp_missingNameError: "The application name is missing in the manifest. The `name` field must be filled.",
+  miniApp_missingResourcesError:
+    "We couldn't load the app's manifest or its icon. Please check that both are in the app's folder.",
   miniApp_missingVersionError:
     "The application version is missing in the manifest. The `version` field must be filled.",
   miniApp_missingDescriptionEnError: "The application description in English is missing in the `descriptions` section.",
@@ -1602,6 +1606,7 @@ export const enInterface = (name: string) => ({
     "Discrepancy in the development status (`develop`) between the manifest and the specified application.",
   miniApp_discrepancyAuthorError:
     "Addition is not possible: The application author specified in the manifest does not match your address. You cannot add applications that you do not own.",
+  miniApp_notFoundAppIdError: "There is no app with this ID.",
   miniApp_conflictIdAlreadyExistsError:
     "Conflict: An application with this ID already exists. Check the new application's ID or remove the existing one.",
   miniApp_permissionDeniedError: "The user denied the permission requested by the application.",
@@ -1671,6 +1676,7 @@ export const enInterface = (name: string) => ({
   miniApp_nameInstructions: "What people will see in the list of apps.",
   miniApp_scopeDescription: "Where people reach the app over HTTPS, such as app.example.com.",
   miniApp_tScopeInstructions: "Where you work on the app, such as localhost:8080 or test.example.com.",
+  miniApp_tScopeInvalidMessage: "Please write only the domain, such as localhost:8080 or test.example.com.",
   miniApp_iconInstructions: "The icon comes from your domain.",
   miniApp_iconLabelInstructions: "A square PNG picture, at least 256 pixels wide.",
   miniApp_showManifestButton: "Show the manifest",

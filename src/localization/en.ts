@@ -3,6 +3,9 @@
  * `en-pages.ts`. English is the source of all keys; `name` is the product's display name.
  */
 import { markup } from "../base/safe-html";
+import { counting } from "./plural";
+
+const counted = counting("en");
 
 export const en = (name: string) => ({
   // Buttons that everybody uses
@@ -88,7 +91,7 @@ export const en = (name: string) => ({
   postLimitLight: (limit?: number) => `You have reached your limit of ${limit || 15} posts in a 24 hour period`,
   doubleLimitLight: "You have already rated this",
   SelfSubscribeError: "Cannot subscribe to yourself",
-  DoubleSubscribeError: "Try the action later",
+  DoubleSubscribeError: "You already follow this user",
   InvalideSubscribeError: "You are not subscribed to this user",
   ChangeInfoLimitError: "You can only edit your profile once an hour. Please wait and try again. ",
   SelfScoreError: "You cannot rate your own post",
@@ -164,6 +167,7 @@ export const en = (name: string) => ({
   actions_completed: "Operation completed",
   actions_alreadyCheckConfirmation: "The operation has been sent to the blockchain",
   actions_alreadySent: "Operation already sent",
+  actions_tryingsend: "The operation is being sent",
   actions_alreadySending: "The operation is already underway",
   actions_waitUserStatus: "The operation will be sent to the network after the user registration is completed",
   actions_notsaved:
@@ -249,7 +253,7 @@ export const en = (name: string) => ({
   bloggers: "Authors",
   chooseBloggers: "Follow Popular Bloggers",
   showmorebloggers: "Show more bloggers",
-  welcomecaption1: `${name} of Free Speech`,
+  welcomecaption1: `Write, read and talk on ${name}`,
   welcomecaption2: "Read Content Banned by Big Tech",
   welcomecaption3: "Chat privately with friends - no SIM card",
   stateactionDefault: "To perform the action you must register or log in to your account.",
@@ -391,8 +395,7 @@ export const en = (name: string) => ({
   donate: "Donate",
   postRemoved: "This post has been removed",
   postNotFound: "We can't find this post",
-  countviews: "Views",
-  countview: "View",
+  countviews: (count: number) => counted(count, { one: "view", other: "views" }),
   boosted: "Boosted",
   postInRelay: "This post is being processed before publishing to blockchain",
   postInRelay2: "This publication will soon be sent to the blockchain",
@@ -402,9 +405,9 @@ export const en = (name: string) => ({
   postby: "Post by",
   playVideo: "Play the video",
   pictureOf: ({ index, count }: { index: number; count: number }) => `Picture ${index} of ${count}`,
-  starsCount: (count: number) => (count === 1 ? "1 star" : `${count} stars`),
-  ratingsCount: (count: number) => (count === 1 ? "1 rating" : `${count} ratings`),
-  commentsCount: (count: number) => (count === 1 ? "1 comment" : `${count} comments`),
+  starsCount: (count: number) => counted(count, { one: "star", other: "stars" }),
+  ratingsCount: (count: number) => counted(count, { one: "rating", other: "ratings" }),
+  commentsCount: (count: number) => counted(count, { one: "comment", other: "comments" }),
   averageRating: (stars: string) => `Rated ${stars} of 5`,
   ownRating: (stars: number) => `Your rating: ${stars} of 5`,
   notRated: "Not rated yet",

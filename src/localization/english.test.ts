@@ -63,7 +63,7 @@ test.each([
   ],
   [
     "pterror_",
-    "meta host link removeerror updateempty uploaderror dailyquotalimit videoQuotaUsedDaily usersMe oauthClientsLocal tessarineAuth getToken videonotselected".split(
+    "meta host link removeerror updateempty uploaderror failedStreamGeneration dailyquotalimit videoQuotaUsedDaily usersMe oauthClientsLocal tessarineAuth getToken videonotselected".split(
       " ",
     ),
   ],

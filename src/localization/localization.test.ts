@@ -87,6 +87,12 @@ test("the translations arrive", async () => {
   expect(language.e("redirectminiappsuccess", "Chess")).toBe("Link in der Mini-App Chess geöffnet");
   await language.lightSet("ru");
   expect(language.e("foreground_service_mediaPlayback_text")).toBe("В Corvella воспроизводится видео");
+  expect([1, 3, 11, 21].map((count) => language.e("ratingsCount", count))).toEqual([
+    "1 оценка",
+    "3 оценки",
+    "11 оценок",
+    "21 оценка",
+  ]);
 });
 
 test("a language that fails or hangs leaves English, and the next request tries again", async () => {

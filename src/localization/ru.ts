@@ -1,5 +1,8 @@
 /** The Russian texts. They say "вы" to people; buttons are infinitives, and "е" stands for "ё". */
+import { counting } from "./plural";
 import type { Catalogue } from "./texts";
+
+const counted = counting("ru");
 
 export const ru = (name: string): Catalogue => ({
   // Buttons that everybody uses
@@ -30,6 +33,13 @@ export const ru = (name: string): Catalogue => ({
   errorreload: "Что-то пошло не так. Перезагрузите страницу и попробуйте еще раз",
   e13230: "Сейчас сеть недоступна. Проверьте подключение и попробуйте еще раз",
   id189_1: "Сеанс завершен. Пожалуйста, войдите снова",
+
+  // How many
+  countviews: (count) => counted(count, { one: "просмотр", few: "просмотра", many: "просмотров", other: "просмотра" }),
+  starsCount: (count) => counted(count, { one: "звезда", few: "звезды", many: "звезд", other: "звезды" }),
+  ratingsCount: (count) => counted(count, { one: "оценка", few: "оценки", many: "оценок", other: "оценки" }),
+  commentsCount: (count) =>
+    counted(count, { one: "комментарий", few: "комментария", many: "комментариев", other: "комментария" }),
 
   // Pages that are not there
   page404Title: "Такой страницы здесь нет",

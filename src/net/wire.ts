@@ -304,8 +304,8 @@ export interface NodeMethods {
     readonly [addresses: readonly string[], least: number, most: number],
     readonly UnspentRecord[]
   >;
-  /** Fails with -5 for an unknown id and -8 for one that is none. */
-  readonly getrawtransaction: Call<readonly [txid: string, 1], TransactionRecord>;
+  /** Fails with -5 for an unknown id and -8 for one that is none. With 0 in place of 1 the bytes come, in hex. */
+  readonly getrawtransaction: Call<readonly [txid: string, form: 0 | 1], TransactionRecord>;
   /** Transactions that touch any of the addresses, newest first, up to a height; pages count from 0. */
   readonly getaddresstransactions: Call<
     readonly [addresses: readonly string[], height: number, page: number, count: number],

@@ -14,6 +14,7 @@ import { build, plan } from "./building";
 import { COIN, isSame, unitsOf, type Output } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { optionsOf, refusals, type Options } from "./options";
+import { Unproven } from "./proven-coins";
 
 export interface ActionSettings {
   /** The mini-app that asked for it. */
@@ -512,6 +513,7 @@ export class Action {
         payload: object,
         options,
         candidates,
+        proofs: parent.proofs,
         // One coin stays the same in all attempts, so that only one of them can ever count
         first: candidates.find((coin) => earlier[0] !== undefined && isSame(earlier[0], coin)),
         change: addresses[0] ?? account.address,
@@ -541,12 +543,17 @@ export class Action {
       }
       this.estimatedFee = made.fee / COIN;
       const kept = send ? this.#markSending(made.tx.getId(), made.inputs, made.outputs) : true;
+      if (send) parent.proofs.keep(made.tx, made.inputs);
       return { tx: made.tx, calculatedFee: made.fee / COIN, kept };
     };
 
     try {
       return send ? await parent.host.storage.exclusively(`queue ${account.address}`, work) : work();
     } catch (error) {
+      if (error instanceof Unproven) {
+        await parent.proofs.prove(error.coins);
+        return this.#prepare(given, retry, send);
+      }
       if (codeOf(error) !== "short") throw error;
       if (!retry) return this.#prepare(given, true, send);
       const isPoor = account.balanceOf(addresses) < (options.amount?.(object, parent.host.test) ?? 0);

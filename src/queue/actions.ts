@@ -8,6 +8,7 @@ import type { Payload, RecordOf } from "../payloads/payload";
 import { Account } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import type { QueueHost } from "./host";
+import { ProvenCoins } from "./proven-coins";
 
 export interface QueueEvents {
   readonly change: { readonly account: Account; readonly action: Action | undefined };
@@ -26,6 +27,7 @@ export class Actions {
   readonly host: QueueHost;
   /** Of this window. */
   readonly id = makeid();
+  readonly proofs: ProvenCoins;
   readonly #accounts = new Map<string, Account>();
   readonly #listeners = new Map<Event, Listener[]>();
   readonly #named = new Map<Event, Map<string, Listener>>();
@@ -36,12 +38,16 @@ export class Actions {
 
   constructor(host: QueueHost) {
     this.host = host;
+    this.proofs = new ProvenCoins(host);
   }
 
   /** Begins, once. */
   prepare(): void {
     if (this.#stop) return;
     this.load();
+    this.on("change", ({ account }) => {
+      if (account.isCurrentAccount()) void this.proofs.ahead(account.getActualUnspents("ready"));
+    });
     const stopListening = this.host.storage.listen(KEY, () => this.follow());
     const timer = setInterval(() => this.processing(), PASS);
     this.#stop = () => {

@@ -8,8 +8,12 @@ import { TransactionBuilder } from "../chain/transaction-builder";
 import type { UnspentRecord } from "../net/wire";
 import { digestOf } from "../payloads/digest";
 import { tagOf, type Payload } from "../payloads/payload";
-import { chooseInputs, splitChange, sumOf, takeFee, unitsOf, type Output } from "./coins";
+import { chooseInputs, isOfWallet, isSame, leastOf, splitChange, sumOf, takeFee, unitsOf, type Output } from "./coins";
 import type { Options } from "./options";
+import { Unproven, type ProvenCoins } from "./proven-coins";
+
+/** Says that the act waits for what the network knows of the coins. */
+const NOT_PROVEN = "actions_inputs_not_updated";
 
 export interface Plan {
   readonly inputs: readonly UnspentRecord[];
@@ -20,6 +24,7 @@ export interface PlanRequest {
   readonly payload: Payload;
   readonly options: Options;
   readonly candidates: readonly UnspentRecord[];
+  readonly proofs: Pick<ProvenCoins, "among" | "openAmong">;
   /** Spent in any case, so that this transaction and an earlier one can't both count. */
   readonly first: UnspentRecord | undefined;
   /** Where change goes. */
@@ -30,13 +35,13 @@ export interface PlanRequest {
   readonly random: () => number;
 }
 
-/** Fails with "short" when the coins don't suffice. */
+/** Fails with "short" when the coins don't suffice, and with `Unproven` when some have to be proven first. */
 export function plan(request: PlanRequest): Plan {
-  const { payload, options, candidates, first, change, fee, test, mayBeTen, random } = request;
+  const { payload, options, candidates, change, fee, test, mayBeTen } = request;
   const cost = options.amount?.(payload, test) ?? 0;
   const isIncluded = options.feeIncluded?.(payload) ?? false;
   const needed = options.burn || isIncluded ? cost : cost + fee;
-  const inputs = chooseInputs(candidates, needed, random, first);
+  const inputs = choose(request, needed);
   const spendable = sumOf(inputs) - fee;
   if (sumOf(inputs) < needed) throw new CodedError("short");
   if (spendable <= 0) throw new CodedError("actions_totalAmountZero");
@@ -48,6 +53,22 @@ export function plan(request: PlanRequest): Plan {
   const paid = outputs.reduce((sum, { value }) => sum + value, 0);
   const rest = spendable - paid - (options.burn ? cost : 0);
   return { inputs, outputs: rest > 1 ? [...outputs, { address: change, value: rest }] : outputs };
+}
+
+/** Spends proven coins only. */
+function choose({ candidates, first, random, proofs }: PlanRequest, needed: number): UnspentRecord[] {
+  const proven = proofs.among(candidates);
+  const open = proofs.openAmong(candidates);
+  const provenFirst = first && proven.find((coin) => isSame(coin, first));
+  if (first && !provenFirst) throw open.includes(first) ? new Unproven([first]) : new CodedError(NOT_PROVEN);
+
+  const inputs = chooseInputs(candidates, needed, random, provenFirst, proven);
+  if (open.length > 0 && sumOf(inputs) < leastOf(candidates, needed)) {
+    const wanted = chooseInputs(candidates, needed, random, provenFirst, [...proven, ...open]);
+    throw new Unproven(wanted.filter((coin) => open.includes(coin)));
+  }
+  if (sumOf(inputs) < Math.max(needed, 1) && proven.length < candidates.length) throw new CodedError(NOT_PROVEN);
+  return inputs;
 }
 
 export interface Keys {
@@ -99,15 +120,14 @@ function dataOf(payload: Payload, options: Options): readonly Uint8Array[] | und
   return message ? [utf8ToBytes(message)] : undefined;
 }
 
-/** Addresses that begin with Z or Y belong to the wallet and are spent by witnesses. */
-function sign(builder: TransactionBuilder, vin: number, { address, amount }: UnspentRecord, keys: Keys): void {
-  const isWallet = /^[YZ]/.test(address);
-  const keyPair = keys.of(address);
+function sign(builder: TransactionBuilder, vin: number, coin: UnspentRecord, keys: Keys): void {
+  const isWallet = isOfWallet(coin);
+  const keyPair = keys.of(coin.address);
   if (!keyPair) throw new CodedError(isWallet ? "unableSign:4" : "unableSign:1");
   if (!isWallet) {
     builder.sign({ prevOutScriptType: "p2pkh", vin, keyPair });
     return;
   }
   const redeemScript = payments.p2wpkh({ pubkey: keyPair.publicKey }).output;
-  builder.sign({ prevOutScriptType: "p2sh-p2wpkh", vin, keyPair, redeemScript, witnessValue: unitsOf(amount) });
+  builder.sign({ prevOutScriptType: "p2sh-p2wpkh", vin, keyPair, redeemScript, witnessValue: unitsOf(coin.amount) });
 }

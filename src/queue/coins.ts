@@ -3,7 +3,7 @@ import type { UnspentRecord } from "../net/wire";
 
 export const COIN = 100_000_000;
 /** Together the inputs hold at least this much, if there is as much. */
-const DUST = 700;
+export const DUST = 700;
 const FEW = 80;
 const MANY = 300;
 /** From this on change is split, and from that on into ten parts. */
@@ -30,20 +30,31 @@ export function isSame(
   return one.txid === other.txid && one.vout === other.vout;
 }
 
+/** Addresses that begin with Z or Y belong to the wallet and are spent by witnesses. */
+export function isOfWallet({ address }: Pick<UnspentRecord, "address">): boolean {
+  return /^[YZ]/.test(address);
+}
+
+/** What the inputs of an act that needs `amount` hold together. */
+export function leastOf(candidates: readonly UnspentRecord[], amount: number): number {
+  return Math.max(amount, 1, sumOf(candidates) < DUST ? 0 : DUST);
+}
+
 /**
  * Draws from the coins that come closest to what is missing, so that acts at the same time rarely want the same ones. `first`
- * is spent in any case.
+ * is spent in any case, and only what is `ready` besides.
  */
 export function chooseInputs(
   candidates: readonly UnspentRecord[],
   amount: number,
   random: () => number,
   first?: UnspentRecord,
+  ready = candidates,
 ): UnspentRecord[] {
-  const left = candidates.filter((coin) => !first || !isSame(coin, first));
+  const left = ready.filter((coin) => !first || !isSame(coin, first));
   const chosen = first ? [first] : [];
   const least = amount < 10 && candidates.length > MANY ? 5 : 1;
-  const wanted = Math.max(amount, 1, sumOf(candidates) < DUST ? 0 : DUST);
+  const wanted = leastOf(candidates, amount);
   while (left.length > 0 && (sumOf(chosen) < wanted || chosen.length < least)) {
     const missing = Math.max(wanted - sumOf(chosen), 0);
     const distance = (coin: UnspentRecord) => Math.abs(unitsOf(coin.amount) - missing);

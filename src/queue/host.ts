@@ -28,6 +28,8 @@ export interface QueueNetwork {
   unspent(addresses: readonly string[]): Promise<readonly UnspentRecord[]>;
   /** Fails with -5 or -8 when the node doesn't know it. */
   transaction(txid: string): Promise<TransactionRecord>;
+  /** The transaction's bytes in hex, as one proxy after another gives them. Not to be trusted. */
+  bytes(txid: string): AsyncIterable<unknown>;
   /** The same from every proxy. */
   transactionWide(txid: string): Promise<readonly (TransactionRecord | CodedError)[]>;
   send(hex: string, record?: RecordOf, kind?: string): Promise<unknown>;

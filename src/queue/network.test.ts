@@ -22,12 +22,12 @@ beforeEach(async () => {
   const keyPair = ECPair.fromPrivateKey(nora.privateKey);
   const api = await startApi(makeHost({ proxies: network.proxies.map((proxy) => proxy.record()) }));
   await api.wait.ready("use", 2000);
-  let stored: string | null = null;
+  const stored = new Map<string, string>();
   queue = new Actions({
     network: queueNetwork(api),
     storage: {
-      getItem: () => stored,
-      setItem: (_, text) => ((stored = text), true),
+      getItem: (key) => stored.get(key) ?? null,
+      setItem: (key, text) => (stored.set(key, text), true),
       listen: () => () => {},
       exclusively: (_, work) => Promise.resolve().then(work),
     },
@@ -78,4 +78,9 @@ test.each<[string, Fault, number]>([
   expect((network.payments.get(receiver) ?? 0) - before).toBe(paid);
   const status = (action ?? [...queue.getAccounts().values()][0]?.getActions()[0])?.status;
   expect(status).toBe(paid ? "completed" : "rejected");
+});
+
+test("when one proxy doesn't prove what coins are worth, another does", async () => {
+  network.proxies[0]?.faults.next("getrawtransaction", { data: "00" }, 100);
+  expect((await order())?.status).toBe("sent");
 });

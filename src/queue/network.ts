@@ -14,6 +14,12 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
       return Array.isArray(coins) ? (coins as readonly UnspentRecord[]) : [];
     },
     transaction: (txid) => api.rpc("getrawtransaction", [txid, 1]),
+    async *bytes(txid) {
+      const ask = (proxy?: string) => api.rpc("getrawtransaction", [txid, 0], { proxy }).catch(() => undefined);
+      yield await ask();
+      const current = api.get.currentstring();
+      for (const { id } of api.get.proxies()) if (id !== current) yield await ask(id);
+    },
     transactionWide: async (txid) => {
       const outcomes = await api.rpcwide("getrawtransaction", [txid, 1]);
       return [...outcomes.values()].map((outcome) =>

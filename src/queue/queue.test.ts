@@ -25,9 +25,9 @@ const bert = person(2);
 
 let now: number;
 let chain: LocalChain;
-let stored: string | null;
+let stored: Map<string, string>;
 /** What the next calls do instead of what they should. */
-let faults: Partial<Record<"send" | "transaction" | "unspent", ((work: () => unknown) => unknown)[]>>;
+let faults: Partial<Record<"send" | "transaction" | "unspent" | "bytes", ((work: () => unknown) => unknown)[]>>;
 let prompts: string[];
 let asked: () => Promise<string>;
 
@@ -63,6 +63,9 @@ function openWindow(random = () => 0.3): Actions {
     network: {
       unspent: (addresses) => call("unspent", () => chain.unspent(addresses)),
       transaction: (txid) => call("transaction", () => chain.transaction(txid)),
+      async *bytes(txid) {
+        yield await call("bytes", () => chain.bytes(txid));
+      },
       transactionWide: async (txid) => [
         await call("transaction", () => chain.transaction(txid)).catch((error: CodedError) => error),
       ],
@@ -77,9 +80,9 @@ function openWindow(random = () => 0.3): Actions {
       },
     },
     storage: {
-      getItem: () => stored,
-      setItem: (_, text) => {
-        stored = text;
+      getItem: (key) => stored.get(key) ?? null,
+      setItem: (key, text) => {
+        stored.set(key, text);
         return true;
       },
       listen: () => () => {},
@@ -129,7 +132,7 @@ beforeEach(async () => {
   now = 1_767_000_000_000;
   vi.setSystemTime(now);
   chain = new LocalChain({ clock: () => Math.floor(now / 1000), check: () => {} });
-  stored = null;
+  stored = new Map();
   faults = {};
   prompts = [];
   asked = () => Promise.resolve("captcha");
@@ -284,6 +287,65 @@ test("a payment that can't be noted down isn't made", async () => {
   expect([action, received(bert.address)]).toEqual([expect.objectContaining({ code: "actions_notsaved" }), []]);
 });
 
+test("whatever amounts a proxy tells, nothing is given away", async () => {
+  const { network } = queue.host;
+  const tell = network.unspent;
+  network.unspent = async (addresses) =>
+    (await tell(addresses)).map((coin) => ({ ...coin, amount: coin.amount / 100 }));
+  await queue.getCurrentAccount()?.updateUnspents(0);
+  const boost = new ContentBoost(ID);
+  boost.amount.set(0.01);
+  const score = new UpvoteShare();
+  score.import({ share: ID, value: 5, vsaddress: bert.address });
+  // More than all coins hold, if one believes it
+  const acts = [payment(bert.address, 0.01), payment(bert.address, 3), boost, score];
+  for (const act of acts) await queue.addActionAndSendIfCan(act);
+  chain.mine();
+  const left = chain.unspent([ann.address]).reduce((sum, { amount }) => sum + amount, 0);
+  expect(received(bert.address)).toEqual([0.01, 3]);
+  expect(left).toBeCloseTo(12 - 3.02, 1);
+});
+
+test("an act waits for coins that nobody proves, and the balance counts them", async () => {
+  const { network } = queue.host;
+  const tell = network.bytes;
+  const [one, other] = chain.unspent([ann.address]).map(({ txid }) => chain.bytes(txid));
+  const answers = [undefined, "", "no bytes", `${one}00`, "00".repeat(2_000_000)];
+  network.bytes = async function* (txid) {
+    yield* [...answers, chain.bytes(txid) === one ? other : one];
+  };
+  const action = await queue.addActionAndSendIfCan(payment(bert.address));
+  expect([action.status, queue.getCurrentAccount()?.balanceOf()]).toEqual(["relay", 12 * COIN]);
+  network.bytes = tell;
+  await pass(queue, 61);
+  expect(action.status).toBe("sent");
+});
+
+test("each coin is proven once, a few of them before anybody spends them", async () => {
+  for (let piece = 0; piece < 50; piece++) chain.give(ann.address, COIN / 100);
+  chain.mine();
+  const read = vi.spyOn(chain, "bytes");
+  stored.clear();
+  queue = openWindow();
+  queue.prepare();
+  await signIn(queue);
+  await vi.waitFor(() => expect(queue.proofs.among(chain.unspent([ann.address]))).toHaveLength(8));
+  expect(read).toHaveBeenCalledTimes(8);
+  await queue.addActionAndSendIfCan(payment(bert.address, 3));
+  queue.destroy();
+  await queue.proofs.ahead([]);
+  const proven = read.mock.calls.length;
+  expect(proven).toBeLessThan(12);
+  // Its change needs no proof, and a later start knows what this one has learnt
+  chain.mine();
+  const later = openWindow();
+  const coins = (await later.addAccount(ann.address).updateUnspents(0)) ?? [];
+  expect(later.proofs.among(coins)).toHaveLength(proven - 2 + 1);
+  await later.proofs.prove(coins);
+  await later.proofs.prove(coins);
+  expect(read).toHaveBeenCalledTimes(56);
+});
+
 test("what an act costs", async () => {
   const boost = new ContentBoost(ID);
   boost.amount.set(3);
@@ -350,7 +412,7 @@ test("hundreds of histories with lost answers, refusals, restarts and two window
     let state = seed;
     const random = () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
     chain = new LocalChain({ clock: () => Math.floor(now / 1000), check: () => {} });
-    stored = null;
+    stored = new Map();
     for (let piece = 0; piece < 5; piece++) chain.give(ann.address, 2 * COIN);
     chain.mine();
     const bad = [

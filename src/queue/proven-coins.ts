@@ -1,0 +1,141 @@
+/**
+ * What coins are really worth. An old-style signature doesn't cover the amount that it spends, so whoever is told too little
+ * gives the rest away as a fee. The transaction that made a coin proves its amount, whoever hands it over: its id is made of its
+ * bytes. The queue plans with proven amounts only.
+ */
+import { bytesToHex } from "@noble/hashes/utils.js";
+import { lastWish, Shared } from "../base/async";
+import { Transaction } from "../chain/transaction";
+import type { UnspentRecord } from "../net/wire";
+import { COIN, DUST, isOfWallet, unitsOf } from "./coins";
+import { MINUTE, type QueueHost } from "./host";
+
+/** Base units by number of the output. */
+type Values = Readonly<Record<string, number>>;
+
+const KEY = "proven_coins";
+/** Transactions that are remembered over restarts; the coins of older ones are mostly spent. */
+const MOST_KEPT = 1000;
+/** Larger ones only serve to keep the page busy. */
+const MOST_BYTES = 1_000_000;
+/** Proven before anybody needs them: small coins for posts and ratings, large ones for payments. */
+const SMALL_AHEAD = 5;
+const LARGE_AHEAD = 3;
+const AT_ONCE = 8;
+const PAUSE = MINUTE;
+
+/** The plan needs coins whose amounts are not proven yet. */
+export class Unproven extends Error {
+  constructor(readonly coins: readonly UnspentRecord[]) {
+    super("unproven");
+  }
+}
+
+export class ProvenCoins {
+  readonly #host: Pick<QueueHost, "network" | "storage" | "now">;
+  readonly #known = new Map<string, Values>();
+  /** When nobody could prove them. */
+  readonly #failed = new Map<string, number>();
+  readonly #reading = new Shared<void>();
+  #text: string | null = null;
+
+  constructor(host: Pick<QueueHost, "network" | "storage" | "now">) {
+    this.#host = host;
+  }
+
+  /** The coins whose amounts are certain, with these amounts. */
+  among(coins: readonly UnspentRecord[]): UnspentRecord[] {
+    this.#load();
+    return coins.flatMap((coin) => {
+      const value = this.#valueOf(coin);
+      return value === undefined ? [] : { ...coin, amount: value / COIN };
+    });
+  }
+
+  /** The coins that may still be proven, now. */
+  openAmong(coins: readonly UnspentRecord[]): UnspentRecord[] {
+    return coins.filter((coin) => this.#valueOf(coin) === undefined && !this.#hasFailed(coin));
+  }
+
+  /** Never fails; whom nobody can prove rests for a while. */
+  async prove(coins: readonly UnspentRecord[]): Promise<void> {
+    const open = this.openAmong(coins);
+    while (open.length > 0) await Promise.all(open.splice(0, AT_ONCE).map((coin) => this.#prove(coin)));
+  }
+
+  /** Proves a few, one after another, so that usual acts needn't wait. */
+  readonly ahead = lastWish<readonly UnspentRecord[]>(async (coins) => {
+    this.#load();
+    const useful = coins
+      .filter(({ amount }) => unitsOf(amount) >= DUST)
+      .toSorted((one, other) => one.amount - other.amount);
+    for (const coin of new Set([...useful.slice(-LARGE_AHEAD), ...useful.slice(0, SMALL_AHEAD)]))
+      await this.prove([coin]);
+  });
+
+  /** Notes what a transaction pays to where these coins lie. Its change needs no other proof. */
+  keep(transaction: Transaction, coins: readonly UnspentRecord[]): void {
+    const ours = new Set(coins.map(({ scriptPubKey }) => scriptPubKey));
+    const outputs = [...transaction.outs.entries()].filter(([, { script }]) => ours.has(bytesToHex(script)));
+    const values = Object.fromEntries(outputs.map(([vout, { value }]) => [vout, value]));
+    const txid = transaction.getId();
+    this.#load();
+    this.#add(txid, values);
+    const text = JSON.stringify([...this.#known].slice(-MOST_KEPT));
+    // What can't be kept is read again after the next start
+    if (this.#host.storage.setItem(KEY, text)) this.#text = text;
+  }
+
+  async #prove(coin: UnspentRecord): Promise<void> {
+    await this.#reading.run(coin.txid, () => this.#read(coin)).catch(() => {});
+    if (this.#valueOf(coin) === undefined) this.#failed.set(nameOf(coin), this.#host.now());
+  }
+
+  /** Asks for the transaction until somebody answers with the true one. */
+  async #read(coin: UnspentRecord): Promise<void> {
+    for await (const answer of this.#host.network.bytes(coin.txid)) {
+      const transaction = read(answer);
+      if (transaction?.getId() === coin.txid) return this.keep(transaction, [coin]);
+    }
+  }
+
+  #valueOf(coin: UnspentRecord): number | undefined {
+    // Signatures for the wallet's addresses cover the amount: with a false one they are worth nothing
+    return isOfWallet(coin) ? unitsOf(coin.amount) : this.#known.get(coin.txid)?.[coin.vout];
+  }
+
+  #hasFailed(coin: UnspentRecord): boolean {
+    // The clock may have been put back
+    return Math.abs(this.#host.now() - (this.#failed.get(nameOf(coin)) ?? -Infinity)) < PAUSE;
+  }
+
+  /** Other windows prove, too, and outputs never change. */
+  #load(): void {
+    const text = this.#host.storage.getItem(KEY);
+    if (text === this.#text) return;
+    this.#text = text;
+    try {
+      for (const [txid, values] of JSON.parse(text ?? "[]") as [string, Values][]) this.#add(txid, values);
+    } catch {
+      // Read again from the network
+    }
+  }
+
+  /** The outputs of one transaction may pay several of the device's accounts. */
+  #add(txid: string, values: Values): void {
+    this.#known.set(txid, { ...this.#known.get(txid), ...values });
+  }
+}
+
+function nameOf({ txid, vout }: UnspentRecord): string {
+  return `${txid}:${vout}`;
+}
+
+function read(answer: unknown): Transaction | undefined {
+  if (typeof answer !== "string" || answer.length > 2 * MOST_BYTES) return undefined;
+  try {
+    return Transaction.fromHex(answer);
+  } catch {
+    return undefined;
+  }
+}
