@@ -22,13 +22,15 @@ for (const [name, way] of [
     const ask = (inTooltip: boolean) =>
       page.evaluate((popover) => {
         const el = document.querySelector<HTMLElement>("#popover") ?? document.body;
-        const asked = window.app.nav.api.ask("captcha", { reason: "test" }, popover ? { inTooltip: true, el } : {});
+        const captcha = { id: "1", done: false, img: "" };
+        const question = { captcha, proxyOptions: { proxy: "" }, getcapcha: () => Promise.resolve(captcha) };
+        const asked = window.app.nav.api.ask("captcha", question, popover ? { inTooltip: true, el } : {});
         Object.assign(window, { asked });
       }, inTooltip);
     const answer = () => page.evaluate(() => (window as unknown as { asked: Promise<unknown> }).asked);
     await ask("inTooltip" in way);
     const list = page.getByRole("listitem");
-    await expect.poll(() => list.allTextContents()).toEqual(["Nora", "Theo"]);
+    await expect.poll(() => list.allTextContents()).toEqual(["First", "Second"]);
     const field = page.getByLabel("Solution");
     await field.fill("half a wo");
     for (const step of ["2", "3"]) {
@@ -39,9 +41,9 @@ for (const [name, way] of [
     expect(await field.inputValue()).toBe("half a word");
     // The place of the list has left the page, and the list with it
     await expect.poll(() => list.count()).toBe(0);
-    expect(await page.evaluate(() => window.app.module("userslist")?.closeContainer())).toBe(false);
+    expect(await page.evaluate(() => window.app.module("comments")?.closeContainer())).toBe(false);
     await page.getByRole("button", { name: "Done" }).click();
-    expect(await answer()).toEqual({ solution: "step 3" });
+    expect(await answer()).toEqual({ id: "step 3", done: true });
     await expect.poll(() => field.count()).toBe(0);
 
     await ask("inTooltip" in way);

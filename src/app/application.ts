@@ -337,7 +337,7 @@ export class CorvellaApplication implements Application {
   }
 
   module<Id extends ScreenId>(id: Id): ScreenModule<Id> | undefined {
-    return this.modules.get(id);
+    return this.modules.get(id) as ScreenModule<Id> | undefined;
   }
 
   isonline(): boolean {

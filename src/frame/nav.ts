@@ -34,8 +34,8 @@ export interface NavApi {
   /** Opens a screen. Fails with a code when it can't; who does not listen need not catch it. */
   load<Id extends ScreenId>(record: LoadRecord<Id>): Promise<Opened<Id>>;
   /**
-   * Opens a window that asks something and settles with the answer; `undefined` when the person closed it. Fails with a code
-   * when it could not be shown.
+   * Opens a window that asks something and settles with the answer; `undefined` when the person closed it. With `el` the
+   * question stands there, as part of another screen, or in a popover. Fails with a code when it could not be shown.
    */
   ask<Id extends keyof ScreenAnswers & ScreenId>(
     id: Id,

@@ -5,6 +5,7 @@
 import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
 import { hexDecode } from "../base/hex-text";
+import { makeid } from "../base/ids";
 import type { OwnLinks } from "../base/own-links";
 import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
@@ -191,8 +192,9 @@ export class Navigation implements Nav {
 
   /** Settles with the answer, or when the screen has ended without one. */
   #ask(id: ScreenId, essenseData: unknown, options: Pick<Options, "el" | "inTooltip"> = {}): Promise<undefined> {
+    const place = options.el ? { ...options, eid: makeid() } : { inWnd: true };
     return new Promise((resolve, reject) => {
-      const record = { id, essenseData, inWnd: !options.inTooltip, ...options, answered: resolve } as OpeningRecord;
+      const record = { id, essenseData, ...place, answered: resolve } as OpeningRecord;
       this.#load(record).catch((error: unknown) => (codeOf(error) === "closed" ? resolve(undefined) : reject(error)));
     });
   }
@@ -437,7 +439,7 @@ export class Navigation implements Nav {
 }
 
 /** Most callers only want the screen to open; a failure that nobody waits for is no error of the page. */
-function unheard(opening: Promise<Opened>): Promise<Opened> {
+function unheard<Id extends ScreenId>(opening: Promise<Opened>): Promise<Opened<Id>> {
   opening.catch(() => {});
-  return opening;
+  return opening as Promise<Opened<Id>>;
 }

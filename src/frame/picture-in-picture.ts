@@ -3,7 +3,6 @@ import { makeid } from "../base/ids";
 import type { Scope } from "../base/scope";
 import type { Player, PlayingVideo } from "../page/playing-video";
 import type { LoadRecord, Opened } from "./load-record";
-import type { NavApi } from "./nav";
 
 /** What screens find about videos in `screen.actions`. */
 export interface PictureInPicture extends Pick<PlayingVideo, "playingvideo"> {
@@ -18,7 +17,7 @@ export interface PictureInPicture extends Pick<PlayingVideo, "playingvideo"> {
 
 export interface PictureInPictureHost {
   readonly playing: Pick<PlayingVideo, "playingvideo">;
-  readonly load: NavApi["load"];
+  readonly load: (record: LoadRecord) => Promise<Opened>;
   readonly pipvideo: (postId: string, options: { startTime: number }) => void;
 }
 

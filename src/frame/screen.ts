@@ -101,8 +101,11 @@ export interface Screen<Id extends ScreenId = ScreenId> extends Services {
   ): Promise<HTMLElement>;
   /** Draws another screen into a part of this one. It ends with this one, and when that part leaves the page. */
   embed<Other extends ScreenId>(id: Other, el: HTMLElement, essenseData: EssenseData<Other>): Promise<Opened<Other>>;
-  /** Answers whoever opened this screen with `nav.api.ask`, and closes it. */
-  answer(value: Id extends keyof ScreenAnswers ? ScreenAnswers[Id] : never): void;
+  /**
+   * Answers whoever opened this screen with `nav.api.ask`, and closes it. With a promise they wait on: for another screen that
+   * answers in place of this one, or for what has to happen first.
+   */
+  answer(value: AnswerOf<Id> | Promise<AnswerOf<Id> | undefined>): void;
   /** Ends this opening: closes its window or popover, or empties its element. */
   close(key?: string): void;
   /** Opens another page in place of this one. */
@@ -110,6 +113,8 @@ export interface Screen<Id extends ScreenId = ScreenId> extends Services {
   /** Runs the screen again with fresh data, in the same place. */
   restart(): Promise<void>;
 }
+
+export type AnswerOf<Id extends ScreenId> = Id extends keyof ScreenAnswers ? ScreenAnswers[Id] : never;
 
 /** What every template gets beside its own data. */
 export interface CommonData<Id extends ScreenId = ScreenId> {

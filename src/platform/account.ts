@@ -96,12 +96,8 @@ export class OwnAccount extends Trust {
       const { text = "stateactionDefault", success = "rcontinue", cancel = "dcancel" } = question;
       if (!(await app.widgets.ask(e(text), { btn1text: e(success), btn2text: e(cancel) }))) return;
     }
-    const signInClbk = () => {
-      if (!this.myaccauntdeleted()) action();
-    };
-    await app.nav.api
-      .load({ id: "registration", inWnd: true, essenseData: { successHref: "_this", signInClbk } })
-      .catch(() => {});
+    const isMember = await app.nav.api.ask("registration", { successHref: "_this" }).catch(() => undefined);
+    if (isMember && !this.myaccauntdeleted()) action();
   }
 
   // What people do rarely comes when they do it

@@ -122,7 +122,7 @@ export class Platform {
 
   prepare = (): Promise<void> => this.#startUp.prepare();
   prepareUser = (): Promise<void> => this.#startUp.prepareUser();
-  acceptterms = (): Promise<void> => this.#startUp.acceptterms();
+  acceptterms = (): Promise<boolean> => this.#startUp.acceptterms();
 
   clear = (fast?: boolean): void => this.#clearings.clear(fast);
   clearlocal = (): void => this.#clearings.clearlocal();

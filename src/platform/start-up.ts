@@ -103,20 +103,16 @@ export class StartUp {
     initApplications();
     this.loadingWithErrors = app.errors.connection();
     this.preparingUser = false;
-    if (isSignedIn) scope.timeout(() => void this.acceptterms(), TERMS);
+    if (isSignedIn) scope.timeout(() => void this.acceptterms().catch(reportError), TERMS);
   }
 
-  /** The phone's store asks that people agree to the terms first. */
-  async acceptterms(): Promise<void> {
+  /** The phone's store asks that people agree to the terms first. Answers whether they have. */
+  async acceptterms(): Promise<boolean> {
     const { nav, meta, shell, deviceStorage } = this.#host.app;
-    if (shell.kind !== "phone" || !meta.fromStore || deviceStorage.getItem(ACCEPTED)) return;
-    await new Promise<void>((resolve, reject) => {
-      const success = () => {
-        deviceStorage.setItem(ACCEPTED, new Date().toISOString());
-        resolve();
-      };
-      nav.api.load({ id: "terms", inWnd: true, essenseData: { success } }).catch(reject);
-    });
+    if (shell.kind !== "phone" || !meta.fromStore || deviceStorage.getItem(ACCEPTED)) return true;
+    if (!(await nav.api.ask("terms", {}))) return false;
+    deviceStorage.setItem(ACCEPTED, new Date().toISOString());
+    return true;
   }
 
   async #findNetwork(): Promise<void> {

@@ -1,7 +1,7 @@
 /** The application with sample screens in the place of real ones, for tests of the frame. Tests reach it as `window.app`. */
 import { boot } from "../../src/app/boot";
 import { moduleMap } from "../../src/app/module-map";
-import { captcha, feed, help, people, plain, post } from "./screens";
+import { captcha, comments, feed, help, people, plain, post } from "./screens";
 
 const app = boot({
   ...moduleMap,
@@ -9,6 +9,7 @@ const app = boot({
   post: { ...moduleMap.post, load: () => Promise.resolve({ default: post }) },
   help: { ...moduleMap.help, load: () => Promise.resolve({ default: help }) },
   userslist: { ...moduleMap.userslist, load: () => Promise.resolve({ default: people }) },
+  comments: { ...moduleMap.comments, load: () => Promise.resolve({ default: comments }) },
   captcha: { ...moduleMap.captcha, load: () => Promise.resolve({ default: captcha }) },
   wallet: { ...moduleMap.wallet, load: () => Promise.resolve({ default: plain("wallet") }) },
   accounts: { ...moduleMap.accounts, load: () => Promise.resolve({ default: plain("accounts") }) },

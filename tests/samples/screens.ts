@@ -5,20 +5,6 @@ import type { OpeningOf, Screen, Started, TemplateData } from "../../src/frame/s
 import type { ScreenId } from "../../src/frame/screen-ids";
 import { html } from "../../src/ui/html";
 
-declare module "../../src/frame/load-record" {
-  interface ScreenData {
-    post: { share?: string };
-    userslist: { people: readonly string[] };
-    captcha: { reason: string };
-  }
-  interface ScreenAnswers {
-    captcha: { solution: string };
-  }
-  interface ScreenHandles {
-    userslist: { add(name: string): void };
-  }
-}
-
 /** A page that follows its parameters by itself. */
 class Feed {
   readonly #screen: Screen<"main">;
@@ -49,7 +35,7 @@ class Feed {
         });
       if (target.matches("#by-name")) void nav.api.load({ id: "help", history: true });
       if (target.matches("#popover") && target instanceof HTMLElement)
-        void nav.api.load({ id: "userslist", el: target, inTooltip: true, essenseData: { people: ["Marta"] } });
+        void nav.api.load({ id: "userslist", el: target, inTooltip: true, essenseData: { addresses: ["Marta"] } });
       if (target.matches("#menu"))
         widgets.menuDialog({ anchor: target, items: [{ text: "Share" }, { text: "Report", class: "menu-danger" }] });
     });
@@ -124,7 +110,7 @@ export const help = nModule("help", {
       scope.listen(window, "keydown", () => {});
       scope.interval(() => {}, 1000);
       for (const place of el.querySelectorAll<HTMLElement>(".people"))
-        await screen.embed("userslist", place, { people: [place.dataset["name"] ?? ""] });
+        await screen.embed("userslist", place, { addresses: [place.dataset["name"] ?? ""] });
     },
   }),
   index: () => html`
@@ -138,48 +124,55 @@ export const help = nModule("help", {
   `,
 });
 
-interface Names {
-  readonly people: readonly string[];
+interface Lines {
+  readonly lines: readonly string[];
 }
 
-/** Whoever embeds it can add people. */
-class People {
-  #names: readonly string[] = [];
-  #draw = (_: Names) => {};
-  readonly handle = {
-    add: (name: string) => {
-      this.#names = [...this.#names, name];
-      this.#draw({ people: this.#names });
-    },
-  };
-
-  getdata({ essenseData }: OpeningOf<"userslist">): Names {
-    this.#names = essenseData.people ?? [];
-    return { people: this.#names };
-  }
-
-  init({ scope, draw }: Started<"userslist", Names>): void {
-    this.#draw = draw;
-    scope.interval(() => {}, 1000);
-  }
-}
+const list = ({ lines }: Lines) =>
+  html`<ul class="list">
+    ${lines.map((line) => html`<li class="list-row">${line}</li>`)}
+  </ul>`;
 
 export const people = nModule("userslist", {
-  create: () => new People(),
-  index: ({ people: names }: TemplateData<Names, "userslist">) =>
-    html`<ul class="list">
-      ${names.map((name) => html`<li class="list-row">${name}</li>`)}
-    </ul>`,
+  create: () => ({
+    getdata: ({ essenseData }: OpeningOf<"userslist">): Lines => ({ lines: essenseData.addresses ?? [] }),
+    init: ({ scope }) => void scope.interval(() => {}, 1000),
+  }),
+  index: list,
 });
 
-/** Asks for a solution, and draws itself again with each step. It can hold a list of people that somebody adds to. */
+/** Whoever embeds it can add lines. */
+class Comments {
+  #lines: readonly string[] = [];
+  #draw = (_: Lines) => {};
+  readonly handle = {
+    attention: (text = "") => {
+      this.#lines = [...this.#lines, text];
+      this.#draw({ lines: this.#lines });
+    },
+    showBanner: () => {},
+  };
+
+  getdata({ essenseData }: OpeningOf<"comments">): Lines {
+    this.#lines = [essenseData.txid ?? ""];
+    return { lines: this.#lines };
+  }
+
+  init({ draw }: Started<"comments", Lines>): void {
+    this.#draw = draw;
+  }
+}
+
+export const comments = nModule("comments", { create: () => new Comments(), index: list });
+
+/** Asks for a solution, and draws itself again with each step. It can hold comments that it adds to. */
 export const captcha = nModule("captcha", {
   create: (screen) => new Captcha(screen),
-  index: ({ step, hasPeople, next, done }: TemplateData<Question, "captcha">) => html`
+  index: ({ step, hasComments, next, done }: TemplateData<Question, "captcha">) => html`
     <h1>Captcha</h1>
     <p>Step <span id="step">${step}</span></p>
     <input aria-label="Solution" />
-    ${hasPeople ? html`<div class="people"></div>` : ""}
+    ${hasComments ? html`<div class="comments"></div>` : ""}
     <button class="button" @click=${next}>Next</button>
     <button class="button button-strong" @click=${done}>Done</button>
   `,
@@ -197,27 +190,27 @@ class Captcha {
   getdata(): Question {
     return {
       step: this.#step,
-      hasPeople: this.#step < 3,
+      hasComments: this.#step < 3,
       next: () => {
         this.#step++;
         this.#draw(this.getdata());
       },
-      done: () => this.#screen.answer({ solution: `step ${this.#step}` }),
+      done: () => this.#screen.answer({ id: `step ${this.#step}`, done: true }),
     };
   }
 
   async init({ el, draw }: Started<"captcha", Question>): Promise<void> {
     this.#draw = draw;
-    const place = el.querySelector<HTMLElement>(".people");
+    const place = el.querySelector<HTMLElement>(".comments");
     if (!place) return;
-    const { handle } = await this.#screen.embed("userslist", place, { people: ["Nora"] });
-    handle.add("Theo");
+    const { handle } = await this.#screen.embed("comments", place, { txid: "First" });
+    handle.attention("Second");
   }
 }
 
 interface Question {
   readonly step: number;
-  readonly hasPeople: boolean;
+  readonly hasComments: boolean;
   readonly next: () => void;
   readonly done: () => void;
 }

@@ -13,25 +13,17 @@ import "./index.css";
 declare module "../../frame/load-record" {
   interface ScreenData {
     authorization: SignInOptions;
-    registration: SignUpOptions;
+  }
+  interface ScreenAnswers {
+    authorization: true;
   }
 }
 
 export interface SignInOptions {
   /** Where to go afterwards; "_this" stays where the person is. */
   readonly successHref?: string;
-  readonly signInClbk?: () => void;
   /** Signing up and in from one window. */
   readonly fast?: boolean;
-}
-
-/** What the sign-up wizard gets from here: this screen's own options, and more where it is embedded. */
-export interface SignUpOptions extends SignInOptions {
-  readonly inauth?: boolean;
-  /** The wizard has come to its last step: nothing of this screen shall stand beside it any more. */
-  readonly welcomepart?: () => void;
-  /** Closes the window around both. */
-  readonly close?: () => void;
 }
 
 export default nModule("authorization", { create: (screen) => new SignIn(screen), index });
@@ -123,22 +115,14 @@ class SignIn {
   }
 
   async #embedSignUp(wizard: HTMLElement): Promise<void> {
-    const { embed, close } = this.#screen;
-    const { successHref, signInClbk } = this.#options;
-    await embed("registration", wizard, {
-      inauth: true,
-      ...(successHref !== undefined && { successHref }),
-      welcomepart: () => wizard.closest(".sign-in")?.classList.add("signed-up"),
-      signInClbk() {
-        close();
-        signInClbk?.();
-      },
-      close: () => close(),
-    });
+    const { nav, answer } = this.#screen;
+    const welcomepart = () => wizard.closest(".sign-in")?.classList.add("signed-up");
+    const options = { ...this.#options, inauth: true, welcomepart };
+    if (await nav.api.ask("registration", options, { el: wizard })) answer(true);
   }
 
   async #signIn(field: HTMLInputElement, stays: boolean, isWindow: boolean): Promise<void> {
-    const { user, widgets, e, sdk, app, close } = this.#screen;
+    const { user, widgets, e, sdk, app, answer } = this.#screen;
     showProblem(field);
     user.setstay(stays);
     widgets.globalpreloader(true);
@@ -155,11 +139,14 @@ class SignIn {
     }
     if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
     sdk.registrations.remove();
-    const { successHref, signInClbk } = this.#options;
-    const href = successHref ?? (isWindow ? undefined : this.#next());
-    await app.reload(href && href !== "_this" ? { href } : { current: true });
-    close();
-    signInClbk?.();
+    const href = this.#options.successHref ?? (isWindow ? undefined : this.#next());
+    const startOver = async (): Promise<true> => {
+      await app.reload(href && href !== "_this" ? { href } : { current: true });
+      return true;
+    };
+    // Starting over closes every window, and whoever asked can go on only when the page stands again
+    if (isWindow) answer(Promise.resolve().then(startOver));
+    else await startOver();
   }
 
   /** Back to where the person was, or on with an account that isn't ready. */
@@ -173,13 +160,11 @@ class SignIn {
 
   /** The same place goes on with the other way. */
   #signUp(el: HTMLElement, isHere: boolean): void {
-    const { nav, close } = this.#screen;
+    const { nav, answer } = this.#screen;
     if (isHere) return void el.querySelector(".sign-in")?.classList.toggle("signing-up");
-    const inWnd = el.closest(".wnd") !== null;
-    close();
-    void nav.api
-      .load({ id: "registration", essenseData: { ...this.#options }, ...(inWnd ? { inWnd } : { history: true }) })
-      .catch(() => {});
+    const { api } = nav;
+    if (el.closest(".wnd")) answer(api.ask("registration", this.#options).catch(() => undefined));
+    else void api.load({ id: "registration", essenseData: this.#options, history: true }).catch(() => {});
   }
 }
 

@@ -45,16 +45,16 @@ class BottomBar {
   #press(what: string | undefined): void {
     const { mobile, actions, sdk, nav, platform } = this.#screen;
     mobile.vibration.small();
-    const open = (id: "share" | "userpage") =>
-      void nav.api.load({ id, inWnd: true, history: true, essenseData: { rmhistory: true } }).catch(() => {});
+    const over = { inWnd: true, history: true };
     if (what === "tothetop") actions.scrollToTop();
     if (what === "bars") mobile.removescrollmodedown();
     if (what === "enter") {
       sdk.registrations.getredirectFromCurrentPage();
       void nav.api.load({ href: "authorization", history: true }).catch(() => {});
     }
-    if (what === "write") open("share");
-    if (what === "menu") open("userpage");
+    if (what === "write") void nav.api.load({ id: "share", ...over }).catch(() => {});
+    if (what === "menu")
+      void nav.api.load({ id: "userpage", ...over, essenseData: { rmhistory: true } }).catch(() => {});
     if (what === "chat") platform.matrixchat.apptochat?.();
   }
 

@@ -1,0 +1,35 @@
+/**
+ * Asks how many coins somebody shall get, and sends them if it is told to:
+ *
+ *     const gift = await nav.api.ask("donate", { receiver, send: true, min: 0.5 });
+ */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    donate: DonateOptions;
+  }
+  interface ScreenAnswers {
+    donate: Gift;
+  }
+}
+
+export interface DonateOptions {
+  /** The address that gets them. */
+  readonly receiver: string;
+  /** Coins with which the field begins. */
+  readonly value?: number;
+  /** Coins. */
+  readonly min?: number;
+  /** Sends them at once. Otherwise whoever asked does that later, or in a way of their own. */
+  readonly send?: boolean;
+  /** The transfer says that it is a donation. */
+  readonly donatemode?: boolean;
+}
+
+export interface Gift {
+  /** Coins. */
+  readonly value: number;
+  /** Of the transfer; absent while it waits in the queue, and when nothing was sent. */
+  readonly txid?: string;
+  /** Sends what wasn't sent, and answers the link to the transaction. */
+  readonly send?: () => Promise<string>;
+}

@@ -1,0 +1,30 @@
+/**
+ * What the wallet is opened with. Screens that need a payment ask it, and go on when the coins are sent:
+ *
+ *     const sent = await nav.api.ask("wallet", { api: true, action: "send", address, amount: 5 });
+ */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    wallet: WalletOptions;
+  }
+  interface ScreenAnswers {
+    wallet: { readonly txid: string };
+  }
+}
+
+/** The address may say the same; what is given here comes first. */
+export interface WalletOptions {
+  /** The task with which it begins. */
+  readonly action?: "send" | "htls" | "buy" | "stake" | "recieve";
+  /** The receiver. */
+  readonly address?: string;
+  /** Coins. */
+  readonly amount?: number;
+  readonly message?: string;
+  /** Id of the post whose author gets a time-locked transfer. */
+  readonly htls?: string;
+  /** Only the task, without balances and panels. */
+  readonly simple?: boolean;
+  /** The same, and no way out of the task to the rest of the wallet. */
+  readonly api?: boolean;
+}
