@@ -76,6 +76,8 @@ export type OfTheChain =
 
 /** What people have said. Files acts and answers node methods. */
 export interface Records {
+  /** People may do only so much in a day. Who sends hundreds of acts turns that off. */
+  hasLimits: boolean;
   /** Refuses what the network's rules forbid: a taken name, one's own post scored, too long a text. */
   check(act: Act): void;
   file(act: Act, height?: number): void;
@@ -89,7 +91,7 @@ export interface Records {
 export interface Person {
   readonly name: string;
   readonly address: string;
-  /** Three have phrases that never change; `npm start` prints them. */
+  /** Four have phrases that never change; `npm start` prints them. */
   readonly phrase?: string;
   readonly privateKey: Uint8Array;
   readonly language: string;

@@ -41,7 +41,7 @@ test("gives everybody coins, and files what the chain takes and forgets", () => 
     { balance: 20_000_000_000 },
   ]);
   const record = { m: "hello", l: "en", t: ["first"] };
-  if (!person) throw new Error("Three have a phrase");
+  if (!person) throw new Error("Four have a phrase");
   const act = { tag: "share", record };
   const txid = world.chain.send(spend(world.chain, person, { act }), record, act.tag);
   expect(home("en").contents[0]).toMatchObject({ txid, m: "hello" });

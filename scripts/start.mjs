@@ -1,5 +1,6 @@
 /** Builds the application and serves it together with the local network: a newcomer needs nothing else. */
 import { join } from "node:path";
+import { createInterface } from "node:readline";
 import { root } from "./setup.mjs";
 import "./build.mjs";
 
@@ -7,7 +8,7 @@ const { runnerImport } = await import("vite");
 const { module } = await runnerImport(join(root, "localnet/network.ts"), { root, logLevel: "error" });
 const port = Number(process.env.PORT || 8080);
 try {
-  const { address, world } = await module.startNetwork({
+  const { address, proxy, world } = await module.startNetwork({
     folder: join(root, "dist"),
     port,
     captchas: "text",
@@ -20,8 +21,42 @@ try {
   const width = Math.max(...known.map(({ name }) => name.length));
   console.log("\nTo sign in as somebody who lives here, take one of these phrases:");
   for (const { name, phrase } of known) console.log(`  ${name.padEnd(width)}  ${phrase}`);
+  obeyTerminal(proxy, world);
 } catch (error) {
   if (error.code !== "EADDRINUSE") throw error;
   console.error(`Port ${error.port} is taken. The network needs three in a row: PORT=${port + 10} npm start`);
   process.exit(1);
+}
+
+/** Lets people see how the application takes a node's "no", blocks on order, and an act that nodes have lost. */
+function obeyTerminal({ faults }, { chain }) {
+  const usage = "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act)";
+  const sending = ["sendrawtransactionwithmessage", "sendrawtransaction"];
+  // After these the application tries again at once
+  const repeated = [-26, -25, 16, 261];
+  let waiting = "";
+  chain.listeners.act.add(({ txid }, height) => {
+    if (height === undefined) waiting = txid;
+    else if (txid === waiting) waiting = "";
+  });
+  /** Each answers what there is to say, if it isn't simply done. */
+  const commands = {
+    refuse: (code) => {
+      if (!code) return usage;
+      return faults.next(sending, { refuse: code }, repeated.includes(code) ? 2 : 1);
+    },
+    mine: (blocks) => chain.mine(blocks || 1),
+    forget: () => {
+      if (waiting === "") return "Nothing waits for a block.";
+      chain.forget(waiting);
+      waiting = "";
+      return undefined;
+    },
+  };
+  console.log(`\nType here: ${usage}.`);
+  createInterface({ input: process.stdin }).on("line", (line) => {
+    const [command, word] = line.trim().split(/\s+/);
+    const run = Object.hasOwn(commands, command) ? commands[command] : () => usage;
+    console.log(run(Number(word)) ?? "Done.");
+  });
 }

@@ -63,32 +63,33 @@ test.each<[tag: string, record: unknown, text: string, score?: string]>([
 ])("the record of %s %o is hashed as %s", (tag, record, hashed, score) => {
   expect(checkRecord(announce(tag, hashed, score), record, tag, 1)).toBe(tag);
   const forged = announce(tag, `${hashed} `, score);
-  expect(() => checkRecord(forged, record, tag, 1)).toThrow(expect.objectContaining({ code: 21 }));
+  expect(() => checkRecord(forged, record, tag, 1)).toThrow(expect.objectContaining({ code: 41 }));
 });
 
 const follow = { address: AUTHOR };
 const followed = announce("subscribe", AUTHOR);
 const vote = { share: id, value: 5 };
 const app = { s1: AUTHOR, p: { s1: "{}", s2: "app" } };
-test.each<[string, ReturnType<typeof announce>, unknown, string | undefined, number?]>([
+test.each<[string, ReturnType<typeof announce>, unknown, string | undefined, code?: number, burnt?: number]>([
   ["without its record", followed, undefined, undefined],
   ["with a record that is none", followed, null, "subscribe"],
   ["under another name", followed, follow, "unsubscribe"],
   ["with coins in its data", { ...followed, value: 1 }, follow, "subscribe"],
   ["of a kind that nobody knows", announce("toString", AUTHOR), follow, "toString"],
   ["with a digest cut short", { value: 0, script: followed.script.subarray(0, -1) }, follow, "subscribe"],
-  ["without its score", announce("upvoteShare", `${id}5`), vote, "upvoteShare"],
-  ["with another score", announce("upvoteShare", `${id}5`, `${AUTHOR} 15`), vote, "upvoteShare"],
-  ["with a score of nobody's work", announce("upvoteShare", `${id}5`, `${id} 5`), vote, "upvoteShare"],
+  ["without its score", announce("upvoteShare", `${id}5`), vote, "upvoteShare", 41],
+  ["with another score", announce("upvoteShare", `${id}5`, `${AUTHOR} 15`), vote, "upvoteShare", 41],
+  ["with a score of nobody's work", announce("upvoteShare", `${id}5`, `${id} 5`), vote, "upvoteShare", 41],
   [
     "that registers a mini-app for less than 50 coins",
     announce("miniapp", `${AUTHOR}{}app`),
     app,
     "miniapp",
+    21,
     50 * COIN - 1,
   ],
-])("an act %s is refused", (_, output, record, kind, burnt = 1) => {
-  expect(() => checkRecord(output, record, kind, burnt)).toThrow(expect.objectContaining({ code: 21 }));
+])("an act %s is refused", (_, output, record, kind, code = 21, burnt = 1) => {
+  expect(() => checkRecord(output, record, kind, burnt)).toThrow(expect.objectContaining({ code }));
 });
 
 test("a new mini-app costs 50 coins; a payment may carry any message", () => {

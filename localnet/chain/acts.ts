@@ -7,8 +7,9 @@ import { twice, type Output } from "./transaction";
 type Fields = Readonly<Record<string, unknown>>;
 type Texts = (record: Fields) => readonly unknown[];
 
-/** Node code for a record that doesn't fit its transaction. */
+/** Node codes: the transaction is no act at all, or its data output doesn't fit the record. */
 const MALFORMED = 21;
+const WRONG_DATA = 41;
 const NEW_MINIAPP = 50 * 100_000_000;
 
 const SCORES: ReadonlySet<string> = new Set(["upvoteShare", "cScore"]);
@@ -74,9 +75,11 @@ export function checkRecord(
   }
   const fields = (record ?? {}) as Fields;
   const [, digest = new Uint8Array(), score = new Uint8Array()] = dataOf(output.script) ?? [];
-  if (record === undefined || kind !== tag || output.value !== 0 || !equalBytes(digestOf(tag, record), digest))
-    throw new Refusal(MALFORMED, `The record does not fit its digest: ${tag}`);
-  if (SCORES.has(tag) && !isScore(score, word(fields["value"]))) throw new Refusal(MALFORMED, "The score is missing");
+  if (record === undefined || record === null || kind !== tag || output.value !== 0)
+    throw new Refusal(MALFORMED, `The transaction is no ${tag}`);
+  if (!equalBytes(digestOf(tag, record), digest))
+    throw new Refusal(WRONG_DATA, `The record does not fit its digest: ${tag}`);
+  if (SCORES.has(tag) && !isScore(score, word(fields["value"]))) throw new Refusal(WRONG_DATA, "The score is missing");
   if (tag === "miniapp" && !fields["s2"] && burnt < NEW_MINIAPP)
     throw new Refusal(MALFORMED, "A new mini-app costs 50 coins");
   return tag;

@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from "vitest";
 import { Refusal, type Act } from "../contract";
 import { LocalChain } from "./chain";
 import { addressOf, addressOfKey, hex, scriptOf } from "./scripts";
-import { announce, sign, spend, type Spending } from "./spending";
+import { announce, FEES, sign, spend, type Spending } from "./spending";
 import { writeTransaction, type Input, type Output, type Transaction } from "./transaction";
 
 const COIN = 100_000_000;
@@ -50,6 +50,10 @@ const input = (txid: string, vout = 0): Input => ({
   sequence: 0xffff_ffff,
   witness: [],
 });
+const says = (length: number) => ({
+  value: 0,
+  script: Uint8Array.of(0x6a, 0x4c, length, ...new Uint8Array(length)),
+});
 const pays = (value: number, { address } = bert) => [{ value, script: scriptOf(address) }];
 
 test("a payment moves coins once, however often it is sent", () => {
@@ -63,7 +67,7 @@ test("a payment moves coins once, however often it is sent", () => {
   chain.mine(2);
   expect(chain.transaction(txid)).toMatchObject({ confirmations: 2, vin: [{ address: ann.address, value: 10 }] });
   expect(chain.unspent([bert.address])).toMatchObject([{ amount: 3, tessarinetx: false }]);
-  expect(chain.unspent([ann.address])).toMatchObject([{ amount: 6.999_999_99 }]);
+  expect(chain.unspent([ann.address])).toMatchObject([{ amount: 7 - FEES.payment / COIN }]);
   expect(told).toEqual([
     ["", undefined],
     ["", chain.height - 1],
@@ -79,7 +83,7 @@ test("an act is filed with who did it and what it cost, unless the records refus
   let filed: Act | undefined;
   check = (seen) => (filed = seen);
   const txid = act(ann, post, { pays: { [bert.address]: COIN } });
-  expect(filed).toMatchObject({ ...post, txid, author: ann.address, time: NOW, burnt: 1 });
+  expect(filed).toMatchObject({ ...post, txid, author: ann.address, time: NOW, burnt: FEES.payment });
   expect([...(filed?.payments ?? [])]).toEqual([[bert.address, COIN]]);
   expect(chain.transaction(txid).vout[0]?.scriptPubKey).toMatchObject({ type: "nulldata", addresses: [""] });
 });
@@ -120,12 +124,13 @@ test.each<[string, string, () => Transaction]>([
     () => sign(draft({ inputs: [...draft().inputs, ...draft().inputs] }), ann),
   ],
   ["more than it has", "bad-txns-in-belowout", () => sign(draft({ outputs: pays(10 * COIN + 1) }), ann)],
-  ["no fee", "min relay fee not met", () => sign(draft({ outputs: pays(10 * COIN) }), ann)],
+  ["too low a fee", "min relay fee not met", () => sign(draft({ outputs: pays(10 * COIN - 10_000) }), ann)],
   [
     "a script that nobody can open",
     "scriptpubkey",
     () => sign(draft({ outputs: [{ value: 1, script: Uint8Array.of(1) }] }), ann),
   ],
+  ["a message of 81 bytes", "scriptpubkey", () => sign(draft({ outputs: [...pays(COIN), says(81)] }), ann)],
   ["a clock that is slow", "time-too-old", () => sign(draft({ time: NOW - 7201 }), ann)],
   ["a clock that is fast", "time-too-new", () => sign(draft({ time: NOW + 7201 }), ann)],
   ["no signature", UNSIGNED, () => draft()],
@@ -169,7 +174,11 @@ test.each<[string, number, () => string]>([
   const txid = make();
   const vout = chain.transaction(txid).vout.findIndex(({ scriptPubKey }) => scriptPubKey.addresses[0] === bert.address);
   const spending = (...data: readonly Output[]) =>
-    hex(writeTransaction(sign(draft({ inputs: [input(txid, vout)], outputs: [...data, ...pays(COIN - 1)] }), bert)));
+    hex(
+      writeTransaction(
+        sign(draft({ inputs: [input(txid, vout)], outputs: [...data, ...pays(COIN - FEES.payment)] }), bert),
+      ),
+    );
   chain.mine(blocks - 1);
   expect(refusal(() => chain.send(spending()))).toBe(-26);
   chain.forget(chain.send(spending(announce(profile)), profile.record, profile.tag));

@@ -35,6 +35,10 @@ interface Entry {
 
 const COIN = 100_000_000;
 const FIRST_HEIGHT = 3_900_000;
+/** Base units for each byte of a payment; other acts cost one unit in all. */
+const FEE_RATE = 100;
+/** Bytes of a data output: those of 80 letters, or of a post's stars. */
+const LONGEST_DATA = 83;
 /** Seconds by which a transaction's time may differ from the node's. */
 const TOLERANCE = 7200;
 /** Lock times from here on are seconds, below they are heights. */
@@ -81,8 +85,7 @@ export class LocalChain implements ChainNode {
     if (burnt === 0) throw new Refusal(-26, "min relay fee not met");
     if (!spent.every((output, place) => maySpend(transaction, place, output)))
       throw new Refusal(-26, "mandatory-script-verify-flag-failed");
-    if (transaction.outputs.some(({ script }) => typeOf(script) === "nonstandard"))
-      throw new Refusal(-26, "scriptpubkey");
+    if (!transaction.outputs.every(isStandard)) throw new Refusal(-26, "scriptpubkey");
 
     const tag = checkRecord(transaction.outputs[0], record, kind, burnt);
     // Newcomers have no other coins for their profile
@@ -90,6 +93,8 @@ export class LocalChain implements ChainNode {
       throw new Refusal(-26, "bad-txns-premature-spend");
     const time = planned ? transaction.time : this.#clock();
     const act = describe(txid, tag, record, time, burnt, spent, transaction.outputs);
+    const isPayment = tag === "" || (tag === "comment" && act.payments.size > 0);
+    if (isPayment && burnt < (text.length / 2) * FEE_RATE) throw new Refusal(-26, "min relay fee not met");
     this.#check(act);
     this.#add({ source: tag === "" ? "payment" : "act", act, transaction, spent, planned });
     return txid;
@@ -304,6 +309,11 @@ function describe(
     if (address !== undefined && !owners.includes(address)) payments.set(address, (payments.get(address) ?? 0) + value);
   }
   return { txid, tag, record, author: owners[0] ?? "", time, burnt, payments };
+}
+
+function isStandard({ script }: Output): boolean {
+  const type = typeOf(script);
+  return type === "nulldata" ? script.length <= LONGEST_DATA : type !== "nonstandard";
 }
 
 function sum(outputs: readonly Output[]): number {

@@ -23,7 +23,8 @@ export interface Spending {
 type Owner = Pick<Person, "address" | "privateKey">;
 
 const COIN = 100_000_000;
-const FEE = 1;
+/** Payments pay for their size; this is enough for six inputs. */
+export const FEES = { act: 1, payment: 100_000 };
 
 /** Spends the first coins that suffice and answers the signed transaction. */
 export function spend(
@@ -31,7 +32,8 @@ export function spend(
   owner: Owner,
   { pays = {}, act, time = chain.info().time, lockTime = 0 }: Spending,
 ): string {
-  const wanted = Object.values(pays).reduce((sum, amount) => sum + amount, FEE);
+  const amounts = Object.values(pays);
+  const wanted = amounts.reduce((sum, amount) => sum + amount, amounts.length > 0 ? FEES.payment : FEES.act);
   const inputs: Input[] = [];
   let found = 0;
   for (const { txid, vout, amount } of chain.unspent([owner.address]).filter(hasRested)) {

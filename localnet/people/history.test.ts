@@ -17,7 +17,7 @@ test("is the same for the same seed, and another for another", () => {
 });
 
 test("has the people, posts and languages that everybody counts on", () => {
-  expect(people).toHaveLength(200);
+  expect(people).toHaveLength(201);
   expect(posts).toHaveLength(5000);
   expect(new Set(records.map(({ l }) => l)).size).toBe(9);
   expect(new Set(acts.map(({ txid }) => txid)).size).toBe(acts.length);
@@ -27,11 +27,11 @@ test("has the people, posts and languages that everybody counts on", () => {
   expect(names.filter((name) => name.length > 20)).toEqual([]);
 });
 
-test("gives everybody the key of their address, and three a phrase that no seed changes", () => {
+test("gives everybody the key of their address, and four a phrase that no seed changes", () => {
   const addresses = new Set(people.map(({ address }) => address));
   expect([...addresses].filter((address) => /^P[1-9A-HJ-NP-Za-km-z]{33}$/.test(address))).toHaveLength(people.length);
   const withPhrase = people.filter(({ phrase }) => phrase);
-  expect(withPhrase).toHaveLength(3);
+  expect(withPhrase).toHaveLength(4);
   for (const { phrase = "", privateKey } of withPhrase)
     expect(HDKey.fromMasterSeed(mnemonicToSeedSync(phrase)).derive("m/44'/0'/0'/0'").privateKey).toEqual(privateKey);
   const others = writeHistory({ ...options, seed: "other" }).people.filter(({ phrase }) => phrase);

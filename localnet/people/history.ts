@@ -10,6 +10,7 @@ import { french } from "./french";
 import { german } from "./german";
 import { italian } from "./italian";
 import { korean } from "./korean";
+import { addObstacles, TIRED } from "./latecomers";
 import { pests } from "./oddities";
 import { weave } from "./order";
 import { Publishing, type Reader, type Writer } from "./publishing";
@@ -77,8 +78,10 @@ export function writeHistory({ seed, now, pictures }: { seed: string; now: numbe
   registerApps(chronicle, writers);
   const leaving = readers.find(({ person }) => person.name === LEAVING);
   if (leaving) chronicle.add(leaving.person, "accDel", {}, now - 60);
+  const people = [...everybody.map(({ person }) => person), residents.add(TIRED, "en")];
+  addObstacles(chronicle, people);
   return {
-    people: everybody.map(({ person }) => person),
+    people,
     acts: chronicle.acts.toSorted((one, other) => one.time - other.time),
     videos: media.videos,
   };

@@ -7,11 +7,12 @@ import { entropyToMnemonic, mnemonicToSeedSync } from "@scure/bip39";
 import { wordlist } from "@scure/bip39/wordlists/english.js";
 import { addressOfKey } from "../chain/scripts";
 import type { Person } from "../contract";
+import { TIRED } from "./latecomers";
 
 const { Point } = secp256k1;
 const PATH = "m/44'/0'/0'/0'";
 /** People to sign in as. Their phrases outlive every change of seed. */
-const SIGN_IN: ReadonlySet<string> = new Set(["Nora Vance", "Дмитрий Солнцев", "Wren Okafor"]);
+const SIGN_IN: ReadonlySet<string> = new Set(["Nora Vance", "Дмитрий Солнцев", "Wren Okafor", TIRED]);
 
 /** Keys of one world. They are neighbours, since adding on the curve takes a fraction of the time of multiplying. */
 export class Residents {

@@ -23,21 +23,16 @@ export interface Fault {
 type Call = keyof NodeMethods | keyof ProxyPaths;
 
 export class Faults {
-  readonly #ordered = new Map<string, { readonly fault: Fault; times: number }[]>();
+  readonly #ordered: { readonly calls: readonly string[]; readonly fault: Fault; times: number }[] = [];
 
-  /** Orders a fault for the next call of a node method or path; several come one after the other. */
-  next(call: Call, fault: Fault, times = 1): void {
-    const ordered = this.#ordered.get(call) ?? [];
-    ordered.push({ fault, times });
-    this.#ordered.set(call, ordered);
+  /** Orders a fault for the next call of a node method or path, or of any of several; more come one after the other. */
+  next(calls: Call | readonly Call[], fault: Fault, times = 1): void {
+    this.#ordered.push({ calls: [calls].flat(), fault, times });
   }
 
   take(call: string): Fault | undefined {
-    const ordered = this.#ordered.get(call);
-    const entry = ordered?.[0];
-    if (!entry) return undefined;
-    entry.times -= 1;
-    if (entry.times <= 0) ordered.shift();
-    return entry.fault;
+    const entry = this.#ordered.find(({ calls, times }) => times > 0 && calls.includes(call));
+    if (entry) entry.times -= 1;
+    return entry?.fault;
   }
 }

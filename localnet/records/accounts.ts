@@ -1,6 +1,7 @@
 /** People as the chain knows them: profiles, settings, whom they follow and block, and what they did today. */
 import type { ProfileRecord, UserStateRecord } from "../../src/net/wire";
 import type { Act, Clock } from "../contract";
+import { isFixed, KINDS, limitOf, LIMITS, type LimitKind } from "./limits";
 import { encoded, fields, text } from "./reading";
 
 /** What trust is judged by; both kinds of account record carry it. */
@@ -21,9 +22,8 @@ interface Profile {
   readonly hash: string;
   readonly name: string;
   readonly record: unknown;
+  readonly time: number;
 }
-
-type Limit = "post" | "video" | "audio" | "article" | "comment" | "comment_score" | "score" | "complain";
 
 interface Account {
   readonly address: string;
@@ -31,6 +31,10 @@ interface Account {
   /** When the first profile came into a block. */
   registered?: number;
   deleted: boolean;
+  /** By the jury. */
+  locked: boolean;
+  /** Has one act of each kind left, today and every day. */
+  tired: boolean;
   settings: string;
   reputation: number;
   /** Followed addresses, with "1" for those whose posts bring a notice. */
@@ -40,34 +44,17 @@ interface Account {
   readonly blockers: Set<string>;
   readonly likers: Set<string>;
   readonly flags: Map<string, number>;
-  readonly today: { readonly kind: Limit; readonly time: number }[];
+  readonly today: { readonly kind: LimitKind; readonly time: number }[];
 }
 
 const DAY = 86_400;
-/** An account is on trial until people trust it; then it may do twice as much a day. */
-const TRUSTED = 100;
+/** An account is on trial until it has this reputation and so many people like its work; fewer when it is some months old. */
+export const TRUSTED = 100;
+const LIKERS = { young: 100, old: 30 };
+const OLD = 90 * DAY;
+/** Below it an account can do nothing more. */
+const UNBEARABLE = -50;
 const MODERATOR = 1200;
-const DAILY: Readonly<Record<Limit, number>> = {
-  post: 15,
-  video: 15,
-  audio: 15,
-  article: 3,
-  comment: 150,
-  comment_score: 300,
-  score: 100,
-  complain: 6,
-};
-const LIMIT_OF: Readonly<Record<string, Limit>> = {
-  share: "post",
-  video: "video",
-  audio: "audio",
-  article: "article",
-  comment: "comment",
-  cScore: "comment_score",
-  upvoteShare: "score",
-  complainShare: "complain",
-  modFlag: "complain",
-};
 
 export class Accounts {
   readonly #accounts = new Map<string, Account>();
@@ -82,18 +69,25 @@ export class Accounts {
   }
 
   /** Counts what the account did against its daily limits. */
-  count({ author, tag, time }: Act): void {
-    const kind = LIMIT_OF[tag];
+  count(act: Act): void {
+    const { author, time } = act;
+    const kind = limitOf(act);
     if (kind && time > this.#clock() - DAY) this.#of(author).today.push({ kind, time });
   }
 
-  saveProfile({ author, txid, record }: Act): void {
+  /** How many more acts of a kind the account may do now. */
+  left(address: string, kind: LimitKind): number {
+    const { spent, most } = this.#use(this.#of(address), kind);
+    return Math.max(0, most - spent);
+  }
+
+  saveProfile({ author, txid, record, time }: Act): void {
     const account = this.#of(author);
     if (account.profile) this.#names.delete(account.profile.name.toLowerCase());
     const name = text(fields(record)["n"]);
-    account.profile = { hash: account.profile?.hash ?? txid, name, record };
+    account.profile = { hash: account.profile?.hash ?? txid, name, record, time };
     account.deleted = false;
-    this.#names.set(name.toLowerCase(), author);
+    if (name !== "") this.#names.set(name.toLowerCase(), author);
   }
 
   register(address: string, time: number): void {
@@ -142,8 +136,22 @@ export class Accounts {
     flags.set(reason, (flags.get(reason) ?? 0) + 1);
   }
 
+  tire(address: string): void {
+    this.#of(address).tired = true;
+  }
+
+  lock(address: string): void {
+    this.#of(address).locked = true;
+  }
+
   isDeleted(address: string): boolean {
     return this.#accounts.get(address)?.deleted ?? false;
+  }
+
+  /** Because of what others think of its work, or since the jury has said so. */
+  isLocked(address: string): boolean {
+    const { locked = false, reputation = 0 } = this.#accounts.get(address) ?? {};
+    return locked || reputation < UNBEARABLE;
   }
 
   reputation(address: string): number {
@@ -152,6 +160,11 @@ export class Accounts {
 
   blocksOther(address: string, other: string): boolean {
     return this.#accounts.get(address)?.blocks.has(other) ?? false;
+  }
+
+  /** "1" when the other's posts bring a notice; nothing when the account doesn't follow. */
+  followed(address: string, other: string): "0" | "1" | undefined {
+    return this.#accounts.get(address)?.follows.get(other);
   }
 
   /** Those whom most people trust judge what others complain about. */
@@ -178,6 +191,11 @@ export class Accounts {
 
   registeredAt(address: string): number {
     return this.#accounts.get(address)?.registered ?? 0;
+  }
+
+  /** When the profile last changed. */
+  profileTime(address: string): number {
+    return this.#accounts.get(address)?.profile?.time ?? 0;
   }
 
   settings(address: string): string {
@@ -240,28 +258,41 @@ export class Accounts {
     const account = this.#accounts.get(address);
     if (account?.registered === undefined) return undefined;
     const standing = this.#standing(account);
-    const since = this.#clock() - DAY;
     const state: Record<`${string}_${"spent" | "unspent"}`, number> = {};
-    for (const [kind, daily] of Object.entries(DAILY)) {
-      const spent = account.today.filter((act) => act.kind === kind && act.time > since).length;
+    for (const kind of KINDS) {
+      if (isFixed(kind)) continue;
+      const { spent, most } = this.#use(account, kind);
       state[`${kind}_spent`] = spent;
-      state[`${kind}_unspent`] = Math.max(0, (standing.trial ? daily : daily * 2) - spent);
+      state[`${kind}_unspent`] = Math.max(0, most - spent);
     }
     return {
       address,
       user_reg_date: account.registered,
       addr_reg_date: account.registered,
       balance,
-      badges: this.isModerator(address) ? ["moderator"] : [],
+      badges: this.isModerator(address) ? ["moderator", "shark"] : [],
       ...standing,
       ...state,
     };
   }
 
+  #use(account: Account, kind: LimitKind): { readonly spent: number; readonly most: number } {
+    const { daily } = LIMITS[kind];
+    const most = isFixed(kind) || this.#isOnTrial(account) ? daily : daily * 2;
+    const since = this.#clock() - DAY;
+    const spent = account.today.filter((act) => act.kind === kind && act.time > since).length;
+    return { spent: account.tired ? spent + most - 1 : spent, most };
+  }
+
+  #isOnTrial({ reputation, likers, registered = this.#clock() }: Account): boolean {
+    const wanted = registered < this.#clock() - OLD ? LIKERS.old : LIKERS.young;
+    return reputation < TRUSTED || likers.size < wanted;
+  }
+
   #standing(account: Account): Standing {
     return {
       reputation: account.reputation,
-      trial: account.reputation < TRUSTED,
+      trial: this.#isOnTrial(account),
       postcnt: this.#posts(account.address),
       regdate: account.registered ?? this.#clock(),
       likers_count: account.likers.size,
@@ -278,6 +309,8 @@ export class Accounts {
     const account: Account = {
       address,
       deleted: false,
+      locked: false,
+      tired: false,
       settings: "",
       reputation: 0,
       follows: new Map(),

@@ -26,8 +26,8 @@ export interface Collection {
 
 export interface JuryCase {
   readonly target: string;
-  /** Addresses of the moderators who have voted. */
-  readonly votes: Set<string>;
+  /** Verdicts of the moderators who have voted: "1" when the rules are broken. */
+  readonly votes: Map<string, string>;
 }
 
 interface Boost {
@@ -38,6 +38,8 @@ interface Boost {
 
 /** So many complaints make a case. */
 const FOR_THE_JURY = 3;
+/** So many equal verdicts close it. */
+const VERDICTS = 3;
 
 export class Archive {
   readonly clock: Clock;
@@ -48,9 +50,13 @@ export class Archive {
   readonly scores = new Scores();
   readonly collections = new Map<string, Collection>();
   readonly miniapps = new Map<string, MiniappRecord>();
+  /** Who sells, by the id of a marketplace offer. */
+  readonly offers = new Map<string, string>();
   readonly boosts: Boost[] = [];
   /** Complaints about a post, comment or collection by reason. */
   readonly complaints = new Map<string, Map<string, number>>();
+  /** Who has complained about it. */
+  readonly complainers = new Map<string, Set<string>>();
   /** What the jury has to judge, by the complaint that was one too many. */
   readonly jury = new Map<string, JuryCase>();
   /** How high the chain was at the last edit of a text. */
@@ -64,11 +70,10 @@ export class Archive {
     this.accounts = new Accounts(clock, (address) => this.posts.by(address).length);
   }
 
-  /** Who wrote a post, comment, collection or mini-app. */
+  /** Who wrote a post, comment, collection, mini-app or offer. */
   ownerOf(id: string): string | undefined {
-    return (
-      (this.posts.get(id) ?? this.comments.get(id) ?? this.collections.get(id))?.author ?? this.miniapps.get(id)?.s1
-    );
+    const content = this.posts.get(id) ?? this.comments.get(id) ?? this.collections.get(id);
+    return content?.author ?? this.miniapps.get(id)?.s1 ?? this.offers.get(id);
   }
 
   /** Files an act when it comes, and once more with its height when it is in a block. */
@@ -101,12 +106,8 @@ export class Archive {
         return this.#post(act, tag, seen);
       case "collection":
         return this.#collection(act, seen);
-      case "contentDelete": {
-        const target = text(record["txidEdit"]);
-        const content = this.posts.get(target) ?? this.collections.get(target);
-        if (content) content.deleted = true;
-        return;
-      }
+      case "contentDelete":
+        return void this.#remove(text(record["txidEdit"]));
       case "comment":
       case "commentEdit":
       case "commentDelete":
@@ -117,13 +118,12 @@ export class Archive {
         return this.#score(author, text(record["commentid"]), Number(record["value"]), Number(record["value"]) / 10);
       case "complainShare": {
         const share = text(record["share"]);
-        return this.#complain(txid, share, this.ownerOf(share) ?? "", text(record["reason"]));
+        return this.#complain(act, share, this.ownerOf(share) ?? "", text(record["reason"]));
       }
       case "modFlag":
-        return this.#complain(txid, text(record["s2"]), text(record["s3"]), text(record["i1"]));
+        return this.#complain(act, text(record["s2"]), text(record["s3"]), text(record["i1"]));
       case "modVote":
-        this.jury.get(text(record["s2"]))?.votes.add(author);
-        return;
+        return this.#judge(author, text(record["s2"]), text(record["i1"]));
       case "contentBoost":
         this.boosts.push({ post: text(record["content"]), amount: act.burnt, height: seen });
         return;
@@ -148,7 +148,13 @@ export class Archive {
         const p = fields(record["p"]);
         this.miniapps.delete(registration);
         this.miniapps.set(registration, { s1: author, s2: registration, p: { s1: text(p["s1"]), s2: text(p["s2"]) } });
+        return;
       }
+      case "vdxoffer":
+        return void this.offers.set(text(record["s2"]) || txid, author);
+      // No transaction can say this: only the seeded history does
+      case "tired":
+        return this.accounts.tire(author);
     }
   }
 
@@ -207,13 +213,30 @@ export class Archive {
     if (owner !== undefined) this.accounts.praise(owner, author, points);
   }
 
-  #complain(txid: string, target: string, owner: string, reason: string): void {
+  #complain({ txid, author }: Act, target: string, owner: string, reason: string): void {
+    this.complainers.set(target, (this.complainers.get(target) ?? new Set()).add(author));
     const reasons = this.complaints.get(target) ?? new Map<string, number>();
     reasons.set(reason, (reasons.get(reason) ?? 0) + 1);
     this.complaints.set(target, reasons);
     if ([...reasons.values()].reduce((sum, count) => sum + count, 0) === FOR_THE_JURY)
-      this.jury.set(txid, { target, votes: new Set() });
+      this.jury.set(txid, { target, votes: new Map() });
     if (owner !== "") this.accounts.complain(owner, reason);
+  }
+
+  #judge(author: string, id: string, verdict: string): void {
+    const { target = "", votes } = this.jury.get(id) ?? {};
+    if (!votes) return;
+    votes.set(author, verdict);
+    if ([...votes.values()].filter((vote) => vote === verdict).length < VERDICTS) return;
+    this.jury.delete(id);
+    if (verdict === "1" && !this.#remove(target)) this.accounts.lock(this.accounts.byHash(target) ?? target);
+  }
+
+  /** Answers whether there was such a thing. */
+  #remove(id: string): boolean {
+    const content = this.posts.get(id) ?? this.comments.get(id) ?? this.collections.get(id);
+    if (content) content.deleted = true;
+    return content !== undefined || this.miniapps.delete(id) || this.offers.delete(id);
   }
 
   #nextId(): number {

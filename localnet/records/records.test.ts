@@ -1,7 +1,7 @@
 /** Files acts by hand and asks as a client would. */
 import { beforeEach, describe, expect, test } from "vitest";
 import type { FeedParameters, FeedRecord, NodeMethods } from "../../src/net/wire";
-import { Refusal, type Act } from "../contract";
+import type { Act } from "../contract";
 import type { Answers } from "./answers";
 import { NetworkRecords } from "./records";
 
@@ -16,11 +16,16 @@ beforeEach(() => {
   height = 100;
   acts = 0;
   records = new NetworkRecords(() => now, { height: () => height, balance: () => 0 });
+  for (const author of ["ann", "ben", "dan"]) register(author);
 });
 
 function act(author: string, tag: string, record: unknown, more: Partial<Act> = {}): Act {
   acts += 1;
   return { txid: `${tag}${acts}`, tag, record, author, time: now, burnt: 0, payments: new Map(), ...more };
+}
+
+function register(author: string): void {
+  records.file(act(author, "userInfo", { n: "" }, { time: now - 90_000 }), height);
 }
 
 /** Files an act that waits for its block, and answers its id. */
@@ -64,6 +69,7 @@ const feed = (...changes: readonly [place: number, value: unknown][]): FeedRecor
 
 describe("paging", () => {
   test("has no gaps and no repeats while posts arrive and blocks come", () => {
+    records.hasLimits = false;
     const old = Array.from({ length: 25 }, () => post("ann")).toReversed();
     const first = feed([2, 10]);
     const seen = [...ids(first)];
@@ -172,31 +178,29 @@ describe("the next answer shows", () => {
   });
 
   test("a profile at once, and its registration with the block", () => {
-    const profile = act("ann", "userInfo", { n: "Анна & Ко", l: "ru", a: "", s: "", i: "", b: "[]", r: "", k: "" });
+    const profile = act("eve", "userInfo", { n: "Анна & Ко", l: "ru", a: "", s: "", i: "", b: "[]", r: "", k: "" });
     records.file(profile);
-    expect(ask("getuserprofile", ["ann", "ben"])).toMatchObject([
-      { address: "ann", name: encodeURIComponent("Анна & Ко") },
+    expect(ask("getuserprofile", ["eve", "joe"])).toMatchObject([
+      { address: "eve", name: encodeURIComponent("Анна & Ко") },
     ]);
-    expect(ask("getuseraddress", "анна & ко")).toMatchObject([{ address: "ann" }]);
-    expect(ask("getaddressregistration", ["ann"])).toEqual([{ address: "ann", date: 0 }]);
+    expect(ask("getuseraddress", "анна & ко")).toMatchObject([{ address: "eve" }]);
+    expect(ask("getaddressregistration", ["eve"])).toEqual([{ address: "eve", date: 0 }]);
     records.file(profile, 101);
-    expect(ask("getaddressregistration", ["ann"])).toEqual([{ address: "ann", date: START }]);
-    expect(ask("getuserstate", ["ann"])).toMatchObject([{ post_unspent: 15, trial: true }]);
+    expect(ask("getaddressregistration", ["eve"])).toEqual([{ address: "eve", date: START }]);
+    expect(ask("getuserstate", ["eve"])).toMatchObject([{ post_unspent: 15, trial: true }]);
     expect(ask("searchusers", "анна", "users", 0, 0, 10)).toHaveLength(1);
   });
 
   test("follows and blocks, and their ends", () => {
-    for (const address of ["ann", "ben"]) does(address, "userInfo", { n: address });
     const followed = post("ben");
-    post("eve");
+    post("dan");
     does("ann", "subscribePrivate", { address: "ben" });
+    does("ann", "comment", { postid: followed, parentid: "", answerid: "", msg: "" });
     does("ben", "blocking", { address: "ann" });
     const following = (): FeedRecord => ask("getsubscribesfeed", ...ALL, "", "ann");
     expect(ids(following())).toEqual([followed]);
     expect(ask("getuserprofile", ["ann"])).toMatchObject([{ subscribes: [{ adddress: "ben", private: "1" }] }]);
     expect(ask("getuserblockings", "ben")).toEqual(["ann"]);
-    const comment = { postid: followed, parentid: "", answerid: "", msg: "" };
-    does("ann", "comment", comment);
     expect(ask("getcomments", followed, "", "")).toMatchObject([{ blck_cnt_cmt: 1 }]);
     does("ann", "unsubscribe", { type: "unsubscribe", address: "ben" });
     does("ben", "unblocking", { address: "ann" });
@@ -205,10 +209,9 @@ describe("the next answer shows", () => {
   });
 
   test("complaints, settings, collections, boosts and mini-apps", () => {
-    does("ann", "userInfo", { n: "Ann" });
     const id = post("ann");
-    does("ben", "modFlag", { s2: id, s3: "ann", i1: 3 });
-    does("ben", "complainShare", { share: id, reason: "3" });
+    records.file(act("ben", "modFlag", { s2: id, s3: "ann", i1: 3 }));
+    records.file(act("ben", "complainShare", { share: id, reason: "3" }));
     expect(ask("getuserprofile", ["ann"])).toMatchObject([{ flags: { 3: 2 } }]);
 
     does("ann", "accSet", { d: '{"pin":"x"}' });
@@ -239,7 +242,7 @@ describe("the next answer shows", () => {
 
   test("nothing of an act that the chain forgot, which can be done again", () => {
     const share = post("ann");
-    const lost = does("ben", "upvoteShare", { share, value: 1 });
+    const lost = does("ben", "upvoteShare", { share, value: 4 });
     records.forget(lost);
     expect(only()).toMatchObject({ txid: share, scoreCnt: 0 });
     does("ben", "upvoteShare", { share, value: 5 });
@@ -257,45 +260,129 @@ describe("the next answer shows", () => {
   });
 });
 
-describe("refuses", () => {
-  const refusal = (attempt: () => unknown): number | undefined => {
-    try {
-      attempt();
-    } catch (error) {
-      if (error instanceof Refusal) return error.code;
-      throw error;
-    }
-    return undefined;
+type Step = readonly [author: string, tag: string, record?: Readonly<Record<string, unknown>>] | "a block" | "an hour";
+const times = (count: number, step: Step): readonly Step[] => Array<Step>(count).fill(step);
+const onPost = { postid: "post", msg: "{}" };
+const edit: Step = ["ann", "share", { txidEdit: "post" }];
+const rename: Step = ["ann", "userInfo", { n: "Ann" }];
+const settings: Step = ["ann", "accSet", { d: "{}" }];
+/** Ann has said and sold some things, two of which she took back; the others judge what people complain about. */
+const past: readonly (readonly [txid: string, tag: string, record?: Readonly<Record<string, unknown>>])[] = [
+  ["post", "share"],
+  ["other", "share"],
+  ["gone", "share"],
+  ["", "contentDelete", { txidEdit: "gone" }],
+  ["comment", "comment", onPost],
+  ["other comment", "comment", onPost],
+  ["unsaid", "comment", onPost],
+  ["", "commentDelete", { id: "unsaid" }],
+  ["app", "miniapp"],
+  ["offer", "vdxoffer"],
+  ["", "modFlag", { s2: "other" }],
+  ["", "modFlag", { s2: "other" }],
+  ["case", "modFlag", { s2: "other" }],
+];
+
+test.each<[code: number, ...steps: Step[]]>([
+  [1, ["stranger", "share"]],
+  [1, ["ann", "accDel"], ["ann", "share"]],
+  [313, ["pest", "subscribe", { address: "pest" }]],
+
+  [18, rename, ["dan", "userInfo", { n: "ANN" }]],
+  [19, ["ann", "userInfo", { n: "x".repeat(20) }], ["dan", "userInfo", { n: "x".repeat(21) }]],
+  [20, ["ann", "userInfo", { n: "Ann", r: "ann" }]],
+  [6, rename, "an hour", rename, rename],
+
+  [9, ["ann", "subscribe", { address: "ann" }]],
+  // Notices may be switched on and off
+  [
+    8,
+    ["ann", "subscribe", { address: "dan" }],
+    ["ann", "subscribePrivate", { address: "dan" }],
+    ...times(2, ["ann", "subscribe", { address: "dan" }]),
+  ],
+  [7, ["ann", "unsubscribe", { address: "dan" }]],
+  [24, ["ann", "blocking", { address: "ann" }]],
+  [23, ...times(2, ["ann", "blocking", { address: "dan" }])],
+  [22, ["ann", "unblocking", { address: "dan" }]],
+
+  [27, ["dan", "share", { txidEdit: "post" }]],
+  [27, ["ann", "share", { txidEdit: "comment" }]],
+  [27, ["dan", "contentDelete", { txidEdit: "post" }]],
+  [27, ["ann", "miniapp", { s2: "app" }], ["dan", "miniapp", { s2: "app" }]],
+  [27, ["ann", "vdxoffer", { s2: "offer" }], ["dan", "vdxoffer", { s2: "offer" }]],
+  [61, edit, "a block", edit, edit],
+  [11, ["ann", "share", { txidEdit: "gone" }]],
+  [47, ["ann", "contentDelete", { txidEdit: "gone" }]],
+  [47, ...times(2, ["ann", "contentDelete", { txidEdit: "app" }])],
+  [11, ["ann", "contentBoost", { content: "gone" }]],
+
+  [32, ["ann", "blocking", { address: "dan" }], ["dan", "comment", onPost]],
+  [35, ["dan", "comment", { postid: "offer", msg: "{}" }], ["dan", "comment", { postid: "gone", msg: "{}" }]],
+  [34, ["dan", "comment", { ...onPost, parentid: "unsaid", answerid: "unsaid" }]],
+  [42, ["ann", "commentEdit", { id: "unsaid", msg: "{}" }]],
+
+  [11, ["dan", "upvoteShare", { share: "post", value: 6 }]],
+  [11, ["dan", "upvoteShare", { share: "comment", value: 5 }]],
+  [5, ["ann", "upvoteShare", { share: "post", value: 5 }]],
+  [4, ...times(2, ["dan", "upvoteShare", { share: "app", value: "4" }])],
+  [60, ["ben", "upvoteShare", { share: "post", value: 3 }], ["dan", "upvoteShare", { share: "post", value: 3 }]],
+  [11, ["dan", "cScore", { commentid: "comment", value: "7" }]],
+  [38, ["ann", "cScore", { commentid: "comment", value: "1" }]],
+  [39, ["dan", "cScore", { commentid: "unsaid", value: "1" }]],
+  [40, ...times(2, ["dan", "cScore", { commentid: "comment", value: "-1" }])],
+
+  [64, ["ann", "modFlag", { s2: "post" }]],
+  [62, ...times(2, ["ben", "modFlag", { s2: "post" }])],
+  [66, ["dan", "modFlag", { s2: "post" }]],
+  [11, ["dan", "modVote", { s2: "case", i1: 1 }]],
+  [11, ...times(2, ["ben", "modVote", { s2: "case", i1: 1 }])],
+  // Three of one mind delete the post
+  [
+    11,
+    ...["ben", "eve", "joe"].map((juror): Step => [juror, "modVote", { s2: "case", i1: 1 }]),
+    ["dan", "upvoteShare", { share: "other", value: 5 }],
+  ],
+
+  [49, ...times(11, settings)],
+  [2, ...times(2, ["tired", "share"])],
+  [3, ...["post", "other"].map((share): Step => ["tired", "upvoteShare", { share, value: 5 }])],
+  [29, ...times(2, ["tired", "comment", onPost])],
+  [31, ...["comment", "other comment"].map((commentid): Step => ["tired", "cScore", { commentid, value: "1" }])],
+  // An edit uses up no post
+  [
+    26,
+    ...times(15, ["ann", "share"]),
+    ...times(6, edit)
+      .flatMap((step): Step[] => [step, "a block"])
+      .slice(0, -1),
+  ],
+])("refuses with %i the last of %j", (code, ...steps) => {
+  for (const author of ["ben", "eve", "joe", "pest", "tired"]) register(author);
+  const praise = (author: string, value: number) => {
+    records.file(act(author, "share", {}, { txid: `by ${author}` }));
+    records.file(act("fan", "upvoteShare", { share: `by ${author}`, value }));
   };
+  for (const judge of ["ben", "eve", "joe"]) praise(judge, 2000);
+  praise("pest", -60);
+  records.file(act("tired", "tired", {}));
+  for (const [txid, tag, record = {}] of past)
+    records.file(act("ann", tag, record, { time: now - 90_000, ...(txid && { txid }) }));
+  const take = (step: Step): void => {
+    if (step === "a block") height += 1;
+    else if (step === "an hour") now += 3601;
+    else does(step[0], step[1], step[2] ?? {});
+  };
+  for (const step of steps.slice(0, -1)) take(step);
+  expect(() => steps.slice(-1).forEach(take)).toThrow(expect.objectContaining({ code }));
+});
 
-  test("a taken name, unless it is one's own", () => {
-    does("ann", "userInfo", { n: "Ann" });
-    expect(refusal(() => does("ben", "userInfo", { n: "ANN" }))).toBe(18);
-    expect(refusal(() => does("ann", "userInfo", { n: "ann" }))).toBeUndefined();
-  });
-
-  test("stars for oneself and second stars", () => {
-    const share = post("ann");
-    does("ben", "upvoteShare", { share, value: 5 });
-    expect(refusal(() => does("ann", "upvoteShare", { share, value: 5 }))).toBe(5);
-    expect(refusal(() => does("ben", "upvoteShare", { share, value: 1 }))).toBe(4);
-  });
-
-  test("a second edit in a block, and any of what is not one's own", () => {
-    const txidEdit = post("ann");
-    expect(refusal(() => post("ben", { txidEdit }))).toBe(27);
-    expect(refusal(() => does("ben", "contentDelete", { txidEdit }))).toBe(27);
-    post("ann", { txidEdit });
-    expect(refusal(() => post("ann", { txidEdit }))).toBe(61);
-    height += 1;
-    expect(refusal(() => post("ann", { txidEdit }))).toBeUndefined();
-  });
-
-  test("too long a text; an article may be twice as long", () => {
-    const m = "x".repeat(60_000);
-    expect(refusal(() => post("ann", { m }))).toBe(17);
-    expect(refusal(() => post("ann", { m }, "article"))).toBeUndefined();
-  });
+test("refuses too long a text; an article may be twice as long", () => {
+  const m = "x".repeat(60_000);
+  const id = post("ann", { m }, "article");
+  expect(() => post("ann", { m })).toThrow(expect.objectContaining({ code: 17 }));
+  const msg = JSON.stringify({ message: "x".repeat(1001) });
+  expect(() => does("ben", "comment", { postid: id, msg })).toThrow(expect.objectContaining({ code: 33 }));
 });
 
 test("ranks by stars and by comments within a number of blocks", () => {

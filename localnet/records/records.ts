@@ -9,6 +9,7 @@ import { check } from "./rules";
 type Filed = readonly [act: Act, height?: number];
 
 export class NetworkRecords implements Records {
+  hasLimits = true;
   readonly #clock: Clock;
   readonly #chain: ChainView;
   readonly #videos = new Map<string, VideoRecord>();
@@ -24,7 +25,7 @@ export class NetworkRecords implements Records {
   }
 
   check(act: Act): void {
-    check(this.#archive, act);
+    check(this.#archive, act, this.hasLimits);
   }
 
   file(act: Act, height?: number): void {

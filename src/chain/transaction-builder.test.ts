@@ -9,6 +9,8 @@ import { Transaction } from "./transaction";
 import { TransactionBuilder } from "./transaction-builder";
 
 const COIN = 100_000_000;
+/** Enough for a payment of any size here. */
+const FEE = 100_000;
 const keys = [1, 2, 3].map((seed) => ECPair.fromPrivateKey(new Uint8Array(32).fill(seed)));
 const [key, other, third] = keys as [ECPair, ECPair, ECPair];
 const addressOf = (pair: ECPair) => payments.p2pkh({ pubkey: pair.publicKey }).address ?? "";
@@ -43,11 +45,11 @@ test("the network takes payments from an account and from the wallet, a secret's
     next.addOutput(message, 0);
     next.addOutput(wallet.address ?? "", 4 * COIN);
     next.addOutput(locked, COIN);
-    next.addOutput(addressOf(key), 5 * COIN - 1);
+    next.addOutput(addressOf(key), 5 * COIN - FEE);
     next.sign(0, key);
   });
   pay(wallet.address ?? "", (next) => {
-    next.addOutput(addressOf(third), 4 * COIN - 1);
+    next.addOutput(addressOf(third), 4 * COIN - FEE);
     const { output: redeemScript } = program;
     next.sign({ prevOutScriptType: "p2sh-p2wpkh", vin: 0, keyPair: other, redeemScript, witnessValue: 4 * COIN });
   });
@@ -55,7 +57,7 @@ test("the network takes payments from an account and from the wallet, a secret's
   const lock = chain.unspent([addressOf(third)]).find(({ type }) => type === "htlc");
   const opening = new TransactionBuilder();
   opening.addInput(lock?.txid ?? "", lock?.vout ?? 0, undefined, locked, { secret });
-  opening.addOutput(addressOf(third), COIN - 1);
+  opening.addOutput(addressOf(third), COIN - FEE);
   opening.sign({ prevOutScriptType: "htlc", vin: 0, keyPair: third });
   chain.send(opening.build().toHex());
 
@@ -64,7 +66,7 @@ test("the network takes payments from an account and from the wallet, a secret's
     addressOf(key),
     (next) => {
       next.addOutput(payments.embed({ data: [utf8ToBytes("share"), digest] }).output ?? new Uint8Array(), 0);
-      next.addOutput(addressOf(key), 5 * COIN - 2);
+      next.addOutput(addressOf(key), 5 * COIN - FEE - 1);
       next.sign(0, key);
     },
     { m: "hello", t: ["first"] },
@@ -72,7 +74,7 @@ test("the network takes payments from an account and from the wallet, a secret's
   );
   chain.mine();
   expect(chain.transaction(txid).confirmations).toBe(1);
-  expect(chain.unspent([addressOf(third)]).map(({ amount }) => amount)).toEqual([3.999_999_99, 0.999_999_99]);
+  expect(chain.unspent([addressOf(third)]).map(({ amount }) => amount)).toEqual([3.999, 0.999]);
 });
 
 test("a new transaction has the device's time, corrected by the node's", () => {

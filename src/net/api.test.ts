@@ -371,7 +371,7 @@ test("the local network: signatures pass, dead nodes and proxies are passed over
   first.faults.next("sendrawtransaction", { accept: true, lose: true });
   first.faults.next("sendrawtransaction", { refuse: -25 });
   const bob = new Visitor(first, "Bob").address;
-  world.chain.give(ann.address, 1000);
+  world.chain.give(ann.address, 1_000_000);
   world.chain.mine();
   const payment = spend(world.chain, ann, { pays: { [bob]: 500 } });
   expect(await api.rpc("sendrawtransaction", [payment]).catch(codeOf)).toBe(2000);

@@ -2,7 +2,7 @@
  * The one table that turns a failure's code into what people read. Services and screens pass codes around and end with
  * `errorHandler(code, true)`.
  */
-import type { ErrorCode } from "../base/coded-error";
+import { CodedError, type ErrorCode } from "../base/coded-error";
 import type { Application } from "../frame/application";
 import type { TextKey } from "../localization/texts";
 
@@ -142,6 +142,8 @@ export class ErrorTable {
 /** What the node itself has said against a transaction. */
 function nodeWords(error: unknown): string | undefined {
   const { cause, error: inner } = (error ?? {}) as { readonly cause?: unknown; readonly error?: unknown };
+  // On their way errors are wrapped, and a wrapping's message is only the code
+  if (cause instanceof CodedError) return nodeWords(cause);
   const { message } = (inner ?? cause ?? {}) as { readonly message?: unknown };
   return typeof message === "string" && message !== "" ? message : undefined;
 }

@@ -98,6 +98,7 @@ test.each<[unknown, string, string]>([
   ["actions_noinputs", "enough coins", ""],
   ["actions_unheard", "onnection", ""],
   [new CodedError(-26, { cause: { message: "dust (code 64)" } }), "dust (code 64)", ""],
+  [new CodedError(-26, { cause: new CodedError(-26) }), "Error code: -26", ""],
   [-26, "Error code: -26", ""],
 ])("the failure %s is told as %j", (error, note, text) => {
   const table = new ErrorTable(app);
