@@ -1,4 +1,5 @@
 /** `unit` tests stand beside the code they test; `browser` tests drive Chromium against the built page. */
+import { availableParallelism } from "node:os";
 import { defineConfig, mergeConfig } from "vitest/config";
 import vite from "./vite.config.ts";
 
@@ -16,6 +17,7 @@ export default mergeConfig(
             env: { TZ: "Europe/Berlin" },
             testTimeout: 30_000,
             hookTimeout: 60_000,
+            expect: { poll: { timeout: 10_000 } },
           },
         },
         {
@@ -24,6 +26,12 @@ export default mergeConfig(
             name: "browser",
             include: ["tests/**/*.test.ts"],
             globalSetup: ["tests/serve-pages.ts"],
+            setupFiles: ["tests/close-pages.ts"],
+            // Each worker keeps its browser and its world; another one would slow all of them down
+            isolate: false,
+            maxWorkers: Math.min(4, Math.ceil(availableParallelism() / 2)),
+            // After the unit tests, which take all there is
+            sequence: { groupOrder: 1 },
             testTimeout: 120_000,
             hookTimeout: 120_000,
             // As patient as the locators

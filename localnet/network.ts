@@ -27,6 +27,8 @@ export interface NetworkOptions {
   readonly blockEvery?: number;
   /** Folder that keeps over restarts what people did. */
   readonly memory?: string;
+  /** A network whose world and pictures this one shares, since making a world costs a second. It has to outlive this one. */
+  readonly beside?: Pick<Network, "world" | "pictures"> | undefined;
 }
 
 export interface Network {
@@ -44,13 +46,15 @@ export interface Network {
 }
 
 export async function startNetwork(options: NetworkOptions = {}): Promise<Network> {
-  const { folder, port = 0, clock, memory, blockEvery } = options;
+  const { folder, port = 0, clock, memory, blockEvery, beside } = options;
   const nextPort = portsFrom(port);
   const sitePort = nextPort();
 
-  const pictures = new PictureHost(memory && join(memory, "pictures"));
-  await pictures.listen(nextPort());
-  const world = makeWorld({ clock, memory, pictures: pictures.address });
+  const pictures = beside?.pictures ?? new PictureHost(memory && join(memory, "pictures"));
+  if (!beside) await pictures.listen(nextPort());
+  const world = beside?.world ?? makeWorld({ clock, memory, pictures: pictures.address });
+  // Whoever opens the application reads at once
+  if (folder !== undefined) world.records.recall();
   const payments = countPayments(world);
   const nodes = Array.from({ length: options.nodes ?? 1 }, (_, place) => new NetworkNode(place));
   const shared = { world, nodes, pictures: pictures.address, captchas: options.captchas };
@@ -80,7 +84,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     payments,
     close: async () => {
       clearInterval(mining);
-      await Promise.all([site, pictures, ...proxies].map((server) => server.close()));
+      await Promise.all([site, ...proxies, ...(beside ? [] : [pictures])].map((server) => server.close()));
     },
   };
 }

@@ -22,10 +22,13 @@ const compress = promisify(brotliCompress);
 
 interface File {
   readonly type: string;
-  readonly body: Buffer;
+  readonly body: () => Promise<Buffer>;
   /** Compressed; nothing for what is already small. Made when somebody first asks. */
   readonly small: () => Promise<Buffer | undefined>;
 }
+
+/** Tests start many sites of one build. */
+const builds = new Map<string, Promise<ReadonlyMap<string, File>>>();
 
 export class Site {
   readonly #server: Server;
@@ -41,9 +44,12 @@ export class Site {
     });
   }
 
-  /** Reads the whole build at once, so no address can reach any other file. `flags` is what the page's configuration says. */
+  /** Knows the whole build from now on, so no address can reach any other file. `flags` is what the page's configuration says. */
   static async read(folder: string | undefined, flags: PageFlags): Promise<Site> {
-    return new Site(folder === undefined ? new Map() : await readFiles(folder), flags);
+    if (folder === undefined) return new Site(new Map(), flags);
+    const files = builds.get(folder) ?? readFiles(folder);
+    builds.set(folder, files);
+    return new Site(await files, flags);
   }
 
   listen(port: number): Promise<number> {
@@ -73,7 +79,7 @@ export class Site {
         "cache-control": path.startsWith("assets/") ? "public, max-age=31536000, immutable" : "no-cache",
         ...(small && { "content-encoding": "br" }),
       })
-      .end(small ?? file.body);
+      .end(small ?? (await file.body()));
   }
 }
 
@@ -84,14 +90,18 @@ async function readFiles(folder: string): Promise<ReadonlyMap<string, File>> {
       .filter((entry) => entry.isFile())
       .map(async (entry): Promise<[string, File]> => {
         const path = join(entry.parentPath, entry.name);
+        const name = relative(folder, path).split(sep).join("/");
         const type = TYPES[extname(path)] ?? "application/octet-stream";
-        const body = await readFile(path);
+        let read: Promise<Buffer> | undefined;
+        const body = () => (read ??= readFile(path));
         let compressed: Promise<Buffer | undefined> | undefined;
         const small = () =>
           (compressed ??= /text|json|svg/.test(type)
-            ? compress(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } })
+            ? body().then((whole) => compress(whole, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }))
             : Promise.resolve(undefined));
-        return [relative(folder, path).split(sep).join("/"), { type, body, small }];
+        // Thousands of pictures, of which a visit shows a few; the rest may be built anew while people read
+        if (!name.startsWith("emoji/")) await body();
+        return [name, { type, body, small }];
       }),
   );
   return new Map(files);

@@ -1,7 +1,7 @@
 /** Puts chain, records and people together: the world that the local network serves. */
 import { LocalChain } from "./chain/chain";
 import type { Clock, World } from "./contract";
-import { writeHistory } from "./people/history";
+import { settle, writeHistory } from "./people/history";
 import { NetworkRecords } from "./records/records";
 
 export interface WorldOptions {
@@ -24,19 +24,25 @@ export function startWorld({
   pictures = "http://localhost/pictures/",
 }: WorldOptions = {}): World {
   const chain = new LocalChain({ clock, check: (act) => records.check(act) });
-  const records = new NetworkRecords(clock, {
+  const view = {
     height: () => chain.height,
-    balance: (address) => chain.unspent([address]).reduce((sum, { amount }) => sum + Math.round(amount * COIN), 0),
+    balance: (address: string) =>
+      chain.unspent([address]).reduce((sum, { amount }) => sum + Math.round(amount * COIN), 0),
+  };
+  const records = new NetworkRecords(clock, view, () => {
+    const { acts, videos } = writeHistory({ seed, now, pictures, settlers });
+    for (const act of acts) records.file(act, begin - Math.floor((now - act.time) / SECONDS_OF_BLOCK));
+    for (const [link, video] of videos) records.addVideo(link, video);
   });
 
-  const now = clock();
-  const { people, acts, videos } = writeHistory({ seed, now, pictures });
+  const settlers = settle(seed);
+  const { people } = settlers;
   for (const { address, phrase } of people)
     for (let piece = 0; piece < PIECES[phrase === undefined ? "others" : "played"]; piece += 1)
       chain.give(address, PIECE);
   chain.mine();
-  for (const act of acts) records.file(act, chain.height - Math.floor((now - act.time) / SECONDS_OF_BLOCK));
-  for (const [link, video] of videos) records.addVideo(link, video);
+  const now = clock();
+  const begin = chain.height;
 
   chain.listeners.act.add((act, height) => records.file(act, height));
   const { forget } = chain;

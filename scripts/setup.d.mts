@@ -1,2 +1,2 @@
 export const root: string;
-export function findChromium(): string | undefined;
+export function findTestBrowser(): string | undefined;

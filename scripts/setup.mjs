@@ -5,6 +5,8 @@ import { join } from "node:path";
 
 export const root = join(import.meta.dirname, "..");
 
+const SMALL = "chromium-headless-shell";
+
 /** Installs the packages of the lock file, unless they are there already. */
 export function ensurePackages() {
   const wanted = readFileSync(join(root, "package-lock.json"), "utf8");
@@ -15,26 +17,40 @@ export function ensurePackages() {
   writeFileSync(mark, wanted);
 }
 
-/** Browser tests need Chromium. Debian's package is installed where we may; elsewhere a person has to. */
+/** The benchmark needs Chromium. Debian's package is installed where we may; elsewhere a person has to. */
 export function ensureChromium() {
+  if (!findChromium()) installPackage("chromium");
   if (findChromium()) return;
-  if (process.getuid?.() === 0 && findOnPath("apt-get")) {
-    console.log("Installing Chromium …");
-    const quiet = {
-      stdio: ["ignore", "ignore", "inherit"],
-      env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
-    };
-    spawnSync("apt-get", ["update", "-qq"], quiet);
-    spawnSync("apt-get", ["install", "-y", "-qq", "chromium"], quiet);
-    if (findChromium()) return;
-  }
   console.error("The browser tests need Chromium. Please install it, or name its path in the variable CHROMIUM.");
   process.exit(1);
 }
 
-/** The path of Chromium, if the machine has it. */
+/** Tests take a third less of the processor with Chromium's small form for machines without a screen; the whole one does as well. */
+export function ensureTestBrowser() {
+  if (process.env.CHROMIUM || findOnPath(SMALL)) return;
+  // Where there is no such package nobody waits twice to hear so
+  const mark = join(root, "node_modules/.looked-for-small-browser");
+  if (!existsSync(mark)) installPackage(SMALL);
+  writeFileSync(mark, "");
+  if (!findOnPath(SMALL)) ensureChromium();
+}
+
+/** The path of the browser that tests run in, if the machine has one. */
+export function findTestBrowser() {
+  return process.env.CHROMIUM || findOnPath(SMALL) || findChromium();
+}
+
+/** The path of the whole Chromium, if the machine has it. */
 export function findChromium() {
   return process.env.CHROMIUM || findOnPath("chromium", "chromium-browser", "google-chrome", "google-chrome-stable");
+}
+
+function installPackage(name) {
+  if (process.getuid?.() !== 0 || !findOnPath("apt-get")) return;
+  console.log(`Installing ${name} …`);
+  const quiet = { stdio: ["ignore", "ignore", "inherit"], env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" } };
+  spawnSync("apt-get", ["update", "-qq"], quiet);
+  spawnSync("apt-get", ["install", "-y", "-qq", name], quiet);
 }
 
 /** Runs a command in the project and ends with its code if it fails. */

@@ -1,10 +1,14 @@
 /** Checks that a page can be used by everybody, and that it does not scroll sideways. */
-import axe from "axe-core";
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import type axe from "axe-core";
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 
+const checker = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
+
 export async function expectAccessible(page: Page, within?: string): Promise<void> {
-  await page.evaluate(axe.source);
+  if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(checker);
   const found = await page.evaluate(async (selector) => {
     // A menu over the page is no part of its regions
     const rules = { region: { enabled: !document.querySelector(".menu-ground") } };

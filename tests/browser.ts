@@ -1,7 +1,7 @@
 /** Chromium for tests: pages in both layouts and all themes, with their script errors collected. */
 import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
-import { afterAll, afterEach, expect, inject } from "vitest";
-import { findChromium } from "../scripts/setup.mjs";
+import { expect, inject } from "vitest";
+import { findTestBrowser } from "../scripts/setup.mjs";
 
 export interface PageOptions extends BrowserContextOptions {
   /** A phone with a finger instead of a wide page with a mouse. */
@@ -9,25 +9,21 @@ export interface PageOptions extends BrowserContextOptions {
   theme?: "" | "black" | "gray";
 }
 
+/** One for each worker. It ends with the worker. */
 let browser: Promise<Browser> | undefined;
 const open: { page: Page; problems: string[] }[] = [];
 
-afterEach(async () => {
-  for (const { page, problems } of open.splice(0)) {
-    await page.context().close();
-    expect(problems, "script errors on the page").toEqual([]);
-  }
-});
-
-afterAll(async () => {
-  await (await browser)?.close();
-  browser = undefined;
-});
+/** `close-pages.ts` calls it after each test. */
+export async function closePages(): Promise<void> {
+  const pages = open.splice(0);
+  for (const { page } of pages) await page.context().close();
+  for (const { problems } of pages) expect(problems, "script errors on the page").toEqual([]);
+}
 
 /** Opens a page of `tests/pages/` by name, or any address. It closes after the test, which fails if a script failed. */
 export async function openPage(nameOrAddress: string, options: PageOptions = {}): Promise<Page> {
   const { touch = false, theme = "", ...context } = options;
-  browser ??= chromium.launch({ executablePath: findChromium(), args: ["--disable-background-networking"] });
+  browser ??= chromium.launch({ executablePath: findTestBrowser(), args: ["--disable-background-networking"] });
   const page = await (
     await (
       await browser
@@ -53,6 +49,23 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
   }
   await page.goto(/^(https?|about):/.test(nameOrAddress) ? nameOrAddress : `${inject("pages")}${nameOrAddress}.html`);
   return page;
+}
+
+/** Keeps requests of a page waiting until the function that it answers is called, however long that takes. */
+export async function holdRequests(page: Page, address: Parameters<Page["route"]>[0]): Promise<() => void> {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => (release = resolve));
+  await page.route(address, async (route) => {
+    await released;
+    await route.continue();
+  });
+  return release;
+}
+
+/** From now on time passes in the page only with `page.clock.runFor`. */
+export async function stopClock(page: Page): Promise<void> {
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
 }
 
 /** Errors that a test causes on purpose; answers and forgets those collected so far. */

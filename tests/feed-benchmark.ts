@@ -16,6 +16,7 @@ const MILLISECONDS_FOR_PAGE = 5;
 export function benchmarkFeed(): readonly Row[] {
   const begin = performance.now();
   const world = startWorld();
+  world.records.recall();
   const ready = performance.now() - begin;
   const reader = world.people[0]?.address ?? "";
   const feeds: readonly Feed[] = [

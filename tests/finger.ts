@@ -1,22 +1,33 @@
 /** A finger on a page opened with `touch`: real touches, so that the browser scrolls, zooms and taps as it does on phones. */
 import type { CDPSession, Page } from "playwright-core";
 
+/** Milliseconds of a finger's step: a frame. */
+const STEP = 16;
+
+/** The next frame, also in a page whose clock stands still. */
+async function frame(): Promise<void> {
+  await document.documentElement.animate(null, 1).ready;
+}
+
 export class Finger {
   readonly #page: Page;
   #session: CDPSession | undefined;
   #x = 0;
   #y = 0;
+  /** When the page is told that a touch happened. A slow machine doesn't make the finger slow. */
+  #time = 0;
 
   constructor(page: Page) {
     this.#page = page;
   }
 
-  /** Touches an element in its middle, or so many pixels beside it. */
+  /** Touches an element in its middle, or so many pixels beside it. Once this, a move or a lift has settled, the page has heard of it. */
   async press(selector: string, beside: { x?: number; y?: number } = {}): Promise<void> {
     const box = await this.#page.locator(selector).boundingBox();
     if (!box) throw new Error(`${selector} is not to be seen`);
     this.#x = box.x + box.width / 2 + (beside.x ?? 0);
     this.#y = box.y + box.height / 2 + (beside.y ?? 0);
+    this.#time = Date.now();
     await this.#send("touchStart");
   }
 
@@ -26,8 +37,12 @@ export class Finger {
       this.#x += x / steps;
       this.#y += y / steps;
       await this.#send("touchMove");
-      await this.#page.evaluate(() => new Promise(requestAnimationFrame));
     }
+  }
+
+  /** Stays where it is for so many milliseconds. */
+  rest(milliseconds: number): void {
+    this.#time += milliseconds;
   }
 
   async lift(): Promise<void> {
@@ -42,6 +57,8 @@ export class Finger {
   async #send(type: "touchStart" | "touchMove" | "touchEnd" | "touchCancel"): Promise<void> {
     this.#session ??= await this.#page.context().newCDPSession(this.#page);
     const touchPoints = type === "touchStart" || type === "touchMove" ? [{ x: this.#x, y: this.#y }] : [];
-    await this.#session.send("Input.dispatchTouchEvent", { type, touchPoints });
+    await this.#session.send("Input.dispatchTouchEvent", { type, touchPoints, timestamp: this.#time / 1000 });
+    this.#time += STEP;
+    await this.#page.evaluate(frame);
   }
 }

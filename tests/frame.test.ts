@@ -1,14 +1,15 @@
 /** The road from screen to screen, as a person takes it, on the built application with sample screens. */
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, inject, test } from "vitest";
-import { startNetwork, type Network } from "../localnet/network";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
 import { openPage } from "./browser";
 import { Finger } from "./finger";
+import { openNetwork } from "./network";
 
 let network: Network;
 
 beforeAll(async () => {
-  network = await startNetwork({ folder: inject("samples") });
+  network = await openNetwork("samples");
 });
 afterAll(() => network.close());
 
@@ -138,6 +139,9 @@ test("what is not there, not allowed or not ours", async () => {
 test("pulled down at its top, a phone's page comes anew; scrolled, it only scrolls", async () => {
   const page = await open("", { touch: true });
   await heading(page, "Feed");
+  // The page can be pulled once all of the start has come, bars and footer too
+  await page.waitForLoadState("networkidle");
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
   const times = () => page.locator("#times").textContent();
   const finger = new Finger(page);
   await finger.press("h1");
@@ -176,6 +180,7 @@ test("popovers and menus open at their buttons and give the focus back", async (
 test("a screen closed a thousand times leaves nothing behind", async () => {
   const page = await open("", { reducedMotion: "reduce" });
   await heading(page, "Feed");
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
   const left = await page.evaluate(async () => {
     const { app } = window;
     let timers = 0;
@@ -213,14 +218,22 @@ test("a screen closed a thousand times leaves nothing behind", async () => {
       post.close();
       el.remove();
     };
-    const many = async (times: number) => {
-      await Promise.all(Array.from({ length: times }, (_, index) => once(`sample ${index}`)));
-      await new Promise((resolve) => setTimeout(resolve, 300));
+    const many = (times: number) => Promise.all(Array.from({ length: times }, (_, index) => once(`sample ${index}`)));
+    /** What closes goes a moment later: counts until that is `wanted`, or else until nothing changes any more. */
+    const counted = async (wanted?: string) => {
+      let last = "";
+      for (let time = 0; time < 100; time++) {
+        const now = JSON.stringify(count());
+        if (now === (wanted ?? last)) break;
+        last = now;
+        await new Promise((resolve) => setTimeout(resolve, 200));
+      }
+      return count();
     };
     await many(1);
-    const before = count();
+    const before = await counted();
     for (let time = 0; time < 20; time++) await many(50);
-    return { before, after: count() };
+    return { before, after: await counted(JSON.stringify(before)) };
   });
   expect(left.after).toEqual(left.before);
-}, 120_000);
+});

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { openPage } from "./browser";
+import { openPage, stopClock } from "./browser";
 import { Finger } from "./finger";
 
 async function open(): Promise<{ page: Page; finger: Finger }> {
@@ -209,7 +209,7 @@ test("quick swipes are told by their way", async () => {
   const swipe = async (x: number, y: number, rest = 0) => {
     await finger.press("#strip", { x: -x / 2 });
     await finger.move(x, y, 1);
-    await page.waitForTimeout(rest);
+    finger.rest(rest);
     await finger.lift();
     await page.evaluate(() => scrollTo(0, 0));
   };
@@ -227,14 +227,16 @@ test("quick swipes are told by their way", async () => {
 
 test("a finger that rests is a long tap, one that moves or goes is not", async () => {
   const { page, finger } = await open();
+  await stopClock(page);
   await finger.press("#picture");
   await finger.lift();
   await finger.press("#picture");
   await finger.move(0, -30, 2);
-  await page.waitForTimeout(600);
+  await page.clock.runFor(600);
   await finger.lift();
   expect(await log(page)).toEqual([]);
   await finger.press("#picture");
-  await expect.poll(() => log(page)).toEqual(["long tap"]);
+  await page.clock.runFor(600);
+  expect(await log(page)).toEqual(["long tap"]);
   await finger.lift();
 });

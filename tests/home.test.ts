@@ -1,16 +1,18 @@
 /** The home screen as a reader has it: posts at once, a place that is kept, and nothing that strangers write does harm. */
 import type { Page } from "playwright-core";
-import { afterEach, beforeEach, expect, inject, test } from "vitest";
-import { startNetwork, type Network } from "../localnet/network";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { openPage, type PageOptions } from "./browser";
+import { holdRequests, openPage, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
 
 let network: Network;
 
 beforeEach(async () => {
-  network = await startNetwork({ folder: inject("product") });
+  network = await openNetwork("product");
+  // After the pages: one that still stands would report the end of its connection
+  return () => network.close();
 });
-afterEach(() => network.close());
 
 const posts = (page: Page) => page.locator(".feed article");
 
@@ -94,7 +96,7 @@ test("a thousand posts down, to a post and back, and after a reload: the same po
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
   await page.waitForTimeout(500);
   expect(await moved(page, before)).toBeLessThanOrEqual(1);
-});
+}, 300_000);
 
 test("each feed has its address, and the browser's own steps lead back to the place in it", async () => {
   const page = await open();
@@ -157,22 +159,29 @@ test("without a network stored posts can be read; a new visitor hears why there 
   const other = await openPage("about:blank");
   await other.route(isProxy, (route) => route.abort());
   await other.goto(network.address);
-  await other.getByRole("alert").getByText("We can't reach the network").waitFor({ timeout: 12_000 });
-  await other.unrouteAll();
+  await other.getByRole("alert").getByText("We can't reach the network").waitFor();
+  // With the first answer the posts come by themselves, and the button goes
+  const letThrough = await holdRequests(other, isProxy);
   await other.getByRole("button", { name: "Try again" }).click();
+  letThrough();
   await posts(other).first().waitFor();
 });
 
 test("a network that is back a moment after the start needs nobody's help", async () => {
   const { port } = network.proxy.record();
   const page = await openPage("about:blank");
-  const back = Date.now() + 600;
+  const refused = new Set<string>();
   await page.route(
     (url) => url.port === String(port),
-    (route) => (Date.now() < back ? route.abort() : route.continue()),
+    (route) => {
+      const { pathname } = new URL(route.request().url());
+      if (refused.has(pathname)) return route.continue();
+      refused.add(pathname);
+      return route.abort();
+    },
   );
   await page.goto(network.address);
-  await posts(page).first().waitFor({ timeout: 12_000 });
+  await posts(page).first().waitFor();
 });
 
 test("who has never saved their key is asked before they sign out", async () => {

@@ -1,15 +1,16 @@
 /** Every screen that is built, opened in both layouts and all themes: no script errors, nothing that shuts anybody out. */
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, describe, expect, inject, test } from "vitest";
-import { startNetwork, type Network } from "../localnet/network";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
 import type { LoadRecord } from "../src/frame/load-record";
 import { expectAccessible } from "./accessible";
 import { openPage, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
 
 let network: Network;
 
 beforeAll(async () => {
-  network = await startNetwork({ folder: inject("samples") });
+  network = await openNetwork("samples");
 });
 afterAll(() => network.close());
 

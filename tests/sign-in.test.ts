@@ -1,10 +1,11 @@
 /** Signing in as a person does it, and what stays of the secret on the way: nothing that anybody could read. */
 import { encodeQR } from "qr";
 import type { Page } from "playwright-core";
-import { afterEach, beforeEach, expect, inject, test } from "vitest";
-import { startNetwork, type Network } from "../localnet/network";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { openPage, takeProblems } from "./browser";
+import { openNetwork } from "./network";
 
 let network: Network;
 let phrase: string;
@@ -12,13 +13,14 @@ let address: string;
 let digits: string;
 
 beforeEach(async () => {
-  network = await startNetwork({ folder: inject("product") });
+  network = await openNetwork("product");
   const nora = network.world.people.find(({ name }) => name === "Nora Vance");
   if (!nora?.phrase) throw new Error("Nora lives here and has a phrase");
   ({ phrase, address } = nora);
   digits = Buffer.from(nora.privateKey).toString("hex");
+  // After the pages: one that still stands would report the end of its connection
+  return () => network.close();
 });
-afterEach(() => network.close());
 
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 const isSignedIn = async (page: Page) => {
@@ -174,10 +176,12 @@ test("services that fail or never answer don't keep the first screen from anybod
   await page.evaluate(() => indexedDB.deleteDatabase("records"));
   network.proxy.faults.next("getuserstate", { refuse: -32_601 }, 9);
   network.proxy.faults.next("getuserprofile", { late: 60_000 }, 9);
-  const begun = Date.now();
+  await page.clock.install();
+  const asked = page.waitForRequest(/getuserprofile/);
   await page.goto(network.address);
-  await page.getByRole("heading").first().waitFor({ timeout: 15_000 });
-  expect(Date.now() - begun).toBeLessThan(12_000);
+  await asked;
+  await page.clock.runFor(8000);
+  await page.getByRole("heading").first().waitFor();
 });
 
 test("without a network, a database or cryptography the first screen still opens", async () => {

@@ -1,15 +1,17 @@
 /** The built product as a newcomer gets it: how it starts, in which language, and what it says when the network is away. */
-import { afterEach, beforeEach, expect, inject, test } from "vitest";
-import { startNetwork, type Network } from "../localnet/network";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { openPage } from "./browser";
+import { holdRequests, openPage } from "./browser";
+import { openNetwork } from "./network";
 
 let network: Network;
 
 beforeEach(async () => {
-  network = await startNetwork({ folder: inject("product") });
+  network = await openNetwork("product");
+  // After the pages: one that still stands would report the end of its connection
+  return () => network.close();
 });
-afterEach(() => network.close());
 
 test.each([
   { touch: false, theme: "" },
@@ -32,18 +34,31 @@ test.each(["phone", "desktop"])("in a %s's shell without any plugin it starts as
 });
 
 test("a slow network shows the splash with its states, then the page", async () => {
-  network.proxy.delay = 1500;
-  const page = await openPage(network.address);
+  const page = await openPage("about:blank");
+  const { port } = network.proxy.record();
+  const letOthers = await holdRequests(page, (url) => url.port === String(port));
+  const letPing = await holdRequests(page, (url) => url.port === String(port) && url.pathname === "/ping");
+  await page.goto(network.address);
   const line = page.locator(".splash-status-net");
   await expect.poll(() => line.textContent()).toContain("Connecting to network…");
+  letPing();
   await expect.poll(() => line.textContent()).toContain("localhost");
+  letOthers();
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
   await page.locator("#splashScreen").waitFor({ state: "detached" });
 });
 
 test("without any proxy the page opens and says what is wrong", async () => {
   await network.proxy.close();
-  const page = await openPage(network.address);
+  const page = await openPage("about:blank");
+  // The page must not wait for its own patience with the network to end: that lasts longer here than the test waits
+  await page.addInitScript(() => {
+    const { setTimeout: set } = window;
+    const patient = (action: TimerHandler, time = 0, ...rest: unknown[]) =>
+      set(action, time < 3000 ? time : time * 10, ...rest);
+    Object.assign(window, { setTimeout: patient });
+  });
+  await page.goto(network.address);
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
   await page.getByRole("alert").getByText("We can't reach the network right now").waitFor();
 });

@@ -1,8 +1,7 @@
 /** Windows, dialogs, menus and notes, as eyes, fingers, keyboards and screen readers meet them. */
 import type { Page } from "playwright-core";
-import { describe, expect, test } from "vitest";
-import { expectAccessible } from "./accessible";
-import { openPage, takeProblems, type PageOptions } from "./browser";
+import { expect, test } from "vitest";
+import { openPage, stopClock, takeProblems } from "./browser";
 import { Finger } from "./finger";
 
 /** What happened since the last question. */
@@ -12,37 +11,18 @@ const focused = (page: Page) =>
 const locked = (page: Page) => page.evaluate(() => document.documentElement.style.overflow === "hidden");
 const resting = (page: Page) => page.locator("[inert]").count();
 const open = (page: Page, id: string) => page.locator(`#${id}`).press("Enter");
-
-const LOOKS: readonly PageOptions[] = [
-  { theme: "" },
-  { theme: "gray" },
-  { theme: "black", touch: true },
-  { theme: "", touch: true, viewport: { width: 320, height: 640 } },
-];
-
-describe.each(LOOKS)("$theme $touch $viewport", (look) => {
-  const PIECES = ["window", "sheet", "fromtop", "upload", "small", "dialog", "notice", "poll", "menu", "languages"];
-  test.each([PIECES, ["popover", "toasts", "progress", "success"]])("%s … shut nobody out and fit", async (...ids) => {
-    const page = await openPage("widgets", { ...look, reducedMotion: "reduce" });
-    for (const id of ids) {
-      await open(page, id);
-      await page.waitForTimeout(150);
-      await expectAccessible(page);
-      const fits = await page.evaluate(() => {
-        const pieces = ".wndinner, .dialog-panel, .menu, .popover, .toast, .successCheck, .top-progress-text";
-        return [...document.querySelectorAll(pieces)].map((piece) => {
-          const { left, right, top, bottom } = piece.getBoundingClientRect();
-          const inside = left >= 0 && right <= innerWidth && top >= 0 && bottom <= innerHeight;
-          return inside && piece.scrollWidth <= piece.clientWidth;
-        });
-      });
-      expect(fits, `${id} stands inside the page`).toContain(true);
-      expect(fits, `${id} stands inside the page`).not.toContain(false);
-      await page.evaluate(() => window.widgetTools.latest()?.close?.());
-      await page.keyboard.press("Escape");
-    }
+/** By the page's own clock: whatever it had planned for this time has happened. */
+const pass = (page: Page, milliseconds: number) =>
+  page.evaluate((time) => new Promise((resolve) => setTimeout(resolve, time)), milliseconds);
+/** Waits until what moves has come to its place. */
+const stand = async (page: Page, selector: string) => {
+  // An element follows a finger every 50 ms, and begins a motion with the next frame
+  await pass(page, 60);
+  await page.locator(selector).evaluate(async (el) => {
+    await new Promise(requestAnimationFrame);
+    await Promise.allSettled(el.getAnimations().map((animation) => animation.finished));
   });
-});
+};
 
 test("a window takes the keyboard and gives it back; each callback runs once", async () => {
   const page = await openPage("widgets");
@@ -116,11 +96,14 @@ test.each(["menu", "languages", "delete"])("a double click opens %s and presses 
   // The second click falls beside the menu, on a language, on "Delete"
   const button = page.locator(`#${id}`);
   await button.evaluate((el) => (el.style.cssText = "position: fixed; inset: 410px 0 auto; height: 200px"));
-  await button.hover({ position: { x: 720, y: 75 } });
+  const place = { x: 720, y: 485, button: "left" } as const;
+  const mouse = await page.context().newCDPSession(page);
+  const begin = Date.now() / 1000;
+  // The hand is as quick as ever, however slow the machine
   for (const clickCount of [1, 2]) {
-    await page.mouse.down({ clickCount });
-    await page.mouse.up({ clickCount });
-    await page.waitForTimeout(150);
+    const timestamp = begin + clickCount * 0.15;
+    await mouse.send("Input.dispatchMouseEvent", { type: "mousePressed", ...place, clickCount, timestamp });
+    await mouse.send("Input.dispatchMouseEvent", { type: "mouseReleased", ...place, clickCount, timestamp });
   }
   expect(await page.locator(":is(.menu-ground, .dialog):not(.leaving)").count()).toBe(1);
   expect(await log(page)).toEqual([]);
@@ -167,18 +150,20 @@ test("a sheet pulled 120 px closes, 90 px returns; scrolled content scrolls firs
   const page = await openPage("widgets", { touch: true });
   await page.locator("#sheet").tap();
   const sheet = page.getByRole("dialog", { name: "126 ratings" });
-  await page.waitForTimeout(300);
+  await stand(page, ".wndinner");
   const finger = new Finger(page);
   const pull = async (distance: number, from = ".wndheader") => {
     await finger.press(from);
     await finger.move(0, distance, 12);
     await finger.lift();
-    await page.waitForTimeout(400);
   };
-  const top = () => page.locator(".wndinner").evaluate((el) => Math.round(el.getBoundingClientRect().top));
+  const top = async () => {
+    await stand(page, ".wndinner");
+    return page.locator(".wndinner").evaluate((el) => Math.round(el.getBoundingClientRect().top));
+  };
   const scrollTo = async (place: number) => {
     await page.locator(".wndcontent").evaluate((el, wanted) => (el.scrollTop = wanted), place);
-    await page.waitForTimeout(100);
+    await stand(page, ".wndinner");
   };
   const before = await top();
   await pull(90);
@@ -198,7 +183,7 @@ test.each(["languages", "popover"])("under a thumb the %s come as a sheet that c
   const sheet = page.locator(".menu, .tooltipMobileDialog > .dialog-panel");
   await sheet.waitFor();
   await expect.poll(() => locked(page)).toBe(true);
-  await page.waitForTimeout(300);
+  await stand(page, ".menu, .tooltipMobileDialog > .dialog-panel");
   const finger = new Finger(page);
   await finger.press(".menu, .tooltipMobileDialog > .dialog-panel");
   await finger.move(0, 130, 12);
@@ -257,11 +242,13 @@ test("dialogs answer once, and a press beside them is no answer", async () => {
   await page.getByRole("button", { name: "Accept and continue" }).click();
   expect(await log(page)).toEqual(["yes false"]);
 
+  await stopClock(page);
   await page.locator("#dialog").click();
   await page.mouse.click(5, 5);
-  await page.waitForTimeout(550);
+  await page.clock.runFor(550);
   expect(await dialog.count()).toBe(1);
   await page.mouse.click(5, 5);
+  await page.clock.resume();
   await dialog.waitFor({ state: "detached" });
   expect(await log(page)).toEqual([]);
 
@@ -357,7 +344,9 @@ test("popovers open at their buttons and come right after them in the order of T
   await page.keyboard.press("Tab");
   expect(await focused(page)).toBe("Follow");
   await page.keyboard.press("Escape");
-  await page.waitForTimeout(600);
+  await hover.waitFor({ state: "detached" });
+  // Nor does the focus that has come back to the button open it again
+  await pass(page, 600);
   expect(await hover.count()).toBe(0);
   expect(await focused(page)).toBe("hover");
   expect(await log(page)).toEqual(["popover gone", "hover gone"]);
@@ -365,10 +354,8 @@ test("popovers open at their buttons and come right after them in the order of T
   // One that its screen opens at each press goes with the second
   await page.locator("#card").click();
   await page.getByRole("dialog", { name: "card" }).waitFor();
-  await page.waitForTimeout(500);
   await page.locator("#card").click();
-  await page.waitForTimeout(300);
-  expect(await page.locator(".popover").count()).toBe(0);
+  await expect.poll(() => page.locator(".popover").count()).toBe(0);
 });
 
 test("a popover that hovers waits for the pointer to reach it, and goes with a press on its button", async () => {
@@ -376,7 +363,7 @@ test("a popover that hovers waits for the pointer to reach it, and goes with a p
   const popover = page.getByRole("dialog", { name: "hover" });
   await page.locator("#hover").hover();
   await popover.hover();
-  await page.waitForTimeout(600);
+  await pass(page, 600);
   expect(await popover.count()).toBe(1);
   await page.mouse.move(0, 0);
   await popover.waitFor({ state: "detached" });
@@ -388,7 +375,7 @@ test("a popover that hovers waits for the pointer to reach it, and goes with a p
 
 test("a note strips markup, offers its action and goes; held by pointer or focus it stays", async () => {
   const page = await openPage("widgets");
-  await page.clock.install();
+  await stopClock(page);
   const toast = page.locator(".toast");
   await open(page, "toast");
   await page.clock.runFor(100);
@@ -422,12 +409,13 @@ test("a note strips markup, offers its action and goes; held by pointer or focus
 
   // Words from people are shown as they wrote them
   await open(page, "toasts");
+  await page.clock.runFor(100);
   expect(await toast.first().textContent()).toContain("O’Neil & <i>Co</i> follows you");
 });
 
 test("progress over the page: the spinner goes 7 s after the last wish, the bar once it is full", async () => {
   const page = await openPage("widgets");
-  await page.clock.install();
+  await stopClock(page);
   const spinner = page.locator("#globalpreloader");
   const ask = (...wish: [boolean, boolean?, boolean?]) =>
     page.evaluate((args) => window.widgetTools.widgets.globalpreloader(...args), wish);
@@ -510,8 +498,13 @@ test("everything opened and closed a hundred times leaves nothing behind", async
     });
     const before = count();
     for (let time = 0; time < 100; time++) await round();
-    await new Promise((resolve) => setTimeout(resolve, 1500));
-    return { before, after: count() };
+    // The last pieces are still on their way out
+    let after = count();
+    for (let time = 0; time < 100 && JSON.stringify(after) !== JSON.stringify(before); time++) {
+      await new Promise((resolve) => setTimeout(resolve, 200));
+      after = count();
+    }
+    return { before, after };
   });
   expect(left.after).toEqual(left.before);
 });

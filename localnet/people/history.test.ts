@@ -1,5 +1,6 @@
 /** What the seeded world promises to everybody who builds or tests with it. */
 import { existsSync } from "node:fs";
+import { isDeepStrictEqual } from "node:util";
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { HDKey } from "@scure/bip32";
 import { mnemonicToSeedSync } from "@scure/bip39";
@@ -12,7 +13,7 @@ const posts = acts.filter(({ tag }) => ["share", "video", "article"].includes(ta
 const records = posts.map(({ record }) => record as Readonly<Record<string, unknown>>);
 
 test("is the same for the same seed, and another for another", () => {
-  expect(writeHistory(options)).toEqual({ people, acts, videos });
+  expect(isDeepStrictEqual(writeHistory(options), { people, acts, videos })).toBe(true);
   expect(writeHistory({ ...options, seed: "other" }).acts[0]?.txid).not.toBe(acts[0]?.txid);
 });
 

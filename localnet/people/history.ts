@@ -22,6 +22,14 @@ import { spanish } from "./spanish";
 import type { Tongue } from "./voice";
 import { Media, Pen } from "./writing";
 
+/** Who lives there, before anybody has said a word. */
+export interface Settlers {
+  readonly people: readonly Person[];
+  readonly writers: readonly Omit<Writer, "pen">[];
+  readonly readers: readonly Reader[];
+  readonly nuisances: readonly Reader[];
+}
+
 export interface History {
   readonly people: readonly Person[];
   /** Oldest first. */
@@ -34,25 +42,45 @@ const LEAVING = "Yusuf Lark";
 
 const TONGUES: readonly Tongue[] = [english, russian, german, french, spanish, italian, korean, chinese, serbian];
 
-/** `pictures` is the address of the folder where this network serves them. */
-export function writeHistory({ seed, now, pictures }: { seed: string; now: number; pictures: string }): History {
-  const chance = new Chance(seed);
-  const chronicle = new Chronicle(now, chance);
-  const media = new Media(pictures);
+export function settle(seed: string): Settlers {
   const residents = new Residents(seed);
-
-  const writers = weave(
-    TONGUES.map((tongue) =>
-      tongue.voices.map((voice): Writer => {
-        const person = residents.add(voice.name, tongue.language);
-        return { person, voice, tongue, pen: new Pen(voice, tongue, chance, media) };
-      }),
-    ),
+  const writers = TONGUES.flatMap((tongue) =>
+    tongue.voices.map((voice) => ({ person: residents.add(voice.name, tongue.language), voice, tongue })),
   );
   const readers = TONGUES.flatMap((tongue) =>
     tongue.quiet.names.map((name): Reader => ({ person: residents.add(name, tongue.language), tongue })),
   );
   const nuisances = pests.map(({ name }): Reader => ({ person: residents.add(name, "en"), tongue: english }));
+  const people = [
+    ...[...mix(writers), ...readers, ...nuisances].map(({ person }) => person),
+    residents.add(TIRED, "en"),
+  ];
+  return { people, writers, readers, nuisances };
+}
+
+function mix<One extends Reader>(writers: readonly One[]): readonly One[] {
+  return weave(TONGUES.map((own) => writers.filter(({ tongue }) => tongue === own)));
+}
+
+export interface HistoryOptions {
+  readonly seed: string;
+  readonly now: number;
+  /** Address of the folder where this network serves them. */
+  readonly pictures: string;
+  /** Those of the same seed, if they have settled already. */
+  readonly settlers?: Settlers;
+}
+
+export function writeHistory({ seed, now, pictures, settlers = settle(seed) }: HistoryOptions): History {
+  const { people, readers, nuisances } = settlers;
+  const chance = new Chance(seed);
+  const chronicle = new Chronicle(now, chance);
+  const media = new Media(pictures);
+  const withPen = (writer: (typeof settlers.writers)[number]): Writer => ({
+    ...writer,
+    pen: new Pen(writer.voice, writer.tongue, chance, media),
+  });
+  const writers = mix(settlers.writers.map(withPen));
   const everybody: readonly Reader[] = [...writers, ...readers, ...nuisances];
 
   const register = ({ person, tongue }: Reader, more: Readonly<Record<string, string>>): void => {
@@ -78,7 +106,6 @@ export function writeHistory({ seed, now, pictures }: { seed: string; now: numbe
   registerApps(chronicle, writers);
   const leaving = readers.find(({ person }) => person.name === LEAVING);
   if (leaving) chronicle.add(leaving.person, "accDel", {}, now - 60);
-  const people = [...everybody.map(({ person }) => person), residents.add(TIRED, "en")];
   addObstacles(chronicle, people);
   return {
     people,

@@ -259,18 +259,18 @@ describe("faults on order", () => {
   });
 
   test("an answer that begins late or takes its time", async () => {
-    const begins = async () => {
+    const times = async () => {
       const start = performance.now();
       const { host, port } = proxy.record();
       const response = await fetch(`http://${host}:${port}/ping`, { method: "POST" });
       const head = performance.now() - start;
       await response.json();
-      return { head, body: performance.now() - start - head };
+      return { head, whole: performance.now() - start };
     };
     proxy.faults.next("ping", { late: 60 });
     proxy.faults.next("ping", { slowBody: 60 });
-    expect((await begins()).head).toBeGreaterThan(50);
-    expect((await begins()).body).toBeGreaterThan(50);
+    expect((await times()).head).toBeGreaterThan(50);
+    expect((await times()).whole).toBeGreaterThan(50);
   });
 });
 

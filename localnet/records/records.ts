@@ -14,28 +14,43 @@ export class NetworkRecords implements Records {
   readonly #chain: ChainView;
   readonly #videos = new Map<string, VideoRecord>();
   #filed: Filed[] = [];
+  #past: (() => void) | undefined;
   #archive: Archive;
   #answers: Answers;
 
-  constructor(clock: Clock, chain: ChainView) {
+  /** `past` files what people have said before; it is called once, as soon as somebody needs to know. */
+  constructor(clock: Clock, chain: ChainView, past?: () => void) {
+    this.#past = past;
     this.#clock = clock;
     this.#chain = chain;
     this.#archive = new Archive(clock, chain);
     this.#answers = answers(this.#archive);
   }
 
+  recall(): void {
+    const past = this.#past;
+    this.#past = undefined;
+    past?.();
+  }
+
   check(act: Act): void {
+    if (act.tag !== "") this.recall();
     check(this.#archive, act, this.hasLimits);
   }
 
   file(act: Act, height?: number): void {
+    // Payments say nothing
+    if (act.tag === "") return;
+    this.recall();
     this.#filed.push([act, height]);
     this.#archive.file(act, height);
   }
 
   /** Does as if the act had never come, by filing all others again. */
   forget(txid: string): void {
-    this.#filed = this.#filed.filter(([act]) => act.txid !== txid);
+    const others = this.#filed.filter(([act]) => act.txid !== txid);
+    if (others.length === this.#filed.length) return;
+    this.#filed = others;
     this.#archive = new Archive(this.#clock, this.#chain);
     this.#answers = answers(this.#archive);
     for (const [act, height] of this.#filed) this.#archive.file(act, height);
@@ -48,6 +63,7 @@ export class NetworkRecords implements Records {
 
   answer(method: string, parameters: readonly unknown[]): { readonly data: unknown } | undefined {
     if (!Object.hasOwn(this.#answers, method)) return undefined;
+    this.recall();
     const answer = this.#answers[method as keyof Answers] as (...parameters: readonly unknown[]) => unknown;
     return { data: answer(...parameters) };
   }
@@ -55,6 +71,7 @@ export class NetworkRecords implements Records {
   enrich(feed: unknown): unknown {
     const { contents } = fields(feed);
     if (!Array.isArray(contents)) return feed;
+    this.recall();
     const addresses = new Set<string>();
     const videos: Record<string, VideoRecord> = {};
     for (const post of contents.map(fields)) {

@@ -66,7 +66,7 @@ test("a proxy that dies after a good ping is passed over, and the choice survive
   dead.close();
   expect(await api.rpc("getnodeinfo")).toEqual({ version: "1" });
   expect(host.connection.error).not.toHaveBeenCalled();
-  await vi.waitUntil(() => host.reconnect.mock.calls.length === 1);
+  await expect.poll(() => host.reconnect.mock.calls.length).toBe(1);
 
   good.asked();
   const reloaded = await startApi(host);

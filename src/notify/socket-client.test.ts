@@ -98,23 +98,23 @@ const subscription = { signature, address: "PAnna", device: "d", block: 10, node
 
 test("the signed-in person is subscribed, again after a dropped line, and to a changed proxy", async () => {
   client.init();
-  await vi.waitFor(() => expect(missed).toEqual([true, false]));
+  await expect.poll(() => missed).toEqual([true, false]);
   expect(current.requests).toEqual([subscription]);
   for (const socket of current.sockets.clients) socket.terminate();
-  await vi.waitFor(() => expect(current.requests).toEqual([subscription, subscription]), 6000);
+  await expect.poll(() => current.requests).toEqual([subscription, subscription]);
 
   const [first, second] = servers as [Server, Server];
   current = second;
   first.tell({ type: "proxy-settings-changed", data: { host: "elsewhere" } });
-  await vi.waitFor(() => expect(second.requests).toEqual([subscription]));
+  await expect.poll(() => second.requests).toEqual([subscription]);
   expect(first.proxy.settings).toEqual([{ host: "elsewhere" }]);
-  await vi.waitFor(() => expect(first.sockets.clients.size).toBe(0));
+  await expect.poll(() => first.sockets.clients.size).toBe(0);
   expect(first.proxy.changed.size).toBe(0);
-}, 10_000);
+});
 
 test("each message reaches its listeners once; strangers', known and broken ones none", async () => {
   client.init();
-  await vi.waitFor(() => expect(missed).toHaveLength(2));
+  await expect.poll(() => missed).toHaveLength(2);
   const heard: unknown[] = [];
   client.messages.transaction.clbks.set("t", (_, loaded) => heard.push(loaded?.amountall));
   client.messages["new block"].clbks.set("t", ({ height }) => heard.push(height));
@@ -133,7 +133,7 @@ test("each message reaches its listeners once; strangers', known and broken ones
     { msg: "new block", height: 15 },
   ])
     current.tell(message);
-  await vi.waitFor(() => expect(heard).toContain(15));
+  await expect.poll(() => heard).toContain(15);
   expect(new Set(heard)).toEqual(new Set([0.06, 12, 15]));
   expect(heard).toHaveLength(4);
   expect(host.blocks).toEqual([
@@ -146,7 +146,7 @@ test("each message reaches its listeners once; strangers', known and broken ones
 test("a block's height may stand in two places; without one nothing changes, and the first tells no difference", async () => {
   newest = 0;
   client.init();
-  await vi.waitFor(() => expect(missed).toHaveLength(2));
+  await expect.poll(() => missed).toHaveLength(2);
   for (const message of [{ msg: "new block" }, { msg: "newblocks", block: 120 }, { msg: "newblocks" }])
     await client.messageHandler(message as SocketMessage);
   await client.messageHandler({ msg: "newblocks", height: 122 });
@@ -156,7 +156,7 @@ test("a block's height may stand in two places; without one nothing changes, and
 
 test("a message goes to who cares for its finer kind, and all transactions the same way", async () => {
   client.init();
-  await vi.waitFor(() => expect(missed).toHaveLength(2));
+  await expect.poll(() => missed).toHaveLength(2);
   const heard: unknown[] = [];
   const listen = (name: string) => ({ clbks: new Map([["t", (message: object) => heard.push([name, message])]]) });
   Object.assign(client.messages, { cScore: listen("cScore"), event: listen("event") });
@@ -176,7 +176,7 @@ test("a message goes to who cares for its finer kind, and all transactions the s
 
 test("after sign-out nothing arrives, not even what was on its way", async () => {
   client.init();
-  await vi.waitFor(() => expect(missed).toHaveLength(2));
+  await expect.poll(() => missed).toHaveLength(2);
   let answer = (_: TransactionRecord) => {};
   host.transaction = () => new Promise((resolve) => (answer = resolve));
   const heard = vi.fn();
@@ -189,11 +189,11 @@ test("after sign-out nothing arrives, not even what was on its way", async () =>
     time: 1,
     amount: "3",
   });
-  await vi.waitFor(() => expect(answer.length).toBe(1));
+  await expect.poll(() => answer.length).toBe(1);
   await new Promise((resolve) => setTimeout(resolve));
   client.destroy();
   answer(paid);
   await handled;
   expect(heard).not.toHaveBeenCalled();
-  await vi.waitFor(() => expect(current.sockets.clients.size).toBe(0));
+  await expect.poll(() => current.sockets.clients.size).toBe(0);
 });

@@ -39,7 +39,7 @@ test("a list is loaded one after another", async () => {
   const all = importScripts(["first.js", "second.js"]);
   expect(addresses()).toEqual(["first.js?v=120"]);
   answer(0, "load");
-  await vi.waitFor(() => expect(addresses()).toEqual(["first.js?v=120", "second.js?v=120"]));
+  await expect.poll(() => addresses()).toEqual(["first.js?v=120", "second.js?v=120"]);
   answer(1, "load");
   await all;
 });

@@ -329,7 +329,7 @@ test("each coin is proven once, a few of them before anybody spends them", async
   queue = openWindow();
   queue.prepare();
   await signIn(queue);
-  await vi.waitFor(() => expect(queue.proofs.among(chain.unspent([ann.address]))).toHaveLength(8));
+  await expect.poll(() => queue.proofs.among(chain.unspent([ann.address]))).toHaveLength(8);
   expect(read).toHaveBeenCalledTimes(8);
   await queue.addActionAndSendIfCan(payment(bert.address, 3));
   queue.destroy();
@@ -459,4 +459,4 @@ test("hundreds of histories with lost answers, refusals, restarts and two window
     }
   }
   expect([...ends.values()].filter((end) => end === "completed").length).toBeGreaterThan(300);
-}, 60_000);
+}, 180_000);

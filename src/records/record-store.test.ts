@@ -305,7 +305,7 @@ test("others' acts change what is on the screen, once each", async () => {
   const { subscribers_count = 0 } = store.userInfo.getmy() ?? {};
   const notice = { msg: "event", mesType: "subscribe", addr: me.address, addrFrom: "P1", txid: "t", time: 1 } as const;
   store.ws.update("subscribe", notice);
-  await vi.waitFor(() => expect(updates).toEqual([["subscribe", "P1", "t"]]));
+  await expect.poll(() => updates).toEqual([["subscribe", "P1", "t"]]);
   expect(store.userInfo.getmy()?.subscribers_count).toBe(subscribers_count + 1);
   expect(changes).toEqual(["userInfo 1"]);
 

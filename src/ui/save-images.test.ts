@@ -34,7 +34,7 @@ function start(): { phone: FakePhone; images: SaveImages; shown: string[]; choos
   const choose = async () => {
     const done = vi.fn<() => void>();
     menu?.items[0]?.action?.(done);
-    await vi.waitFor(() => expect(shown).toContain("ready"));
+    await expect.poll(() => shown).toContain("ready");
     return done.mock.calls.length > 0 ? "closed" : "open";
   };
   return { phone, images: new SaveImages(host), shown, choose };

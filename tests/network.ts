@@ -1,0 +1,27 @@
+/** The local network as browser tests use it: servers of their own for each test, and a world that they share while nobody changes it. */
+import { inject } from "vitest";
+import { startNetwork, type Network } from "../localnet/network";
+
+let ground: Network | undefined;
+
+export async function openNetwork(build: "product" | "samples"): Promise<Network> {
+  const below = (ground ??= await layGround());
+  const network = await startNetwork({ folder: inject(build), beside: below });
+  const close = async () => {
+    await network.close();
+    if (ground !== below) await below.close();
+  };
+  return { ...network, close };
+}
+
+/** Whatever happens on its chain leaves the next test a new one. */
+async function layGround(): Promise<Network> {
+  const network = await startNetwork();
+  const { act, block } = network.world.chain.listeners;
+  const leave = () => {
+    if (ground === network) ground = undefined;
+  };
+  act.add(leave);
+  block.add(leave);
+  return network;
+}
