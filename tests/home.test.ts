@@ -208,3 +208,107 @@ test("who has never saved their key is asked before they sign out", async () => 
     "",
   ]);
 });
+
+test("a phone that is turned and turned back shows the same line at the same height", async () => {
+  const page = await open("", { touch: true });
+  await scrollThrough(page, 20);
+  await page.waitForTimeout(500);
+  const before = await place(page);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect.poll(() => page.evaluate(() => document.querySelector(".feed")?.clientWidth)).toBeGreaterThan(700);
+  expect((await place(page)).id).toBe(before.id);
+  await page.waitForTimeout(500);
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
+});
+
+test("pictures and faces that a lost network has cost come back with it", async () => {
+  const page = await open();
+  const isPicture = (url: URL) => url.pathname.endsWith(".svg") && url.pathname.includes("/pictures/");
+  const lost = () =>
+    page.evaluate(() => [...document.images].filter((image) => image.complete && image.naturalWidth === 0).length);
+  await page.route(isPicture, (route) => route.abort());
+  await scrollThrough(page, 30);
+  await expect.poll(lost).toBeGreaterThan(3);
+  await page.context().setOffline(true);
+  await page.unrouteAll();
+  await page.context().setOffline(false);
+  await expect.poll(() => page.locator(".feed .avatar img[hidden]").count()).toBe(0);
+  await expect.poll(lost).toBe(0);
+});
+
+test("whoever wants the new posts sees that they are on their way, and loses nothing when they can't come", async () => {
+  const page = await open();
+  await scrollThrough(page, 60);
+  await page.reload();
+  const bar = page.getByRole("button", { name: "Show new posts" });
+  await bar.waitFor();
+  await page.evaluate(() => scrollBy(0, 500));
+  await page.waitForTimeout(300);
+  const before = await place(page);
+  let answer: "fail" | "wait" = "fail";
+  let release = () => {};
+  await page.route(/gethierarchicalstrip/, async (route) => {
+    if (answer === "fail") return route.abort();
+    await new Promise<void>((resolve) => (release = resolve));
+    await route.continue();
+  });
+  await bar.click();
+  await page.getByText("We can't reach the network").first().waitFor();
+  // The driver moves the page a little to reach the button
+  await expect.poll(() => moved(page, before)).toBeLessThan(10);
+  expect(await bar.isVisible()).toBe(true);
+  await expect.poll(() => bar.getAttribute("aria-busy")).toBeNull();
+  answer = "wait";
+  await bar.click();
+  await expect.poll(() => bar.getAttribute("aria-busy")).toBe("true");
+  expect(await moved(page, before)).toBeLessThan(10);
+  await expect.poll(() => (release(), bar.isVisible())).toBe(false);
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
+});
+
+test("a click on a post's words opens it, a double click marks one of them", async () => {
+  const page = await open();
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  // Texts are drawn once more when their links are there
+  await page.waitForTimeout(1000);
+  const words = page.locator(".feed .post-text").first();
+  const { x = 0, y = 0 } = (await words.boundingBox()) ?? {};
+  const mouse = await page.context().newCDPSession(page);
+  const send = (type: "mousePressed" | "mouseReleased", clickCount: number) =>
+    mouse.send("Input.dispatchMouseEvent", { type, x: x + 20, y: y + 12, button: "left", clickCount });
+  // In one go, however slow the machine is
+  await Promise.all([1, 2].flatMap((count) => [send("mousePressed", count), send("mouseReleased", count)]));
+  expect(await page.evaluate(() => getSelection()?.toString().trim().length)).toBeGreaterThan(0);
+  await page.waitForTimeout(400);
+  expect(new URL(page.url()).pathname).toBe("/tessarine/index");
+  await page.evaluate(() => getSelection()?.removeAllRanges());
+  await words.click({ position: { x: 20, y: 12 } });
+  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
+  await page.getByRole("main").getByRole("button", { name: "Back" }).click();
+  await words.waitFor();
+});
+
+test("feeds that have new posts say how many", async () => {
+  let tell = (_: object) => {};
+  const page = await openPage("about:blank");
+  await page.routeWebSocket(/.*/, (socket) => {
+    const server = socket.connectToServer();
+    server.onMessage((message) => socket.send(message));
+    tell = (message) => socket.send(JSON.stringify(message));
+  });
+  await signIn(page);
+  await page.goto(network.address);
+  await posts(page).first().waitFor();
+  const news = { msg: "new block", height: network.world.chain.height + 1, time: network.world.clock() };
+  const feeds = page.getByRole("navigation", { name: "Feeds" });
+  await expect
+    .poll(() => {
+      tell({ ...news, sharesSubscr: 2, sharesLang: { en: 3 }, contentsLang: { article: { en: 120 } } });
+      return feeds.getByRole("link").allTextContents();
+    })
+    .toEqual(expect.arrayContaining(["All Posts", "Long Reads99 new"]));
+  await feeds.getByRole("link", { name: "Long Reads" }).click();
+  await expect.poll(() => feeds.getByRole("link", { name: "Long Reads" }).textContent()).toBe("Long Reads");
+  expect(await feeds.getByRole("link", { name: "All Posts" }).textContent()).toMatch(/^All Posts\d+ new$/);
+});

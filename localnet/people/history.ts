@@ -15,6 +15,7 @@ import { pests } from "./oddities";
 import { weave } from "./order";
 import { Publishing, type Reader, type Writer } from "./publishing";
 import { Reactions } from "./reactions";
+import { record } from "./recordings";
 import { Residents } from "./residents";
 import { russian } from "./russian";
 import { serbian } from "./serbian";
@@ -107,6 +108,8 @@ export function writeHistory({ seed, now, pictures, settlers = settle(seed) }: H
   const leaving = readers.find(({ person }) => person.name === LEAVING);
   if (leaving) chronicle.add(leaving.person, "accDel", {}, now - 60);
   addObstacles(chronicle, people);
+  // Last, so that nothing else in the world hangs on them
+  record(chronicle, writers, media);
   return {
     people,
     acts: chronicle.acts.toSorted((one, other) => one.time - other.time),

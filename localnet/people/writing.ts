@@ -49,6 +49,16 @@ export class Media {
     });
     return link;
   }
+
+  /** On the same servers, under a name of its own. */
+  audio(cover: string, chance: Chance): string {
+    const video = this.video(cover, chance);
+    const link = `${video}/audio`;
+    const record = this.videos.get(video);
+    if (record) this.videos.set(link, record);
+    this.videos.delete(video);
+    return link;
+  }
 }
 
 /** Followers, people who are signed in, paying followers. */

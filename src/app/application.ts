@@ -113,6 +113,8 @@ export class CorvellaApplication implements Application {
       },
       this.scope,
     );
+    // Where only pictures were missing nobody has noticed that the network was gone
+    this.scope.listen(window, "online", forgetFailedPictures);
     this.api = new Api({
       proxies: meta.network.proxy,
       translateProxy: meta.network.translateProxy,

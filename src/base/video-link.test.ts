@@ -15,6 +15,7 @@ test.each([
   ["https://vimeo.com/about", null, null],
   ["https://www.bitchute.com/video/aBc/", "bitchute", "aBc"],
   [`https://www.brighteon.com/${UUID}`, "brighteon", UUID],
+  [`https://www.brighteon.com/embed/${UUID}`, "brighteon", UUID],
   ["https://www.brighteon.com/channels", undefined, undefined],
   ["https://gate.example/ipfs/QmA1?type=video", "ipfs", "QmA1"],
   ["https://gate.example/ipfs/QmA1", undefined, undefined],
@@ -48,6 +49,7 @@ test.each([
   ["https://bitchute.com/video/aBc/", "https://www.bitchute.com/video/aBc/", "aBc"],
   ["https://bitchute.com/video/aBc?x=1", "https://bitchute.com/video/aBc?x=1", "aBc"],
   [`https://brighteon.com/${UUID}`, `https://www.brighteon.com/embed/${UUID}`, UUID],
+  [`https://www.brighteon.com/embed/${UUID}`, `https://www.brighteon.com/embed/${UUID}`, UUID],
   ["peertube://video.example/0a1b/stream", "peertube://video.example/0a1b", "0a1b"],
   ["peertube://video.example/0a1b/audio", "peertube://video.example/0a1b/audio", "0a1b/audio"],
 ])("%s is known as %s", (link, url, id) => {

@@ -56,7 +56,11 @@ export function parseVideo(url: string | null | undefined): Partial<VideoLink> {
   if (isOn(HOSTS.vimeoPlayer)) return video("vimeo", second);
   if (isOn(HOSTS.vimeo)) return /^\d+$/.test(path) ? video("vimeo", path) : video(null, null);
   if (isOn(HOSTS.bitchute)) return video("bitchute", second);
-  if (isOn(HOSTS.brighteon)) return UUID.test(path) ? video("brighteon", path) : {};
+  if (isOn(HOSTS.brighteon)) {
+    // Stored links are those of the player
+    const id = path.replace(/^embed\//, "");
+    return UUID.test(id) ? video("brighteon", id) : {};
+  }
   if (read.pathname.includes("/ipfs/")) {
     const id = /ipfs\/([\dA-Z[\\\]^_`a-z]+)/.exec(read.pathname)?.[1];
     return id && read.searchParams.get("type") === "video" ? video("ipfs", id) : {};

@@ -1,7 +1,7 @@
 /** People as lists and cards show them. */
 import type { ShortForm } from "../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
-import { pictureAddress } from "../ui/pictures";
+import { pictureAddress, showInstead } from "../ui/pictures";
 
 export function authorHref({ address }: Pick<ShortForm, "address">): string {
   return `author?address=${encodeURIComponent(address)}`;
@@ -16,7 +16,7 @@ export function nameOf({ name, address }: Pick<ShortForm, "name" | "address">): 
 export function face({ image, letter }: Pick<ShortForm, "image" | "letter">): Template {
   const address = pictureAddress(image);
   return address
-    ? html`<img src="${address}" alt="" decoding="async" @error=${showLetter(letter)} />`
+    ? html`<img src="${address}" alt="" decoding="async" @error=${showInstead(() => letter)} />`
     : html`${letter}`;
 }
 
@@ -36,7 +36,3 @@ export function person(form: ShortForm, note: Content, aside: Content = nothing)
     </header>
   `;
 }
-
-const showLetter = (letter: string) => (event: Event) => {
-  if (event.target instanceof HTMLImageElement) event.target.replaceWith(letter);
-};

@@ -110,7 +110,7 @@ function body(post: pShare, host: CardHost, whole: boolean): Content {
   const pictures = hasVideo || post.images.length === 0 ? nothing : postPictures(post.images, href, host);
   const inset = post.repost ? repost(post.repost, host) : nothing;
   const hashtag = (tag: string) =>
-    html`<a class="hashtag" href="index?sst=${encodeURIComponent(tag)}" handler>#${tag}</a>`;
+    html`<a class="hashtag" href="index?sst=${encodeURIComponent(tag)}" handler>${`#${tag}`}</a>`;
   const subjects = tags.length > 0 ? html`<p class="post-tags">${tags.map(hashtag)}</p>` : nothing;
   return html`${title}${words}${link}${pictures}${inset}${subjects}`;
 }
@@ -189,7 +189,7 @@ function figures(post: pShare, { e, controls, app }: CardHost): Template {
       </div>
       ${
         scnt > 0
-          ? html`<span class="count-button" aria-label="${e("ratingsCount", scnt)}"
+          ? html`<span class="count-button"
               ><strong>${average.toFixed(1)}</strong> <span class="wide-post">${e("ratingsCount", scnt)}</span></span
             >`
           : nothing

@@ -3,7 +3,7 @@ import { parseUrl, videoImage } from "../base/video-link";
 import type { VideoRecord } from "../net/wire";
 import type { pShare } from "../payloads/shown-post";
 import { element, html, icon, nothing, type Template } from "../ui/html";
-import { pictureAddress } from "../ui/pictures";
+import { pictureAddress, showInstead } from "../ui/pictures";
 import type { CardHost } from "./host";
 
 export function postLink(post: pShare, href: string, host: CardHost): Template {
@@ -66,4 +66,4 @@ function page(link: string, host: CardHost): Template {
 }
 
 const mark = () => html`<span class="link-card-mark">${icon("link-simple")}</span>`;
-const showMark = ({ target }: Event) => target instanceof Element && target.replaceWith(element(mark()));
+const showMark = showInstead(() => element(mark()));

@@ -97,7 +97,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const target = "insert" in add ? undefined : (given ?? app.el[add.el]);
     const fast = record.restartModule === true || (await this.#placeholder(target, record));
 
-    const { parameters } = splitHref(record.completeHref ?? app.nav.get.href());
+    const { parameters } = splitHref((record.el ? undefined : record.completeHref) ?? app.nav.get.href());
     const essenseData: Partial<EssenseData<Id>> = record.essenseData ?? {};
     const place = placeOf(record);
     const query: OpeningOf<Id> = { state, essenseData, parameters, returns: place !== undefined, scope };
@@ -109,6 +109,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
         ? await this.#drawOver(add.insert, given, template, opening)
         : await this.#drawInto(target ?? app.el.content, template, opening, fast);
     record.drawn?.();
+    if (isPage(record)) app.platform.titleManager.page(el.querySelector("h1")?.textContent.trim());
 
     const show = (shown: Data) => {
       opening.again?.(shape(shown));

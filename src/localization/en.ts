@@ -326,6 +326,7 @@ export const en = (name: string) => ({
   optimizationtip_show: "Show",
   recommendations: "Recommendations",
   zeron: "We found nothing",
+  searchFailed: "We couldn't search just now",
   longreads: "Long Reads",
   readarticle: "Read",
   video: "Video",
@@ -334,6 +335,7 @@ export const en = (name: string) => ({
   jury: "Jury",
   recommended: "Recommended",
   feeds: "Feeds",
+  unseenPosts: "new",
   moreOfAuthor: ({ count, name: author }: { count: number; name: string }) => `${count} more from ${author}`,
 
   // Authors
@@ -475,6 +477,7 @@ export const en = (name: string) => ({
   page404Title: "This page isn't here",
   page404Text: "The link may be old, or a letter got lost on the way.",
   page404Home: "Go to the home page",
+  skipToContent: "Skip to the content",
   e404: "404",
   e404e: "Page not Found. Return to Main Page",
 
@@ -487,4 +490,5 @@ export const en = (name: string) => ({
   // Screens that are still to come
   notBuiltTitle: "This isn't built yet",
   notBuiltText: (path: string) => `The page “${path}” comes with one of the next versions.`,
+  notBuiltPost: "Posts can't be opened yet. This comes with one of the next versions.",
 });

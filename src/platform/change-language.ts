@@ -10,6 +10,7 @@ export function changeloc(
     header: localization.e("footerLanguage"),
     items: Object.values(localization.available).map(({ key, name }) => ({
       text: name,
+      present: key === localization.key,
       action(done) {
         done();
         void localization.set(key).then(changed);

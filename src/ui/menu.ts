@@ -24,10 +24,11 @@ export class WidgetMenu implements Menu {
         class="menu-item item ${entry.class ?? ""}"
         role="menuitem"
         item="${index}"
+        aria-current="${entry.present ? "true" : nothing}"
         tabindex="-1"
         @click=${(event: Event) => this.#choose(entry, event.currentTarget as Element)}
       >
-        ${entry.icon ? icon(entry.icon) : nothing}<span>${entry.text}</span>
+        ${entry.icon ? icon(entry.icon) : nothing}<span>${entry.text}</span>${entry.present ? icon("check") : nothing}
       </button>
     `;
     const menu = html`

@@ -1,5 +1,5 @@
 /**
- * Lazy background pictures. Templates name a picture in an element's attribute `image`; `bgImagesCl` loads each address once
+ * Pictures that may fail to load, and lazy background pictures. Templates name a picture in an element's attribute `image`; `bgImagesCl` loads each address once
  * while the page lives and shows it on every element that asks for it. "*" in `image` means that there is nothing to load.
  */
 import { Directive, directive, type ElementPart } from "lit-html/directive.js";
@@ -68,7 +68,29 @@ export function forgetFailedPictures(): void {
     el.setAttribute("image", el.dataset["image"] ?? "*");
     void show(el);
   }
+  for (const picture of document.images) {
+    if (!picture.complete || picture.naturalWidth > 0 || !picture.hasAttribute("src")) continue;
+    // Nobody can come near one that is hidden
+    if (picture.hidden) picture.loading = "eager";
+    picture.setAttribute("src", picture.getAttribute("src") ?? "");
+  }
 }
+
+/** For `<img @error=…>`: stands in the picture's place until it can be loaded after all. */
+export const showInstead =
+  (content: () => Element | string) =>
+  ({ target }: Event): void => {
+    if (!(target instanceof HTMLImageElement) || target.hidden) return;
+    const made = content();
+    const instead = typeof made === "string" ? document.createTextNode(made) : made;
+    const back = () => {
+      instead.remove();
+      target.hidden = false;
+    };
+    target.before(instead);
+    target.hidden = true;
+    target.addEventListener("load", back, { once: true });
+  };
 
 async function show(el: HTMLElement): Promise<void> {
   const found = el.getAttribute("image");

@@ -162,6 +162,8 @@ export interface MenuItem {
   icon?: IconName;
   /** `itemmain` for the main one, `menu-danger` for what cannot be undone. */
   class?: string;
+  /** What is chosen now. */
+  present?: boolean;
   /** The menu stays until `done` is called. Without an action the item only closes it. */
   action?(done: () => void): unknown;
 }

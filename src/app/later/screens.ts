@@ -1,7 +1,15 @@
 /** The screens that the table names and nobody has built. The always-present ones among them leave their places empty. */
+import { readState } from "../../frame/address-bar";
+import type { Application } from "../../frame/application";
 import { nModule, type ScreenModule } from "../../frame/module";
 import type { ScreenId } from "../../frame/screen-ids";
 import { html, icon } from "../../ui/html";
+
+/** Back with the place in the page before; home for those who began here. */
+function leave({ nav }: Application): void {
+  if (readState(history.state)?.index) history.back();
+  else void nav.api.load({ href: "index", history: true }).catch(() => {});
+}
 
 export async function notBuilt(id: ScreenId): Promise<{ default: ScreenModule }> {
   return {
@@ -16,7 +24,8 @@ export async function notBuilt(id: ScreenId): Promise<{ default: ScreenModule }>
                   <div class="empty">
                     ${icon("hourglass-medium")}
                     <h1>${e("notBuiltTitle")}</h1>
-                    <p>${e("notBuiltText", module.href)}</p>
+                    <p>${id === "post" ? e("notBuiltPost") : e("notBuiltText", module.href)}</p>
+                    <button class="button button-strong" @click=${() => leave(app)}>${e("back")}</button>
                     ${
                       app.errors.connection()
                         ? html`<p class="notice notice-bad" role="status">

@@ -93,9 +93,11 @@ class BottomBar {
 
 function bar({ app, e, state, user, way, hasChat }: TemplateData<Data, "bnavigation">): Template {
   const { map, sdk } = app;
-  const button = (act: string, sign: Parameters<typeof icon>[0], label: string, isReady = true) => html`
-    <button class="bottom-link" data-do="${act}" ?disabled=${!isReady}>${icon(sign)}<span>${label}</span></button>
+  const button = (act: string, sign: Parameters<typeof icon>[0], label: string) => html`
+    <button class="bottom-link" data-do="${act}">${icon(sign)}<span>${label}</span></button>
   `;
+  // That page has its own
+  const canEnter = app.nav.get.pathname() !== "authorization";
   return html`
     <nav class="bottom-bar" aria-label="${e("menu")}">
       <a class="bottom-link" href="${way.href}" ?replace=${way.replace} handler>
@@ -104,7 +106,9 @@ function bar({ app, e, state, user, way, hasChat }: TemplateData<Data, "bnavigat
       ${button("tothetop", "caret-up", e("tothetop"))}
       ${
         state === 0
-          ? button("enter", "user-circle", e("signinmenu"), app.nav.get.pathname() !== "authorization")
+          ? canEnter
+            ? button("enter", "user-circle", e("signinmenu"))
+            : nothing
           : hasChat
             ? html`<button class="bottom-link" data-do="chat">
                 ${icon("chats-circle")}<span>${e("startchat")}</span><span class="count" hidden></span>
@@ -122,6 +126,6 @@ function bar({ app, e, state, user, way, hasChat }: TemplateData<Data, "bnavigat
       }
       ${map.userpage.missing ? nothing : button("menu", "list", e("menu"))}
     </nav>
-    <button class="bars-back icon-button" data-do="bars" aria-label="${e("menu")}">${icon("caret-up")}</button>
+    <button class="bars-back icon-button" data-do="bars" aria-label="${e("menu")}">${icon("list")}</button>
   `;
 }

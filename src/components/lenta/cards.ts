@@ -7,6 +7,7 @@ import { nameOf, person } from "../../cards/person";
 import { postCard, videoCard } from "../../cards/post-card";
 import { hasPage } from "../../cards/post-link";
 import type * as postWordsModule from "../../cards/post-words";
+import type { pShare } from "../../payloads/shown-post";
 import type { JuryItem } from "../../records/requests";
 import { carousel } from "../../ui/carousel";
 import { html, icon, type Template } from "../../ui/html";
@@ -25,6 +26,8 @@ export class FeedCards {
   readonly uncovered = new Set<string>();
   /** Posts that no node knows, and cases that have been loaded: nobody asks for them again. */
   readonly #gone = new Set<string>();
+  /** Authors of whom somebody has been asked whether the person pays them. */
+  readonly #payees = new Set<string>();
 
   /** `isGrid`: videos side by side. */
   constructor(screen: Screen<"lenta">, isGrid = false) {
@@ -99,6 +102,7 @@ export class FeedCards {
       () => arrived(ids),
       () => {},
     );
+    for (const post of posts) this.#askIfPaid(post);
     if (this.#previews)
       for (const post of posts) {
         if (!hasPage(post) || sdk.remote.storage.has(post.url)) continue;
@@ -115,6 +119,15 @@ export class FeedCards {
       const { key, essenseData } = entry.block;
       if (place && place.childElementCount === 0) void this.#screen.embed(key, place, essenseData());
     }
+  }
+
+  /** The answer reaches the feed as news of the person's subscriptions. */
+  #askIfPaid(post: pShare): void {
+    const { node, paidsubscription } = this.#app.sdk;
+    if (this.#payees.has(post.address) || node.shares.checkvisibility(post) !== "paid_check") return;
+    this.#payees.add(post.address);
+    // Until somebody knows, the post stays closed
+    void paidsubscription.checkvisibilityStrong(post.address).catch(() => {});
   }
 
   #load(ids: readonly string[]): Promise<void> | undefined {

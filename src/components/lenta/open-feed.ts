@@ -12,7 +12,9 @@ import { rifticker } from "../../page/ticker";
 import type { pShare } from "../../payloads/shown-post";
 import type { Counter } from "../../platform/feeds/new-materials";
 import { draw } from "../../ui/insert";
+import { holdLine } from "../../ui/held-line";
 import { LongList } from "../../ui/long-list";
+import { isWorking, working } from "../../ui/working";
 import { Boosts } from "./boosts";
 import { FeedCards } from "./cards";
 import { entryOf, type FeedEntry } from "./entries";
@@ -21,6 +23,8 @@ import { NewPosts } from "./new-posts";
 import { isSearch, typeOf, type ExtraBlock, type FeedMode, type FeedOptions } from "./options";
 import { Paging, type Delivered } from "./paging";
 import { readPosition, writePosition } from "./position";
+import { PressedWords } from "./pressed-words";
+import { SeenPosts } from "./seen";
 import { foot, type Sign } from "./templates";
 
 /** Pixels before its end at which a list goes on; strips are shorter. */
@@ -54,12 +58,15 @@ export class OpenFeed {
   readonly #list: LongList<FeedEntry>;
   readonly #newPosts: NewPosts;
   readonly #boosts: Boosts;
+  readonly #seen: SeenPosts;
+  readonly #words: PressedWords;
   #sign: Sign;
   #isEndNear = false;
+  #endWatch: IntersectionObserver | undefined;
+  /** The person has chosen other topics than those of the posts that stand. */
+  #hasOtherTopics = false;
   /** The address says where the reader is. */
   #hasPosition: boolean;
-  /** Numbers of the newest and the oldest post so far, for the next visit. */
-  #seen: { common?: readonly [number, number]; followed?: readonly [number, number] } = {};
 
   constructor(screen: Screen<"lenta">, { el, scope, options, address, mode, isGrid }: FeedPlace) {
     const { fixposition, page, goback, horizontal } = options;
@@ -86,11 +93,16 @@ export class OpenFeed {
       key: ({ id }) => id,
       draw: this.#cards.draw,
       prepare: this.#cards.prepare,
-      near: (entries, chunk, life) => this.#cards.near(entries, chunk, life, (ids) => this.#redraw(ids)),
+      near: (entries, chunk, life) => {
+        this.#cards.near(entries, chunk, life, (ids) => this.#redraw(ids));
+        if (isSearch(options)) void this.#markFound(chunk, life);
+      },
       ...(horizontal ? { short: true } : !isGrid && { screenful: 2 }),
     });
     this.#newPosts = new NewPosts(screen, this.#part("new"), this.#counter);
     this.#boosts = new Boosts(screen, options, mode);
+    this.#seen = new SeenPosts(screen, options.observe);
+    this.#words = new PressedWords(screen, scope);
   }
 
   /** Settles when the first posts stand, or what is said in their place. */
@@ -124,9 +136,8 @@ export class OpenFeed {
 
   #keep(): KeptFeed | undefined {
     if (this.#list.length === 0) return undefined;
-    const line = document.querySelector(".top-bar")?.clientHeight ?? 0;
     const sign = this.#sign === "end" ? "end" : undefined;
-    return { list: this.#list.keep(line), paging: this.#paging.state, sign, scrolled: scrollY };
+    return { list: this.#list.keep(readingLine()), paging: this.#paging.state, sign, scrolled: scrollY };
   }
 
   #part(name: "new" | "offline" | "posts" | "foot" | "more"): HTMLElement {
@@ -140,11 +151,14 @@ export class OpenFeed {
   /** From the beginning. What stands stays until there is something to put in its place. */
   async #first(): Promise<void> {
     const { hasshares, includeboost, includesub } = this.#options;
-    this.#say("loading");
+    const asked = Math.floor(Date.now() / 1000);
+    if (this.#list.length === 0) this.#say("loading");
     const [delivered, pinned] = await Promise.all([this.#ask(), this.#pinned()]);
     if (!delivered || this.#scope.closed) return;
+    // Without a network stored posts come. Who reads already has better ones
+    if (this.#list.length > 0 && delivered.date !== undefined && delivered.date < asked) return this.#say("failed");
     this.#list.clear();
-    this.#seen = {};
+    this.#seen.clear();
     if (pinned) this.#list.append([pinned]);
     this.#append(delivered);
     this.#part("posts").ariaBusy = "false";
@@ -157,11 +171,17 @@ export class OpenFeed {
     else void this.#goOn();
   }
 
+  /** Whoever comes near the end gets more. */
+  get #goesOn(): boolean {
+    const { horizontal, notscrollloading } = this.#options;
+    if (notscrollloading || this.#mode === "saved") return false;
+    return !horizontal || (this.#mode !== "best" && this.#mode !== "recommended");
+  }
+
   async #more(): Promise<void> {
-    const { canloadmorescroll, horizontal } = this.#options;
+    const { canloadmorescroll } = this.#options;
     if (this.#paging.loading || this.#paging.state.ended || this.#sign === "failed") return;
-    if (canloadmorescroll?.() === false) return;
-    if (horizontal && (this.#mode === "best" || this.#mode === "recommended")) return;
+    if (!this.#goesOn || canloadmorescroll?.() === false) return;
     this.observe();
     this.#say("loading");
     const delivered = await this.#ask();
@@ -177,6 +197,8 @@ export class OpenFeed {
   async #goOn(): Promise<void> {
     await rifticker.frame();
     await rifticker.frame();
+    // A busy browser has seen the posts already and hasn't come to tell
+    this.#seeEnd(this.#endWatch?.takeRecords() ?? []);
     if (this.#isEndNear && !this.#scope.closed) await this.#more();
   }
 
@@ -202,8 +224,8 @@ export class OpenFeed {
     const { renderClbk, extra = [] } = this.#options;
     this.#list.append(entries);
     for (const block of extra) this.#insertBlock(block);
-    this.#note(posts, entries);
-    this.#say(sign);
+    this.#seen.note(posts, entries);
+    this.#say(sign ?? (entries.length > 0 ? undefined : this.#goesOn ? "loading" : "nothing"));
     this.#writePosition(anchor);
     void this.#screen.sdk.likes.get(posts.filter(({ myVal }) => !myVal));
     renderClbk?.();
@@ -236,23 +258,37 @@ export class OpenFeed {
     if (!this.#scope.closed) this.#boosts.insert(this.#list);
   }
 
-  /** From the newest post, at the top of the page. */
+  /** From the newest post, at the top of the page. Without a network the reader goes on where they are. */
   async #reload(): Promise<void> {
-    const { actions, zsdk, nav } = this.#screen;
+    const { actions, zsdk, nav, widgets, e } = this.#screen;
+    const sign = this.#sign;
+    this.#sign = undefined;
     this.observe();
-    this.#newPosts.clear();
-    this.#paging.reset();
+    const before = this.#paging.reset();
     zsdk.share.outdateAnswers();
     await this.#first();
     if (this.#scope.closed) return;
+    if (this.#hasFailed && this.#list.length > 0) {
+      this.#paging.resume(before);
+      this.#say(sign);
+      widgets.sitemessage(e("e13230"));
+      return;
+    }
+    this.#hasOtherTopics = false;
+    this.#newPosts.clear();
     actions.scroll(0);
     if (this.#options.second) return;
     nav.api.history.removeParameters(["v", "s", "fx"], { replaceState: true });
     this.#hasPosition = false;
   }
 
+  get #hasFailed(): boolean {
+    return this.#sign === "failed";
+  }
+
   async #again(): Promise<void> {
-    if (this.#sign !== "failed") return;
+    if (this.#hasOtherTopics) return this.#reload();
+    if (!this.#hasFailed) return;
     this.#sign = undefined;
     const { platform } = this.#screen;
     // More than the feed is missing then; all screens open anew
@@ -290,7 +326,14 @@ export class OpenFeed {
     this.#sign = sign;
     this.#showConnection();
     const isEmpty = this.#list.length === 0;
-    draw(this.#part("foot"), foot(sign, { e: this.#screen.e, isEmpty, options: this.#options }));
+    const isOffline = this.#screen.errors.connection();
+    draw(this.#part("foot"), foot(sign, { e: this.#screen.e, isEmpty, isOffline, options: this.#options }));
+  }
+
+  async #markFound(chunk: HTMLElement, life: Scope): Promise<void> {
+    const { searchValue = "", searchTags = [] } = this.#options;
+    const { markFound } = await import("../../cards/found-words");
+    markFound(chunk, [...searchValue.split(/\s+/), ...searchTags.map((tag) => `#${tag}`)], life);
   }
 
   /** The beginning may come from an earlier visit. What is new since then waits behind the bar. */
@@ -313,22 +356,8 @@ export class OpenFeed {
 
   // ---------- What the reader has seen ----------
 
-  #note(posts: readonly pShare[], entries: readonly FeedEntry[]): void {
-    const isFollowed = entries.some((entry) => entry.kind === "post" && entry.mark === "followed");
-    const part = isFollowed ? "followed" : "common";
-    const ids = posts.map(({ id }) => Number(id)).filter(Boolean);
-    if (ids.length === 0) return;
-    const [newest, oldest] = this.#seen[part] ?? [0, Infinity];
-    this.#seen = { ...this.#seen, [part]: [Math.max(newest, ...ids), Math.min(oldest, ...ids)] };
-  }
-
   observe(): void {
-    const { observe } = this.#options;
-    const { common, followed } = this.#seen;
-    if (!observe) return;
-    const { sharesObserver } = this.#screen.sdk;
-    if (followed && followed[0] >= (common?.[0] ?? 0)) sharesObserver.view(`${observe}_sub`, ...followed);
-    else if (common) sharesObserver.view(observe, ...common);
+    this.#seen.save();
   }
 
   /** The address leads others, and whoever loads it again, to where the reader is. */
@@ -354,6 +383,7 @@ export class OpenFeed {
     const scope = this.#scope;
     scope.listen(this.#el, "click", (event) => this.#click(event));
     this.#watchEnd();
+    if (!this.#options.horizontal) holdLine(this.#part("posts"), readingLine, scope);
     scope.hear(errors.clbks, () => {
       this.#showConnection();
       if (!errors.connection()) void this.#again();
@@ -376,6 +406,13 @@ export class OpenFeed {
       const feed = this.#keep();
       if (this.#place && feed) storeFeed(this.#place, feed);
     });
+    // Cards differ in the two layouts
+    let isTouch = app.mobileview;
+    scope.hear(events.resize, () => {
+      if (app.mobileview === isTouch) return;
+      isTouch = app.mobileview;
+      this.#redraw();
+    });
     if (openapi || second) return;
     scope.hear(events.scroll, (position) => this.#dropPosition(position));
     if (txids) return;
@@ -383,31 +420,42 @@ export class OpenFeed {
     scope.hear(sdk.paidsubscription.updatepaiddata, () => this.#redraw());
     this.#newPosts.follow(scope, this.#kept !== undefined);
     if (author || this.#mode || loader) return;
-    const again = debounce(() => void this.#reload(), app.mobileview ? 2 * TOPICS_SETTLE : TOPICS_SETTLE, scope);
+    const follow = () => {
+      this.#hasOtherTopics = true;
+      void this.#reload();
+    };
+    const again = debounce(follow, app.mobileview ? 2 * TOPICS_SETTLE : TOPICS_SETTLE, scope);
     for (const change of ["selected", "tags", "excluded"] as const) scope.hear(sdk.categories.clbks[change], again);
   }
 
   #watchEnd(): void {
-    const { horizontal, window: strip = this.#el, notscrollloading } = this.#options;
-    if (notscrollloading || this.#mode === "saved") return;
+    const { horizontal, window: strip = this.#el } = this.#options;
+    if (!this.#goesOn) return;
     const options = horizontal
       ? { root: strip, rootMargin: `0px ${AHEAD.strip}px` }
       : { root: document, rootMargin: `0px 0px ${AHEAD.list}px` };
     const observer = new IntersectionObserver((seen) => {
-      this.#isEndNear = seen.at(-1)?.isIntersecting === true;
+      this.#seeEnd(seen);
       if (this.#isEndNear && this.#list.length > 0) void this.#more();
     }, options);
     observer.observe(this.#part("more"));
+    this.#endWatch = observer;
     this.#scope.own(() => observer.disconnect());
   }
 
-  #click({ target }: MouseEvent): void {
+  #seeEnd(seen: readonly IntersectionObserverEntry[]): void {
+    this.#isEndNear = seen.at(-1)?.isIntersecting ?? this.#isEndNear;
+  }
+
+  #click(event: MouseEvent): void {
+    const { target } = event;
     if (!(target instanceof Element)) return;
     const button = target.closest<HTMLElement>("button");
     const id = target.closest(".post")?.id ?? "";
-    if (!button) return this.#open(target, id);
+    this.#words.press(event, id);
+    if (!button) return;
     const { dataset } = button;
-    if ("new" in dataset) void this.#reload();
+    if ("new" in dataset && !isWorking(button)) void working(button, this.#reload());
     if ("again" in dataset) void this.#again();
     if ("cancelSearch" in dataset) this.#options.cancelsearch?.();
     if ("whole" in dataset) this.#cards.whole.add(id);
@@ -415,14 +463,6 @@ export class OpenFeed {
     if ("whole" in dataset || "uncover" in dataset) this.#list.redraw([id]);
     const group = dataset["group"] && this.#list.entries.find((entry) => entry.id === dataset["group"]);
     if (group && group.kind === "group") this.#list.replace(group.id, group.posts);
-  }
-
-  /** A press on the words opens the post, unless somebody marks them to copy. */
-  #open(target: Element, txid: string): void {
-    const { nav, zsdk } = this.#screen;
-    if (!zsdk.share.get(txid) || !target.closest(".post-text") || target.closest("a")) return;
-    if (getSelection()?.isCollapsed === false) return;
-    void nav.api.load({ href: `post?s=${txid}`, history: true }).catch(() => {});
   }
 
   /** What the person does, here or elsewhere, shows at once. */
@@ -438,4 +478,9 @@ export class OpenFeed {
     }
     this.#redraw();
   }
+}
+
+/** Where the reader's eyes begin: below the bar over the page. */
+function readingLine(): number {
+  return document.querySelector(".top-bar")?.clientHeight ?? 0;
 }

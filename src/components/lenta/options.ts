@@ -30,8 +30,6 @@ export interface FeedOptions {
   readonly beginmaterial?: string;
   /** The post after which the feed begins. */
   readonly from?: string;
-  /** All of `txids` have their place from the start, and the feed begins at `beginmaterial`. */
-  readonly contents?: boolean;
   /** Only videos, side by side on wide pages. */
   readonly video?: boolean;
   readonly videomobile?: boolean;

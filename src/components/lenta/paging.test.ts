@@ -132,6 +132,23 @@ test("pages follow each other without gap or repeat, until the feed says that it
   expect(await paging.next()).toBeUndefined();
 });
 
+test.each<[string, FeedOptions, FeedMode]>([
+  ["top posts", {}, "best"],
+  ["most discussed", {}, "recommended"],
+  ["a tag", { searchTags: ["funny"] }, false],
+])("%s: the end is told once, when nothing more will be asked for", async (_, options, mode) => {
+  const paging = feed(options, mode);
+  const signs: (string | undefined)[] = [];
+  while (!paging.state.ended) {
+    const delivered = await paging.next();
+    signs.push(delivered?.sign);
+    const times = (delivered?.posts ?? []).map(({ time }) => Number(time));
+    expect(times).toEqual(mode === "best" ? times : times.toSorted((one, other) => other - one));
+  }
+  expect(signs.length).toBeGreaterThan(1);
+  expect(signs.map((sign) => sign ?? "")).toEqual([...signs.slice(1).map(() => ""), "end"]);
+});
+
 test("new posts of followed people come first; then the common feed begins at its newest post", async () => {
   me = nora;
   const paging = feed({ includesub: true, observe: "index" });

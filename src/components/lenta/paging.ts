@@ -35,7 +35,7 @@ export interface PagingState {
 export interface Delivered {
   readonly entries: readonly FeedEntry[];
   readonly posts: readonly pShare[];
-  /** What the reader is told below the posts. */
+  /** What the reader is told below the posts when no more will come. */
   readonly sign?: "nothing" | "end";
   /** The post after which this page went on. */
   readonly anchor?: string | undefined;
@@ -109,13 +109,20 @@ export class Paging {
     return this.#loading;
   }
 
-  /** From the newest post again. */
-  reset(): void {
+  /** From the newest post again. Answers where the feed was, for `resume`. */
+  reset(): PagingState {
+    const before = this.#state;
     this.#round += 1;
     this.#loading = false;
     this.#state = NEW;
     this.position = undefined;
     this.#begin = "";
+    return before;
+  }
+
+  /** Nothing new could be had; the feed goes on where it was. */
+  resume(state: PagingState): void {
+    this.#state = state;
   }
 
   /** Nothing while another page is on its way, after the end, and when the feed has begun anew meanwhile. */
@@ -264,6 +271,7 @@ export class Paging {
     const { author, includerec } = this.#options;
     const cases = page.posts.filter((item): item is JuryItem => "objecttype" in item);
     let posts = page.posts.filter((item): item is pShare => !("objecttype" in item));
+    if (this.mode === "recommended") posts = posts.toSorted((one, other) => Number(other.time) - Number(one.time));
     if (isFollowedPart) posts = this.#unseen(posts);
     const hasTopics = sdk.categories.gettags().length > 0;
     const recommended =
@@ -287,7 +295,6 @@ export class Paging {
       ...begin.map((post) => entryOf(post)),
       ...shown.map((post) => entryOf(post, isFollowedPart ? "followed" : undefined)),
     ];
-    const isAtEnd = isLast || (isPart && isLimited && !isFollowedPart);
     return {
       entries: [
         ...cases.map((item): FeedEntry => ({ kind: "jury", id: item.id, item })),
@@ -295,7 +302,7 @@ export class Paging {
         ...(isOver && delivered > 0 ? [{ kind: "followed", id: "followed" } as const] : []),
       ],
       posts: shown,
-      ...(delivered === 0 && !isFollowedPart ? { sign: "nothing" } : isAtEnd && { sign: "end" }),
+      ...(isLast && { sign: delivered === 0 ? "nothing" : "end" }),
       date: page.date,
       state: {
         ...state,

@@ -2,7 +2,7 @@
 import type { TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
 import { html, icon, nothing, type Template } from "../../ui/html";
-import type { FeedOptions } from "./options";
+import { isSearch, type FeedOptions } from "./options";
 
 export interface Data {
   readonly options: FeedOptions;
@@ -43,17 +43,25 @@ export function newPosts(e: Translate, count: number, hasTopics: boolean): Templ
   }`;
 }
 
-export function foot(sign: Sign, { e, isEmpty, options }: { e: Translate; isEmpty: boolean; options: FeedOptions }) {
+interface Around {
+  readonly e: Translate;
+  readonly isEmpty: boolean;
+  readonly isOffline: boolean;
+  readonly options: FeedOptions;
+}
+
+export function foot(sign: Sign, { e, isEmpty, isOffline, options }: Around): Template {
   switch (sign) {
     case "loading":
       return isEmpty
         ? html`${[1, 2, 3].map(shapeOfPost)}`
-        : html`<div class="feed-end"><span class="spinner" role="status" aria-label="${e("loading")}"></span></div>`;
+        : // Pages come again and again; nobody wants to hear of each
+          html`<div class="feed-end" aria-hidden="true"><span class="spinner"></span></div>`;
     case "nothing":
       return html`
         <div class="card empty">
-          ${icon(options.searchValue || options.searchTags ? "magnifying-glass" : "compass")}
-          <p>${e(options.searchValue || options.searchTags ? "zeron" : "zerop")}</p>
+          ${icon(isSearch(options) ? "magnifying-glass" : "compass")}
+          <p>${e(isSearch(options) ? "zeron" : "zerop")}</p>
           ${options.cancelsearch ? html`<button class="button" data-cancel-search>${e("e13136")}</button>` : nothing}
         </div>
       `;
@@ -63,7 +71,7 @@ export function foot(sign: Sign, { e, isEmpty, options }: { e: Translate; isEmpt
       return html`
         <div class="card empty" role="alert">
           ${icon("plugs")}
-          <p>${e("e13230")}</p>
+          <p>${e(isSearch(options) && !isOffline ? "searchFailed" : "e13230")}</p>
           <button class="button ${isEmpty ? "button-strong" : ""}" data-again>${e("tryagain")}</button>
         </div>
       `;

@@ -3,8 +3,10 @@ import type { Parameters } from "../../frame/href";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { noteFeed } from "../../platform/feeds/last-feed";
+import type { Counter, Counts } from "../../platform/feeds/new-materials";
 import type { FeedPage } from "../../platform/feeds/shares";
-import { html, icon, nothing, type Template } from "../../ui/html";
+import type { Translate } from "../../localization/texts";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { isSame, linkTo, modesFor, sectionOf, viewOf, type Mode, type View } from "./modes";
 import "./index.css";
 
@@ -14,9 +16,13 @@ interface Data {
   readonly modes: readonly Mode[];
   readonly section: string;
   readonly address: Parameters;
+  /** Posts that have come since the person last looked at a feed. */
+  readonly counts: Counts;
 }
 
 const FOUND = 10;
+/** Larger numbers of new posts say nothing more. */
+const MOST = 99;
 
 class Home {
   readonly #screen: Screen<"main">;
@@ -46,9 +52,10 @@ class Home {
     return this.#data;
   }
 
-  async init({ el, returns }: Started<"main">): Promise<void> {
+  async init({ el, scope, returns }: Started<"main">): Promise<void> {
     this.#el = el;
     this.#layOut();
+    scope.hear(this.#screen.sdk.newmaterials.clbks.update, () => void this.#drawPart("side").catch(() => {}));
     await this.#openFeed(returns);
   }
 
@@ -64,22 +71,28 @@ class Home {
   }
 
   async #drawModes(): Promise<void> {
-    for (const [name, template] of [
-      ["side", sideModes],
-      ["top", topModes],
-    ] as const) {
-      const part = this.#el?.querySelector<HTMLElement>(`.modes-${name}`);
-      if (part) await this.#screen.shell(template, this.#data, { el: part });
-    }
+    await this.#drawPart("side");
+    await this.#drawPart("top");
     this.#layOut();
+  }
+
+  async #drawPart(name: "side" | "top"): Promise<void> {
+    const part = this.#el?.querySelector<HTMLElement>(`.modes-${name}`);
+    if (part) await this.#screen.shell(name === "side" ? sideModes : topModes, this.#data, { el: part });
   }
 
   /** Videos take the room of the column beside them; the present feed's name is in the middle of the others. */
   #layOut(): void {
-    const { e } = this.#screen;
-    const name = this.#data.modes.find(({ value }) => value === sectionOf(this.#view))?.label ?? "e13136";
+    const { e, platform } = this.#screen;
+    const { ss, sst } = this.#view;
+    const section = sectionOf(this.#view);
+    const label = this.#data.modes.find(({ value }) => value === section)?.label ?? "e13136";
+    const wanted = ss || sst.map((tag) => `#${tag}`).join(" ");
+    const name = wanted || e(label as "e13136");
     const title = this.#el?.querySelector("h1");
-    if (title) title.textContent = e(name as "e13136");
+    if (title) title.textContent = name;
+    // The product's own name stands for its first page
+    platform.titleManager.page(wanted || section !== "index" ? name : "");
     this.#el?.querySelector(".column-main")?.classList.toggle("column-wide", this.#view.layout === "video");
     // On wide pages they stand in the column beside the feed
     if (!this.#screen.app.mobileview) return;
@@ -93,6 +106,7 @@ class Home {
       modes: modesFor(this.#screen.app, this.#screen.platform.ui.laterFeeds),
       section: sectionOf(this.#view),
       address: this.#address,
+      counts: this.#screen.sdk.newmaterials.storage,
     };
   }
 
@@ -147,7 +161,7 @@ class Home {
     return async () => {
       const count = Math.min(FOUND, total - start);
       if (count <= 0) return { posts: [], count: FOUND };
-      const found = await sdk.search.posts(text, start, count).catch(() => ({ data: [], count: 0 }));
+      const found = await sdk.search.posts(text, start, count);
       start += found.data.length;
       total = found.count ?? total;
       const ids = zsdk.share.insertFromResponseSmall(found.data.filter(Boolean)).map(({ key }) => key);
@@ -170,7 +184,7 @@ function index(data: TemplateData<Data, "main">): Template {
   `;
 }
 
-function sideModes({ e, modes, section, address }: TemplateData<Data, "main">): Template {
+function sideModes({ e, modes, section, address, counts }: TemplateData<Data, "main">): Template {
   return html`${modes.map(
     (mode) => html`
       <a
@@ -178,10 +192,20 @@ function sideModes({ e, modes, section, address }: TemplateData<Data, "main">): 
         href="${linkTo(mode, address)}"
         handler
         aria-current="${mode.value === section ? "page" : nothing}"
-        >${icon(mode.icon)}<span>${e(mode.label as "e13136")}</span></a
+        >${icon(mode.icon)}<span>${e(mode.label as "e13136")}</span>${
+          mode.counter && mode.value !== section ? unseen(mode.counter, counts[mode.counter] ?? 0, e) : nothing
+        }</a
       >
     `,
   )}`;
+}
+
+/** The feed that is open has its own bar for them. */
+function unseen(counter: Counter, count: number, e: Translate): Content {
+  if (count === 0) return nothing;
+  return html`<span class="count lentaunseen" key="${counter}"
+    >${Math.min(count, MOST)}<span class="visually-hidden"> ${e("unseenPosts")}</span></span
+  >`;
 }
 
 function topModes({ e, modes, section, address }: TemplateData<Data, "main">): Template {

@@ -2,6 +2,7 @@
 import type { Application } from "../../frame/application";
 import { joinHref, type Parameters } from "../../frame/href";
 import type { TextKey } from "../../localization/texts";
+import type { Counter } from "../../platform/feeds/new-materials";
 import type { IconName } from "../../ui/icon-names";
 
 export type Section =
@@ -23,20 +24,23 @@ export interface Mode {
   readonly icon: IconName;
   /** Who looks for something goes on looking there. */
   readonly savesearch?: true;
+  /** Which number of new posts is this feed's. */
+  readonly counter?: Counter;
   readonly if?: (app: Application) => boolean;
 }
 
 const MODES: readonly Mode[] = [
-  { value: "index", link: "index", label: "e13136", icon: "house", savesearch: true },
+  { value: "index", link: "index", label: "e13136", icon: "house", savesearch: true, counter: "common" },
   {
     value: "sub",
     link: "index?r=sub",
     label: "e13137",
     icon: "users",
+    counter: "sub",
     if: ({ user, sdk }) => user.getstate() === 1 && !sdk.user.myaccauntdeleted(),
   },
-  { value: "video", link: "index?video=1", label: "video", icon: "video-camera", savesearch: true },
-  { value: "read", link: "index?read=1", label: "longreads", icon: "article", savesearch: true },
+  { value: "video", link: "index?video=1", label: "video", icon: "video-camera", savesearch: true, counter: "video" },
+  { value: "read", link: "index?read=1", label: "longreads", icon: "article", savesearch: true, counter: "article" },
   { value: "audio", link: "index?audio=1", label: "audio", icon: "speaker-high", savesearch: true },
   {
     value: "saved",
@@ -48,7 +52,14 @@ const MODES: readonly Mode[] = [
   { value: "recommended", link: "index?r=recommended", label: "discussed", icon: "chats-circle" },
   { value: "best", link: "index?r=best", label: "e13138", icon: "fire" },
   { value: "miniapps", link: "home", label: "miniapps", icon: "squares-four" },
-  { value: "jury", link: "index?r=jury", label: "jury", icon: "scales", if: ({ sdk }) => sdk.user.isjury() },
+  {
+    value: "jury",
+    link: "index?r=jury",
+    label: "jury",
+    icon: "scales",
+    counter: "jury",
+    if: ({ sdk }) => sdk.user.isjury(),
+  },
 ];
 
 export function modesFor(app: Application, later: ReadonlySet<string>): readonly Mode[] {

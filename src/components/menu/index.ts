@@ -5,7 +5,6 @@ import type { Screen, Started } from "../../frame/screen";
 import type { Counter } from "../../frame/services";
 import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
-import type { Counts } from "../../platform/feeds/new-materials";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
 import { html } from "../../ui/html";
 import type { MenuItem } from "../../ui/widgets";
@@ -24,11 +23,9 @@ export default nModule("menu", {
 /** What a press on an item does, by the item's name. */
 type Item =
   | ("sitename" | "notifications" | "chats" | "activities" | "wallets" | "keyexport" | "state" | "application")
-  | ("signin" | "signup" | "account" | "localization" | "back" | "next" | "refresh" | "tor");
+  | ("signin" | "signup" | "account" | "localization" | "back" | "next" | "refresh" | "tor" | "skip");
 
 const SETTLED = 50;
-/** Larger numbers of new posts say nothing more. */
-const MOST = 99;
 
 class TopMenu {
   readonly #screen: Screen<"menu">;
@@ -100,11 +97,16 @@ class TopMenu {
     const showReminder = () => this.#toggle("keyexport", state === 1 && sdk.registrations.showprivate());
     showReminder();
     scope.hear(sdk.registrations.clbks, showReminder);
-    scope.hear(sdk.newmaterials.clbks.update, (counts) => this.#showNew(counts));
     if (app.hasTor) void import("./tor").then(({ followTor }) => followTor(this.#screen, el, scope)).catch(reportError);
   }
 
   readonly #press: Readonly<Record<Item, (item: HTMLElement) => void>> = {
+    skip: () => {
+      const { content } = this.#screen.app.el;
+      const start = content.querySelector<HTMLElement>(".column-main") ?? content;
+      start.tabIndex = -1;
+      start.focus();
+    },
     sitename: () => void this.#goHome(),
     notifications: (item) => this.#openNotices(item),
     chats: () => this.#screen.platform.matrixchat.apptochat?.(),
@@ -258,16 +260,5 @@ class TopMenu {
   #toggle(name: string, shown: boolean): void {
     const item = this.#el?.querySelector<HTMLElement>(`[data-item="${name}"]`);
     if (item) rifticker.add(() => (item.hidden = !shown));
-  }
-
-  #showNew(counts: Counts): void {
-    for (const [key, count] of Object.entries(counts)) {
-      const mark = document.querySelector<HTMLElement>(`.lentaunseen[data-key="${key}"]`);
-      if (!mark) continue;
-      rifticker.add(() => {
-        mark.textContent = String(Math.min(count, MOST));
-        mark.hidden = count === 0;
-      });
-    }
   }
 }

@@ -19,8 +19,9 @@ export function index(data: TemplateData<Data, "menu">): Template {
   const hasCoins = isMember && !map.wallet.missing && !app.zeltdisable;
   return html`
     <div class="top-bar">
+      <button class="button button-strong skip visually-hidden" data-item="skip">${e("skipToContent")}</button>
       <div class="columns">
-        <a class="brand" href="index" data-item="sitename">
+        <a class="brand" href="index" data-item="sitename" aria-label="${app.meta.displayName}">
           <img src="${logo}" alt="" width="36" height="36" /><span>${app.meta.displayName}</span>
         </a>
         <div class="bar-search"></div>

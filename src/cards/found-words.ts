@@ -1,0 +1,33 @@
+/** Marks what somebody has looked for in the posts that were found. The browser paints it; nothing in the cards changes. */
+import type { Scope } from "../base/scope";
+
+const NAME = "found";
+const WHERE = ".post-title, .post-text, .post-tags, h2";
+
+export function markFound(el: Element, wanted: readonly string[], scope: Scope): void {
+  const words = wanted.filter(Boolean).map(pattern);
+  if (scope.closed || words.length === 0 || !("highlights" in CSS)) return;
+  const found = new RegExp(words.join("|"), "giu");
+  const highlight = CSS.highlights.get(NAME) ?? new Highlight();
+  CSS.highlights.set(NAME, highlight);
+  const texts = document.createTreeWalker(el, NodeFilter.SHOW_TEXT);
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    if (!text.parentElement?.closest(WHERE)) continue;
+    for (const { index, 0: word } of (text.nodeValue ?? "").matchAll(found)) {
+      const range = new StaticRange({
+        startContainer: text,
+        startOffset: index,
+        endContainer: text,
+        endOffset: index + word.length,
+      });
+      highlight.add(range);
+      scope.own(() => highlight.delete(range));
+    }
+  }
+}
+
+/** Tags count as a whole, other words also as the beginning of longer ones. */
+function pattern(word: string): string {
+  const plain = word.replace(/[$()*+.?[\\\]^{|}]/g, String.raw`\$&`);
+  return word.startsWith("#") ? `${plain}(?![\\p{L}\\p{N}_])` : `(?<![\\p{L}\\p{N}_])${plain}`;
+}

@@ -1,0 +1,77 @@
+/**
+ * Keeps the line that somebody reads where it is when a list gets another width: a phone that is turned, a window that is pulled.
+ * Browsers hold a place only while the width stays.
+ */
+import type { Scope } from "../base/scope";
+import { debounce } from "../page/pace";
+
+/** What stands at the line: the innermost piece first, then those around it; how far into the first one, and at which height. */
+interface Place {
+  readonly around: readonly Element[];
+  readonly part: number;
+  readonly top: number;
+}
+
+/** Milliseconds after the last scrolling, and after another width until all has found its new place. */
+const RESTED = 100;
+const SETTLED = 1000;
+
+/** `line` answers how far below the window's upper edge the reader's eyes begin. */
+export function holdLine(list: HTMLElement, line: () => number, scope: Scope): void {
+  let place: Place | undefined;
+  let width = list.clientWidth;
+  let heldUntil = 0;
+  let heldAt = -1;
+  const note = debounce(
+    () => {
+      // Whoever turns the phone back finds the same line, not the one that came to stand there
+      if (list.clientWidth === width && Math.abs(scrollY - heldAt) > 1) place = placeIn(list, line());
+    },
+    RESTED,
+    scope,
+  );
+  const hold = () => {
+    const piece = place?.around.find(({ isConnected }) => isConnected);
+    if (!place || !piece) return;
+    const { top, height } = piece.getBoundingClientRect();
+    const moved = top + height * (piece === place.around[0] ? place.part : 0) - place.top;
+    if (Math.abs(moved) > 1) scrollBy({ top: moved, behavior: "instant" });
+    heldAt = scrollY;
+  };
+  const observer = new ResizeObserver(() => {
+    const { clientWidth } = list;
+    // An empty list has none
+    if (width > 0 && clientWidth > 0 && clientWidth !== width) heldUntil = performance.now() + SETTLED;
+    width = clientWidth;
+    if (performance.now() < heldUntil) hold();
+  });
+  observer.observe(list);
+  scope.own(() => observer.disconnect());
+  scope.listen(window, "scroll", note, { passive: true });
+  // From here on the reader decides
+  for (const move of ["wheel", "touchmove", "keydown"] as const)
+    scope.listen(window, move, () => (heldUntil = 0), { passive: true });
+}
+
+function placeIn(list: Element, line: number): Place | undefined {
+  const around: Element[] = [];
+  let here: Element | undefined = list;
+  let place: Omit<Place, "around"> = { part: 0, top: line };
+  while (here && !hasWords(here)) {
+    const next: Element | undefined = [...here.children].find((child) => {
+      const { bottom, height } = child.getBoundingClientRect();
+      return height > 0 && bottom > line;
+    });
+    if (next) {
+      const { top, height } = next.getBoundingClientRect();
+      place = top < line ? { part: (line - top) / height, top: line } : { part: 0, top };
+      around.unshift(next);
+    }
+    here = next;
+  }
+  return around.length > 0 ? { around, ...place } : undefined;
+}
+
+function hasWords({ childNodes }: Element): boolean {
+  return [...childNodes].some((node) => node.nodeType === Node.TEXT_NODE && node.nodeValue?.trim());
+}
