@@ -93,10 +93,16 @@ async function measureVisits(browser, address, bare, slowness) {
   return { first: ratio(times.first), later: ratio(times.later), files };
 }
 
-/** Runs in the page: when the first post has been drawn, and what had come until then. */
+/** Runs in the page: when the first post can be seen and pressed, and what had come until then. */
 async function firstPost(selector) {
   const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
-  while (!document.querySelector(selector)) await frame();
+  const isFree = (post) => {
+    const { left, top, width } = post.getBoundingClientRect();
+    return post.contains(document.elementFromPoint(left + width / 2, top + 2));
+  };
+  // Presses go through the start screen while it fades, eyes don't
+  const isCovered = () => document.getElementById("splashScreen") !== null;
+  while (isCovered() || ![...document.querySelectorAll(selector)].some(isFree)) await frame();
   await frame();
   const time = performance.now();
   const loaded = performance.getEntriesByType("resource").filter(({ responseEnd }) => responseEnd <= time);

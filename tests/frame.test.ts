@@ -237,3 +237,108 @@ test("a screen closed a thousand times leaves nothing behind", async () => {
   });
   expect(left.after).toEqual(left.before);
 });
+
+/** Data of a screen that doesn't come until the function that this answers is called. */
+async function holdFar(page: Page): Promise<() => void> {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => (release = resolve));
+  await page.route("**/config.js?far", async (route) => {
+    await released;
+    await route.continue();
+  });
+  return release;
+}
+
+test.each([
+  { leave: "a step back", left: "index" },
+  { leave: "another page", left: "help" },
+  { leave: "a new start", left: "help" },
+])("a window still on its way never comes after $leave", async ({ leave, left }) => {
+  const page = await open();
+  await heading(page, "Feed");
+  const release = await holdFar(page);
+  const asked = page.waitForRequest("**/config.js?far");
+  await page.evaluate(() => {
+    const { load } = window.app.nav.api;
+    const opening = load({ id: "post", href: "post?s=far", inWnd: true, history: true });
+    const end = opening.then(
+      () => "stands",
+      (error: { code: string }) => error.code,
+    );
+    Object.assign(window, { end });
+  });
+  await asked;
+  if (leave === "a step back") await page.goBack();
+  else if (leave === "a new start") await page.evaluate(() => window.app.reload({ href: "help" }));
+  else await page.evaluate(() => void window.app.nav.api.load({ href: "help", history: true }));
+  await heading(page, left === "index" ? "Feed" : "Help");
+  release();
+  expect(await page.evaluate(() => (window as unknown as { end: Promise<string> }).end)).toBe("closed");
+  expect(await page.getByRole("dialog").count()).toBe(0);
+  expect(path(page)).toBe(left);
+});
+
+test("what is embedded ends with its host, also while its data is on the way", async () => {
+  const page = await open();
+  await heading(page, "Feed");
+  const release = await holdFar(page);
+  const asked = page.waitForRequest("**/config.js?far");
+  await page.evaluate(() => {
+    const el = document.createElement("div");
+    document.querySelector("#content h1")?.after(el);
+    const opening = window.app.nav.api.load({ id: "post", el, eid: "far", essenseData: { share: "far" } });
+    const end = opening.then(
+      () => "stands",
+      (error: { code: string }) => error.code,
+    );
+    Object.assign(window, { el, end });
+  });
+  await asked;
+  await follow(page, "First post");
+  await heading(page, "Post one");
+  release();
+  const left = await page.evaluate(async () => {
+    const { el, end } = window as unknown as { el: HTMLElement; end: Promise<string> };
+    return [await end, el.textContent];
+  });
+  expect(left).toEqual(["closed", ""]);
+});
+
+test("after a reload near its end a page stands where it stood, however late the footer comes", async () => {
+  const page = await open("", { viewport: { width: 1280, height: 400 } });
+  await heading(page, "Feed");
+  await page.locator("footer button").waitFor();
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
+  const place = await page.evaluate(() => scrollY);
+  await page.route(/footer-.*\.js/, async (route) => {
+    await page.locator("#below").waitFor();
+    await page.waitForTimeout(500);
+    await route.continue();
+  });
+  await page.reload();
+  await page.locator("footer button").waitFor();
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(place);
+});
+
+test("a start at the home path forgets the way that led to an earlier page", async () => {
+  const page = await open("post?s=old");
+  await heading(page, "Post old");
+  await page.goto(`${network.address}index?video=1`);
+  await heading(page, "Feed");
+  expect(await page.evaluate(() => window.app.nav.api.backChainGet()?.full)).toBe("index");
+  await page.goto(`${network.address}i?stx=abc`);
+  await page.getByText("transactionview").waitFor();
+});
+
+test("a page that is refreshed follows its present address, and not the place of an earlier return", async () => {
+  const page = await open();
+  await heading(page, "Feed");
+  await page.evaluate(() => scrollTo(0, 500));
+  await page.waitForTimeout(300);
+  await page.reload();
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(500);
+  await page.evaluate(() => window.app.nav.api.load({ href: "index?r=best", history: true, handler: true }));
+  await page.evaluate(() => window.app.nav.restartCurrent());
+  expect(await page.locator("#tab").textContent()).toBe("best");
+  expect(await page.evaluate(() => scrollY)).toBe(0);
+});

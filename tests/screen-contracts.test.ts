@@ -1,12 +1,13 @@
 /** What a screen can rely on when it draws itself again, answers whoever asked, and embeds others. */
-import { afterAll, beforeAll, expect, inject, test } from "vitest";
-import { startNetwork, type Network } from "../localnet/network";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
 import { openPage } from "./browser";
+import { openNetwork } from "./network";
 
 let network: Network;
 
 beforeAll(async () => {
-  network = await startNetwork({ folder: inject("samples") });
+  network = await openNetwork("samples");
 });
 afterAll(() => network.close());
 
@@ -41,7 +42,7 @@ for (const [name, way] of [
     expect(await field.inputValue()).toBe("half a word");
     // The place of the list has left the page, and the list with it
     await expect.poll(() => list.count()).toBe(0);
-    expect(await page.evaluate(() => window.app.module("comments")?.closeContainer())).toBe(false);
+    expect(await page.locator("body").getAttribute("data-threads")).toBe("closed");
     await page.getByRole("button", { name: "Done" }).click();
     expect(await answer()).toEqual({ id: "step 3", done: true });
     await expect.poll(() => field.count()).toBe(0);

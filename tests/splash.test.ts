@@ -18,7 +18,10 @@ test.each([
   const splash = await page.evaluateHandle(() => window.tools.start());
   const status = page.getByRole("status");
   await status.getByText("Connecting to network… · proxy-7.example.org:8899").waitFor();
-  await page.locator("#splashScreen .rotate").waitFor();
+  // The logo has arrived
+  await page.locator("#splashScreen .icon").evaluate(async (logo) => {
+    await Promise.all(logo.getAnimations().map(({ finished }) => finished));
+  });
   await expectAccessible(page);
 
   const [logo, lines, height] = await Promise.all([
@@ -31,7 +34,12 @@ test.each([
   expect(lines?.y).toBeGreaterThan(centre + 60);
   expect((lines?.y ?? 0) + (lines?.height ?? 0)).toBeLessThan(height);
 
-  await splash.evaluate((started) => started.hideSplashScreen());
+  // What is below can be pressed at once
+  const isFree = await splash.evaluate((started) => {
+    started.hideSplashScreen();
+    return !document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest("#splashScreen");
+  });
+  expect(isFree).toBe(true);
   await page.locator("#splashScreen").waitFor({ state: "detached" });
   await page.getByRole("button", { name: "Read" }).click();
 });

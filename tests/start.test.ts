@@ -84,3 +84,19 @@ test("a catalogue that fails to load leaves English", async () => {
   await page.goto(`${network.address}?loc=de`);
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
 });
+
+test("who waits for the first posts can already use the page", async () => {
+  const page = await openPage("about:blank");
+  await page.route(/gethierarchicalstrip/, () => {});
+  await page.goto(network.address);
+  await page.getByRole("heading", { name: "All Posts" }).waitFor();
+  await page.getByRole("link", { name: "Top posts" }).click();
+  await page.locator(".feed article").first().waitFor();
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  // The page goes on as if the first feed had never been asked for
+  await page.unrouteAll();
+  await page.waitForTimeout(800);
+  await page.getByRole("link", { name: "Most Discussed" }).click();
+  await page.getByRole("heading", { name: "Most Discussed" }).waitFor();
+  await page.locator(".feed article").first().waitFor();
+});

@@ -67,6 +67,9 @@ export class CorvellaApplication implements Application {
   /** Open while somebody is signed in. */
   notifications: WSn | undefined;
   splashNetState: NetworkState | undefined;
+  /** `start.ts` says so. */
+  isReady = () => {};
+  readonly appready = new Promise<void>((resolve) => (this.isReady = resolve));
 
   readonly layout: Layout;
   readonly pageScroll: PageScroll;

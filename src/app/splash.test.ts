@@ -39,37 +39,24 @@ function host(given: Given = {}): StatusHost {
   };
 }
 
-/** What stands on the page, or nothing. */
-function look(): string | undefined {
-  const splash = document.querySelector("#splashScreen");
-  return splash ? `${splash.className}, ${splash.querySelector(".icon")?.className}` : undefined;
-}
+const shown = () => document.querySelector("#splashScreen");
 
 test("a quick start never shows it", async () => {
   const splash = new Splash(host(), scope);
   await vi.advanceTimersByTimeAsync(390);
   splash.hideSplashScreen();
   await vi.advanceTimersByTimeAsync(5000);
-  expect([look(), scope.size]).toEqual([undefined, 0]);
+  expect([shown(), scope.size]).toEqual([null, 0]);
 });
 
-test.each([
-  ["while the logo arrives", 200, 500],
-  ["during a turn", 1100, 1500],
-  ["much later", 7600, 8500],
-])("once shown it follows its own ending: asked %s", async (_, asked, leaving) => {
+test.each([410, 1100, 7600])("once shown it gives way as soon as it is asked to: after %s ms", async (asked) => {
   const splash = new Splash(host(), scope);
-  // Each change waits for the next frame
-  await vi.advanceTimersByTimeAsync(400 + 20);
-  expect(look()).toBe("splash, icon zoom-in");
   await vi.advanceTimersByTimeAsync(asked);
+  expect(shown()?.className).toBe("splash");
   splash.hideSplashScreen();
-  await vi.advanceTimersByTimeAsync(leaving - asked - 40);
-  expect(look()).toBe(asked < 500 ? "splash, icon zoom-in" : "splash, icon rotate");
-  await vi.advanceTimersByTimeAsync(60);
-  expect(look()).toBe("splash fade-out, icon zoom-out-rotate");
-  await vi.advanceTimersByTimeAsync(1000);
-  expect([look(), scope.size]).toEqual([undefined, 0]);
+  expect(shown()?.className).toBe("splash fade-out");
+  await vi.advanceTimersByTimeAsync(200);
+  expect([shown(), scope.size]).toEqual([null, 0]);
 });
 
 test("lines change only when there is something to say, and no more once the end is near", async () => {

@@ -1,6 +1,6 @@
 /**
  * What people see when a start takes long: the raven, and below it how the connection is coming along. A quick start never
- * shows it; once it stands it ends in its own time, so that nothing flashes.
+ * shows it, and nobody waits for its end.
  */
 import type { Scope } from "../base/scope";
 import { rifticker } from "../page/ticker";
@@ -12,18 +12,16 @@ import "./splash.css";
 
 export type { NetworkState } from "./splash-status";
 
-/** All in milliseconds. The animations in `splash.css` last as long. */
+/** All in milliseconds. Fading in `splash.css` takes as long. */
 const PATIENCE = 400;
-const ZOOM = 500;
-const ROTATION = 1000;
 const STATUS = 700;
+const FADING = 150;
 
 export class Splash {
   readonly #status: SplashStatus;
   readonly #scope: Scope;
   #stopStatus = () => {};
-  #isShown = false;
-  #isEnding = false;
+  #el: HTMLElement | undefined;
 
   /** Its patience begins now. */
   constructor(host: StatusHost, scope: Scope) {
@@ -32,40 +30,31 @@ export class Splash {
     this.#scope.timeout(() => this.#show(), PATIENCE);
   }
 
-  /** The first screen stands: the splash goes after the turn that it is in, or never comes. */
+  /** The first screen stands: it can be used at once, while the splash fades, or never comes. */
   hideSplashScreen(): void {
-    this.#isEnding = true;
     this.#stopStatus();
-    if (!this.#isShown) this.#scope.close();
+    if (!this.#el) return this.#scope.close();
+    this.#el.classList.add("fade-out");
+    this.#scope.timeout(() => this.#scope.close(), FADING);
   }
 
   #show(): void {
-    this.#isShown = true;
-    const logo = element(html`<div class="icon zoom-in"><img src="${raven}" alt="" /></div>`);
     // Read out line by line, and only what has changed
     const lines = element(html`<div class="splash-status" role="status" aria-atomic="false"></div>`);
-    const splash = element(html`<div id="splashScreen" class="splash">${logo}${lines}</div>`);
-    rifticker.add(() => document.body.append(splash));
+    const splash = element(
+      html`<div id="splashScreen" class="splash">
+        <div class="icon"><img src="${raven}" alt="" /></div>
+        ${lines}
+      </div>`,
+    );
+    this.#el = splash;
+    // Not in the next frame: a page in the background has none until the splash is over
+    document.body.append(splash);
     this.#scope.own(() => splash.remove());
 
     const tick = () => rifticker.add(() => this.#write(lines));
     this.#stopStatus = this.#scope.interval(tick, STATUS);
     tick();
-
-    this.#scope.timeout(() => {
-      rifticker.add(() => logo.classList.replace("zoom-in", "rotate"));
-      const rotatingAnimationEnded = () => {
-        if (!this.#isEnding) return;
-        stopRotation();
-        rifticker.add(() => {
-          logo.classList.replace("rotate", "zoom-out-rotate");
-          splash.classList.add("fade-out");
-        });
-        this.#scope.timeout(() => this.#scope.close(), 2 * ZOOM);
-      };
-      const stopRotation = this.#scope.interval(rotatingAnimationEnded, ROTATION);
-      rotatingAnimationEnded();
-    }, ZOOM);
   }
 
   #write(lines: HTMLElement): void {

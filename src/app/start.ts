@@ -10,6 +10,8 @@ import { Splash } from "./splash";
 import { shouldOffer } from "./update-offer";
 
 const UPDATE_DELAY = 10_000;
+/** From the beginning of navigation. A first screen that takes longer comes where people can already use the menu. */
+const LONGEST_SPLASH = 5000;
 /** The first screen loads in peace. */
 const WORDS_DELAY = 1000;
 
@@ -42,15 +44,18 @@ export async function start(app: CorvellaApplication): Promise<void> {
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
   await platform.prepare();
   app.relativeTimes.realtime((date) => platform.convertUTCSSrel(date), scope);
-  await nav.start();
+  // The first screen's markup is enough to go on; what it shows may take as long as it likes
+  await new Promise<void>((go) => {
+    scope.timeout(go, LONGEST_SPLASH);
+    void nav.start(undefined, go).finally(() => {
+      go();
+      scope.timeout(() => loadWords(app), WORDS_DELAY);
+    });
+  });
   laterPinlock.ready();
   splash?.hideSplashScreen();
+  app.isReady();
 
-  // Whoever opens the next screen shall not wait for its words. Should they fail to come now, they come with it
-  scope.timeout(() => {
-    void app.localization.more("interface").catch(() => {});
-    app.relativeTimes.prepare();
-  }, WORDS_DELAY);
   app.mobile.reload.initdestroyparallaxAuto();
   handOverToDesktop(app);
   await offerSecretPhrase(app);
@@ -64,6 +69,12 @@ function loadCode({ nav, map }: CorvellaApplication): void {
   void nav.api.load({ href, open: false });
   if (/^index(?:\?|$)/.test(href)) void nav.api.load({ id: "lenta", open: false });
   for (const { id, now } of Object.values(map)) if (now) void nav.api.load({ id, open: false });
+}
+
+/** Whoever opens the next screen shall not wait for its words. Should they fail to come now, they come with it. */
+function loadWords({ localization, relativeTimes }: CorvellaApplication): void {
+  void localization.more("interface").catch(() => {});
+  relativeTimes.prepare();
 }
 
 async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<void> {

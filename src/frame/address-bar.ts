@@ -3,6 +3,7 @@
  * everybody else only sees in-app hrefs.
  */
 import { decodeSeoLinks } from "../base/parameters";
+import { openDeviceStorage } from "../page/device-storage";
 import type { Shell } from "../page/shell";
 import { splitHref } from "./href";
 import type { ScreenId } from "./screen-ids";
@@ -32,16 +33,18 @@ export interface KeptWindow {
 
 export const DEFAULT_PATH = "index";
 const PAGE_FILE = /\.html$/;
+const PLACE = "place";
 
 export class AddressBar {
   readonly #window: Pick<Window, "location" | "history">;
   readonly #prefix: string;
+  readonly #session = openDeviceStorage(() => sessionStorage);
   #present: HistoryState | undefined;
 
   constructor(page: Pick<Window, "location" | "history">, shell: Shell, publicPath: string) {
     this.#window = page;
     this.#prefix = prefixOf(page.location, shell, publicPath);
-    this.#present = readState(page.history.state);
+    this.#present = this.#withPlace(readState(page.history.state));
     page.history.scrollRestoration = "manual";
   }
 
@@ -76,6 +79,22 @@ export class AddressBar {
     const left = this.#present;
     this.#present = state;
     return left;
+  }
+
+  /** For a reload: the page is about to end, and from then on browsers forget what is written into their history. */
+  keepPlace(scroll: number): void {
+    const { href, index } = this.#present ?? {};
+    this.#session.setItem(PLACE, JSON.stringify({ href, index, scroll }));
+  }
+
+  #withPlace(state: HistoryState | undefined): HistoryState | undefined {
+    try {
+      const { href, index, scroll } = JSON.parse(this.#session.getItem(PLACE) ?? "{}") as Partial<HistoryState>;
+      const isHere = state?.href === href && state?.index === index;
+      return state && isHere && typeof scroll === "number" ? { ...state, scroll } : state;
+    } catch {
+      return state;
+    }
   }
 
   /** Adds an entry or changes the present one. */

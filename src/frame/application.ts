@@ -44,6 +44,8 @@ export interface Application extends Services {
   /** A time as people say it: "3 hours ago", "14:05", "5 March, 14:05". */
   reltime(date?: Date | string): string;
 
+  /** Settles when links from outside can be opened. */
+  readonly appready: Promise<void>;
   /** Closes every screen and starts navigation again. */
   reload(options?: ReloadOptions): Promise<void>;
   /** Closes every screen, refreshes the loaded ones for the new sign-in state and opens the always-present ones again. */
@@ -52,7 +54,6 @@ export interface Application extends Services {
 
 export interface ReloadOptions {
   readonly href?: string | (() => string);
-  readonly history?: boolean;
   /** Opens the current page again. */
   readonly current?: boolean;
 }

@@ -22,6 +22,7 @@ test.each([
     chain: ["post?s=1", "author?address=A", "index"],
   },
   { way: "a name is an author's page", steps: ["marta", "post?s=1"], chain: ["post?s=1", "marta", "index"] },
+  { way: "any word can be a name", steps: ["constructor", "post?s=1"], chain: ["post?s=1", "constructor", "index"] },
   { way: "a kind of feed is a page of its own", steps: ["index?video=1"], chain: ["index?video=1", "index"] },
   { way: "a new fx takes the old one's place", steps: ["index?fx=1", "index?fx=2"], chain: ["index?fx=2", "index"] },
   {

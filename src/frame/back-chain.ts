@@ -20,26 +20,15 @@ const TELLING = ["fx", "video", "audio", "r", "read", "id"] as const;
 const FROM_INDEX = ["author", "authorn", "share", "userpage", "post", "application", "home"];
 const FROM_AUTHOR = [...FROM_INDEX, "collection"];
 
-/** The pages that, opened from a page, lead back to it. */
-export const BACK_MAP: Readonly<Record<string, readonly string[]>> = {
-  index: FROM_INDEX,
-  author: FROM_AUTHOR,
-  authorn: FROM_AUTHOR,
-  userpage: [
-    "userpage",
-    "share",
-    "authorn",
-    "author",
-    "post",
-    "authorization",
-    "registration",
-    "pkview",
-    "application",
-    "home",
-  ],
-  home: ["application"],
-  application: ["home"],
-};
+/** The pages that, opened from a page, lead back to it. Any word can be asked for: it is a path, and so perhaps an account's name. */
+const BACK_MAP: ReadonlyMap<string, readonly string[]> = new Map([
+  ["index", FROM_INDEX],
+  ["author", FROM_AUTHOR],
+  ["authorn", FROM_AUTHOR],
+  ["userpage", [...FROM_INDEX, "authorization", "registration", "pkview"]],
+  ["home", ["application"]],
+  ["application", ["home"]],
+]);
 
 export class BackChain {
   #chain: readonly BackEntry[] = [ROOT];
@@ -122,8 +111,8 @@ export class BackChain {
 
   #extends(path: string, top: BackEntry): boolean {
     const from = splitHref(top.href).path;
-    const children = BACK_MAP[from] ?? (this.#isScreen(from) ? [] : BACK_MAP["authorn"]);
-    return children?.includes(this.#isScreen(path) ? path : "authorn") ?? false;
+    const children = BACK_MAP.get(from) ?? (this.#isScreen(from) ? [] : FROM_AUTHOR);
+    return children.includes(this.#isScreen(path) ? path : "authorn");
   }
 
   #load(): void {

@@ -1,5 +1,5 @@
 /** One instance of a screen and its openings, one after the other. Made and kept by the screen's module. */
-import { CodedError } from "../base/coded-error";
+import { CodedError, codeOf } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import { Scope } from "../base/scope";
 import { isMobile } from "../page/device";
@@ -11,8 +11,9 @@ import type { Popover, Wnd } from "../ui/widgets";
 import { admit } from "./access";
 import type { Application } from "./application";
 import { splitHref } from "./href";
+import { endLostParts, forgetHost, hostOf, noteHost, notePart } from "./hosts";
 import type { EssenseData, HandleOf, Opened, OpeningRecord } from "./load-record";
-import { isPage, type ScreenModule, type ScreenParts } from "./module";
+import { isPage, isPart, type ScreenModule, type ScreenParts } from "./module";
 import type { ModuleEntry } from "./module-map";
 import type { CommonData, Essense, OpeningOf, Screen, WithHandle } from "./screen";
 import type { ScreenId } from "./screen-ids";
@@ -39,9 +40,6 @@ interface Owner<Id extends ScreenId, Data extends object> {
   readonly iclbks: ScreenModule["iclbks"];
   inited: boolean;
 }
-
-/** The scope of the screen that is drawn into an element: what is embedded in it ends with it. */
-const scopes = new WeakMap<Element, Scope>();
 
 export class Instance<Id extends ScreenId, Data extends object> {
   readonly essense: Essense<Data, Id> & WithHandle<Id>;
@@ -83,21 +81,32 @@ export class Instance<Id extends ScreenId, Data extends object> {
   }
 
   async restart(): Promise<void> {
-    if (this.#opening) await this.open({ ...this.#opening.record, restartModule: true });
+    const { record } = this.#opening ?? {};
+    if (!record) return;
+    // Its parameters may have changed since it was opened, and nobody comes back to it now
+    const { completeHref } = (isPage(record) && this.#owner.app.nav.current) || record;
+    await this.open({
+      ...record,
+      ...(completeHref !== undefined && { completeHref }),
+      scroll: undefined,
+      goback: undefined,
+      restartModule: true,
+    });
   }
 
   async #run(opening: Opening<Id>): Promise<Opened<Id>> {
     const { record, scope } = opening;
     const { app, map } = this.#owner;
-    const state = await scope.wait(admit(app, map));
-    this.#owner.inited = true;
-
     const add = typeof map.add === "function" ? map.add(record) : map.add;
     const given = typeof record.el === "string" ? app.el[record.el] : record.el;
     const target = "insert" in add ? undefined : (given ?? app.el[add.el]);
+    this.#endWith(record.within ?? (target && isPart(record) ? hostOf(target) : undefined), opening, target);
+    const state = await scope.wait(admit(app, map));
+    this.#owner.inited = true;
+
     const fast = record.restartModule === true || (await this.#placeholder(target, record));
 
-    const { parameters } = splitHref((record.el ? undefined : record.completeHref) ?? app.nav.get.href());
+    const { parameters } = splitHref(record.completeHref ?? app.nav.get.href());
     const essenseData: Partial<EssenseData<Id>> = record.essenseData ?? {};
     const place = placeOf(record);
     const query: OpeningOf<Id> = { state, essenseData, parameters, returns: place !== undefined, scope };
@@ -113,17 +122,12 @@ export class Instance<Id extends ScreenId, Data extends object> {
 
     const show = (shown: Data) => {
       opening.again?.(shape(shown));
+      if (el.isConnected) endLostParts(scope);
       void bgImagesCl(el);
     };
-    await this.essense.init?.({
-      ...query,
-      el,
-      wnd: opening.wnd,
-      popover: opening.popover,
-      fast,
-      draw: lastInFrame(show, scope),
-    });
-    if (scope.closed) throw new CodedError("closed");
+    const { wnd, popover } = opening;
+    const started = { ...query, el, wnd, popover, fast, draw: lastInFrame(show, scope) };
+    await scope.wait(exceptClosed(this.essense.init?.(started)));
     // What the screen drew by itself may have made room only now
     if (place !== undefined && !this.essense.keepsPlace && app.actions.getScroll() < place) app.actions.scroll(place);
     return {
@@ -151,10 +155,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
     if (!placeOf(record)) this.#scroll(record);
     const isReturning = placeOf(record) !== undefined && this.essense.keepsPlace === true;
     if (!record.insertimmediately && !fast && !isReturning) await scope.wait(rifticker.frame());
-    const parent = isPage(record) ? undefined : scopeAround(target);
     const { el, again } = insert(target, template, record.inner ?? "html");
     Object.assign(opening, { el, again });
-    if (parent) scope.own(parent.own(() => this.#end(opening)));
     this.#bindContent(el, opening);
     if (placeOf(record)) this.#scroll(record);
     return el;
@@ -212,7 +214,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
   }
 
   #bindContent(el: HTMLElement, { scope, record }: Opening<Id>): void {
-    scopes.set(el, scope);
+    noteHost(el, { scope, isPart: isPart(record) });
     this.#owner.app.nav.api.links(el, scope, record.additionalActions);
     void bgImagesCl(el);
   }
@@ -221,6 +223,19 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const place = placeOf(record);
     if (!isPage(record) || record.noscroll || (place !== undefined && this.essense.keepsPlace)) return;
     this.#owner.app.actions.scroll(place ?? 0);
+  }
+
+  /** Whoever wanted the screen may go at any time, also before it stands. */
+  #endWith(host: Scope | undefined, opening: Opening<Id>, place: HTMLElement | undefined): void {
+    const { scope } = opening;
+    const end = () => {
+      if (scope.closed) return;
+      if (opening.wnd) this.#close(opening, "auto");
+      else this.#end(opening);
+    };
+    if (!host) return;
+    scope.own(host.own(end));
+    if (place) notePart(host, scope, place, end);
   }
 
   /** The window or popover has gone, whoever closed it. */
@@ -269,6 +284,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
       reportError(error);
     }
     opening.scope.close();
+    // A page's markup stands until the next one is there, but nothing can be embedded in it any more
+    if (opening.el && isPart(opening.record)) forgetHost(opening.el, opening.scope);
     return stays;
   }
 
@@ -303,7 +320,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
         void bgImagesCl(drawn);
         return drawn;
       },
-      embed: (other, el, essenseData) => app.nav.api.load({ id: other, el, eid: makeid(), essenseData }),
+      embed: (other, el, essenseData) =>
+        app.nav.api.load({ id: other, el, eid: makeid(), essenseData, within: this.#opening?.scope }),
       answer: (value) => {
         this.#opening?.answered?.(value);
         this.close();
@@ -331,15 +349,16 @@ function lastInFrame<Data extends object>(show: (data: Data) => void, scope: Sco
   };
 }
 
+/** Waits for a screen's work. A part of it that gave way to another meanwhile is no failure of the whole. */
+export async function exceptClosed(work: Promise<void> | void): Promise<void> {
+  try {
+    await work;
+  } catch (error) {
+    if (codeOf(error) !== "closed") throw error;
+  }
+}
+
 /** Where the page was scrolled to when the person left it. */
 function placeOf({ scroll, goback }: OpeningRecord): number | undefined {
   return scroll ?? goback?.scroll;
-}
-
-function scopeAround(element: Element): Scope | undefined {
-  for (let above: Element | null = element; above; above = above.parentElement) {
-    const scope = scopes.get(above);
-    if (scope && !scope.closed) return scope;
-  }
-  return undefined;
 }

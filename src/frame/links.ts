@@ -7,7 +7,7 @@ import type { OwnLinks } from "../base/own-links";
 import { safeUrl, schemeOf } from "../base/safe-url";
 import type { Scope } from "../base/scope";
 import type { Shell } from "../page/shell";
-import { splitHref } from "./href";
+import { joinHref, splitHref } from "./href";
 import type { LoadRecord } from "./load-record";
 import type { MiniAppsService, PlatformService } from "./services";
 import type { Widgets } from "../ui/widgets";
@@ -21,6 +21,8 @@ export interface LinkHost {
   /** The page's content, dimmed while another page is on its way. */
   readonly content: HTMLElement;
   readonly services: {
+    readonly options: { readonly url: string };
+    readonly ref: string | undefined;
     readonly apps: MiniAppsService;
     readonly platform: PlatformService;
     readonly widgets: Widgets;
@@ -73,9 +75,14 @@ export class Links {
     return this.#host.own.inApp(href) ?? href;
   }
 
+  /** Opens inside the application. The page that other sites show is too small for that. */
   #isOwn(link: HTMLAnchorElement): boolean {
+    return !this.#host.embedded && this.#namesPage(link);
+  }
+
+  #namesPage(link: HTMLAnchorElement): boolean {
     const href = link.getAttribute("href") ?? "";
-    if (this.#host.embedded || link.hasAttribute("external") || OUTSIDE.test(href)) return false;
+    if (link.hasAttribute("external") || OUTSIDE.test(href)) return false;
     if (schemeOf(href) !== "" || href.startsWith("//")) return this.#host.own.inApp(href) !== undefined;
     // A site's name with a path behind it was written without its scheme
     return !splitHref(href).path.includes("/");
@@ -85,9 +92,17 @@ export class Links {
   #finish(link: HTMLAnchorElement): void {
     const href = link.getAttribute("href") ?? "";
     if (href.startsWith("#") || this.#isOwn(link)) return;
-    if (schemeOf(href) === "") link.setAttribute("href", `https://${href.replace(/^\/+/, "")}`);
+    if (!/^https?:$/.test(schemeOf(href)) && this.#namesPage(link)) link.setAttribute("href", this.#onSite(href));
+    else if (schemeOf(href) === "") link.setAttribute("href", `https://${href.replace(/^\/+/, "")}`);
     if (/^https?:$/.test(link.protocol)) link.target = "_blank";
     link.rel = "noopener noreferrer";
+  }
+
+  /** Where others find a page of ours, with the name of who has brought them. */
+  #onSite(href: string): string {
+    const { options, ref = "" } = this.#host.services;
+    const { path, parameters } = splitHref(this.inApp(href));
+    return `https://${options.url}/${joinHref(path, { ...parameters, ...(ref && { ref }) })}`;
   }
 
   #click(link: HTMLAnchorElement, event: MouseEvent, open: Open, additionalActions?: (event: Event) => void): void {

@@ -1,4 +1,5 @@
 /** The one way to open anything: what callers of `nav.api.load` and `nav.api.go` fill in, and what they get back. */
+import type { Scope } from "../base/scope";
 import type { Inner } from "../ui/insert";
 import type { Popover, Wnd } from "../ui/widgets";
 import type { ElementKey } from "./page-elements";
@@ -60,6 +61,8 @@ export interface Options {
   readonly inTooltip?: boolean;
   /** Draws the screen into a part of another one, with which it ends. */
   readonly el?: HTMLElement | ElementKey;
+  /** The screen ends when this closes, also before it stands. Without it, with the screen that `el` is a part of. */
+  readonly within?: Scope | undefined;
   /** Tells several embedded instances of one screen apart; without it the second takes over the first. */
   readonly eid?: string;
   readonly inner?: Inner;
@@ -105,7 +108,7 @@ export interface OpeningRecord<Id extends ScreenId = ScreenId> extends Options {
   /** The path alone. */
   readonly href?: string;
   readonly essenseData?: EssenseData<Id>;
-  /** Path and query, after `saveparameters`. */
+  /** Path and query, after `saveparameters`. What was opened by its id alone has none, and follows the page's. */
   readonly completeHref?: string;
   /** First page and moves through the browser's history. */
   readonly loadDefault?: boolean;

@@ -6,7 +6,7 @@ import { CodedError } from "../base/coded-error";
 import type { Template } from "../ui/html";
 import type { Application } from "./application";
 import { splitHref } from "./href";
-import { Instance } from "./instance";
+import { exceptClosed, Instance } from "./instance";
 import type { Opened, OpeningRecord } from "./load-record";
 import type { ModuleEntry } from "./module-map";
 import type { CommonData, Essense, OwnNames, Screen, ScreenTemplate, WithHandle } from "./screen";
@@ -165,7 +165,9 @@ class Module<Id extends ScreenId, Data extends object> implements ScreenModule<I
   async parametersHandler(returns = false): Promise<void> {
     const { parameters } = splitHref(this.app.nav.get.href());
     await Promise.all(
-      [...this.#instances.values()].map(async ({ essense }) => essense.parametersHandler?.(parameters, returns)),
+      [...this.#instances.values()].map(async ({ essense }) =>
+        exceptClosed(essense.parametersHandler?.(parameters, returns)),
+      ),
     );
   }
 
@@ -182,4 +184,9 @@ class Module<Id extends ScreenId, Data extends object> implements ScreenModule<I
 export function isPage(record: OpeningRecord): boolean {
   if (record.inWnd || record.inTooltip) return false;
   return record.primary === true || record.loadDefault === true || (record.history === true && record.el === undefined);
+}
+
+/** Whether it draws into a part of another screen. */
+export function isPart(record: OpeningRecord): boolean {
+  return !record.inWnd && !record.inTooltip && !isPage(record);
 }

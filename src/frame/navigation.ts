@@ -9,20 +9,21 @@ import { makeid } from "../base/ids";
 import type { OwnLinks } from "../base/own-links";
 import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
-import { rifticker } from "../page/ticker";
 import { admit, Refused } from "./access";
 import { AddressBar, DEFAULT_PATH, readState, type HistoryState } from "./address-bar";
 import type { Application } from "./application";
 import { BackChain } from "./back-chain";
 import { NavHistory } from "./history";
 import { changeHref, joinHref, splitHref } from "./href";
+import { hostOf } from "./hosts";
 import { Links, type LinkHost } from "./links";
 import type { LoadRecord, Opened, OpeningRecord, Options } from "./load-record";
-import { isPage, type ScreenModule } from "./module";
+import { isPage, isPart, type ScreenModule } from "./module";
 import type { ModuleEntry } from "./module-map";
 import type { CurrentPage, Nav, NavApi } from "./nav";
 import type { ScreenId } from "./screen-ids";
 import { OpenWindows, windowParameter, withoutWindows, type OpenWindow } from "./open-windows";
+import { dim, showBusy } from "./waiting-signs";
 
 /** Finds the screen behind a path that no entry has: an account's name. */
 export type Resolver = (path: string) => Promise<OpeningRecord | undefined>;
@@ -45,6 +46,9 @@ interface Page extends CurrentPage {
   opened?: Opened;
 }
 
+/** Second paths of screens. Chats carry them. */
+const ALIASES: ReadonlyMap<string, string> = new Map([["i", "transactionview"]]);
+
 export class Navigation implements Nav {
   readonly api: NavApi;
   readonly get: Nav["get"];
@@ -62,6 +66,8 @@ export class Navigation implements Nav {
   #current: Page | undefined;
   /** Counts requests for pages: a screen that arrives after a newer one was asked for is dropped. */
   #turn = 0;
+  /** Pages on their way whose place in the history is known already. */
+  #returning = 0;
   #listening: Scope | undefined;
 
   constructor(host: NavigationHost) {
@@ -113,10 +119,10 @@ export class Navigation implements Nav {
   }
 
   /**
-   * Opens the always-present screens and then the first page. Settles when that page stands or has failed. Runs again
-   * whenever the application closes everything and starts over.
+   * Opens the always-present screens and then the first page. Settles when that page is ready or has failed; `drawn` hears
+   * already when its markup stands. Runs again whenever the application closes everything and starts over.
    */
-  async start(href?: string): Promise<void> {
+  async start(href?: string, drawn: () => void = () => {}): Promise<void> {
     const { app, page } = this.#host;
     this.#current = undefined;
     // The phone reopens where it was left
@@ -125,6 +131,12 @@ export class Navigation implements Nav {
     if (!this.#listening && !app.meta.embedded) {
       this.#listening = new Scope();
       this.#listening.listen(page, "popstate", ({ state }) => void this.#moved(readState(state)));
+      // For a reload. A hidden page may end without another word, and one that still goes back to its place has none yet
+      const keepPlace = () => {
+        if (this.#returning === 0) this.#address.keepPlace(app.actions.getScroll());
+      };
+      this.#listening.listen(page, "pagehide", keepPlace);
+      this.#listening.listen(page.document, "visibilitychange", () => page.document.hidden && keepPlace());
       // Also those of a page that has ended and stands until the next is there
       this.api.links(app.el.content, this.#listening);
     }
@@ -137,16 +149,39 @@ export class Navigation implements Nav {
     // After a reload the page comes back with its place and its windows
     const { state } = this.#address;
     const kept = state?.href === wanted ? state : undefined;
-    const first = kept?.page ?? withoutWindows(wanted);
-    const opening = first === "blank" || splitHref(first).path === "" ? DEFAULT_PATH : first;
-    await Promise.all([present, this.#show(opening, { scroll: kept?.scroll })]);
+    const asked = kept?.page ?? withoutWindows(wanted);
+    const opening = asked === "blank" || splitHref(asked).path === "" ? DEFAULT_PATH : asked;
+    if (splitHref(opening).path === DEFAULT_PATH) this.#chain.clearAll();
+    const untouched = new Scope();
+    for (const type of ["wheel", "pointerdown", "keydown"] as const)
+      untouched.listen(page, type, () => untouched.close(), { passive: true });
+    const [isThere] = await Promise.all([this.#show(opening, { scroll: kept?.scroll, drawn }), present]);
+    const isUntouched = !untouched.closed;
+    untouched.close();
+    if (!isThere) return;
+    if (isUntouched) this.#reach(kept?.scroll);
     this.#restoreWindows(kept?.windows);
   }
 
-  /** Shows a page for an address that stands already. Why it may fail the person has heard. */
-  async #show(href: string, more: Partial<OpeningRecord>): Promise<void> {
+  /** A page that ended above its place could go no further; a footer that came late has made room. */
+  #reach(place = 0): void {
+    const { actions, el } = this.#host.app;
+    const isAtEnd = el.content.getBoundingClientRect().bottom <= this.#host.page.innerHeight + 1;
+    if (isAtEnd && actions.getScroll() < place) actions.scroll(place);
+  }
+
+  /**
+   * Shows a page for an address that stands already. Why it may fail the person has heard. Answers false when another page has been
+   * asked for meanwhile.
+   */
+  async #show(href: string, more: Partial<OpeningRecord>): Promise<boolean> {
     const record: OpeningRecord = { href, history: true, loadDefault: true, replaceState: true, ...more };
-    await this.#load(record).catch(() => {});
+    this.#returning += 1;
+    const loading = this.#load(record).catch(() => {});
+    const turn = this.#turn;
+    await loading;
+    this.#returning -= 1;
+    return turn === this.#turn;
   }
 
   /** Menu, bars and footer. One that fails keeps nobody waiting. */
@@ -172,6 +207,8 @@ export class Navigation implements Nav {
   /** Ends everything that is open, before the application starts over. */
   closeAll(): void {
     this.closeWindows();
+    // Should it come again, then where it is now
+    this.#address.write({ scroll: this.#host.app.actions.getScroll() }, true);
     this.#current?.module.stop();
   }
 
@@ -207,19 +244,28 @@ export class Navigation implements Nav {
     return this.#load({ ...wanted, href });
   }
 
-  async #load(given: OpeningRecord): Promise<Opened> {
+  async #load(asked: OpeningRecord): Promise<Opened> {
+    // Found now: when the screen's code has come, the one around it may have gone
+    const within = asked.within ?? (isPart(asked) && asked.el instanceof Element ? hostOf(asked.el) : undefined);
+    const given = { ...asked, within };
     if (given.timeout) await waitPromise(given.timeout);
     const page = isPage(given) && given.open !== false;
     const turn = page ? ++this.#turn : this.#turn;
     const { record, entry, missing } = await this.#resolve(given);
-    const done = record.inWnd ? this.#showBusy() : () => {};
+    const done = record.inWnd ? showBusy(this.#host.app.widgets) : () => {};
     try {
       const module = await this.#moduleOf(entry);
-      if (page && turn !== this.#turn) throw new CodedError("closed");
+      // A window that the address will name belongs to the page over which it was asked for
+      const isLate = turn !== this.#turn && (page || (record.inWnd === true && record.history === true));
+      if (isLate && !record.independent) throw new CodedError("closed");
       if (record.open === false) return { id: entry.id, container: undefined, handle: undefined, close: () => {} };
       await this.#followLanguage(record);
       await this.#checkAccess(entry, record);
-      const opening = { ...record, drawn: done };
+      const drawn = () => {
+        done();
+        record.drawn?.();
+      };
+      const opening = { ...record, drawn };
       const opened = page
         ? await this.#openPage(module, opening)
         : await (record.inWnd ? this.#openWindow(module, opening) : module.run(opening));
@@ -238,7 +284,8 @@ export class Navigation implements Nav {
       const nothingStands = isPage(record) && !this.#current;
       const instead = error instanceof Refused ? error.instead : undefined;
       const href = instead ?? (nothingStands ? "authorization" : undefined);
-      if (href !== undefined) await this.#load({ href, history: true, replaceState: record.loadDefault === true });
+      const { loadDefault: replaceState = false, drawn = () => {} } = record;
+      if (href !== undefined) await this.#load({ href, history: true, replaceState, drawn });
       throw error;
     }
   }
@@ -254,7 +301,14 @@ export class Navigation implements Nav {
     const known = byId ?? this.#entryOf(path);
     const found = known ? undefined : await dynamic(path).catch(() => undefined);
     const entry = known ?? app.map[found?.id ?? "page404"];
-    const record: OpeningRecord = { ...given, ...found, id: entry.id, href: path, completeHref };
+    const isOfPage = given.href === undefined && !isPage(given);
+    const record: OpeningRecord = {
+      ...given,
+      ...found,
+      id: entry.id,
+      href: path,
+      ...(!isOfPage && { completeHref }),
+    };
     return { record, entry, missing: !known && !found };
   }
 
@@ -266,7 +320,8 @@ export class Navigation implements Nav {
   }
 
   #entryOf(path: string): ModuleEntry | undefined {
-    return Object.values(this.#host.app.map).find((entry) => entry.href === path);
+    const href = ALIASES.get(path) ?? path;
+    return Object.values(this.#host.app.map).find((entry) => entry.href === href);
   }
 
   async #moduleOf(entry: ModuleEntry): Promise<ScreenModule> {
@@ -320,7 +375,7 @@ export class Navigation implements Nav {
     this.#current = page;
     this.#tellChange(href);
     this.#tidy(completeHref, true);
-    const restore = this.#dim(record.fade);
+    const restore = dim(record.fade);
     try {
       page.opened = await module.run({ ...record, goback: record.loadDefault ? undefined : goback });
       return page.opened;
@@ -334,22 +389,20 @@ export class Navigation implements Nav {
 
   async #openWindow(module: ScreenModule, record: OpeningRecord): Promise<Opened> {
     const own = { ...splitHref(record.completeHref ?? "").parameters, [windowParameter(module.id)]: "true" };
-    const window: OpenWindow = {
-      module,
-      record,
-      added: record.history ? (record.added ?? this.#history.missing(own)) : [],
-    };
+    const life = new Scope();
+    const added = record.history ? (record.added ?? this.#history.missing(own)) : [];
+    const window: OpenWindow = { module, record, added, life };
     this.#windows.add(window);
     if (record.history) this.#history.addParameters(own, { replaceState: record.replaceState === true });
     this.#host.windowsChanged();
     try {
-      window.opened = await module.run({
+      return await module.run({
         ...record,
+        within: life,
         closed: (key, parameters) => this.#windowClosed(window, key, parameters),
       });
-      return window.opened;
     } catch (error) {
-      this.#windowClosed(window, undefined, []);
+      this.#windowClosed(window, life.closed ? "auto" : undefined, []);
       throw error;
     }
   }
@@ -374,9 +427,9 @@ export class Navigation implements Nav {
     const samePage = this.#current !== undefined && before?.page === state.page;
     this.#tidy(state.href, !samePage);
     for (const { module } of this.#windows.ofPage) void module.parametersHandler();
-    if (!samePage) await this.#show(state.page, { handler: true, scroll: state.scroll });
-    else this.#tellChange(splitHref(state.href).path);
-    this.#restoreWindows(state.windows);
+    if (samePage) this.#tellChange(splitHref(state.href).path);
+    const isThere = samePage || (await this.#show(state.page, { handler: true, scroll: state.scroll }));
+    if (isThere) this.#restoreWindows(state.windows);
     this.#host.app.shell.channels?.send("electron-url-changed", state.href);
   }
 
@@ -408,23 +461,6 @@ export class Navigation implements Nav {
   async #followLanguage({ completeHref = "" }: OpeningRecord): Promise<void> {
     const { loc } = splitHref(completeHref).parameters;
     if (loc) await this.#host.app.localization.set(loc);
-  }
-
-  /** Windows that take long show that something is on its way. */
-  #showBusy(): () => void {
-    const { widgets } = this.#host.app;
-    const waiting = new Scope();
-    waiting.timeout(() => {
-      widgets.globalpreloader(true);
-      waiting.own(() => widgets.globalpreloader(false));
-    }, 400);
-    return () => waiting.close();
-  }
-
-  #dim(element: HTMLElement | undefined): () => void {
-    if (!element) return () => {};
-    rifticker.add(() => element.classList.add("fading"));
-    return () => rifticker.add(() => element.classList.remove("fading"));
   }
 
   /** A page that could not open leaves the one before standing, but that one has ended: the person hears why and can try again. */

@@ -1,7 +1,8 @@
 /** The windows over the page. Those opened with history are parameters of the address and live as long as it names them. */
+import type { Scope } from "../base/scope";
 import type { KeptWindow } from "./address-bar";
 import { changeHref, splitHref } from "./href";
-import type { Opened, OpeningRecord } from "./load-record";
+import type { OpeningRecord } from "./load-record";
 import type { ScreenModule } from "./module";
 
 export interface OpenWindow {
@@ -9,7 +10,8 @@ export interface OpenWindow {
   readonly record: OpeningRecord;
   /** Parameters that the address got with this window. */
   readonly added: readonly string[];
-  opened?: Opened;
+  /** Closing it closes the window, or keeps it from coming while its data is still on the way. */
+  readonly life: Scope;
 }
 
 /** A window's own parameter in the address. */
@@ -42,12 +44,12 @@ export class OpenWindows {
     const { parameters } = splitHref(href);
     for (const window of this.ofPage) {
       const named = window.record.history ? windowParameter(window.module.id) in parameters : !pageChanges;
-      if (!named) window.opened?.close("auto");
+      if (!named) window.life.close();
     }
   }
 
   closeAll(): void {
-    for (const window of this.#windows) window.opened?.close("auto");
+    for (const window of this.#windows) window.life.close();
   }
 
   /** What the history keeps, so that windows come back with their place in it. */

@@ -17,6 +17,8 @@ export const enInterface = (name: string) => ({
   popupApplicationTitle: "Better on your computer",
   popupApplicationText: "The application keeps videos for later, goes through Tor, and talks to the network by itself.",
   popupApplicationDownload: (application: string) => `Download ${application}`,
+  popupApplicationFailed: "The download didn't start",
+  popupApplicationPage: "Open the download page",
   popup_applications_header: `Important! Please download ${name} Application`,
   popup_applications_feature_1: `Where ${name} is blocked, the desktop application can go through Tor`,
   popup_applications_feature_2: "The desktop application works even if our website doesn't",

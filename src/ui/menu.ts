@@ -76,7 +76,6 @@ export class WidgetMenu implements Menu {
     if (isWorking(button)) return;
     const work = entry.action(() => this.destroy());
     if (work instanceof Promise) void working(button, work);
-    else button.ariaBusy = "true";
   }
 
   #key(event: KeyboardEvent): void {

@@ -158,8 +158,10 @@ class Comments {
     return { lines: this.#lines };
   }
 
-  init({ draw }: Started<"comments", Lines>): void {
+  init({ draw, scope }: Started<"comments", Lines>): void {
     this.#draw = draw;
+    document.body.dataset["threads"] = "open";
+    scope.own(() => (document.body.dataset["threads"] = "closed"));
   }
 }
 

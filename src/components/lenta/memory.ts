@@ -10,12 +10,14 @@ export interface KeptFeed {
   readonly sign: Delivered["sign"];
   /** How far down the page the reader was. */
   readonly scrolled: number;
+  /** The page was loaded again since. */
+  readonly isStored?: boolean;
 }
 
 const STORED = "feed";
 const MOST = 12;
-/** Who loads the page again near its top wants to see what is new. */
-const NEAR_TOP = 1000;
+/** Who loads the page again at its top wants to see what is new. */
+const AT_TOP = 100;
 
 const feeds = new Map<string, KeptFeed>();
 const session = openDeviceStorage(() => sessionStorage);
@@ -42,7 +44,7 @@ export function recallFeed(place: string): KeptFeed | undefined {
   try {
     const stored = JSON.parse(session.getItem(STORED) ?? "null") as { place: string; feed: KeptFeed } | null;
     session.removeItem(STORED);
-    return stored?.place === place && stored.feed.scrolled > NEAR_TOP ? stored.feed : undefined;
+    return stored?.place === place && stored.feed.scrolled > AT_TOP ? { ...stored.feed, isStored: true } : undefined;
   } catch {
     return undefined;
   }

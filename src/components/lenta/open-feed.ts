@@ -67,6 +67,7 @@ export class OpenFeed {
   #hasOtherTopics = false;
   /** The address says where the reader is. */
   #hasPosition: boolean;
+  #isNearTop = true;
 
   constructor(screen: Screen<"lenta">, { el, scope, options, address, mode, isGrid }: FeedPlace) {
     const { fixposition, page, goback, horizontal } = options;
@@ -113,6 +114,7 @@ export class OpenFeed {
       await this.#list.restore(this.#kept.list);
       this.#part("posts").ariaBusy = "false";
       this.#addLinks();
+      if (this.#kept.isStored) void this.#countNewer();
       return;
     }
     if (this.#options.goback) this.#screen.actions.scroll(0);
@@ -340,7 +342,11 @@ export class OpenFeed {
   async #lookForNewer({ date = 0, entries }: Delivered): Promise<void> {
     const isOld = date > 0 && Date.now() - date * 1000 > OLD;
     const isOfFollowed = entries.some((entry) => entry.kind === "post" && entry.mark === "followed");
-    if (!isOld || isOfFollowed || !this.#newPosts.isCounted) return;
+    if (isOld && !isOfFollowed) await this.#countNewer();
+  }
+
+  async #countNewer(): Promise<void> {
+    if (!this.#newPosts.isCounted) return;
     const count = await this.#paging.newer((id) => this.#list.has(id)).catch(() => 0);
     if (count > 0 && !this.#scope.closed) this.#newPosts.show(count);
   }
@@ -364,12 +370,15 @@ export class OpenFeed {
   #writePosition(anchor: string | undefined): void {
     const { fixposition, second } = this.#options;
     if (!fixposition || second || !anchor || this.#isGrid || this.#paging.state.isFollowedPart) return;
+    // Posts are loaded ahead; at the top nobody has passed one yet
+    if (this.#isNearTop) return this.#dropPosition(0);
     const block = this.#paging.state.height;
     this.#screen.nav.api.history.addParameters({ fx: writePosition({ block, b: anchor }) }, { replaceState: true });
     this.#hasPosition = true;
   }
 
   #dropPosition(scrolled: number): void {
+    this.#isNearTop = scrolled < NEAR_TOP;
     if (!this.#hasPosition || scrolled >= NEAR_TOP || this.#paging.position || this.#paging.loading) return;
     this.#hasPosition = false;
     this.#screen.nav.api.history.removeParameters("fx", { replaceState: true });

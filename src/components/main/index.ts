@@ -66,8 +66,7 @@ class Home {
     if (isSame(before, this.#view) && !parameters["page"]) return;
     // First, for the page is about to go to its top, and the feed that ends keeps the reader's place
     const opening = this.#openFeed(returns);
-    await this.#drawModes();
-    await opening;
+    await Promise.all([opening, this.#drawModes()]);
   }
 
   async #drawModes(): Promise<void> {

@@ -1,5 +1,6 @@
 /** Invites people who use the site on a computer to download the application. */
 import { CodedError } from "../../base/coded-error";
+import type { ApplicationDownload } from "../../page/configuration";
 import { os } from "../../page/device";
 import type { Screen } from "../../frame/screen";
 import { html, icon } from "../../ui/html";
@@ -40,10 +41,7 @@ export const application: Popup = {
   },
 };
 
-interface Release {
-  readonly url: string;
-  readonly name: string;
-}
+type Release = NonNullable<ApplicationDownload["github"]>;
 
 function releaseFor({ app }: Screen<"popup">): Release | undefined {
   const release = app.meta.applications?.ui?.[os() ?? ""]?.github;
@@ -52,7 +50,7 @@ function releaseFor({ app }: Screen<"popup">): Release | undefined {
 
 /** Looks the package up in the list of releases and lets the browser load it. */
 async function download(screen: Screen<"popup">, release: Release): Promise<void> {
-  const { widgets, platform } = screen;
+  const { widgets, platform, e } = screen;
   widgets.globalpreloader(true);
   try {
     const answer = await fetch(release.url, { signal: AbortSignal.timeout(PATIENCE) });
@@ -65,7 +63,10 @@ async function download(screen: Screen<"popup">, release: Release): Promise<void
     link.click();
     neverAgain(screen, "application");
   } catch {
-    platform.errorHandler("network");
+    const { page } = release;
+    if (!page) return void platform.errorHandler("network");
+    const action = { text: e("popupApplicationPage"), do: () => window.open(page, "_blank", "noopener") };
+    widgets.sitemessage(e("popupApplicationFailed"), { action });
   } finally {
     widgets.globalpreloader(false);
   }

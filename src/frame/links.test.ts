@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { expect, test } from "vitest";
+import { OwnLinks } from "../base/own-links";
+import { Scope } from "../base/scope";
+import { Links, type LinkHost } from "./links";
+
+test.each([
+  ["post?s=x", "https://corvella.example/app/post?s=x&ref=nora"],
+  ["index", "https://corvella.example/app/index?ref=nora"],
+  ["corvella://post?s=x", "https://corvella.example/app/post?s=x&ref=nora"],
+  ["elsewhere.example/page", "https://elsewhere.example/page"],
+  ["https://elsewhere.example/page", "https://elsewhere.example/page"],
+])("in the page that other sites show %s leads to %s", (href, address) => {
+  const host = {
+    own: new OwnLinks({
+      protocol: "corvella",
+      host: "corvella.example",
+      publicPath: "/app/",
+      page: { protocol: "https:", host: "corvella.example" },
+      shell: false,
+    }),
+    shell: { kind: "web", plugins: {} },
+    embedded: true,
+    services: { options: { url: "corvella.example/app" }, ref: "nora" },
+  } as unknown as LinkHost;
+  const place = document.createElement("div");
+  place.innerHTML = `<a href="${href}">A link</a>`;
+  const scope = new Scope();
+  new Links(host).bind(place, scope, () => expect.unreachable("It has no room for pages"));
+  const link = place.querySelector("a");
+  for (let time = 0; time < 2; time++) link?.dispatchEvent(new Event("pointerdown", { bubbles: true }));
+  expect([link?.getAttribute("href"), link?.target]).toEqual([address, "_blank"]);
+  scope.close();
+});
