@@ -1,14 +1,13 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Scope } from "../base/scope";
-import { en } from "../localization/en";
-import type { Translate } from "../localization/texts";
+import { Localization } from "../localization/localization";
 import type { ProxyInfoRecord } from "../net/wire";
 import type { Shell } from "../page/shell";
 import { Splash } from "./splash";
 import { SplashStatus, type NetworkState, type ProxyInfo, type StatusHost } from "./splash-status";
 
-const texts: Readonly<Record<string, unknown>> = en("Corvella");
+const localization = new Localization("Corvella", localStorage, {} as never);
 let scope: Scope;
 
 beforeEach(() => {
@@ -31,7 +30,7 @@ function host(given: Given = {}): StatusHost {
   return {
     meta: { displayName: "Corvella", version: "0.10.0" },
     shell: { kind: "web", ios: false, plugins: {}, ...given.shell },
-    localization: { e: ((key: string) => texts[key]) as Translate },
+    localization,
     api: { get: { current: () => given.proxy } },
     get splashNetState() {
       return given.state;

@@ -1,5 +1,5 @@
 /** How the table of all screens is written. The table itself is `src/app/module-map.ts`. */
-import type { EnglishPiece } from "../localization/catalogues";
+import type { Piece } from "../localization/pieces";
 import type { OpeningRecord } from "./load-record";
 import type { ScreenModule } from "./module";
 import type { ElementKey } from "./page-elements";
@@ -11,7 +11,7 @@ export interface ModuleEntry {
   readonly href: string;
   readonly load: () => Promise<{ readonly default: ScreenModule }>;
   /** Which texts it needs beside those that the page starts with; "start" when it needs no others. */
-  readonly texts: EnglishPiece | "start";
+  readonly texts: Piece;
   readonly add: Insertion | ((record: OpeningRecord) => Insertion);
   /** Opens for visitors; all others need somebody signed in. */
   readonly anonimus?: boolean;

@@ -1,5 +1,5 @@
 /** The interface's languages in the order of the menu, and where the texts of each come from. English comes with the page. */
-import type { Catalogue } from "./texts";
+import type { Pieces } from "./pieces";
 
 export type LanguageKey = "en" | "ru" | "de" | "fr" | "kr" | "es" | "sr" | "it" | "zh";
 
@@ -21,21 +21,11 @@ export const available: Readonly<Record<LanguageKey, Language>> = {
   zh: { name: "官話", key: "zh" },
 };
 
-/** English beyond what the page starts with, in the pieces in which it comes. */
-export const englishPieces = {
-  interface: async () => (await import("./en-interface")).enInterface,
-  /** The long pages also use what all others do. */
-  pages: async () => {
-    const [{ enInterface }, { enPages }] = await Promise.all([import("./en-interface"), import("./en-pages")]);
-    return (name: string) => ({ ...enInterface(name), ...enPages(name) });
-  },
-};
-export type EnglishPiece = keyof typeof englishPieces;
+/** What each language but English has. A language is there when its folder is; the others show English. */
+export type Catalogues = { readonly [Key in LanguageKey]?: () => Promise<Pieces> };
 
-export type Catalogues = { readonly [Key in LanguageKey]?: () => Promise<(name: string) => Catalogue> };
+const FOLDERS = import.meta.glob<Pieces>(["./*/index.ts", "!./en/index.ts"], { import: "default" });
 
-/** Languages that are missing here are not translated yet and show English. */
-export const catalogues: Catalogues = {
-  de: async () => (await import("./de")).de,
-  ru: async () => (await import("./ru")).ru,
-};
+export const catalogues: Catalogues = Object.fromEntries(
+  Object.entries(FOLDERS).map(([path, load]) => [path.split("/")[1], load]),
+);

@@ -1,10 +1,13 @@
 import { expect, test } from "vitest";
 import { markup, SafeHtml } from "../base/safe-html";
-import { en } from "./en";
-import { enInterface } from "./en-interface";
-import { enPages } from "./en-pages";
+import english from "./en";
+import interfaceTexts from "./en/interface";
+import { texts as subscriptions } from "./en/interface/subscriptions";
+import pages from "./en/pages";
 
-const parts = [en("Zephyr"), enInterface("Zephyr"), enPages("Zephyr")];
+const parts = [english.start, interfaceTexts, pages].flatMap((families) =>
+  Object.values(families).map((family) => family("Zephyr")),
+);
 const texts: Readonly<Record<string, unknown>> = Object.assign({}, ...parts);
 /** Enough for every text that takes a value: fields of records read as nothing, all else as itself. */
 const read = (entry: unknown): unknown =>
@@ -28,7 +31,7 @@ test("every key has one place and a text; markup is simple, balanced and ours", 
 });
 
 test("strangers' names stay words", () => {
-  expect(enInterface("Zephyr").getpaidsubscription_acceptQuestion_subscribe({ name: "<img>" })).toEqual(
+  expect(subscriptions().getpaidsubscription_acceptQuestion_subscribe({ name: "<img>" })).toEqual(
     markup`Subscribe to <b>${"<img>"}</b>`,
   );
 });

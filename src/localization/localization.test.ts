@@ -2,9 +2,14 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { catalogues, type Catalogues } from "./catalogues";
 import { Localization, type LanguageHost } from "./localization";
+import type { Pieces } from "./pieces";
 import type { Catalogue } from "./texts";
 
 const german: Catalogue = { close: "Schließen", okay: "", notBuiltText: (path) => `Seite ${path}` };
+const pieces = (start: Catalogue, rest?: Catalogue): Pieces => ({
+  start: { all: () => start },
+  ...(rest && { interface: async () => ({ default: { all: () => rest } }) }),
+});
 
 let stored: Map<string, string>;
 let log: string[];
@@ -23,7 +28,7 @@ function open(query: string, language: string): void {
 }
 
 function localization(
-  sources: Catalogues = { de: async () => () => german, kr: async () => () => ({}) },
+  sources: Catalogues = { de: async () => pieces(german), kr: async () => pieces({}) },
 ): Localization {
   const host: LanguageHost = {
     removeParameters: (name) => log.push(`remove ${name}`),
@@ -85,7 +90,7 @@ test("the translations arrive", async () => {
   const language = localization(catalogues);
   await language.lightSet("de");
   expect(language.e("redirectminiappsuccess", "Chess")).toBe("Link in der Mini-App Chess geöffnet");
-  await language.lightSet("ru");
+  await Promise.all([language.lightSet("ru"), language.more("interface")]);
   expect(language.e("foreground_service_mediaPlayback_text")).toBe("В Corvella воспроизводится видео");
   expect([1, 3, 11, 21].map((count) => language.e("ratingsCount", count))).toEqual([
     "1 оценка",
@@ -95,13 +100,26 @@ test("the translations arrive", async () => {
   ]);
 });
 
+test("a language brings as much as the page has asked for, before or after it was chosen", async () => {
+  const early = localization({ de: async () => pieces(german, { createPost: "Beitrag" }) });
+  await early.more("interface");
+  expect(early.e("createPost")).toBe("Create and publish the post");
+  await early.lightSet("de");
+  expect(early.e("createPost")).toBe("Beitrag");
+  const late = localization({ de: async () => pieces(german, { createPost: "Beitrag" }) });
+  await late.lightSet("de");
+  expect(late.lookup("createPost")).toBe("createPost");
+  await late.more("pages");
+  expect([late.e("createPost"), late.e("aboutOpen")]).toEqual(["Beitrag", "Discover Corvella"]);
+});
+
 test("a language that fails or hangs leaves English, and the next request tries again", async () => {
   vi.useFakeTimers();
   const load = vi
-    .fn<() => Promise<() => Catalogue>>()
+    .fn<() => Promise<Pieces>>()
     .mockRejectedValueOnce(new TypeError("Failed to fetch"))
     .mockReturnValueOnce(new Promise(() => {}))
-    .mockResolvedValue(() => german);
+    .mockResolvedValue(pieces(german));
   const language = localization({ de: load });
   await language.lightSet("de");
   expect([language.key, language.e("close"), document.documentElement.lang]).toEqual(["de", "Close", "en"]);
@@ -129,11 +147,11 @@ test("a choice reaches everything, and only once its texts are there", async () 
 });
 
 test("of two quick choices the last one counts", async () => {
-  const arrivals: ((texts: () => Catalogue) => void)[] = [];
-  const later = () => new Promise<() => Catalogue>((resolve) => arrivals.push(resolve));
+  const arrivals: ((texts: Pieces) => void)[] = [];
+  const later = () => new Promise<Pieces>((resolve) => arrivals.push(resolve));
   const language = localization({ de: later, ru: later });
   const choices = [language.set("de"), language.set("ru")];
-  for (const arrive of arrivals) arrive(() => ({ close: "…" }));
+  for (const arrive of arrivals) arrive(pieces({ close: "…" }));
   await Promise.all(choices);
   expect(language.key).toBe("ru");
   expect(log.filter((line) => line.startsWith("reload"))).toHaveLength(1);

@@ -6,16 +6,9 @@ import { languageTag } from "../base/languages";
 import { parameters } from "../base/parameters";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { waitPromise } from "../base/wait";
-import {
-  available,
-  catalogues,
-  englishPieces,
-  type Catalogues,
-  type EnglishPiece,
-  type Language,
-  type LanguageKey,
-} from "./catalogues";
-import { en } from "./en";
+import { available, catalogues, type Catalogues, type Language, type LanguageKey } from "./catalogues";
+import english from "./en";
+import { LanguageTexts, type Piece } from "./pieces";
 import type { CatalogueText, Translate } from "./texts";
 
 /** Everything else that has to follow when a person chooses another language. */
@@ -35,17 +28,15 @@ export interface LanguageHost {
 /** Nobody waits longer for a language; English stands in until it comes. */
 const PATIENCE = 5000;
 
-type Texts = Readonly<Record<string, unknown>>;
-
 export class Localization {
   readonly available = available;
-  readonly #name: string;
   readonly #storage: Pick<Storage, "getItem" | "setItem">;
   readonly #host: LanguageHost;
-  readonly #catalogues: Catalogues;
-  #english: Texts;
-  readonly #pieces = new Map<EnglishPiece, Promise<void>>();
-  readonly #texts = new Map<LanguageKey, Texts>();
+  readonly #english: LanguageTexts;
+  readonly #others = new Map<LanguageKey, LanguageTexts>();
+  /** What the page has asked for so far. Every language that is chosen has to bring as much. */
+  readonly #wanted = new Set<Piece>(["start"]);
+  readonly #asked = new Map<Piece, Promise<void>>();
   #key = browserLanguage();
 
   /** `name` is the product's name as people see it. */
@@ -55,11 +46,14 @@ export class Localization {
     host: LanguageHost,
     sources: Catalogues = catalogues,
   ) {
-    this.#name = name;
     this.#storage = storage;
     this.#host = host;
-    this.#catalogues = sources;
-    this.#english = en(name);
+    this.#english = new LanguageTexts(async () => english, name);
+    this.#english.add("start", english.start);
+    for (const { key } of Object.values(available)) {
+      const load = sources[key];
+      if (load) this.#others.set(key, new LanguageTexts(load, name));
+    }
   }
 
   /** The present language. */
@@ -71,23 +65,29 @@ export class Localization {
 
   /** For keys that are put together at run time, such as those of error codes. Unknown ones come back as they are. */
   lookup(key: string, value?: unknown): CatalogueText {
-    const entry = find(this.#texts.get(this.#key), key) || find(this.#english, key);
+    const entry = this.#others.get(this.#key)?.find(key) || this.#english.find(key);
     const text = typeof entry === "function" ? (entry as (value: unknown) => CatalogueText)(value) : entry;
     return (text as CatalogueText | undefined) || key;
   }
 
-  /** Fetches more of the English texts, once. Fails when they don't come; whoever asks again tries again. */
-  more(piece: EnglishPiece): Promise<void> {
-    const asked = this.#pieces.get(piece);
+  /**
+   * Fetches more texts, once, in English and in the present language. Fails when the English ones don't come; whoever asks again
+   * tries again.
+   */
+  more(piece: Piece): Promise<void> {
+    const asked = this.#asked.get(piece);
     if (asked) return asked;
-    const coming = englishPieces[piece]().then(
-      (texts) => void (this.#english = { ...this.#english, ...texts(this.#name) }),
+    this.#wanted.add(piece);
+    // The long pages also use what all others do
+    const others = piece === "pages" ? this.more("interface") : undefined;
+    const coming = Promise.all([this.#english.fetch(piece), others, this.import()]).then(
+      () => {},
       (error: unknown) => {
-        this.#pieces.delete(piece);
+        this.#asked.delete(piece);
         throw error;
       },
     );
-    this.#pieces.set(piece, coming);
+    this.#asked.set(piece, coming);
     return coming;
   }
 
@@ -101,18 +101,14 @@ export class Localization {
   }
 
   /**
-   * Loads a language's texts, once. This always settles: a language that does not come leaves English, and whoever asks again
-   * tries again.
+   * Loads as much of a language as the page has asked for. This always settles: what does not come stays English, and whoever asks
+   * again tries again.
    */
   async import(key = this.#key): Promise<void> {
-    const load = this.#catalogues[key];
-    if (!load || this.#texts.has(key)) return;
-    const arrive = async () => {
-      const texts = await load();
-      this.#texts.set(key, texts(this.#name));
-      this.setlang();
-    };
-    await Promise.race([arrive(), waitPromise(PATIENCE)]).catch(() => {});
+    const texts = this.#others.get(key);
+    if (!texts || !this.#isMissing(key)) return;
+    const pieces = [...this.#wanted].map((piece) => texts.fetch(piece).then(() => this.setlang()));
+    await Promise.race([Promise.allSettled(pieces), waitPromise(PATIENCE)]);
   }
 
   /** Changes the language and draws the page anew in it. Keys that name no language change nothing. */
@@ -145,7 +141,7 @@ export class Localization {
 
   /** Tells screen readers how to speak. While a language's texts are missing the page is an English one. */
   setlang(): void {
-    document.documentElement.lang = languageTag(this.#texts.has(this.#key) ? this.#key : "en");
+    document.documentElement.lang = languageTag(this.#others.get(this.#key)?.has("start") ? this.#key : "en");
   }
 
   locSave(): void {
@@ -179,7 +175,8 @@ export class Localization {
   }
 
   #isMissing(key: LanguageKey): boolean {
-    return this.#catalogues[key] !== undefined && !this.#texts.has(key);
+    const texts = this.#others.get(key);
+    return texts !== undefined && [...this.#wanted].some((piece) => !texts.has(piece));
   }
 }
 
@@ -200,8 +197,4 @@ function browserLanguage(): LanguageKey {
   const language = (tag: string) => tag.split("-")[0]?.toLowerCase();
   const asked = language(navigator.language);
   return Object.values(available).find(({ key }) => language(languageTag(key)) === asked)?.key ?? "en";
-}
-
-function find(texts: Texts | undefined, key: string): unknown {
-  return texts && Object.hasOwn(texts, key) ? texts[key] : undefined;
 }

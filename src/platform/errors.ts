@@ -4,7 +4,7 @@
  */
 import { CodedError, type ErrorCode } from "../base/coded-error";
 import type { Application } from "../frame/application";
-import type { TextKey } from "../localization/texts";
+import type { LabelKey } from "../localization/texts";
 
 type App = Pick<Application, "localization" | "widgets" | "zsdk">;
 
@@ -16,7 +16,7 @@ export interface ErrorEntry {
 }
 
 /** Codes whose text is one of the catalogue, and nothing more. */
-const TEXTS: Readonly<Record<string, TextKey>> = {
+const TEXTS: Readonly<Record<string, LabelKey>> = {
   privatekey: "e13229",
   node: "e13232",
   offline: "e13231",
@@ -105,8 +105,8 @@ export class ErrorTable {
       case "1":
         return { text: () => e("checkScoreErrorLight") };
       default: {
-        const text = Object.hasOwn(TEXTS, key) ? TEXTS[key] : OF_THE_QUEUE.test(key) ? (key as TextKey) : undefined;
-        const words = text && e(text as "e13230");
+        const text = Object.hasOwn(TEXTS, key) ? TEXTS[key] : OF_THE_QUEUE.test(key) ? key : undefined;
+        const words = text && String(this.#app.localization.lookup(text));
         return words && words !== key ? { message: () => words } : undefined;
       }
     }

@@ -1,17 +1,17 @@
 /** What people may choose about the application, kept on the device and shared by all accounts there. Theme and size have their own. */
 import type { Application } from "../frame/application";
-import type { TextKey } from "../localization/texts";
+import type { LabelKey } from "../localization/texts";
 
 /** A text of the catalogue, or words that are the same in every language. */
-type Label = TextKey | { readonly words: string };
+type Label = LabelKey | { readonly words: string };
 
 interface Row {
   readonly id?: string;
   readonly label: Label;
   readonly value: boolean | string | undefined;
   /** A choice of several instead of a switch. */
-  readonly choices?: Readonly<Record<string, TextKey>>;
-  readonly placeholder?: TextKey;
+  readonly choices?: Readonly<Record<string, LabelKey>>;
+  readonly placeholder?: LabelKey;
 }
 
 /** In the order in which they are stored. */
@@ -209,7 +209,7 @@ export class SettingsOfUser {
 
   #defaults(): Record<SettingKey, Setting> {
     const { e } = this.#app.localization;
-    const text = (label: Label) => (typeof label === "string" ? e(label as "sound") : label.words);
+    const text = (label: Label) => (typeof label === "string" ? e(label) : label.words);
     const settings = KEYS.map((key): [SettingKey, Setting] => {
       const { id = key, label, value, choices, placeholder }: Row = TABLE[key];
       const common = { name: text(label), id, value };

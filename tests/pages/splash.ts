@@ -2,15 +2,14 @@
 import { Splash } from "../../src/app/splash";
 import type { StatusHost } from "../../src/app/splash-status";
 import { Scope } from "../../src/base/scope";
-import { en } from "../../src/localization/en";
-import type { Translate } from "../../src/localization/texts";
+import { Localization } from "../../src/localization/localization";
 
-const texts: Readonly<Record<string, unknown>> = en("Corvella");
+const localization = new Localization("Corvella", localStorage, {} as never);
 
 const host = {
   meta: { displayName: "Corvella", version: "0.10.0" },
   shell: { kind: "phone", ios: false, plugins: { tor: { settings: () => ({ torMode: "auto" }) } } },
-  localization: { e: ((key: string) => texts[key]) as Translate },
+  localization,
   api: { get: { current: () => ({ host: "proxy-7.example.org", port: 8899 }) } },
   splashNetState: "connecting" as StatusHost["splashNetState"],
 } satisfies StatusHost;

@@ -101,7 +101,7 @@ function bar({ app, e, state, user, way, hasChat }: TemplateData<Data, "bnavigat
   return html`
     <nav class="bottom-bar" aria-label="${e("menu")}">
       <a class="bottom-link" href="${way.href}" ?replace=${way.replace} handler>
-        ${icon(way.icon)}<span>${e(way.label as "back")}</span>
+        ${icon(way.icon)}<span>${e(way.label)}</span>
       </a>
       ${button("tothetop", "caret-up", e("tothetop"))}
       ${

@@ -1,11 +1,11 @@
 /** Where the first control of the phone's bar leads: a step back, or to another feed from the home screen. */
 import type { Parameters } from "../../frame/href";
-import type { TextKey } from "../../localization/texts";
+import type { LabelKey } from "../../localization/texts";
 import type { IconName } from "../../ui/icon-names";
 
 export interface Way {
   readonly href: string;
-  readonly label: TextKey;
+  readonly label: LabelKey;
   readonly icon: IconName;
   /** Takes the present place in the history. */
   readonly replace?: boolean;

@@ -87,7 +87,7 @@ class Home {
     const section = sectionOf(this.#view);
     const label = this.#data.modes.find(({ value }) => value === section)?.label ?? "e13136";
     const wanted = ss || sst.map((tag) => `#${tag}`).join(" ");
-    const name = wanted || e(label as "e13136");
+    const name = wanted || e(label);
     const title = this.#el?.querySelector("h1");
     if (title) title.textContent = name;
     // The product's own name stands for its first page
@@ -191,7 +191,7 @@ function sideModes({ e, modes, section, address, counts }: TemplateData<Data, "m
         href="${linkTo(mode, address)}"
         handler
         aria-current="${mode.value === section ? "page" : nothing}"
-        >${icon(mode.icon)}<span>${e(mode.label as "e13136")}</span>${
+        >${icon(mode.icon)}<span>${e(mode.label)}</span>${
           mode.counter && mode.value !== section ? unseen(mode.counter, counts[mode.counter] ?? 0, e) : nothing
         }</a
       >
@@ -211,7 +211,7 @@ function topModes({ e, modes, section, address }: TemplateData<Data, "main">): T
   return html`${modes.map(
     (mode) => html`
       <a class="tag" href="${linkTo(mode, address)}" handler aria-current="${mode.value === section ? "page" : nothing}"
-        >${e(mode.label as "e13136")}</a
+        >${e(mode.label)}</a
       >
     `,
   )}`;

@@ -1,7 +1,7 @@
 /** The feeds of the home screen, and how its address names them. */
 import type { Application } from "../../frame/application";
 import { joinHref, type Parameters } from "../../frame/href";
-import type { TextKey } from "../../localization/texts";
+import type { LabelKey } from "../../localization/texts";
 import type { Counter } from "../../platform/feeds/new-materials";
 import type { IconName } from "../../ui/icon-names";
 
@@ -20,7 +20,7 @@ export type Section =
 export interface Mode {
   readonly value: Section;
   readonly link: string;
-  readonly label: TextKey;
+  readonly label: LabelKey;
   readonly icon: IconName;
   /** Who looks for something goes on looking there. */
   readonly savesearch?: true;

@@ -1,13 +1,13 @@
 /** Whether requests go through Tor, for the shells that can: a sign in the bar that flashes with each of them. */
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
-import type { TextKey } from "../../localization/texts";
+import type { LabelKey } from "../../localization/texts";
 
 type State = "on" | "off" | "loading" | "failed";
 interface Seen {
   readonly state: State;
   readonly hint: string;
-  readonly text?: TextKey;
+  readonly text?: LabelKey;
 }
 
 const PACE = 2000;
@@ -26,7 +26,7 @@ export async function followTor(screen: Screen<"menu">, el: HTMLElement, scope: 
       sign.dataset["state"] = seen.state;
       sign.title = seen.hint;
       const text = sign.querySelector(".tor-progress-text");
-      if (text) text.textContent = seen.text ? screen.e(seen.text as "torHintStateEnabled") : "";
+      if (text) text.textContent = seen.text ? screen.e(seen.text) : "";
     }
     scope.timeout(() => void look(), PACE);
   };

@@ -1,0 +1,8 @@
+/** German. It says "Sie" to people. */
+import type { Family, Pieces } from "../pieces";
+
+const pieces: Pieces = {
+  start: import.meta.glob<Family>("./start/*.ts", { eager: true, import: "texts" }),
+  interface: () => import("./interface"),
+};
+export default pieces;

@@ -1,0 +1,12 @@
+/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  anotherSiteHeader: "Eine andere Website",
+  anotherSiteCaption: "Dieser Link führt zu einer Website, die nicht zu uns gehört:",
+  anotherSiteDisc: `Was Sie dort finden, verantworten nicht die Macher von ${name}. Bitte geben Sie keine persönlichen Daten auf Websites an, die Sie nicht kennen.`,
+  foreground_service_mediaPlayback_title: name,
+  foreground_service_mediaPlayback_text: `${name} spielt ein Video ab`,
+  foreground_service_mediaUploading_title: name,
+  foreground_service_mediaUploading_text: `${name} lädt ein Video hoch`,
+});

@@ -1,0 +1,6 @@
+/** Choosing, taking and uploading pictures. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  saveimage: "Bild speichern",
+});

@@ -1,0 +1,26 @@
+/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+export const texts = (name: string) => ({
+  // Leaving for another site
+  anotherSiteHeader: "Another site",
+  anotherSiteCaption: "This link leads to a site that isn't ours:",
+  anotherSiteDisc: `The makers of ${name} don't answer for what you find there. Please don't give personal data to sites that you don't know.`,
+  openOriginal: "Open the original",
+
+  // What the phone says while the application is in the background
+  foreground_service_mediaPlayback_title: name,
+  foreground_service_mediaPlayback_text: `The ${name} is playing a video`,
+  foreground_service_mediaUploading_title: name,
+  foreground_service_mediaUploading_text: `The ${name} is uploading video`,
+
+  // Phrases in the middle of others
+  etc: "and more",
+  e13120: "Applications",
+  e13196: "This may take a while",
+  с: "This may take",
+  unabletotranslate: "We couldn't translate this. Please try again later",
+  openin: "Open in",
+});
+
+declare module "../../texts" {
+  interface English extends ReturnType<typeof texts> {}
+}

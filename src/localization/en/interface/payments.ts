@@ -1,0 +1,55 @@
+/** Payments and sign-ins that other sites ask for. */
+export const texts = (name: string) => ({
+  pay: "Pay",
+  external_prepareTransaction: "Payment is being processed",
+  external_paySucc_nocbpw: "Payment has been made, the window will be closed",
+  external_paySucc_fetch: "Payment has been made, we are transferring the data to the seller",
+  external_paySucc_redirect: "Payment has been made, go to the seller's page",
+  external_email_required: "Enter your email address",
+  external_phone_required: "Enter your phone number",
+  external_shipmentValueEmpty:
+    "Shipping cost has not been calculated. Check that the fields are filled in correctly or contact the seller",
+  external_fill_shipment: "Fill in all the fields required to calculate the shipping cost",
+  anonymous_purchase: "Anonymous purchase",
+  anonymous_purchase_text:
+    "In this case, the seller does not require information about the account and account holder for payment, but you cannot pay for the purchase from the account address, only from wallet addresses.",
+  phone: "Phone",
+  country: "Country",
+  name: "Name",
+  city: "City",
+  state: "State",
+  zipcode: "ZIP code",
+  external_loading: "Loading",
+  external_paySucc_details: "Payment has been made. Transaction Details",
+  address2: "Address, second line",
+  total: "Total",
+  shipment: "Shipment",
+  external_linkWillExpired: "Payment link expires",
+  external_linkExpired: "Payment link has expired",
+  payLink: "Payment link",
+  authLink: "Sign-in link",
+  undefinedLink: "Unknown link",
+  receiver_address: "Receiver",
+  authText: `Are you sure you want to log in to the site via ${name}?`,
+  authAllow: `Log in via ${name}`,
+  paymentsOnDevice: "Payments on this device",
+  scanqrcode: "Scan the QR code",
+  free: "Free",
+  discount: "Discount",
+  tax: "Taxes",
+  external_paylink_reg:
+    "You have opened the payment link. To make a payment you need to register or log in to your account.",
+  payment_myaddress: "This is a payment link that specifies your user as the payee. Select another user to use it",
+  external_source: "Where to send ZELT from",
+  external_tTotal: "Account or wallet",
+  description: "Description",
+  getqrcode: "Show QR code",
+  external_authlink_reg: `You have opened a sign-in link. To sign in with ${name} you need to register or log in to your account.`,
+  external_sharelink_reg: "You have opened a share link. To share you need to register or log in to your account.",
+  authHeading: "Sign in",
+  terms: `Terms and Conditions for ${name}`,
+});
+
+declare module "../../texts" {
+  interface English extends ReturnType<typeof texts> {}
+}

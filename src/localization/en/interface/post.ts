@@ -1,0 +1,41 @@
+/** Ratings of a post, and posts that are kept on the device. */
+export const texts = () => ({
+  // Ratings of posts
+  e13149: "Ratings by people",
+  e13150: "Post rating",
+  e13151: "Nobody has rated this post yet",
+  e13152: "Ratings of people",
+  starssendcomments: "Leave a comment for the author",
+  starssendcommentn: "Tell the author what you didn't like",
+  starssendcommentp: "Tell the author what you liked",
+  totalLikes: "Total likes",
+
+  // Saved posts and videos
+  savePost: "Save post",
+  postsaved: "Post saved",
+  deleteSavedPost: "Delete saved post",
+  doYouDownloadVideo: "Do you want to download the video on your device?",
+  gotosaved2: "Go to saved posts",
+  downloaded: "Downloaded",
+  downloadedEmpty: "What you download will be here",
+  downloadVideo: "Download the video",
+  downloadingVideo: "Downloading the video",
+  deleteSavedVideo: "Delete the downloaded video",
+  downloadShare: "Save the post",
+  deleteSavedShare: "Delete the saved post",
+  saveshare: "Save the video on this device",
+  gotosaved: "Go to downloads",
+  successdownloaded: "The video is saved",
+  selectQuality: "Choose the quality",
+  downloadedVideos: "Downloaded videos",
+  deleteAllDownloadedVideos: "Delete all",
+  deleteVideoDialog: "Do you want to delete this video?",
+  deleteAllVideoDialog: "Do you want to delete all downloaded videos?",
+  videosDeleted: "The videos are deleted",
+  noDownloadedVideos: "No downloaded videos",
+  savevideo: "Download video",
+});
+
+declare module "../../texts" {
+  interface English extends ReturnType<typeof texts> {}
+}

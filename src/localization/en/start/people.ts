@@ -1,0 +1,42 @@
+/** Authors: following them, blocking them, and who follows whom. */
+export const texts = () => ({
+  sub: "Follow",
+  subi: "Following",
+  unsub: "Unfollow",
+  joined: "Joined",
+  shares: "Shares",
+  uposts: "Posts",
+  myuposts: "My posts",
+  followers: "Followers",
+  followers2: "Followers",
+  following: "Following",
+  following2: "Following",
+  settings: "Manage",
+  anofollowers: "This user has no followers",
+  aynofollowers: "You have no followers",
+  anofollowing: "This user is not following anyone",
+  aynofollowing: "You are not following anyone",
+  blockedusers: "Blocked Users",
+  anoblocked: "This user has not blocked anyone",
+  aynoblocked: "You have not blocked anyone",
+  youarefollowing: "Following",
+  follow: "Follow",
+  blocked: "Blocked",
+  block: "Block",
+  blockuser: "Block User",
+  unblockuser: "Unblock User",
+  e13022: "Do you really want to unfollow this user?",
+  unfollow: "Unfollow",
+  unblock: "Unblock",
+  startchat: "Chat",
+  reportuser: "Report User",
+  e13131: "You have blocked this user",
+  e13023: "Do you really want to unblock this user?",
+  e13021: "Show more",
+  blockUserQ: "Do you want to block this user?",
+  lockedaccounta: "This author's account is blocked because people complained or the jury decided so",
+});
+
+declare module "../../texts" {
+  interface English extends ReturnType<typeof texts> {}
+}

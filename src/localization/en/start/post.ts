@@ -1,0 +1,69 @@
+/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+import { markup } from "../../../base/safe-html";
+import { counting } from "../../plural";
+
+const counted = counting("en");
+
+export const texts = (name: string) => ({
+  // Posts
+  share: "Share",
+  info: "Info",
+  editpost: "Edit post",
+  removepost: "Delete post",
+  removePostDialog: "Do you want to delete this post?",
+  opennewwindow: "Open in a new window",
+  opennew: "Open post",
+  pin: "Pin post",
+  pinned: "Pinned",
+  pinning: "Pinning",
+  pinPostDialog: "Do you want to pin this post to your page?",
+  unpin: "Unpin post",
+  unpinPostDialog: "Do you want to unpin this post?",
+  unsubscribe: "Unsubscribe",
+  reportpost: "Report post",
+  e13129: "Attached pictures",
+  e13130: "Edited",
+  e13132: "rated",
+  e13133: "Share",
+  donate: "Donate",
+  postRemoved: "This post has been removed",
+  postNotFound: "We can't find this post",
+  countviews: (count: number) => counted(count, { one: "view", other: "views" }),
+  boosted: "Boosted",
+  postInRelay: "This post is being processed before publishing to blockchain",
+  postInRelay2: "This publication will soon be sent to the blockchain",
+  poll: "Create a poll",
+  reposted: "reposted",
+  repost: "Repost",
+  postby: "Post by",
+  playVideo: "Play the video",
+  pictureOf: ({ index, count }: { index: number; count: number }) => `Picture ${index} of ${count}`,
+  starsCount: (count: number) => counted(count, { one: "star", other: "stars" }),
+  ratingsCount: (count: number) => counted(count, { one: "rating", other: "ratings" }),
+  commentsCount: (count: number) => counted(count, { one: "comment", other: "comments" }),
+  averageRating: (stars: string) => `Rated ${stars} of 5`,
+  ownRating: (stars: number) => `Your rating: ${stars} of 5`,
+  notRated: "Not rated yet",
+
+  // Questions with answers to choose from
+  pollQuestion: "Question",
+  pollOptions: "Poll options",
+
+  // Hidden posts
+  showhiddenPost: "Show the post",
+  sharevisibilitylabel_sub_post: markup`The author shows this <b>post</b> only to followers`,
+  sharevisibilitylabel_reg_post: markup`The author shows this <b>post</b> only to people who are signed in to ${name}`,
+  sharevisibilitylabel_sub_article: markup`The author shows this <b>article</b> only to followers`,
+  sharevisibilitylabel_reg_article: markup`The author shows this <b>article</b> only to people who are signed in to ${name}`,
+  sharevisibilitylabel_sub_video: markup`The author shows this <b>video</b> only to followers`,
+  sharevisibilitylabel_reg_video: markup`The author shows this <b>video</b> only to people who are signed in to ${name}`,
+  sharevisibilitylabel_paid_post: markup`The author has decided to make this <b>publication</b> visible only to privileged subscribers`,
+  sharevisibilitylabel_paid_article: markup`The author has decided to make this <b>article</b> visible only to privileged subscribers`,
+  sharevisibilitylabel_paid_video: markup`The author decided to make this <b>video</b> visible only to privileged subscribers`,
+  sharevisibilitylabel_paid_error:
+    "We were unable to verify that you have a premium subscription. Please try again later.",
+});
+
+declare module "../../texts" {
+  interface English extends ReturnType<typeof texts> {}
+}

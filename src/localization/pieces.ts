@@ -1,0 +1,51 @@
+/**
+ * The texts of one language, which come in pieces: "start" with the page, "interface" for what opens after the first screen, "pages"
+ * for long pages. Each piece is a folder with a file for each family of texts.
+ */
+import type { Catalogue } from "./texts";
+
+/** What a family's file exports as `texts`. It is called with the product's display name. */
+export type Family = (name: string) => Catalogue;
+/** All families of a folder, by file. */
+export type Families = Readonly<Record<string, Family>>;
+
+/** What a language's `index.ts` gives. Pieces that nobody has translated yet are missing. */
+export interface Pieces {
+  readonly start: Families;
+  readonly interface?: () => Promise<{ readonly default: Families }>;
+  readonly pages?: () => Promise<{ readonly default: Families }>;
+}
+export type Piece = keyof Pieces;
+
+export class LanguageTexts {
+  readonly #load: () => Promise<Pieces>;
+  readonly #name: string;
+  readonly #texts = new Map<string, unknown>();
+  readonly #here = new Set<Piece>();
+
+  constructor(load: () => Promise<Pieces>, name: string) {
+    this.#load = load;
+    this.#name = name;
+  }
+
+  find(key: string): unknown {
+    return this.#texts.get(key);
+  }
+
+  has(piece: Piece): boolean {
+    return this.#here.has(piece);
+  }
+
+  add(piece: Piece, families: Families = {}): void {
+    for (const texts of Object.values(families))
+      for (const [key, text] of Object.entries(texts(this.#name))) this.#texts.set(key, text);
+    this.#here.add(piece);
+  }
+
+  /** Fails when the piece doesn't come; whoever asks again tries again. */
+  async fetch(piece: Piece): Promise<void> {
+    if (this.has(piece)) return;
+    const language = await this.#load();
+    this.add(piece, piece === "start" ? language.start : (await language[piece]?.())?.default);
+  }
+}

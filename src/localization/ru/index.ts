@@ -1,0 +1,8 @@
+/** Russian. It says "вы" to people; buttons are infinitives, and "е" stands for "ё". */
+import type { Family, Pieces } from "../pieces";
+
+const pieces: Pieces = {
+  start: import.meta.glob<Family>("./start/*.ts", { eager: true, import: "texts" }),
+  interface: () => import("./interface"),
+};
+export default pieces;

@@ -1,0 +1,12 @@
+/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  anotherSiteHeader: "Другой сайт",
+  anotherSiteCaption: "Эта ссылка ведет на сайт, который нам не принадлежит:",
+  anotherSiteDisc: `Создатели ${name} не отвечают за то, что там размещено. Пожалуйста, не оставляйте личные данные на незнакомых сайтах.`,
+  foreground_service_mediaPlayback_title: name,
+  foreground_service_mediaPlayback_text: `В ${name} воспроизводится видео`,
+  foreground_service_mediaUploading_title: name,
+  foreground_service_mediaUploading_text: `В ${name} происходит загрузка видео`,
+});
