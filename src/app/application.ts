@@ -12,8 +12,7 @@ import type { ModuleMap } from "../frame/module-map";
 import { ModuleSettings } from "../frame/module-settings";
 import { Navigation } from "../frame/navigation";
 import { findPageElements, type PageElements } from "../frame/page-elements";
-import { SmallVideoWindow } from "../frame/picture-in-picture";
-import { PullToRefresh } from "../frame/pull-to-refresh";
+import type { SmallVideoWindow } from "../frame/picture-in-picture";
 import type { ScreenId } from "../frame/screen-ids";
 import type { Services } from "../frame/services";
 import { Localization } from "../localization/localization";
@@ -23,25 +22,24 @@ import type { WSn } from "../notify/socket-client";
 import { isonline, savesupported, savesupportedForBrowser, secure } from "../page/capabilities";
 import type { Configuration } from "../page/configuration";
 import { Connection } from "../page/connection";
-import { getbaseorientation, isInStandaloneMode, isMobile, isTablet } from "../page/device";
+import { isInStandaloneMode } from "../page/device";
 import { openDeviceStorage, type DeviceStorage } from "../page/device-storage";
-import { Layout } from "../page/layout";
+import type { Layout } from "../page/layout";
 import { tell } from "../page/listeners";
 import { FrontendLogger } from "../page/logger";
-import { Mobile } from "../page/mobile";
-import { PageScroll } from "../page/page-scroll";
-import { PageSize } from "../page/page-size";
-import { PlayingVideo } from "../page/playing-video";
+import type { PageScroll } from "../page/page-scroll";
+import type { PageSize } from "../page/page-size";
+import type { PlayingVideo } from "../page/playing-video";
 import { RelativeTimes } from "../page/relative-time";
 import type { Shell } from "../page/shell";
+import type { AccountLists } from "../platform/people/trust";
 import { surroundings } from "../payloads/surroundings";
 import { Queue } from "../queue/queue";
 import { zSDK } from "../records/record-store";
-import { createWidgets } from "../ui/create-widgets";
 import { forgetFailedPictures, pictureHosts } from "../ui/pictures";
 import { laterApps } from "./later/mini-apps";
 import { laterSystem16 } from "./later/system16";
-import { laterVideos } from "./later/videos";
+import { createPage, createPullToRefresh } from "./page";
 import { createPlatform, readAccountLists } from "./platform";
 import { queueHost } from "./queue-host";
 import { openRecordCache } from "./record-cache";
@@ -64,6 +62,8 @@ export class CorvellaApplication implements Application {
   readonly #isFirstVisit = this.deviceStorage.getItem("device") === null;
   readonly options: Options;
   readonly referrers: Referrers;
+  readonly accountLists: AccountLists;
+  readonly ownLinks: OwnLinks;
   /** Open while somebody is signed in. */
   notifications: WSn | undefined;
   splashNetState: NetworkState | undefined;
@@ -99,6 +99,7 @@ export class CorvellaApplication implements Application {
     this.meta = meta;
     this.shell = shell;
     this.map = map;
+    this.accountLists = readAccountLists(meta);
     this.options = readOptions(meta, shell, this.deviceStorage);
     for (const [old, present] of Object.entries(meta.movedPictureHosts ?? {})) pictureHosts.moved.set(old, present);
     this.referrers = new Referrers(this.deviceStorage, splitHref(location.search).parameters);
@@ -133,7 +134,7 @@ export class CorvellaApplication implements Application {
       random: Math.random,
       busy: (on) => this.widgets.globalpreloader(on),
       e: (key) => this.localization.e(key),
-      setArchivedVideoServers: laterVideos.setArchivedVideoServers,
+      setArchivedVideoServers: (hosts) => this.sdk.videos.setArchivedVideoServers(hosts),
     });
     this.scope.own(() => this.api.destroy());
     this.localization = new Localization(meta.displayName, this.deviceStorage, {
@@ -154,111 +155,54 @@ export class CorvellaApplication implements Application {
       this.scope,
     );
 
-    const theme = () => this.sdk.theme.current;
-    const touch = () => this.mobileview;
-    const orientation = getbaseorientation();
-    const mobile = new Mobile(shell, {
-      e: this.localization.e,
-      theme,
-      // Tablets turn as they like
-      baseorientation: () => (isTablet() && !isMobile() ? undefined : orientation),
-      scrolling: () => this.pageScroll,
-      changePip: () => this.platform.matrixchat.changePip(),
-      keyboardChanged: (height) => this.apps.emit("keyboard", { height }),
-    });
-    this.pageScroll = new PageScroll({
-      touch,
-      video: () => this.playing.player !== undefined,
-      bars: mobile.statusbar,
-      pullToRefresh: {
-        initparallax: () => this.mobile.reload.initparallax(),
-        destroyparallax: () => this.mobile.reload.destroyparallax(),
-      },
-      blursearch: () => this.module("menu")?.hooks?.blursearch(),
-      ...(!shell.ios && { keyboard: shell.plugins.keyboard }),
-    });
-    this.layout = new Layout(shell, {
-      chat: () => this.platform.matrixchat,
-      restartScreens: () => {
-        for (const module of this.modules.values()) if (module.map.viewchangereload) void module.restart();
-      },
-    });
-    this.pageSize = new PageSize({
-      shell,
-      scrolling: this.pageScroll,
-      layout: this.layout,
-      inputFocused: () => mobile.inputs.focused !== undefined,
-    });
-    this.widgets = createWidgets({
-      windows: this.el.windows,
-      preloader: this.el.preloader,
-      touch,
-      scroll: this.pageScroll.actions,
-      bars: mobile.statusbar,
-      e: this.localization.e,
-      storage: this.deviceStorage,
-    });
-    this.playing = new PlayingVideo(
-      {
-        touch,
-        getScroll: this.pageScroll.actions.getScroll,
-        hidePanels: () => this.pageScroll.scrollmodedown(true),
-        unsleep: (on) => mobile.unsleep(on),
-        backgroundMode: (kind) => mobile.backgroundMode(kind),
-        volume: () => this.sdk.videos.volume,
-        pictureInPicture: () => mobile.pip.element !== undefined,
-      },
-      this.scope,
-    );
-    this.smallVideo = new SmallVideoWindow(
-      {
-        playing: this.playing,
-        load: (record) => this.nav.api.load(record),
-        pipvideo: (postId, options) => this.platform.ui.pipvideo(postId, options),
-      },
-      this.scope,
-    );
-    this.actions = { ...this.pageScroll.actions, ...this.smallVideo.actions };
-    this.events = this.pageScroll.events;
+    const page = createPage(this);
+    this.layout = page.layout;
+    this.pageScroll = page.pageScroll;
+    this.pageSize = page.pageSize;
+    this.playing = page.playing;
+    this.smallVideo = page.smallVideo;
+    this.widgets = page.widgets;
+    this.actions = { ...page.pageScroll.actions, ...page.smallVideo.actions };
+    this.events = page.pageScroll.events;
 
     this.settings = new ModuleSettings(meta.protocol, this.deviceStorage);
-    const links = new OwnLinks({
+    this.ownLinks = new OwnLinks({
       protocol: meta.protocol,
       host: (meta.test ? meta.turl : meta.url) ?? "",
       publicPath: meta.publicPath,
       page: location,
       shell: shell.kind !== "web",
     });
-    const lists = readAccountLists(meta);
+    const { named, verified } = this.accountLists;
     Object.assign(surroundings, {
       test: meta.test,
       address: () => this.user.address.value,
-      mayUseReservedNames: () => lists.named.has(this.user.address.value),
+      mayUseReservedNames: () => named.has(this.user.address.value),
       pictureDomains: meta.pictureDomains ?? [],
     });
     this.user = createUser(this);
-    this.sdk = createSdk(this, lists, links);
+    this.sdk = createSdk(this);
     this.Actions = new Queue(queueHost(this));
     this.zsdk = new zSDK({
       api: this.api,
       queue: this.Actions,
       cache: openRecordCache(shell, this.#isFirstVisit),
       address: () => this.user.address.value,
-      isReal: (address) => lists.verified.has(address),
+      isReal: (address) => verified.has(address),
     });
-    this.platform = createPlatform(this, lists);
+    this.platform = createPlatform(this);
     this.nav = new Navigation({
       app: this,
       page: window,
       storage: this.deviceStorage,
       links: {
-        own: links,
+        own: this.ownLinks,
         shell,
         embedded: meta.embedded,
         content: this.el.content,
         services: this,
-        touch,
-        tick: () => mobile.vibration.small(),
+        touch: () => this.mobileview,
+        tick: () => page.mobile.vibration.small(),
       },
       dynamic: async (path) => {
         const address = await this.sdk.users.addressByName(path);
@@ -267,21 +211,7 @@ export class CorvellaApplication implements Application {
       loaded: (module) => this.modules.set(module.id, module),
       windowsChanged: () => this.mobile.reload.initdestroyparallaxAuto(),
     });
-    const { el, modules, widgets, zsdk, sdk, user, Actions, platform } = this;
-    const reload = new PullToRefresh({
-      el,
-      modules,
-      widgets,
-      zsdk,
-      sdk,
-      user,
-      Actions,
-      platform,
-      lastScrollTop: () => this.pageScroll.lastScrollTop,
-      hasWindows: () => this.nav.hasWindows,
-      restart: () => this.nav.restartCurrent(),
-    });
-    this.mobile = Object.assign(mobile, { reload });
+    this.mobile = Object.assign(page.mobile, { reload: createPullToRefresh(this) });
   }
 
   get mobileview(): boolean {

@@ -1,10 +1,10 @@
 /** Tells mini-apps about the account they work for: its balance, its status, and the acts that they asked for. */
-import type { QueueService } from "../frame/services";
+import type { Queue } from "../queue/queue";
 import type { CorvellaApplication } from "./application";
 import { laterApps } from "./later/mini-apps";
 
 const KEY = "apps";
-const heard = new WeakSet<QueueService>();
+const heard = new WeakSet<Queue>();
 
 /** Makes the host of mini-apps anew. Runs whenever an account's session begins. */
 export function initApplications(app: CorvellaApplication): void {

@@ -1,7 +1,8 @@
-/** Puts the platform together: what it gets from the application, and in which order an account's services begin. */
+/** Puts the platform together: what it gets from the application, and what begins with each account. */
 import type { Configuration } from "../page/configuration";
-import { Platform } from "../platform/platform";
-import type { AccountLists } from "../platform/trust";
+import type { AccountLists } from "../platform/people/trust";
+import { Platform } from "../platform/session/platform";
+import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { laterChat } from "./later/chat";
 import { laterExternal } from "./later/external";
@@ -23,12 +24,14 @@ export function readAccountLists({ accounts = {} }: Configuration): AccountLists
   };
 }
 
-export function createPlatform(app: CorvellaApplication, lists: AccountLists): Platform {
-  const { scope, sdk } = app;
+/** What begins with each account; every file in `account/` adds its own. */
+const ACCOUNT_SERVICES = import.meta.glob<AccountService>("./account/*.ts", { eager: true, import: "default" });
+
+export function createPlatform(app: CorvellaApplication): Platform {
   return new Platform({
     app,
-    scope,
-    lists,
+    scope: app.scope,
+    lists: app.accountLists,
     outcomes: laterOutcomes,
     matrixchat: laterChat,
     notices: laterNotices.unseen,
@@ -44,17 +47,11 @@ export function createPlatform(app: CorvellaApplication, lists: AccountLists): P
       resynchronizeChat: () => {},
     },
     startUp: {
-      accountServices: [
-        { name: "ustate", start: () => sdk.ustate.me() },
-        { name: "user", start: () => sdk.user.get() },
-        { name: "usersettings", start: () => sdk.usersettings.init() },
-      ],
-      idle: [{ name: "subscribeRef", start: () => sdk.user.subscribeRef() }],
+      accountServices: Object.values(ACCOUNT_SERVICES),
       networkState: (state) => (app.splashNetState = state),
       openNotifications: () => openNotifications(app),
       initApplications: () => initApplications(app),
       preparePeertubeServer: () => Promise.resolve(),
-      startChat: () => {},
       updateTags: () => {},
       showkeyafterregistration: () => {},
     },

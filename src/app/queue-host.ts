@@ -4,7 +4,6 @@ import { queueNetwork } from "../queue/network";
 import { CACHE } from "../records/record-store";
 import type { CorvellaApplication } from "./application";
 import { laterPrompts } from "./later/prompts";
-import { laterVideos } from "./later/videos";
 
 export function queueHost(app: CorvellaApplication): QueueHost {
   return {
@@ -20,7 +19,7 @@ export function queueHost(app: CorvellaApplication): QueueHost {
       return keyPair && { address: app.user.address.value, keyPair };
     },
     walletAddresses: () => [],
-    videoReady: laterVideos.ready,
+    videoReady: (url) => app.sdk.videos.ready(url),
     log: (payload) => app.Logger.error({ err: "TRANSACTION_ERROR", code: 802, payload }),
   };
 }

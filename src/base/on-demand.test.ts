@@ -27,3 +27,11 @@ test("a service is loaded by its first call, once, and not by being handed aroun
   tags.clear();
   expect([await tags.find("b"), loads]).toEqual([[], 2]);
 });
+
+test("who keeps nothing is told to forget, too", async () => {
+  const clock = onDemand(async () => ({ now: async () => 5 })) as { now(): Promise<number>; clear(): void };
+  await clock.now();
+  clock.clear();
+  // A failure would reach the page's error report
+  expect(await clock.now()).toBe(5);
+});

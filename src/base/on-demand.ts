@@ -8,8 +8,12 @@ export type Promising<Service> = {
     : (...values: never[]) => Promise<unknown>;
 };
 
+/** Marks a service where it is declared. The compiler says there what in it doesn't answer a promise. */
+export type OnDemand<Service extends Promising<Service>> = Pick<Service, keyof Service>;
+
 /**
- * Stands for a service until the first call, and passes all calls on to it.
+ * Stands for a service until the first call, and passes all calls on to it. The platform's services are found by their files' names, so
+ * nobody else has to write this:
  *
  *     const tags = onDemand(async () => new (await import("../platform/tags")).TagsService(app));
  *     await tags.find("bread");
@@ -22,19 +26,19 @@ export function onDemand<Service extends Promising<Service>>(load: () => Promise
       loading = undefined;
       throw new CodedError("notloaded", { cause: error });
     }));
-  const call = (name: PropertyKey, values: readonly unknown[]) =>
-    service().then((loaded) => {
-      const operation: unknown = Reflect.get(loaded, name);
-      return Reflect.apply(operation as () => unknown, loaded, values);
-    });
+  const apply = (loaded: Service, name: string, values: readonly unknown[]) =>
+    Reflect.apply(Reflect.get(loaded, name) as () => unknown, loaded, values);
   return new Proxy({} as Service, {
     get(_, name) {
       // An object with `then` would count as a promise itself
       if (name === "then" || typeof name === "symbol") return undefined;
       return (...values: readonly unknown[]) => {
-        if (name !== "clear") return call(name, values);
-        // Where nothing is loaded nothing is kept
-        if (loading) void call(name, values);
+        if (name !== "clear") return service().then((loaded) => apply(loaded, name, values));
+        // Everybody is told to forget: who isn't loaded keeps nothing, and neither do some that are
+        void loading?.then(
+          (loaded) => name in loaded && apply(loaded, name, values),
+          () => {},
+        );
         return undefined;
       };
     },

@@ -9,7 +9,7 @@ import type { Scope } from "../base/scope";
 import type { Shell } from "../page/shell";
 import { joinHref, splitHref } from "./href";
 import type { LoadRecord } from "./load-record";
-import type { MiniAppsService, PlatformService } from "./services";
+import type { MiniAppsService, Services } from "./services";
 import type { Widgets } from "../ui/widgets";
 import type { Translate } from "../localization/texts";
 
@@ -24,7 +24,7 @@ export interface LinkHost {
     readonly options: { readonly url: string };
     readonly ref: string | undefined;
     readonly apps: MiniAppsService;
-    readonly platform: PlatformService;
+    readonly platform: Services["platform"];
     readonly widgets: Widgets;
     readonly localization: { readonly e: Translate };
     readonly user: { readonly address: { readonly value: string } };

@@ -126,3 +126,14 @@ export interface OpeningRecord<Id extends ScreenId = ScreenId> extends Options {
   /** The window has closed; the parameters that belonged to it leave the address. */
   closed?(key: string | undefined, parameters: readonly string[]): void;
 }
+
+/** Whether a record opens the page itself and not a piece of it or a window over it. */
+export function isPage(record: OpeningRecord): boolean {
+  if (record.inWnd || record.inTooltip) return false;
+  return record.primary === true || record.loadDefault === true || (record.history === true && record.el === undefined);
+}
+
+/** Whether it draws into a part of another screen. */
+export function isPart(record: OpeningRecord): boolean {
+  return !record.inWnd && !record.inTooltip && !isPage(record);
+}

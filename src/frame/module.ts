@@ -7,7 +7,7 @@ import type { Template } from "../ui/html";
 import type { Application } from "./application";
 import { splitHref } from "./href";
 import { exceptClosed, Instance } from "./instance";
-import type { Opened, OpeningRecord } from "./load-record";
+import { isPage, type Opened, type OpeningRecord } from "./load-record";
 import type { ModuleEntry } from "./module-map";
 import type { CommonData, Essense, OwnNames, Screen, ScreenTemplate, WithHandle } from "./screen";
 import type { ScreenId } from "./screen-ids";
@@ -178,15 +178,4 @@ class Module<Id extends ScreenId, Data extends object> implements ScreenModule<I
   authclbk(): void {
     this.parts.authclbk?.();
   }
-}
-
-/** Whether a record opens the page itself and not a piece of it or a window over it. */
-export function isPage(record: OpeningRecord): boolean {
-  if (record.inWnd || record.inTooltip) return false;
-  return record.primary === true || record.loadDefault === true || (record.history === true && record.el === undefined);
-}
-
-/** Whether it draws into a part of another screen. */
-export function isPart(record: OpeningRecord): boolean {
-  return !record.inWnd && !record.inTooltip && !isPage(record);
 }

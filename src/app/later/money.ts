@@ -1,7 +1,4 @@
-import type { Money, WalletDrawings } from "../../platform/money";
-import { nothing } from "./answers";
+import type { Money } from "../../platform/money/money";
 
-/** Amounts are plain numbers until they are written as money, and nothing shows how much of them can be spent. */
+/** Amounts are plain numbers until they are written as money. */
 export const laterMoney: Money = { coin: String };
-
-export const laterWallet: WalletDrawings = { drawSpendLineActions: nothing };

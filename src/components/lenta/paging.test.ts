@@ -57,16 +57,14 @@ beforeEach(() => {
       newmaterials: { see: seen },
       recommendations: { getshares: async () => [] },
       localshares: { getShareIds: () => [], getShare: () => undefined },
+      paidsubscription: { checkvisibilityCache: () => undefined },
+      videos: { infoshares: async () => {} },
       jury: { getjuryassigned: async () => [] },
       user: { myaccauntdeleted: () => undefined, isjury: () => false },
     },
   };
   app = parts as unknown as Application;
-  parts.sdk.node.shares = new Shares(app, {
-    saved: app.sdk.localshares,
-    paid: { checkvisibilityCache: () => undefined, checkvisibilityStrong: async () => {}, updatepaiddata: new Map() },
-    infoshares: async () => {},
-  });
+  parts.sdk.node.shares = new Shares(app);
 });
 
 const feed = (options: FeedOptions = {}, mode: FeedMode = false): Paging => new Paging(app, options, { mode });

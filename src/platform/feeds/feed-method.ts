@@ -2,15 +2,23 @@
 import type { Application } from "../../frame/application";
 import { tell } from "../../page/listeners";
 
+declare module "../../frame/services" {
+  interface PlatformSdk {
+    readonly lentaMethod: LentaMethod;
+  }
+}
+
+type App = Pick<Application, "deviceStorage" | "sdk">;
+
 const METHODS = ["hierarchical", "historical"] as const;
 export type FeedMethod = (typeof METHODS)[number];
 
 const STORED = "lentaMethod";
 
 export class LentaMethod {
-  readonly #app: Application;
+  readonly #app: App;
 
-  constructor(app: Application) {
+  constructor(app: App) {
     this.#app = app;
   }
 

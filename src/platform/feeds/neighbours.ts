@@ -1,6 +1,19 @@
-/** What feeds ask of services that have rooms of their own: topics, recommendations, search, and posts kept on the device. */
-import type { RecordOf } from "../../payloads/payload";
+/** What feeds ask of services that have rooms of their own: topics, recommendations, search, videos, and posts kept on the device. */
+import type { OnDemand } from "../../base/on-demand";
+import type { Readiness, RecordOf } from "../../payloads/payload";
 import type { pShare } from "../../payloads/shown-post";
+
+declare module "../../frame/services" {
+  interface PlatformSdk {
+    readonly activity: ActivityMemory;
+    readonly categories: CategoriesService;
+    readonly localshares: SavedPosts;
+    readonly paidsubscription: PaidSubscriptions;
+    readonly recommendations: RecommendedPosts;
+    readonly search: OnDemand<PostSearch>;
+    readonly videos: VideosService;
+  }
+}
 
 /** The topics that a person has chosen to read, or not to read. */
 export interface CategoriesService {
@@ -11,6 +24,8 @@ export interface CategoriesService {
 }
 
 export interface RecommendedPosts {
+  /** Chooses anew. */
+  init(): Promise<void>;
   /** At most so many posts that the person may like, each only once. */
   getshares(count: number): Promise<readonly pShare[]>;
   /** Why a post was recommended, by its id. */
@@ -42,8 +57,25 @@ export interface PostSearch {
   posts(text: string, start: number, count: number): Promise<{ readonly data: readonly RecordOf[]; count?: number }>;
 }
 
-/** What a person was looking for. */
-export interface SearchMemory {
+export interface VideosService {
+  /** 0 is muted. */
+  readonly volume: number;
+  /** Whether a video of ours can be played by now. */
+  readonly ready: Readiness;
+  /** Asks for what isn't known yet of the posts' videos. */
+  infoshares(posts: readonly pShare[]): Promise<void>;
+  /** Servers that keep videos whose own server is gone. */
+  setArchivedVideoServers(hosts: readonly string[]): void;
+}
+
+/** What the reader was looking for, and what their latest doings say about people. */
+export interface ActivityMemory {
   addsearch(text: string): void;
   addtagsearch(text: string): void;
+  /** The account that they like best. */
+  getbestaddress(): string | undefined;
+  /** 1, and more for each thing that they had to do with an account. */
+  points(address: string): number;
+  /** Recommendations needn't come again with the next choice of topics. */
+  recommended(): void;
 }

@@ -2,7 +2,15 @@
 import type { Application } from "../../frame/application";
 import type { SocketMessage } from "../../net/wire";
 import { tell } from "../../page/listeners";
-import type { Clearing } from "../clearing";
+import type { Clearing } from "../session/clearing";
+
+declare module "../../frame/services" {
+  interface PlatformSdk {
+    readonly newmaterials: NewMaterials;
+  }
+}
+
+type App = Pick<Application, "localization" | "sdk">;
 
 export type Counter = "sub" | "index_sub" | "video" | "article" | "common" | "index" | "jury";
 export type Counts = Readonly<Partial<Record<Counter, number>>>;
@@ -12,11 +20,11 @@ export type BlockNews = Pick<
 >;
 
 export class NewMaterials {
-  readonly #app: Application;
+  readonly #app: App;
   #counts: Counts = {};
   readonly clbks = { update: new Map<string, (counts: Counts) => void>() };
 
-  constructor(app: Application) {
+  constructor(app: App) {
     this.#app = app;
   }
 

@@ -1,6 +1,14 @@
 /** Remembers which posts of each feed a person has seen, on this device, and tells whether a feed has something new for them. */
 import type { Application } from "../../frame/application";
 
+declare module "../../frame/services" {
+  interface PlatformSdk {
+    readonly sharesObserver: SharesObserver;
+  }
+}
+
+type App = Pick<Application, "api" | "deviceStorage" | "platform" | "test" | "user">;
+
 /** What has been seen of a feed. */
 export interface Seen {
   /** The newest and the oldest post, by the numbers that grow with every record of the chain. */
@@ -18,9 +26,9 @@ type People = Record<string, Record<string, Seen>>;
 const LONG = 30;
 
 export class SharesObserver {
-  readonly #app: Application;
+  readonly #app: App;
 
-  constructor(app: Application) {
+  constructor(app: App) {
     this.#app = app;
   }
 

@@ -12,8 +12,18 @@ import type { pRemove } from "../../payloads/shown-account";
 import { randomizerarray } from "../../base/random";
 import { parseUrl } from "../../base/video-link";
 import type { JuryItem } from "../../records/requests";
-import type { PaidSubscriptions, SavedPosts } from "./neighbours";
 import { boostParameters, stripParameters, type FeedPageQuery, type StripMethod } from "./query";
+
+declare module "../../frame/services" {
+  interface NodeService {
+    readonly shares: Shares;
+  }
+}
+
+type App = Pick<
+  Application,
+  "Actions" | "api" | "localization" | "paidsubscriptiondisable" | "platform" | "sdk" | "user" | "widgets" | "zsdk"
+>;
 
 export interface FeedPage<Item = pShare> {
   readonly posts: readonly Item[];
@@ -25,13 +35,6 @@ export interface FeedPage<Item = pShare> {
   readonly blocknumber?: number | undefined;
   /** When a node said so, in seconds. */
   readonly date?: number;
-}
-
-export interface SharesHost {
-  readonly saved: SavedPosts;
-  readonly paid: PaidSubscriptions;
-  /** Asks for what isn't known yet of the posts' videos. */
-  infoshares(posts: readonly pShare[]): Promise<void>;
 }
 
 interface Boost {
@@ -49,16 +52,14 @@ const FLAGGED = 10;
 const PLAYABLE: readonly unknown[] = ["youtube", "vimeo", "bitchute", "peertube", "brighteon"];
 
 export class Shares {
-  readonly #app: Application;
-  readonly #host: SharesHost;
+  readonly #app: App;
   /** The last list of boosts by what was asked; pages draw from it anew. */
   readonly #boosts = new Map<string, readonly Boost[]>();
   /** Told of posts that were published here. */
   readonly clbks = { added: new Map<string, (post: pShare) => void>() };
 
-  constructor(app: Application, host: SharesHost) {
+  constructor(app: App) {
     this.#app = app;
-    this.#host = host;
   }
 
   hierarchical = (query: FeedPageQuery = {}, update = false): Promise<FeedPage> =>
@@ -168,9 +169,10 @@ export class Shares {
 
   /** Posts kept on this device, the latest download first. */
   async getsavedbyids({ txids = [] }: FeedPageQuery): Promise<FeedPage> {
-    const { share } = this.#app.zsdk;
+    const { zsdk, sdk } = this.#app;
+    const { share } = zsdk;
     const posts = txids.flatMap((id) => {
-      const saved = this.#host.saved.getShare(id);
+      const saved = sdk.localshares.getShare(id);
       const record = saved?.share?.share;
       if (!record || !saved.user?.adr) return [];
       share.insertFromResponseSmall([record], true);
@@ -218,7 +220,7 @@ export class Shares {
       },
       sells: !paidsubscriptiondisable,
       follows: (author) => zsdk.userInfo.getmy()?.relation(author, "subscribes") !== undefined,
-      paid: (author) => this.#host.paid.checkvisibilityCache(author),
+      paid: (author) => sdk.paidsubscription.checkvisibilityCache(author),
     });
   };
 
@@ -248,8 +250,9 @@ export class Shares {
   /** With `only`, what can't be played is left out. */
   async #playable(posts: readonly pShare[], only = false, services = PLAYABLE): Promise<readonly pShare[]> {
     if (!only) return posts;
-    await this.#host.infoshares(posts).catch(() => {});
-    const { videos } = this.#app.zsdk.share;
+    const { sdk, zsdk } = this.#app;
+    await sdk.videos.infoshares(posts).catch(() => {});
+    const { videos } = zsdk.share;
     return posts.filter(({ url }) => services.includes(parseUrl(url).type) && videos.has(url));
   }
 }

@@ -1,0 +1,4 @@
+/** Nothing is kept on the device yet. */
+import type { PlatformSdk } from "../../../frame/services";
+
+export default (): Partial<PlatformSdk> => ({ localshares: { getShareIds: () => [], getShare: () => undefined } });

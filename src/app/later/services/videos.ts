@@ -1,0 +1,7 @@
+/** Nothing plays videos yet, nobody can say whether one is ready, and of linked ones only what feeds bring is known. */
+import type { PlatformSdk } from "../../../frame/services";
+import { nothing, settled } from "../answers";
+
+export default (): Partial<PlatformSdk> => ({
+  videos: { volume: 1, ready: () => Promise.resolve(false), infoshares: settled, setArchivedVideoServers: nothing },
+});

@@ -1,0 +1,20 @@
+/** Feeds, and what cards of posts show at once. */
+import type { PlatformSdk } from "../../frame/services";
+import { LentaMethod } from "../../platform/feeds/feed-method";
+import { NewMaterials } from "../../platform/feeds/new-materials";
+import { Shares } from "../../platform/feeds/shares";
+import { SharesObserver } from "../../platform/feeds/shares-observer";
+import { LinkPreviews } from "../../platform/posts/link-previews";
+import { OwnRatings } from "../../platform/posts/ratings";
+import { NodeTime } from "../../platform/session/node-time";
+import type { CorvellaApplication } from "../application";
+import { laterAppPreviews } from "../later/app-previews";
+
+export default (app: CorvellaApplication): Partial<PlatformSdk> => ({
+  lentaMethod: new LentaMethod(app),
+  likes: new OwnRatings(app),
+  newmaterials: new NewMaterials(app),
+  node: { get: new NodeTime(app), shares: new Shares(app) },
+  remote: new LinkPreviews(app, laterAppPreviews),
+  sharesObserver: new SharesObserver(app),
+});

@@ -1,0 +1,25 @@
+/** What people choose about the application, the same in all windows. */
+import type { PlatformSdk } from "../../frame/services";
+import { desktopRequest } from "../../page/desktop-request";
+import { SyncStorage } from "../../platform/settings/sync-storage";
+import { Themes } from "../../platform/settings/theme";
+import { UiScale } from "../../platform/settings/ui-scale";
+import { SettingsOfUser } from "../../platform/settings/user-settings";
+import type { CorvellaApplication } from "../application";
+
+export default (app: CorvellaApplication): Partial<PlatformSdk> => {
+  const { channels } = app.shell;
+  return {
+    syncStorage: new SyncStorage(),
+    theme: new Themes(app),
+    uiScale: new UiScale(app),
+    usersettings: new SettingsOfUser(app, {
+      autoStart: channels && {
+        isEnabled: async () => Boolean(await desktopRequest(channels, "autoLaunchIsEnabled")),
+        set: (enable) => channels.send("electron-autoLaunchManage", { enable }),
+      },
+      notificationsChanged: () => {},
+      chatEnabled: () => app.platform.matrixchat.destroy(),
+    }),
+  };
+};

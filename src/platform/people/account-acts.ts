@@ -1,0 +1,112 @@
+/** What people do rarely with their own account: change its settings, follow who invited them, delete it. */
+import { CodedError, codeOf } from "../../base/coded-error";
+import type { Application } from "../../frame/application";
+import { DeleteAccount, Settings } from "../../payloads/account";
+import { SubscribePrivate } from "../../payloads/relations";
+import type { ShownAct } from "../../queue/action";
+import { html } from "../../ui/html";
+import { referrerOf, type AccountHost, type OwnSettings, type Step } from "./account";
+
+type App = Pick<
+  Application,
+  "Actions" | "deviceStorage" | "localization" | "platform" | "sdk" | "user" | "widgets" | "zsdk"
+>;
+
+export class AccountActs {
+  readonly #app: App;
+  readonly #host: AccountHost;
+  readonly #me: string;
+
+  constructor(app: App, host: AccountHost) {
+    this.#app = app;
+    this.#host = host;
+    this.#me = app.user.address.value;
+  }
+
+  /** Sends settings as they are. */
+  async accSet(settings: Settings): Promise<ShownAct> {
+    const action = await this.#app.Actions.addActionAndSendIfCan(settings);
+    this.#app.widgets.successCheck();
+    return action.get();
+  }
+
+  /** Changes some of the own settings and keeps the others. */
+  async accSetMy(changes: OwnSettings = {}): Promise<ShownAct> {
+    const { accSet } = this.#app.zsdk;
+    await accSet.load(this.#me);
+    const settings = (await accSet.get(this.#me)?.alias()) ?? new Settings();
+    if ("pin" in changes) settings.pin.set(changes.pin as string);
+    if ("monetization" in changes) settings.monetization.set(changes.monetization);
+    if ("paidsubscription" in changes) settings.paidsubscription.set(changes.paidsubscription);
+    if ("cover" in changes) settings.cover.set(changes.cover as string);
+    try {
+      await settings.uploadImages(this.#app.sdk.imageUploader.upload);
+    } catch (cause) {
+      throw new CodedError("imageerror", { cause });
+    }
+    return this.accSet(settings);
+  }
+
+  /** Offers once to follow who brought this person here, as soon as there are coins for it. */
+  async subscribeRef(): Promise<void> {
+    const { deviceStorage, zsdk, Actions, localization, widgets } = this.#app;
+    const key = referrerOf(this.#me);
+    const referrer = deviceStorage.getItem(key);
+    if (!referrer) return;
+    deviceStorage.removeItem("ref");
+    await zsdk.userInfo.load([referrer], true).catch(() => {});
+    const account = Actions.getCurrentAccount();
+    if (!zsdk.userInfo.get(referrer) || !account) return;
+    if (!(await account.updateUnspents().catch(() => undefined)) || account.actualBalance().actual <= 0) return;
+    // Whoever came first has asked, and the next block must not ask again
+    if (deviceStorage.getItem(key) !== referrer || this.#app.user.address.value !== this.#me) return;
+    deviceStorage.removeItem(key);
+    const { name, image, letter } = zsdk.userInfo.getShortForm(referrer);
+    const { e } = localization;
+    const wants = await widgets.ask(
+      html`
+        <div class="row">
+          <span class="avatar" image="${image || "*"}">${image ? "" : letter}</span>
+          <strong>${name || referrer}</strong>
+        </div>
+      `,
+      { header: `${e("e13290")} ${name || referrer}?`, btn1text: e("dyes"), btn2text: e("dno") },
+    );
+    if (!wants) return;
+    const follow = new SubscribePrivate();
+    follow.address.set(referrer);
+    await Actions.addActionAndSendIfCan(follow).catch((error: unknown) => this.#app.platform.errorHandler(error));
+  }
+
+  /**
+   * Deletes the account everywhere. Fails with "notprepared", "balance" or why the chain refuses it. Answers which servers still
+   * keep something.
+   */
+  async deleteaccount(progress: (step?: Step) => void = () => {}): Promise<readonly string[]> {
+    const { sdk, zsdk, Actions } = this.#app;
+    try {
+      progress("prepare");
+      const state = await sdk.ustate.me(true);
+      const account = Actions.getCurrentAccount();
+      if (!state || !account) throw new CodedError("notprepared");
+      const coins = await account.updateUnspents().catch(() => undefined);
+      if (!coins || account.actualBalance().actual <= 0) throw new CodedError("balance");
+
+      const left: string[] = [];
+      for (const step of ["removePeertube", "removeMatrix"] as const) {
+        progress(step);
+        left.push(...(await this.#host.keepers[step]().catch((error: unknown) => [String(codeOf(error, step))])));
+      }
+
+      progress("removeQX");
+      await Actions.addActionAndSendIfCan(new DeleteAccount());
+      for (const type of ["userInfo", "userState"] as const) zsdk.clear.all(type, this.#me);
+      this.#app.platform.deletedtest.add(this.#me);
+      await sdk.ustate.me(true);
+      await sdk.user.get(true);
+      return left;
+    } finally {
+      progress();
+    }
+  }
+}

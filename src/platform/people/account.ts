@@ -1,0 +1,176 @@
+/** The signed-in person's own account: its profile, what it shows to everybody, whom it was invited by, and its end. */
+import type { OwnLinks } from "../../base/own-links";
+import { retry } from "../../base/polling";
+import type { Application } from "../../frame/application";
+import type { Settings } from "../../payloads/account";
+import type { pUserInfo, Relation, RelationKey } from "../../payloads/shown-profile";
+import type { ShownAct } from "../../queue/action";
+import type { AccountActs } from "./account-acts";
+import { Trust, type AccountLists } from "./trust";
+
+declare module "../../frame/services" {
+  interface PlatformSdk {
+    readonly user: OwnAccount;
+  }
+}
+
+type App = Pick<
+  Application,
+  | "Actions"
+  | "api"
+  | "deviceStorage"
+  | "localization"
+  | "meta"
+  | "nav"
+  | "options"
+  | "platform"
+  | "ref"
+  | "sdk"
+  | "shell"
+  | "test"
+  | "user"
+  | "widgets"
+  | "zsdk"
+>;
+
+export interface AccountHost {
+  readonly lists: AccountLists;
+  readonly links: Pick<OwnLinks, "thislink">;
+  /** Servers outside the chain that keep something of the person's. Each answers what it could not remove. */
+  readonly keepers: Readonly<Record<"removePeertube" | "removeMatrix", () => Promise<readonly string[]>>>;
+}
+
+export type Step = "prepare" | "removePeertube" | "removeMatrix" | "removeQX";
+export type OwnSettings = Partial<Record<"pin" | "monetization" | "paidsubscription" | "cover", unknown>>;
+
+export interface SignUpQuestion {
+  readonly text?: "stateactionDefault";
+  readonly success?: "rcontinue";
+  readonly cancel?: "dcancel";
+}
+
+/** An account with more relations than this keeps to the lists that are needed. */
+const MANY_RELATIONS = 2000;
+const COIN = 100_000_000;
+/** How long ago counting began, in blocks. */
+const COUNTED_SINCE = { main: 1_420_300, test: 302_900 };
+
+export class OwnAccount extends Trust {
+  readonly #app: App;
+  readonly #host: AccountHost;
+
+  constructor(app: App, host: AccountHost) {
+    super(app, host.lists, host.links);
+    this.#app = app;
+    this.#host = host;
+  }
+
+  /** Loads the profile with the accounts that it follows and blocks. */
+  get = async (update = false): Promise<pUserInfo | undefined> => {
+    const { userInfo } = this.#app.zsdk;
+    await userInfo.load([this.myAddress], true, update).catch(() => {});
+    const profile = userInfo.getmyoriginal();
+    if (!profile) return undefined;
+    const { subscribers_count, subscribes_count, blockings_count } = profile;
+    if (subscribers_count + subscribes_count + blockings_count < MANY_RELATIONS) return this.getfullfb(update);
+    await profile.loadRelations(["subscribes", "blocking"], this.loadRelation);
+    return userInfo.getmy();
+  };
+
+  meUpdate(): Promise<pUserInfo | undefined> {
+    return this.get(true);
+  }
+
+  async getfullfb(update = false): Promise<pUserInfo | undefined> {
+    await this.#app.zsdk.userInfo.load([this.myAddress], false, update).catch(() => {});
+    return this.#app.zsdk.userInfo.getmy();
+  }
+
+  loadRelation = (address: string, key: RelationKey, reload = false): Promise<readonly Relation[]> =>
+    this.#app.zsdk[key].load(address, reload);
+
+  /** The own profile; nothing before there is one. */
+  me(): pUserInfo | undefined {
+    return this.#app.zsdk.userInfo.getmy();
+  }
+
+  deletedaccount(address: string): "deleted" | undefined {
+    return this.#app.zsdk.userInfo.getShortForm(address).deleted ? "deleted" : undefined;
+  }
+
+  myaccauntdeleted(): "deleted" | undefined {
+    return this.myAddress ? this.deletedaccount(this.myAddress) : undefined;
+  }
+
+  /** Runs at once for who is signed in; others are led to sign up first, after a question if one is given. */
+  async stateAction(action: () => void, question?: SignUpQuestion, postId?: string): Promise<void> {
+    const app = this.#app;
+    const { e } = app.localization;
+    if (await app.user.isState()) return action();
+    if (app.meta.embedded) {
+      const page = postId ? "post" : "index";
+      const parameters = new URLSearchParams({
+        openapi: "true",
+        ...(postId && { s: postId }),
+        ...(app.ref && { ref: app.ref }),
+      });
+      window.open(`https://${app.options.url}/${page}?${parameters.toString()}`, "_blank", "noopener");
+      return;
+    }
+    if (question) {
+      const { text = "stateactionDefault", success = "rcontinue", cancel = "dcancel" } = question;
+      if (!(await app.widgets.ask(e(text), { btn1text: e(success), btn2text: e(cancel) }))) return;
+    }
+    const isMember = await app.nav.api.ask("registration", { successHref: "_this" }).catch(() => undefined);
+    if (isMember && !this.myaccauntdeleted()) action();
+  }
+
+  // What people do rarely comes when they do it
+
+  /** Sends settings as they are. */
+  accSet = async (settings: Settings): Promise<ShownAct> => (await this.#acts()).accSet(settings);
+  /** Changes some of the own settings and keeps the others. */
+  accSetMy = async (changes?: OwnSettings): Promise<ShownAct> => (await this.#acts()).accSetMy(changes);
+
+  /** Offers once to follow who brought this person here, as soon as there are coins for it. */
+  async subscribeRef(): Promise<void> {
+    if (this.myAddress && this.#app.deviceStorage.getItem(referrerOf(this.myAddress)))
+      await (await this.#acts()).subscribeRef();
+  }
+
+  /**
+   * Deletes the account everywhere. Fails with "notprepared", "balance" or why the chain refuses it. Answers which servers still
+   * keep something.
+   */
+  deleteaccount = async (progress?: (step?: Step) => void): Promise<readonly string[]> =>
+    (await this.#acts()).deleteaccount(progress);
+
+  /** What posts and comments have brought, in coins. */
+  async getaccountearning(address: string): Promise<Readonly<Record<string, number>>> {
+    const ask = () => this.#app.api.rpc("getaccountearning", [address, 0, 1_627_534]);
+    const [record] = await this.#app.zsdk.monetization.request(ask, address);
+    const figures = Object.entries(record ?? {}).filter(([name]) => name !== "address");
+    return Object.fromEntries(figures.map(([name, units]) => [name, Number(units) / COIN]));
+  }
+
+  async statistic(address: string, blocks: number): Promise<Readonly<Record<string, unknown>> | undefined> {
+    const records = await this.#app.api.rpc("getuserstatistic", [[address], 0, blocks]);
+    return records.find((record) => record["address"] === address);
+  }
+
+  async mystatisticnov(): Promise<Readonly<Record<string, unknown>> | undefined> {
+    await retry(() => this.#app.platform.currentBlock > 0);
+    const since = COUNTED_SINCE[this.#app.test ? "test" : "main"];
+    return this.statistic(this.myAddress, this.#app.platform.currentBlock - since);
+  }
+
+  async #acts(): Promise<AccountActs> {
+    const { AccountActs: Acts } = await import("./account-acts");
+    return new Acts(this.#app, this.#host);
+  }
+}
+
+/** Where the address of who brought somebody here is noted. */
+export function referrerOf(address: string): string {
+  return `${address}subscribeRef`;
+}

@@ -1,0 +1,84 @@
+/** Comments of posts: lists with what is still on its way in them, and what people write, rate and take back. */
+import { CodedError } from "../../base/coded-error";
+import type { OnDemand } from "../../base/on-demand";
+import type { Application } from "../../frame/application";
+import type { NodeOptions } from "../../net/wire";
+import type { Comment } from "../../payloads/comment";
+import type { CScore } from "../../payloads/scores";
+import type { pComment } from "../../payloads/shown-comment";
+import type { ShownOf } from "../../queue/action";
+
+declare module "../../frame/services" {
+  interface PlatformSdk {
+    readonly comments: OnDemand<CommentsService>;
+  }
+}
+
+type App = Pick<Application, "Actions" | "api" | "localization" | "sdk" | "user" | "zsdk">;
+
+const NEWEST = "20";
+/** Before posts and payments: people wait for an answer. */
+const PRIORITY = 2;
+
+export default class CommentsService {
+  readonly #app: App;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /** Those of a post, or the replies to one of them. */
+  async getclear(postid: string, parentid = "", rpc: NodeOptions = {}): Promise<pComment[]> {
+    const { api, user, zsdk } = this.#app;
+    const parameters = [postid, parentid, user.address.value] as const;
+    const records = await zsdk.comment.request(() => api.rpc("getcomments", parameters, { rpc }), { parameters });
+    const comments = zsdk.comment.gets(records.map(({ id }) => id));
+    return zsdk.comment.tempAdd(
+      comments,
+      (act) => act.optype === "comment" && act.postid === postid && act.parentid === parentid,
+    );
+  }
+
+  /** The latest of the whole network, in the interface's language. */
+  async last(): Promise<pComment[]> {
+    const { api, localization, zsdk } = this.#app;
+    const parameters = [NEWEST, "", localization.key] as const;
+    const records = await zsdk.comment.request(() => api.rpc("getlastcomments", parameters), { parameters });
+    return zsdk.comment.gets(records.map(({ id }) => id)).filter(({ deleted }) => !deleted);
+  }
+
+  /** With their authors, as far as those can be loaded. */
+  async getbyid(ids: string | readonly string[], reload = false): Promise<pComment[]> {
+    const wanted = typeof ids === "string" ? [ids] : ids;
+    const { comment } = this.#app.zsdk;
+    await comment.load(wanted, reload);
+    const comments = comment.gets(wanted);
+    await this.users(comments).catch(() => {});
+    return comments;
+  }
+
+  async users(comments: readonly pComment[]): Promise<void> {
+    await this.#app.sdk.users.get(
+      comments.map(({ address }) => address),
+      true,
+    );
+  }
+
+  /** A comment that can't be sent now is refused: minutes later nobody would know what it answers. */
+  async send(comment: Comment): Promise<ShownOf<"comment">> {
+    const { Actions, sdk } = this.#app;
+    await comment.uploadImages(sdk.imageUploader.upload).catch(() => {});
+    if (comment.checkloaded()) throw new CodedError("imageerror");
+    const settings = { rejectIfError: ["actions_noinputs_wait"] };
+    const action = await Actions.addActionAndSendIfCan(comment, PRIORITY, undefined, settings);
+    return action.get();
+  }
+
+  async upvote(score: CScore): Promise<ShownOf<"cScore">> {
+    return (await this.#app.Actions.addActionAndSendIfCan(score)).get();
+  }
+
+  async delete(comment: Comment): Promise<ShownOf<"comment">> {
+    return (await this.#app.Actions.addActionAndSendIfCan(comment)).get();
+  }
+}

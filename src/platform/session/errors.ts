@@ -1,0 +1,149 @@
+/**
+ * The one table that turns a failure's code into what people read. Services and screens pass codes around and end with
+ * `errorHandler(code, true)`.
+ */
+import { CodedError, type ErrorCode } from "../../base/coded-error";
+import type { Application } from "../../frame/application";
+import type { LabelKey } from "../../localization/texts";
+
+type App = Pick<Application, "localization" | "widgets" | "zsdk">;
+
+export interface ErrorEntry {
+  /** `detail` says more about the failure, `error` is what was thrown. */
+  readonly message?: (detail?: string, error?: unknown) => string;
+  /** For screens that show it in a place of their own; no note appears. */
+  readonly text?: () => string;
+}
+
+/** Codes whose text is one of the catalogue, and nothing more. */
+const TEXTS: Readonly<Record<string, LabelKey>> = {
+  privatekey: "e13229",
+  node: "e13232",
+  offline: "e13231",
+  408: "error408",
+  2000: "e2000",
+  [-1]: "e2000",
+  313: "lockedaccount",
+  imageerror: "imageerror",
+  66: "e13257",
+  65: "e13258",
+  64: "e13259",
+  62: "e13260",
+  61: "e13248",
+  60: "e13257_1",
+  49: "saveSettingsLimit",
+  48: "canSpendError",
+  47: "err47",
+  42: "e13233",
+  41: "e13234",
+  40: "e13235",
+  39: "e13236",
+  38: "e13237",
+  37: "e13238",
+  35: "e13239",
+  34: "e13240",
+  33: "e13241",
+  32: "e13242",
+  31: "e13243",
+  30: "e13244",
+  29: "e13245",
+  28: "e28error",
+  27: "e13246",
+  26: "e13247",
+  25: "e13248",
+  24: "e13249",
+  23: "e13250",
+  22: "e13251",
+  21: "e13252",
+  20: "e13253",
+  19: "e13254",
+  18: "e13255",
+  17: "e13256",
+  16: "e13257",
+  15: "e13258",
+  14: "e13259",
+  13: "e13260",
+  12: "unexperror12",
+  11: "dataenteredincorrectly",
+  10: "unexperror10",
+  9: "SelfSubscribeError",
+  8: "DoubleSubscribeError",
+  7: "InvalideSubscribeError",
+  6: "ChangeInfoLimitError",
+  5: "SelfScoreError",
+  4: "doubleLimitLight",
+};
+/** Why an act waits or was refused; their texts have the codes' own names. */
+const OF_THE_QUEUE = /^actions_/;
+
+export class ErrorTable {
+  readonly #app: App;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /** What the table has for a code. */
+  entry(code: ErrorCode): ErrorEntry | undefined {
+    const { e } = this.#app.localization;
+    const key = String(code);
+    switch (key) {
+      case "network":
+        return { message: (detail) => (detail ? `${e("e13230")}: ${detail}` : e("e13230")) };
+      case "proxy":
+        return { message: () => `${e("e13231")} / 1` };
+      case "proxymain":
+        return { message: () => `${e("e13231")} / 2` };
+      case "tosmallamount":
+        return { message: () => "Too small amount" };
+      case "-26":
+        return { message: (_, error) => nodeWords(error) ?? "Error code: -26" };
+      case "3":
+        return { message: () => e("scoreLimitLight") };
+      case "2":
+        return { text: () => e("postLimitLight", this.#limit("post")) };
+      case "1":
+        return { text: () => e("checkScoreErrorLight") };
+      default: {
+        const text = Object.hasOwn(TEXTS, key) ? TEXTS[key] : OF_THE_QUEUE.test(key) ? key : undefined;
+        const words = text && String(this.#app.localization.lookup(text));
+        return words && words !== key ? { message: () => words } : undefined;
+      }
+    }
+  }
+
+  /** Shows what went wrong. Answers a text only where a screen has to show it itself. */
+  readonly errorHandler = (error: unknown, detail?: string): string => {
+    const { message, text } = this.#find(error);
+    const words = message?.(detail, error);
+    if (words) this.#app.widgets.sitemessage(words);
+    return text?.() ?? "";
+  };
+
+  /** The text alone. */
+  readonly errorHandlerSimple = (error: unknown, detail?: string): string => {
+    const { message, text } = this.#find(error);
+    return message?.(detail, error) ?? text?.() ?? "";
+  };
+
+  #find(error: unknown): ErrorEntry {
+    const code = typeof error === "object" && error !== null ? (error as { code?: ErrorCode }).code : error;
+    const entry = typeof code === "string" || typeof code === "number" ? this.entry(code) : undefined;
+    return entry ?? this.entry("network") ?? {};
+  }
+
+  /** How many acts of a kind the person may do in a day. */
+  #limit(kind: "post"): number {
+    const state = this.#app.zsdk.userState.getmy();
+    return (state?.[`${kind}_unspent`] ?? 0) + (state?.[`${kind}_spent`] ?? 0);
+  }
+}
+
+/** What the node itself has said against a transaction. */
+function nodeWords(error: unknown): string | undefined {
+  const { cause, error: inner } = (error ?? {}) as { readonly cause?: unknown; readonly error?: unknown };
+  // On their way errors are wrapped, and a wrapping's message is only the code
+  if (cause instanceof CodedError) return nodeWords(cause);
+  const { message } = (inner ?? cause ?? {}) as { readonly message?: unknown };
+  return typeof message === "string" && message !== "" ? message : undefined;
+}

@@ -1,0 +1,110 @@
+/** Notices when the application is left and when the person comes back, in each shell in its own way, and refreshes what has aged. */
+import type { Scope } from "../../base/scope";
+import type { Application } from "../../frame/application";
+import { isInStandaloneMode } from "../../page/device";
+import { tell } from "../../page/listeners";
+
+type App = Pick<Application, "Actions" | "mobile" | "platform" | "shell" | "user">;
+
+/** Seconds after which feeds and coins are worth asking for again. */
+const LONG = 120;
+/** A window that is closed loses the focus a little later. */
+const CLOSING = 200;
+
+export interface FocusHost {
+  readonly app: App;
+  /** The node's time in seconds. */
+  now(): number;
+  /** Covers the page if it was left for too long. */
+  readonly pinlock: { check(): void; flush(): void } | undefined;
+  /** What goes on beside the page in a small window: an active call, else a video that plays. */
+  smallWindow(): HTMLElement | undefined;
+  /** Pauses the video that plays in the page itself. */
+  pauseVideo(): void;
+  clearStorageLight(): void;
+  /** The chat has to catch up. */
+  resynchronizeChat(): void;
+  update(): Promise<void>;
+  clearTitle(): void;
+}
+
+export class FocusListener {
+  readonly #host: FocusHost;
+  /** The application has the person's attention. */
+  focus = true;
+  #left: number | undefined;
+  #scope: Scope | undefined;
+  /** Told how many seconds the person was away. */
+  readonly clbks = {
+    _focus: new Map<string, (seconds: number) => void>(),
+    _unfocus: new Map<string, () => void>(),
+  };
+
+  constructor(host: FocusHost) {
+    this.#host = host;
+  }
+
+  get inited(): boolean {
+    return this.#scope !== undefined && !this.#scope.closed;
+  }
+
+  init(parent: Scope): void {
+    this.destroy();
+    const scope = parent.child();
+    this.#scope = scope;
+    const { shell } = this.#host.app;
+    const back = () => void this.#back();
+    const away = () => this.#away();
+    if (shell.kind === "phone") {
+      scope.listen(document, "pause" as keyof DocumentEventMap, away);
+      scope.listen(document, "resume" as keyof DocumentEventMap, back);
+      return;
+    }
+    scope.listen(window, "blur", away);
+    scope.listen(window, "focus", back);
+    const { channels } = shell;
+    if (!channels) return;
+    for (const name of ["win-hide", "win-minimize", "pause-message"]) scope.own(channels.listen(name, away));
+    for (const name of ["win-restore", "resume-message"]) scope.own(channels.listen(name, back));
+    const closing = () =>
+      scope.timeout(() => {
+        if (!this.focus && !this.#host.smallWindow()) this.#host.pauseVideo();
+      }, CLOSING);
+    scope.own(channels.listen("win-cross", closing));
+  }
+
+  destroy(): void {
+    this.#scope?.close();
+  }
+
+  async #back(): Promise<void> {
+    const { app, now, pinlock, clearStorageLight, resynchronizeChat, update, clearTitle } = this.#host;
+    const seconds = this.#left === undefined ? 0 : now() - this.#left;
+    this.focus = true;
+    pinlock?.check();
+    const isApp = app.shell.kind !== "web" || isInStandaloneMode();
+    if (seconds > LONG && isApp) {
+      clearStorageLight();
+      void app.Actions.getCurrentAccount()
+        ?.updateUnspents()
+        .catch(() => {});
+    }
+    app.shell.channels?.send("electron-notification-close", "all");
+    if (seconds > LONG && app.shell.kind === "phone") resynchronizeChat();
+    void app.platform.ws.getMissed().catch(() => {});
+    clearTitle();
+    if (!(await app.user.isState())) return;
+    void update();
+    tell(this.clbks._focus, seconds);
+  }
+
+  #away(): void {
+    const { app, now, pinlock, smallWindow } = this.#host;
+    this.focus = false;
+    this.#left = now();
+    pinlock?.flush();
+    tell(this.clbks._unfocus);
+    const shown = smallWindow();
+    if (shown) void app.mobile.pip.enable(shown);
+  }
+}

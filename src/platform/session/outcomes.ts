@@ -1,0 +1,49 @@
+/** Tells screens what becomes of the signed-in person's acts, and lets services draw their conclusions first. */
+import type { Application } from "../../frame/application";
+import type { ActionOutcome } from "../../frame/services";
+import { tell } from "../../page/listeners";
+import { rifticker } from "../../page/ticker";
+import { outcomeOf } from "../../payloads/acts";
+import type { pShare } from "../../payloads/shown-post";
+
+type App = Pick<Application, "Actions" | "user" | "zsdk">;
+
+export interface OutcomeHost {
+  /** A video's post is out: it no longer waits for one. */
+  videoPosted(url: string): void;
+  /** The person has rated a post; its tags say what they like. `weight` goes from -1 to 1. */
+  rated(post: pShare, weight: number): void;
+  /** The person's collections have changed, so nobody may answer from memory. */
+  collectionsChanged(address: string): void;
+}
+
+/** Boosts, complaints and votes concern no screen. */
+const FOLLOWED: ReadonlySet<string> = new Set(
+  `share upvoteShare cScore comment subscribe subscribePrivate unsubscribe blocking unblocking userInfo contentDelete collection
+  accSet accDel transaction`.split(/\s+/),
+);
+
+export function relayOutcomes(
+  app: App,
+  listeners: Map<string, (outcome: ActionOutcome) => void>,
+  host: OutcomeHost,
+): void {
+  app.Actions.on("actionFiltered", ({ action, address, status }) => {
+    const { object } = action;
+    if (!app.user.isItMe(address)) return;
+    const alias = action.get();
+    if (status === "completed") app.zsdk.settle(alias);
+    if (!FOLLOWED.has(object.type)) return;
+    const isRefused = status === "rejected";
+    if (alias.type === "share" && status === "sent" && alias.itisvideo()) host.videoPosted(alias.url);
+    if (alias.type === "upvoteShare" && status === "relay") {
+      const post = app.zsdk.share.getclear(alias.share.v);
+      if (post) host.rated(post, (Number(alias.value.v) - 3) / 2);
+    }
+    const isCollection =
+      object.type === "collection" ||
+      (object.type === "contentDelete" && app.zsdk.collection.getclear(alias.txid) !== undefined);
+    if (isCollection && !isRefused) host.collectionsChanged(address);
+    rifticker.add(() => tell(listeners, outcomeOf(alias, status)));
+  });
+}

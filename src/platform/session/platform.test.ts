@@ -1,0 +1,386 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { CodedError } from "../../base/coded-error";
+import { Scope } from "../../base/scope";
+import type { Application } from "../../frame/application";
+import { Localization } from "../../localization/localization";
+import type { UserStateRecord } from "../../net/wire";
+import { openDeviceStorage } from "../../page/device-storage";
+import { pUserInfo } from "../../payloads/shown-profile";
+import { AccountActs } from "../people/account-acts";
+import { CaptchaService } from "./captcha";
+import { Clearings } from "./clearing";
+import { ErrorTable } from "./errors";
+import { NodeTime } from "./node-time";
+import { isChristmasTime } from "./platform";
+import { Registrations } from "./registrations";
+import type { StartUp } from "./start-up";
+import { TitleManager } from "./title-manager";
+import { Trust, type AccountLists } from "../people/trust";
+import { SyncStorage } from "../settings/sync-storage";
+import { SettingsOfUser } from "../settings/user-settings";
+import { UserStates } from "../people/user-state";
+import { Users } from "../people/users";
+
+type Standing = Partial<UserStateRecord>;
+
+let states: Record<string, Standing>;
+let profiles: Record<string, pUserInfo>;
+let me: string;
+let notes: string[];
+let app: Application;
+const storage = openDeviceStorage(() => localStorage);
+const rpc = vi.fn();
+const fetchauth = vi.fn();
+
+beforeEach(async () => {
+  vi.useFakeTimers({ now: 1_767_000_000_000 });
+  states = {};
+  profiles = {};
+  me = "";
+  notes = [];
+  localStorage.clear();
+  rpc.mockReset();
+  fetchauth.mockReset();
+  const localization = new Localization("Corvella", storage, {} as never);
+  await localization.more("interface");
+  app = {
+    localization,
+    deviceStorage: storage,
+    api: { rpc, fetchauth },
+    shell: { kind: "web", plugins: {} },
+    meta: { network: {} },
+    map: { wallet: { id: "wallet", href: "wallet" } },
+    module: () => undefined,
+    Logger: { info: vi.fn(), error: vi.fn() },
+    nav: {},
+    sdk: { syncStorage: new SyncStorage(), activity: { points: () => 1 } },
+    user: {
+      isState: async () => (me ? 1 : 0),
+      address: {
+        get value() {
+          return me;
+        },
+      },
+    },
+    widgets: { sitemessage: (text: string) => notes.push(text) },
+    zsdk: {
+      userState: {
+        get: (address: string) => states[address],
+        getmy: () => states[me],
+        load: async () => new Map(Object.entries(states)),
+        change: (address: string, change: (state: Standing) => void) => change(states[address] ?? {}),
+      },
+      userInfo: {
+        get: (address: string) => profiles[address],
+        getmy: () => profiles[me],
+        findlocal: (fits: (profile: pUserInfo) => boolean) => Object.values(profiles).find(fits),
+        getShortForm: (address: string) => ({ real: address === "verified", dev: false }),
+      },
+      nameAddress: { load: vi.fn(async () => "found") },
+    },
+  } as unknown as Application;
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test.each<[unknown, string, string]>([
+  [26, "5 posts a day", ""],
+  ["26", "5 posts a day", ""],
+  ["proxy", " / 1", ""],
+  [-1, "onnection", ""],
+  [2, "", "You have reached your limit of 15 posts"],
+  [1, "", "Account is not activated"],
+  [55, "onnection", ""],
+  [new TypeError("x"), "onnection", ""],
+  ["constructor", "onnection", ""],
+  ["actions_noinputs", "enough coins", ""],
+  ["actions_unheard", "onnection", ""],
+  [new CodedError(-26, { cause: { message: "dust (code 64)" } }), "dust (code 64)", ""],
+  [new CodedError(-26, { cause: new CodedError(-26) }), "Error code: -26", ""],
+  [-26, "Error code: -26", ""],
+])("the failure %s is told as %j", (error, note, text) => {
+  const table = new ErrorTable(app);
+  expect(table.errorHandler(error)).toContain(text);
+  expect(notes.join()).toContain(note);
+  expect(notes).toHaveLength(note ? 1 : 0);
+});
+
+const NOBODY: AccountLists = {
+  verified: new Set(["verified"]),
+  named: new Set(["maker"]),
+  hidden: new Set(["hidden"]),
+  hiddenOnSite: new Set(["site"]),
+  tests: new Set(),
+};
+const old = { regdate: 1_600_000_000 };
+
+test.each<[string, Standing, boolean]>([
+  ["somebody", { ...old, reputation: -12 }, true],
+  ["somebody", { ...old, reputation: -11.9 }, false],
+  ["verified", { ...old, reputation: -100 }, false],
+  ["hidden", old, true],
+  ["site", old, true],
+  ["somebody", { ...old, flags: { 1: 10 }, postcnt: 1 }, true],
+  ["somebody", { ...old, flags: { 1: 10 }, postcnt: 2 }, false],
+  ["somebody", { ...old, flags: { 1: 30 }, postcnt: 1, likers_count: 150, blockers_count: 50 }, false],
+  ["somebody", { ...old, flags: { 2: 7 }, postcnt: 9, likers_count: 10 }, true],
+  ["somebody", { ...old, firstFlags: { 1: 21 }, likers_count: 20 }, true],
+  [
+    "somebody",
+    { ...old, reputation: 99, blockers_count: 101, subscribers_count: 9, flags: { 1: 51 }, postcnt: 60 },
+    true,
+  ],
+])("%s with %j is hidden: %s", (address, standing, isHidden) => {
+  me = "me";
+  states[address] = standing;
+  const trust = new Trust(app, NOBODY, { thislink: () => false });
+  expect(trust.reputationBlocked(address)).toBe(isHidden);
+  expect(trust.reputationBlockedNotMe(address)).toBe(isHidden);
+  me = "";
+  expect(trust.reputationBlockedNotMe(address)).toBe(false);
+});
+
+test("names that mislead are refused, forbidden ones masked", () => {
+  const trust = new Trust(app, NOBODY, { thislink: () => false });
+  const isRefused = (name: string, address?: string) => trust.isNotAllowedName({ name, ...(address && { address }) });
+  expect(isRefused("The Tess4ar1ine", "x")).toBe(true);
+  expect([isRefused("corvella", "maker"), isRefused("Corvella Fan", "x"), isRefused("Corvella")]).toEqual([
+    false,
+    true,
+    false,
+  ]);
+  expect(trust.maskNotAllowedName("Fuck_é2")).toBe("F***_é2");
+  expect(trust.maskNotAllowedName("Nora")).toBe("Nora");
+});
+
+test.each([
+  ..."Sheila, Jan Heilmann, Ignazio, Benazir, Siriporn, Kikelomo, Yves Gandon".split(", "),
+  // Words that only stand where two names meet
+  ..."Klaus Lutz, Caleb Livingston, Mahmud Akbar, Hui Long, Gleb Lyadov, Marc Unthank, Matthew Horeb".split(", "),
+])("%s is an ordinary name", (name) => {
+  const trust = new Trust(app, NOBODY, { thislink: () => false });
+  expect([trust.isNotAllowedName({ name, address: "x" }), trust.maskNotAllowedName(name)]).toEqual([false, name]);
+});
+
+test("comments of little trusted people are hidden for their links", () => {
+  me = "me";
+  const trust = new Trust(app, NOBODY, { thislink: (link = "") => link.startsWith("corvella") });
+  const hidden = (message: string, reputation: number, scoreDown = 0) => {
+    states["writer"] = { reputation };
+    return trust.hiddenComment({ address: "writer", message, scoreDown });
+  };
+  expect(hidden("see evil.com/x", 19)).toBe("hiddenCommentLabelLink");
+  expect(hidden("see corvella://post?s=1", 19)).toBe(false);
+  expect(hidden("see evil.com/x", 20)).toBe(false);
+  expect([hidden("", -0.5, 5), hidden("", -0.4, 5)]).toEqual(["hiddenCommentLabel", false]);
+});
+
+test("limits that run low, and what would raise them", async () => {
+  const service = new UserStates(app);
+  const low = (state: Standing) => service.haslowlimits(state).map(({ key }) => key);
+  expect(low({ post_unspent: 3, post_spent: 0 })).toEqual(["post"]);
+  expect(low({ post_unspent: 4, video_unspent: 1, video_spent: 2 })).toEqual([]);
+  expect(low({ video_unspent: 1, video_spent: 3 })).toEqual(["video"]);
+  expect(service.haszerolimits({ complain_unspent: 0 }).map(({ key }) => key)).toEqual(["complain"]);
+
+  me = "me";
+  const advice = async (state: Standing) => {
+    states[me] = state;
+    return service.canincrease({ template: "trial" });
+  };
+  const rich = { balance: 1_200_000_000 };
+  expect(await advice({ ...rich, reputation: 50, trial: true })).toEqual({ reputation: true, canuseapplacation: true });
+  expect(await advice({ ...rich, reputation: 150, trial: false })).toEqual({ trial: true });
+  expect(await advice({ ...rich, reputation: 150, trial: true })).toEqual({});
+
+  states[me] = { comment_unspent: 1 };
+  service.change(me, "comment");
+  service.change(me, "comment");
+  expect(states[me]).toEqual({ comment_unspent: 0, comment_spent: 2 });
+});
+
+test("the node's time is asked for at most every ten seconds, and blocks count as an answer", async () => {
+  const node = new NodeTime(app);
+  rpc.mockResolvedValue({ time: 1_767_000_090, lastblock: { height: 7 } });
+  await node.time();
+  expect([node.timeDifference, node.currentBlock, localStorage.getItem("lastblock")]).toEqual([90, 7, "7"]);
+  vi.advanceTimersByTime(3000);
+  await node.time();
+  vi.advanceTimersByTime(8000);
+  node.heard(9);
+  node.heard(8);
+  await node.time();
+  expect([rpc.mock.calls.length, node.currentBlock]).toEqual([1, 9]);
+  vi.advanceTimersByTime(11_000);
+  rpc.mockRejectedValue(new CodedError("proxy"));
+  await expect(node.time()).rejects.toThrow("proxy");
+  expect([node.timeDifference, node.currentBlock]).toEqual([90, 9]);
+  rpc.mockResolvedValue({});
+  await node.time();
+  expect([node.timeDifference, node.currentBlock]).toEqual([0, 9]);
+});
+
+test("the phrase is due until the person has seen it, whatever other accounts do", () => {
+  me = "me";
+  const registrations = new Registrations(app);
+  registrations.load();
+  registrations.add("other", 2);
+  registrations.add("me", 1);
+  expect([registrations.showprivate(), registrations.value("me")]).toEqual([false, 1]);
+  localStorage.setItem("needshowkey_me", "true");
+  expect(registrations.showprivate()).toBe(true);
+  registrations.donotshowprivate();
+  expect([registrations.showprivate(), registrations.value("me")]).toEqual([false, 0]);
+  registrations.remove();
+  const later = new Registrations(app);
+  later.load();
+  expect([later.value("other"), later.value("me")]).toEqual([2, 0]);
+});
+
+test("a solved captcha is remembered until a proxy names another", async () => {
+  const captcha = new CaptchaService(app);
+  fetchauth
+    .mockResolvedValueOnce({ id: "a", done: false, result: "cat" })
+    .mockResolvedValueOnce({ id: "a", done: true });
+  expect(await captcha.get({ proxy: "p" })).toMatchObject({ id: "a", done: true });
+  expect(fetchauth.mock.calls[1]).toEqual(["makecaptcha", { captcha: "a", text: "cat", angles: null }, { proxy: "p" }]);
+  const later = new CaptchaService(app);
+  later.load();
+  fetchauth.mockResolvedValueOnce({ id: "b", done: false });
+  await later.get({ refresh: true });
+  expect(fetchauth.mock.calls[2]?.[1]).toEqual({ captcha: "a" });
+  expect([later.done, later.current, localStorage.getItem("capcha")]).toEqual([null, "b", null]);
+});
+
+test("names lead to addresses, the nearest source first", async () => {
+  const users = new Users(app);
+  const lookUp = vi.mocked(app.zsdk.nameAddress.load);
+  me = "PMe";
+  profiles = { PMe: pUserInfo.from({ adr: "PMe", n: "Nora" }), PYou: pUserInfo.from({ adr: "PYou", n: "Wren" }) };
+  users.nameaddressstorage.set("wren", "wrong").set("ilse", "PIlse");
+  const found = ["NORA", "wren", "Ilse", "PC6CiRbyniRVhUfNTv4AJuwCKrTuy9zaXy"].map(users.addressByName);
+  expect(await Promise.all(found)).toEqual(["PMe", "PYou", "PIlse", "PC6CiRbyniRVhUfNTv4AJuwCKrTuy9zaXy"]);
+  expect(lookUp).not.toHaveBeenCalled();
+  expect([await users.addressByName("Theo"), await users.nameExist("wallet")]).toEqual(["found", "tsrnsystem"]);
+  const write = vi.fn(() => "<both>");
+  expect(users.replacePattern("@ann hi me@home.example and @bob!", write)).toBe("<both> hi me@home.example and !");
+  expect(write).toHaveBeenCalledExactlyOnceWith(["@ann", " @bob"]);
+  expect([users.commonuserpoint("nobody", undefined), users.commonuserpoint("PYou", profiles["PMe"])]).toEqual([
+    0.1, 4.1,
+  ]);
+});
+
+test("whoever brought the person here is offered once, however many blocks come meanwhile", async () => {
+  me = "me";
+  profiles = { PBert: pUserInfo.from({ adr: "PBert", n: "Bert" }) };
+  localStorage.setItem("mesubscribeRef", "PBert");
+  const account = { updateUnspents: async () => [{}], actualBalance: () => ({ actual: 1 }) };
+  const ask = vi.fn(async () => false);
+  Object.assign(app, { Actions: { getCurrentAccount: () => account }, widgets: { ask } });
+  Object.assign(app.zsdk.userInfo, { load: async () => {} });
+  const acts = new AccountActs(app, {} as never);
+  await Promise.all([acts.subscribeRef(), acts.subscribeRef()]);
+  expect([ask.mock.calls.length, localStorage.getItem("mesubscribeRef")]).toEqual([1, null]);
+});
+
+test("settings keep their values over restarts and releases", async () => {
+  const host = { autoStart: undefined, notificationsChanged: vi.fn(), chatEnabled: vi.fn() };
+  localStorage.setItem(
+    "usersettings",
+    '{"sound":false,"gone":1,"win":{"value":false},"commentsOrder":{"value":"time"}}',
+  );
+  const settings = new SettingsOfUser(app, host);
+  await settings.init();
+  const { meta } = settings;
+  expect([meta.sound.value, meta.win.value, meta.commentsOrder.value, meta.upvotes.value]).toEqual([
+    false,
+    false,
+    "time",
+    true,
+  ]);
+  settings.set("chatenabled", "0");
+  expect(host.chatEnabled).toHaveBeenCalledWith(false);
+  const later = new SettingsOfUser(app, host);
+  await later.init();
+  expect([later.meta.chatenabled.value, later.meta.commentsOrder.value]).toEqual([false, "time"]);
+  expect(Object.keys(JSON.parse(localStorage.getItem("usersettings") ?? "") as object)).not.toContain("gone");
+  localStorage.setItem("usersettings", "no json");
+  await later.init();
+  expect(later.meta.sound.value).toBe(true);
+});
+
+test("settings that another window chooses are followed, and kept when this one chooses", async () => {
+  const scope = new Scope();
+  app.sdk.syncStorage.init(scope);
+  const restart = vi.fn();
+  Object.assign(app, { module: () => ({ restart }) });
+  const host = { autoStart: undefined, notificationsChanged: () => {}, chatEnabled: vi.fn() };
+  const [here, there] = [new SettingsOfUser(app, host), new SettingsOfUser(app, { ...host, chatEnabled: () => {} })];
+  await there.init();
+  await here.init();
+  there.set("sound", false);
+  here.set("win", false);
+  const stored = here.load() as Record<string, { value: unknown }>;
+  expect([stored["sound"]?.value, stored["win"]?.value, here.meta.sound.value]).toEqual([false, false, false]);
+
+  there.set("chatenabled", false);
+  restart.mockClear();
+  const [oldValue, newValue] = ["{}", localStorage.getItem("usersettings")];
+  window.dispatchEvent(new StorageEvent("storage", { key: "usersettings", oldValue, newValue }));
+  expect([here.meta.chatenabled.value, host.chatEnabled.mock.calls, restart.mock.calls.length]).toEqual([
+    false,
+    [[false]],
+    3,
+  ]);
+  scope.close();
+});
+
+test("on the desktop a shell that never answers about its start holds nothing up", async () => {
+  const set = vi.fn();
+  const autoStart = { isEnabled: () => new Promise<boolean>(() => {}), set };
+  const settings = new SettingsOfUser(app, { autoStart, notificationsChanged: () => {}, chatEnabled: () => {} });
+  const ready = settings.init();
+  await vi.advanceTimersByTimeAsync(3000);
+  await ready;
+  expect([set.mock.calls, settings.meta.autostart.value]).toEqual([[[true]], true]);
+});
+
+test("own figures are refreshed every ten minutes, and a failed restart can be tried again", async () => {
+  const refresh = vi.fn(async () => undefined);
+  const sdk = { ustate: { meUpdate: refresh, clbks: new Map() }, user: { meUpdate: refresh } };
+  Object.assign(app, {
+    sdk: { ...sdk, node: { get: { time: refresh } }, registrations: { clbks: new Map() } },
+    errors: { clear: vi.fn(), connection: () => false },
+    reload: vi.fn(async () => undefined),
+  });
+  const prepare = vi.fn().mockRejectedValueOnce(new Error("no network")).mockResolvedValue(undefined);
+  const clearings = new Clearings(app, { preparing: false, prepare } as unknown as StartUp, () => {});
+  await clearings.update();
+  vi.advanceTimersByTime(600_000);
+  await Promise.all([clearings.update(), clearings.update()]);
+  expect(refresh).toHaveBeenCalledTimes(3);
+
+  await expect(clearings.appstate()).rejects.toThrow("no network");
+  await Promise.all([clearings.appstate(), clearings.appstate()]);
+  expect([prepare.mock.calls.length, vi.mocked(app.reload).mock.calls.length]).toEqual([2, 1]);
+});
+
+test("the title blinks with plain words and comes back", () => {
+  document.title = "";
+  const title = new TitleManager("Corvella");
+  title.add("<b>New</b> &amp; unread");
+  vi.advanceTimersByTime(700);
+  expect(document.title).toBe("New & unread");
+  title.add("Another");
+  vi.advanceTimersByTime(1400);
+  expect(document.title).toBe("Corvella");
+  title.clear();
+  expect(document.title).toBe("Corvella");
+});
+
+test("the season lasts from the middle of December to the middle of January", () => {
+  const days = [new Date(2026, 11, 14), new Date(2026, 11, 15), new Date(2027, 0, 15), new Date(2027, 0, 16)];
+  expect(days.map(isChristmasTime)).toEqual([false, true, true, false]);
+});

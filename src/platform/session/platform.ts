@@ -1,0 +1,179 @@
+/** The hub of everything that concerns the signed-in person: services, errors, time, start and end of a session. */
+import { convertDate, dateToStrUTCSS, utcStrToDate } from "../../base/dates";
+import type { Scope } from "../../base/scope";
+import type { PostControls } from "../../cards/host";
+import type { Application } from "../../frame/application";
+import type { ActionOutcome, ChatBridge, Counter, OutsideRequest, PlatformUi } from "../../frame/services";
+import { changeloc } from "../settings/change-language";
+import { Clearings } from "./clearing";
+import { ErrorTable } from "./errors";
+import { FocusListener, type FocusHost } from "./focus-listener";
+import type { Money } from "../money/money";
+import { relayOutcomes, type OutcomeHost } from "./outcomes";
+import type { Sounds } from "./sounds";
+import { StartUp, type StartUpHost } from "./start-up";
+import { TitleManager } from "./title-manager";
+import type { AccountLists } from "../people/trust";
+
+declare module "../../frame/services" {
+  interface Services {
+    readonly platform: Platform;
+  }
+  interface PlatformUi {
+    /** What people can do with the posts of any list. */
+    readonly postControls: PostControls;
+    /** Feeds that nobody fills yet. */
+    readonly laterFeeds: ReadonlySet<string>;
+  }
+}
+
+/** Payments, sign-ins and shares that other sites ask for. */
+interface OutsideRequests {
+  getFromHash(value: string): OutsideRequest;
+}
+
+export interface PlatformHost {
+  readonly app: Application;
+  readonly scope: Scope;
+  readonly lists: AccountLists;
+  readonly outcomes: OutcomeHost;
+  readonly startUp: Omit<StartUpHost, "app" | "scope">;
+  readonly focus: Pick<FocusHost, "pinlock" | "smallWindow" | "pauseVideo" | "resynchronizeChat">;
+  readonly matrixchat: ChatBridge;
+  readonly notices: Counter;
+  readonly mp: Money;
+  readonly ui: Omit<PlatformUi, "changeloc">;
+  readonly external: OutsideRequests;
+  /** Loads what was missed while the line was down. */
+  getMissed(initial?: boolean): Promise<void>;
+  closeNotifications(): void;
+}
+
+/** Notices come later than this in any case. */
+const SOUNDS = 35_000;
+
+export class Platform {
+  readonly #app: Application;
+  readonly #lists: AccountLists;
+  readonly #errors: ErrorTable;
+  readonly #startUp: StartUp;
+  readonly #clearings: Clearings;
+  readonly #focus: FocusListener;
+  readonly titleManager: TitleManager;
+  readonly actionListeners = new Map<string, (outcome: ActionOutcome) => void>();
+  /** Accounts that were deleted since the page was opened. */
+  readonly deletedtest = new Set<string>();
+  readonly matrixchat: ChatBridge;
+  readonly notices: Counter;
+  /** Writes amounts of coins. */
+  readonly mp: Money;
+  readonly ui: PlatformUi;
+  readonly external: OutsideRequests;
+  readonly ws: { getMissed(initial?: boolean): Promise<void> };
+  /** The logo and some icons wear something for the season. */
+  readonly ischristmastime = isChristmasTime(new Date());
+  sounds: Sounds | undefined;
+
+  constructor(host: PlatformHost) {
+    const { app, scope, lists, matrixchat, ui, getMissed } = host;
+    this.#app = app;
+    this.#lists = lists;
+    this.matrixchat = matrixchat;
+    this.notices = host.notices;
+    this.mp = host.mp;
+    this.external = host.external;
+    this.ui = { ...ui, changeloc: (changed) => changeloc(app, changed) };
+    this.ws = { getMissed };
+    this.#errors = new ErrorTable(app);
+    this.titleManager = new TitleManager(app.meta.displayName);
+    this.#startUp = new StartUp({ ...host.startUp, app, scope });
+    this.#clearings = new Clearings(app, this.#startUp, host.closeNotifications);
+    this.#focus = new FocusListener({
+      ...host.focus,
+      app,
+      now: () => this.currentTime(),
+      clearStorageLight: () => this.#clearings.clearStorageLight(),
+      update: () => this.#clearings.update(),
+      clearTitle: () => this.titleManager.clear(),
+    });
+    this.#focus.init(scope);
+    relayOutcomes(app, this.actionListeners, host.outcomes);
+    if (app.shell.channels) void import("./desktop-updates").then((updates) => updates.offerDesktopUpdates(app, scope));
+    if (app.shell.kind !== "phone")
+      scope.timeout(
+        () => void import("./sounds").then(({ Sounds: Player }) => (this.sounds = new Player())).catch(() => {}),
+        SOUNDS,
+      );
+  }
+
+  get focus(): boolean {
+    return this.#focus.focus;
+  }
+
+  /** Who wants to know when the person leaves, and when they come back after how many seconds. */
+  get clbks(): FocusListener["clbks"] {
+    return this.#focus.clbks;
+  }
+
+  get preparingUser(): boolean {
+    return this.#startUp.preparingUser;
+  }
+
+  get loadingWithErrors(): boolean {
+    return this.#startUp.loadingWithErrors;
+  }
+
+  set loadingWithErrors(value: boolean) {
+    this.#startUp.loadingWithErrors = value;
+  }
+
+  /** How high the chain is; 0 until it is known. */
+  get currentBlock(): number {
+    return this.#app.sdk.node.get.currentBlock;
+  }
+
+  /** Seconds by which the node's clock is ahead of the device's. */
+  get timeDifference(): number {
+    return this.#app.sdk.node.get.timeDifference;
+  }
+
+  prepare = (): Promise<void> => this.#startUp.prepare();
+  prepareUser = (): Promise<void> => this.#startUp.prepareUser();
+  acceptterms = (): Promise<boolean> => this.#startUp.acceptterms();
+
+  clear = (fast?: boolean): void => this.#clearings.clear(fast);
+  clearlocal = (): void => this.#clearings.clearlocal();
+  restart = (): Promise<void> => this.#clearings.restart();
+  appstate = (): Promise<void> => this.#clearings.appstate();
+  appstateclbk = (action: () => void): Promise<void> => this.#clearings.appstateclbk(action);
+
+  errorHandler = (error: unknown, detail?: string): string => this.#errors.errorHandler(error, detail);
+  errorHandlerSimple = (error: unknown, detail?: string): string => this.#errors.errorHandlerSimple(error, detail);
+
+  /** One of the makers' own accounts, on which new things are tried. */
+  istest(): boolean {
+    return this.#lists.tests.has(this.#app.user.address.value);
+  }
+
+  /** The node's time in seconds; everything that is compared with its records is measured with it. */
+  currentTime(date = new Date()): number {
+    return Math.floor(date.getTime() / 1000) + this.timeDifference;
+  }
+
+  currentTimeSS(): string {
+    return dateToStrUTCSS(new Date(Date.now() + this.timeDifference * 1000));
+  }
+
+  /** A time of the chain, whole and as people say it. */
+  convertUTCSS = (text: string): string => convertDate(dateToStrUTCSS(this.#onDevice(text)));
+  convertUTCSSrel = (text: string): string => this.#app.reltime(this.#onDevice(text));
+
+  #onDevice(text: string): Date {
+    return new Date(utcStrToDate(text).getTime() - this.timeDifference * 1000);
+  }
+}
+
+export function isChristmasTime(date: Date): boolean {
+  const [month, day] = [date.getMonth(), date.getDate()];
+  return (month === 11 && day >= 15) || (month === 0 && day <= 15);
+}

@@ -1,0 +1,191 @@
+/**
+ * Brings the platform to life: finds a proxy, then prepares everything for who is signed in. The first screen waits for it, so nothing
+ * here waits longer than it has to, and whatever fails is no reason to show nothing.
+ */
+import { codeOf } from "../../base/coded-error";
+import type { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
+import type { Application } from "../../frame/application";
+import { ricfbl } from "../../page/idle";
+
+/** Something that begins anew for each account: before the first screen, or once the page has nothing better to do. */
+export interface AccountService {
+  readonly name: string;
+  readonly when: "first" | "idle";
+  start(app: Application): unknown;
+}
+
+export interface StartUpHost {
+  readonly app: Application;
+  readonly scope: Scope;
+  readonly accountServices: readonly AccountService[];
+  /** What the splash says. */
+  networkState(state: "connecting" | "finding" | "connected" | "failed"): void;
+  openNotifications(): Promise<void>;
+  /** Hands the session's coins and keys to the mini-apps. */
+  initApplications(): void;
+  /** Chooses the server for uploads of videos. */
+  preparePeertubeServer(): Promise<void>;
+  updateTags(): void;
+  showkeyafterregistration(): void;
+}
+
+/** Milliseconds. */
+const NETWORK_PATIENCE = 6000;
+/** After that, for the last proxies whose answer is still awaited. */
+const LAST_CHANCE = 2000;
+/** One service that hangs must not keep everything from the person. */
+const SERVICE_PATIENCE = 8000;
+const SOON = 1000;
+const REMINDERS = 3000;
+const TERMS = 5000;
+const ACCEPTED = "acceptterms";
+
+export class StartUp {
+  readonly #host: StartUpHost;
+  preparing = false;
+  preparingUser = false;
+  loadingWithErrors = false;
+  /** For whom records were kept the last time. */
+  #address: string | undefined;
+
+  constructor(host: StartUpHost) {
+    this.#host = host;
+  }
+
+  /** Settles when the first screen can open. Never fails: screens say by themselves what is missing. */
+  async prepare(): Promise<void> {
+    const { app, scope, networkState, preparePeertubeServer, updateTags } = this.#host;
+    const { sdk, api } = app;
+    this.preparing = true;
+    sdk.registrations.load();
+    sdk.captcha.load();
+    sdk.uiScale.load();
+    networkState("connecting");
+    const network = this.#findNetwork();
+    // Whoever was here before finds their records without it
+    if (!(await app.user.isState())) await network;
+    if (app.shell.channels)
+      void Promise.all([import("./node-updates"), network]).then(([updates]) => updates.offerNodeUpdates(app, scope));
+    scope.timeout(() => {
+      updateTags();
+      void sdk.node.get.time().catch(() => {});
+    }, SOON);
+    void network
+      .then(() => api.getPeertubeserversList())
+      .then(() => preparePeertubeServer())
+      .catch((error: unknown) => app.Logger.error({ err: "PEERTUBE", code: codeOf(error), level: "diagnostics" }));
+    this.preparing = false;
+    await this.prepareUser();
+    sdk.theme.load();
+  }
+
+  async prepareUser(): Promise<void> {
+    const { app, scope, initApplications } = this.#host;
+    this.preparingUser = true;
+    app.platform.matrixchat.destroy();
+    const isSignedIn = (await app.user.isState()) === 1;
+    const address = app.user.address.value;
+    // What somebody else was shown, or a visitor, is not for this person
+    if (this.#address !== undefined && this.#address !== address) {
+      app.zsdk.clearStorageAndObjects();
+      app.zsdk.clearIdCacheAll();
+    }
+    this.#address = address;
+    if (isSignedIn) await this.#prepareAccount();
+    app.Logger.info({
+      actionId: "SESSION_STARTED",
+      actionSubType: isSignedIn ? "AUTHORIZED_SESSION" : "UNAUTHORIZED_SESSION",
+    });
+    initApplications();
+    this.loadingWithErrors = app.errors.connection();
+    this.preparingUser = false;
+    if (isSignedIn) scope.timeout(() => void this.acceptterms().catch(reportError), TERMS);
+  }
+
+  /** The phone's store asks that people agree to the terms first. Answers whether they have. */
+  async acceptterms(): Promise<boolean> {
+    const { nav, meta, shell, deviceStorage } = this.#host.app;
+    if (shell.kind !== "phone" || !meta.fromStore || deviceStorage.getItem(ACCEPTED)) return true;
+    if (!(await nav.api.ask("terms", {}))) return false;
+    deviceStorage.setItem(ACCEPTED, new Date().toISOString());
+    return true;
+  }
+
+  async #findNetwork(): Promise<void> {
+    const { app, networkState } = this.#host;
+    const { api } = app;
+    // Once all have refused, waiting longer brings nothing
+    await Promise.race([api.wait.ready("use", NETWORK_PATIENCE), api.changeProxyIfNeed().catch(() => 0)]);
+    networkState("finding");
+    if (!api.ready.use()) await Promise.race([api.changeProxyIfNeed().catch(() => 0), waitPromise(LAST_CHANCE)]);
+    const isWorking = api.ready.use();
+    networkState(isWorking ? "connected" : "failed");
+    if (isWorking) return;
+    const direct = api.get.direct();
+    if (direct) await this.#directdialog(direct.id);
+    // The first screen says so at once. Asking a silent proxy for it would keep that screen from everybody
+    if (!api.ready.use() && !api.get.current()?.direct) app.errors.apiHandlers.error({ rpc: true });
+  }
+
+  /** No server answers, but this computer has a proxy of its own. The question goes when one does. */
+  async #directdialog(id: string): Promise<void> {
+    const { api, widgets, localization } = this.#host.app;
+    const { e } = localization;
+    await new Promise<void>((resolve) => {
+      const dialog = widgets.dialog({
+        class: "zindexsplash",
+        html: e("pdirectdialog"),
+        btn1text: e("dyes"),
+        btn2text: e("dno"),
+        success: () => {
+          void api.set.current(id).catch(() => {});
+          return true;
+        },
+        onDestroy: resolve,
+      });
+      void api.wait.ready("useexternal").then(() => dialog.destroy());
+    });
+  }
+
+  async #prepareAccount(): Promise<void> {
+    const { app, scope, accountServices, openNotifications, showkeyafterregistration } = this.#host;
+    const { Actions, user, sdk } = app;
+    const address = user.address.value;
+    // After a sign-out or a change of account somebody else is being prepared
+    const hasLeft = () => user.address.value !== address;
+    const queue = Actions.prepare().catch(reportError);
+    const begin = (when: AccountService["when"]) =>
+      Promise.all(accountServices.filter((service) => service.when === when).map((service) => start(service, app)));
+    await begin("first");
+    await queue;
+    if (hasLeft()) return;
+    // Other sites show the page to people who came for one post
+    if (!app.meta.embedded) void openNotifications().catch(reportError);
+    scope.timeout(() => {
+      showkeyafterregistration();
+      if (sdk.user.isjury()) void sdk.jury.updatejurycount().catch(() => {});
+    }, REMINDERS);
+    const account = await Actions.addAccount(address).catch(() => undefined);
+    if (hasLeft()) return;
+    if (app.zsdk.userState.getmy()) account?.setStatus(true);
+    account?.setKeys(user.keys() ?? null);
+    void account?.updateUnspents().catch(() => {});
+    ricfbl(() => {
+      if (!hasLeft()) void begin("idle");
+    });
+    document.documentElement.classList.toggle("testaddress", app.platform.istest());
+  }
+}
+
+/** Settles when the service has reported, and in any case after a while. */
+async function start({ name, start: begin }: AccountService, app: Application): Promise<void> {
+  const work = async () => {
+    try {
+      await begin(app);
+    } catch (error) {
+      reportError(new Error(`${name} could not start`, { cause: error }));
+    }
+  };
+  await Promise.race([work(), waitPromise(SERVICE_PATIENCE)]);
+}

@@ -1,0 +1,75 @@
+/** How large everything is in the desktop's window. Elsewhere the browser or the phone decides. */
+import type { Scope } from "../../base/scope";
+import type { Application } from "../../frame/application";
+
+declare module "../../frame/services" {
+  interface PlatformSdk {
+    readonly uiScale: UiScale;
+  }
+}
+
+type App = Pick<Application, "deviceStorage" | "localization" | "shell">;
+
+export const SCALES = { small: 75, normal: 100, large: 125, extraLarge: 150 } as const;
+export type ScaleKey = keyof typeof SCALES;
+
+const STORED = "uiscale";
+const KEYS = Object.keys(SCALES) as readonly ScaleKey[];
+const SMALLER = new Set(["Minus", "NumpadSubtract"]);
+const LARGER = new Set(["Equal", "NumpadAdd"]);
+
+export class UiScale {
+  readonly #app: App;
+  readonly default = "normal";
+  current: string = "normal";
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  get all(): Readonly<Record<ScaleKey, { readonly name: string; readonly scale: number }>> {
+    const { e } = this.#app.localization;
+    return {
+      small: { name: e("uiSmallSetting"), scale: SCALES.small },
+      normal: { name: e("uiNormalSetting"), scale: SCALES.normal },
+      large: { name: e("uiLargeSetting"), scale: SCALES.large },
+      extraLarge: { name: e("uiXLargeSetting"), scale: SCALES.extraLarge },
+    };
+  }
+
+  load(): void {
+    this.current = this.#app.deviceStorage.getItem(STORED) ?? this.default;
+    this.set();
+  }
+
+  set(value = this.current): void {
+    const { zoom } = this.#app.shell.plugins;
+    if (!zoom || !isScale(value)) return;
+    zoom(SCALES[value] / 100);
+    this.current = value;
+    this.#app.deviceStorage.setItem(STORED, value);
+  }
+
+  /** Ctrl or Cmd with plus, minus or the wheel. */
+  listenScalingEvents(scope: Scope): void {
+    if (!this.#app.shell.plugins.zoom) return;
+    scope.listen(window, "keydown", ({ ctrlKey, metaKey, code }) => {
+      if (!ctrlKey && !metaKey) return;
+      if (SMALLER.has(code)) this.#step(-1);
+      if (LARGER.has(code)) this.#step(1);
+    });
+    const wheel = ({ ctrlKey, metaKey, deltaY }: WheelEvent) => {
+      if (ctrlKey || metaKey) this.#step(deltaY < 0 ? 1 : -1);
+    };
+    scope.listen(window, "wheel", wheel, { passive: true });
+  }
+
+  #step(by: 1 | -1): void {
+    const next = KEYS[KEYS.findIndex((key) => key === this.current) + by];
+    if (next) this.set(next);
+  }
+}
+
+function isScale(value: string): value is ScaleKey {
+  return Object.hasOwn(SCALES, value);
+}
