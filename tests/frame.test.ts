@@ -125,7 +125,7 @@ test("what is not there, not allowed or not ours", async () => {
   expect(await page.getByRole("heading", { name: "Screen wallet" }).count()).toBe(0);
 
   await page.locator("#script").click({ force: true });
-  expect(await page.title()).toBe("Corvella");
+  expect(await page.title()).toBe("Feed · Corvella");
   await page.locator("#foreign").click();
   const notice = page.getByRole("dialog", { name: "Another site" });
   const leave = notice.getByRole("link", { name: "https://elsewhere.example/page" });
