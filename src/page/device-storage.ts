@@ -1,10 +1,16 @@
 /**
  * The browser's key-value storage, made safe to use: it may be forbidden, and it may be full. Then values live as long as the
- * page, and nobody has to guard a read or a write.
+ * page, or until another window stores something newer, and nobody has to guard a read or a write.
  */
 export interface DeviceStorage extends Pick<Storage, "getItem" | "removeItem" | "key" | "length"> {
   /** False when the value will be gone with the page. */
   setItem(key: string, value: string): boolean;
+}
+
+/** What could not be stored, and what was stored in its place at that moment. */
+interface Unstored {
+  readonly value: string;
+  readonly behind: string | null;
 }
 
 export function openDeviceStorage(place: () => Storage): DeviceStorage {
@@ -14,10 +20,16 @@ export function openDeviceStorage(place: () => Storage): DeviceStorage {
   } catch {
     // Forbidden by the person's settings
   }
-  const memory = new Map<string, string>();
+  const memory = new Map<string, Unstored>();
   const keys = () => [...new Set([...(stored ? Object.keys(stored) : []), ...memory.keys()])];
   return {
-    getItem: (key) => memory.get(key) ?? stored?.getItem(key) ?? null,
+    getItem(key) {
+      const present = stored?.getItem(key) ?? null;
+      const own = memory.get(key);
+      if (own?.behind === present) return own.value;
+      memory.delete(key);
+      return present;
+    },
     setItem(key, value) {
       try {
         if (!stored) throw new TypeError("No storage");
@@ -25,7 +37,7 @@ export function openDeviceStorage(place: () => Storage): DeviceStorage {
         memory.delete(key);
         return true;
       } catch {
-        memory.set(key, value);
+        memory.set(key, { value, behind: stored?.getItem(key) ?? null });
         return false;
       }
     },

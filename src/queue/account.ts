@@ -4,11 +4,12 @@ import { Shared } from "../base/async";
 import type { ECPair } from "../chain/ecpair";
 import type { TransactionRecord, UnspentRecord } from "../net/wire";
 import type { Payload, RecordOf } from "../payloads/payload";
-import { Action, type ActionSettings } from "./action";
+import { Action, LOST, type ActionSettings, type ShownAct } from "./action";
 import type { Actions } from "./actions";
 import { COIN, isSame, sumOf, unitsOf } from "./coins";
 import { HOUR, MINUTE, type Reason } from "./host";
 import { refusals } from "./options";
+import { hasSpent } from "./search";
 
 /** First coins are on their way. */
 interface Awaited {
@@ -30,7 +31,7 @@ interface Unspents {
 interface UserWait {
   readonly action: string;
   readonly error: ErrorCode;
-  /** The window that asks, and since when. */
+  /** The window that asks, and when it last said so. */
   readonly owner?: string;
   readonly since?: string;
 }
@@ -38,11 +39,14 @@ interface UserWait {
 const COINS_TAKE = 280_000;
 const MOST_EMPTY_ANSWERS = 50;
 const RESTS = { social: 15, reward: 115, plain: 1 };
-const LOST = 20 * MINUTE;
-/** Nobody needs longer to answer; who asked has gone. */
+/** Whoever asks says so every minute; after this long in silence the window has gone. */
 const LONGEST_PROMPT = 5 * MINUTE;
 const PAUSE = 1000;
 const REMEMBERED = 24 * HOUR;
+/** So many are remembered however old they look: the clock may have jumped. */
+const ALWAYS_REMEMBERED = 20;
+/** Whoever spends a coin pays something back, so the spender is among the latest transactions. */
+const LATEST = 5;
 /** Refusals of whoever gives first coins that only people can settle. */
 const FOR_SUPPORT: readonly unknown[] = ["noproxywithwallet", "error", "iplimit", "uniq"];
 const KEPT_REJECTIONS: readonly unknown[] = ["actions_rejectedFromNodes", "actions_checkFail", "newAttempt"];
@@ -67,6 +71,7 @@ export class Account {
   readonly #refresh = new Shared<readonly UnspentRecord[] | undefined>();
   readonly #told = { completed: new Set<string>(), rejected: new Set<string>(), relayorsent: new Set<string>() };
   #isProcessing = false;
+  /** When the last pass ended. */
   #rest = 0;
 
   constructor(address: string, parent: Actions) {
@@ -126,8 +131,7 @@ export class Account {
   /** At most so many seconds old. A node that fails leaves the coins as they are and answers nothing. */
   updateUnspents(seconds = 600): Promise<readonly UnspentRecord[] | undefined> {
     const { updated, value } = this.unspents;
-    const isFresh = updated !== null && updated.getTime() + seconds * 1000 > this.parent.host.now();
-    return isFresh ? Promise.resolve(value) : this.loadUnspents();
+    return this.#ageOf(updated) < seconds * 1000 ? Promise.resolve(value) : this.loadUnspents();
   }
 
   loadUnspents(): Promise<readonly UnspentRecord[] | undefined> {
@@ -158,6 +162,24 @@ export class Account {
     );
   }
 
+  mayStillSpend(coin: UnspentRecord, action: Action): boolean {
+    return this.getActualUnspents("withUnconfirmed", [coin.address], action).some((other) => isSame(other, coin));
+  }
+
+  /** Whether a transaction that is in a block, and none of these, has spent the coin. */
+  async isSpentBeside(coin: UnspentRecord, txids: readonly string[]): Promise<boolean> {
+    const fresh = (await this.updateUnspents(60)) ?? [];
+    if (fresh.some((other) => isSame(other, coin))) return false;
+    const latest = fresh.toSorted((one, other) => one.confirmations - other.confirmations).map(({ txid }) => txid);
+    const acts = this.actions.value.filter(({ inputs }) => inputs.some((input) => isSame(input, coin)));
+    const spenders = [
+      ...acts.flatMap(({ transaction }) => transaction ?? []),
+      ...[...new Set(latest)].slice(0, LATEST),
+    ];
+    const others = spenders.filter((txid) => !txids.includes(txid));
+    return hasSpent(this.parent.host.network, others, coin);
+  }
+
   /** Base units, with the change that is still to come. */
   balanceOf(addresses: readonly string[] = [this.address]): number {
     return this.#pendingChange(addresses) + sumOf(this.getActualUnspents("withUnconfirmed", addresses));
@@ -179,7 +201,7 @@ export class Account {
 
   addUnspentFromTransaction(tx: TransactionRecord): void {
     const [first] = tx.vout;
-    const coinbase = tx.vin[0]?.coinbase === true || first?.scriptPubKey.type === "nonstandard";
+    const coinbase = Boolean(tx.vin[0]?.coinbase) || first?.scriptPubKey.type === "nonstandard";
     const tessarinetx = first?.scriptPubKey.addresses[0] === "";
     const mine = this.allAddresses();
     const coins = tx.vout.flatMap(({ n, value, scriptPubKey }): UnspentRecord[] => {
@@ -233,7 +255,8 @@ export class Account {
   /** One step of every act, one after another; the most urgent first. */
   async processing(): Promise<void> {
     const { now } = this.parent.host;
-    if (this.#isProcessing || now() < this.#rest) return;
+    if (this.#isProcessing || Math.abs(now() - this.#rest) < PAUSE) return;
+    this.parent.catchUp();
     this.checkWillChangeUnspents();
     if (this.#isAsking() || !this.isCurrentNetwork()) return;
     this.#isProcessing = true;
@@ -242,11 +265,12 @@ export class Account {
         await action.processingWithIteractions().catch(() => {});
     } finally {
       this.#isProcessing = false;
-      this.#rest = now() + PAUSE;
+      this.#rest = now();
     }
   }
 
   addAction(payload: Payload, priority?: number, settings?: ActionSettings): Action {
+    this.parent.follow();
     const action = new Action(this, payload, priority, settings);
     for (const older of this.getActions(payload.type)) {
       const isWaiting = older.isLive && !older.mayBeOut && !older.rejectWait;
@@ -263,10 +287,12 @@ export class Account {
 
   /** What may already be on its way can't be called back. */
   async cancelAction(id: string): Promise<void> {
+    this.parent.follow();
     const action = this.getActionById(id);
     if (!action) throw new CodedError("actions_noAction");
     if (action.mayBeOut) throw new CodedError("actions_alreadySending");
     action.rejectedByUser();
+    if (action.isInDoubt) throw new CodedError("actions_notsaved");
   }
 
   getActionById(id: string): Action | undefined {
@@ -277,25 +303,30 @@ export class Account {
     return this.actions.value.filter((action) => (!type || action.object.type === type) && filter(action));
   }
 
-  /** What is still to come, or waits for something. */
-  getTempActions(type?: string, filter?: (action: Action) => boolean): Action[] {
-    return this.getActions(type, filter).filter(
-      (action) => (!action.completed || action.keep) && (action.rejected === null || action.controlReject()),
+  /** What is still to come, or waits for something: as it is shown, or the acts themselves. */
+  getTempActions(type?: string, filter?: (action: Action) => boolean, raw?: false): ShownAct[];
+  getTempActions(type: string | undefined, filter: ((action: Action) => boolean) | undefined, raw: true): Action[];
+  getTempActions(type?: string, filter?: (action: Action) => boolean, raw = false): ShownAct[] | Action[] {
+    const pending = this.getActions(type, filter).filter(
+      (action) => action.isLive || (action.completed ? action.keep : action.controlReject()),
     );
+    return raw ? pending : pending.map((action) => action.get());
   }
 
   getTempUserInfo(): Action | null {
-    return this.getTempActions("userInfo")[0] ?? null;
+    return this.getTempActions("userInfo", undefined, true)[0] ?? null;
   }
 
   /** Answers whether it could be kept. */
   trigger(action?: Action): boolean {
+    // First, since a refusal that isn't stored may not last
+    const isKept = this.save();
     this.parent.emit("change", { account: this, action });
     if (action) {
       this.parent.emit("action", { action, address: this.address });
       this.#tellOnce(action);
     }
-    return this.save();
+    return isKept;
   }
 
   triggerGlobal(): void {
@@ -333,7 +364,7 @@ export class Account {
     // Nobody loses their registration
     if (status?.value) this.status.value = true;
     const updated = unspents?.updated ? new Date(unspents.updated) : null;
-    if (unspents && updated && (!this.unspents.updated || updated > this.unspents.updated)) {
+    if (unspents && updated && (!this.unspents.updated || this.#ageOf(updated) < this.#ageOf(this.unspents.updated))) {
       const { willChange } = unspents;
       this.unspents = {
         ...unspents,
@@ -393,7 +424,9 @@ export class Account {
 
   checkWillChangeUnspents(): void {
     const { willChange } = this.unspents;
-    if (!willChange || willChange.until.getTime() > this.parent.host.now()) return;
+    if (!willChange) return;
+    const left = willChange.until.getTime() - this.parent.host.now();
+    if (left > 0 && left <= COINS_TAKE) return;
     this.unspents = { ...this.unspents, willChange: null };
     this.trigger();
   }
@@ -458,12 +491,17 @@ export class Account {
   async #ask(action: Action, error: ErrorCode, question: () => Promise<void>): Promise<void> {
     if (!this.isCurrentAccount()) throw new CodedError("actions_userInteractive");
     if (this.#isAsking()) throw new CodedError("actions_waitUserInteractive");
-    const since = new Date(this.parent.host.now()).toISOString();
-    this.waitUserAction = { action: action.id, error, owner: this.parent.id, since };
-    this.trigger();
+    const say = () => {
+      const since = new Date(this.parent.host.now()).toISOString();
+      this.waitUserAction = { action: action.id, error, owner: this.parent.id, since };
+      this.trigger();
+    };
+    say();
+    const renewal = setInterval(say, MINUTE);
     try {
       await question();
     } finally {
+      clearInterval(renewal);
       this.waitUserAction = null;
       this.trigger();
     }
@@ -473,7 +511,13 @@ export class Account {
   #isAsking(): boolean {
     if (!this.waitUserAction) return false;
     const { since } = this.waitUserAction;
-    return since !== undefined && this.parent.host.now() - Date.parse(since) < LONGEST_PROMPT;
+    return since !== undefined && Math.abs(this.parent.host.now() - Date.parse(since)) < LONGEST_PROMPT;
+  }
+
+  /** A date that is still to come is of a clock that ran ahead. */
+  #ageOf(date: Date | null): number {
+    const age = date ? this.parent.host.now() - date.getTime() : Infinity;
+    return age < 0 ? Infinity : age;
   }
 
   #takeUnspents(fresh: readonly UnspentRecord[]): void {
@@ -496,8 +540,10 @@ export class Account {
 
   /** The chain shows them. */
   #complete(txids: readonly string[]): void {
-    for (const action of this.actions.value)
-      if (action.isLive && action.transaction && txids.includes(action.transaction)) action.setCompleted();
+    for (const action of this.actions.value) {
+      const txid = action.completed ? undefined : txids.find((id) => action.hasMade(id));
+      if (txid) action.setCompleted(txid);
+    }
   }
 
   #pendingChange(addresses: readonly string[]): number {
@@ -529,18 +575,21 @@ export class Account {
       completed,
       rejected,
     } = entry as Partial<Action>;
-    if (new Date(until ?? 0).getTime() + REMEMBERED < this.parent.host.now()) return void this.#over.delete(id);
+    const isOld = new Date(until ?? 0).getTime() + REMEMBERED < this.parent.host.now();
+    if (isOld && this.#over.size >= ALWAYS_REMEMBERED) return void this.#over.delete(id);
     const rest = { id, until, updated, ttxid, ttxids, refused, transaction, completed, rejected };
     this.#over.set(id, rest);
     this.getActionById(id)?.import(rest);
   }
 
   #importAction(entry: RecordOf, withCompleted: boolean): void {
-    const { id, until, completed, keep, rejected, ttxid } = entry as Partial<Action>;
+    const { id, until, completed, keep, rejected, rejectWait, ttxid, ttxids = [] } = entry as Partial<Action>;
     const known = this.getActionById(id ?? "");
-    const isOver = new Date(until ?? 0).getTime() < this.parent.host.now() && !ttxid;
     const isDone = completed && !keep && !withCompleted;
-    const isRefused = rejected && !KEPT_REJECTIONS.includes(rejected) && !refusals.has(rejected);
+    // What is still open comes in even when its time is over: it is refused aloud then
+    const isHeld = rejected && !rejectWait && !ttxid && ttxids.length === 0;
+    const isOver = (completed || isHeld) && new Date(until ?? 0).getTime() < this.parent.host.now();
+    const isRefused = isHeld && !KEPT_REJECTIONS.includes(rejected) && !refusals.has(rejected);
     if (known ? known.completed && !completed : this.#over.has(id ?? "")) return;
     if (!known && (isOver || isDone || isRefused)) return this.#close(entry);
     try {

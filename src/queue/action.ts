@@ -15,6 +15,7 @@ import { COIN, isSame, unitsOf, type Output } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { optionsOf, refusals, type Options } from "./options";
 import { Unproven } from "./proven-coins";
+import { findAnywhere, UNKNOWN } from "./search";
 
 export interface ActionSettings {
   /** The mini-app that asked for it. */
@@ -62,8 +63,13 @@ export type ActionOf<Sent extends Payload> = {
 
 const LIFETIME = 12 * HOUR;
 const ATTEMPT = 45_000;
+const REST = 2 * MINUTE;
 /** After this long without an answer the network is asked what became of it. */
 const SENDING = 2 * MINUTE;
+/** After this long without a sign of it a transaction is really lost: a window that slept while it sent has woken by then. */
+export const LOST = 20 * MINUTE;
+/** So many looks belong to it, since a clock may jump. */
+const LOOKS = 5;
 const RENEWAL = MINUTE;
 const FIRST_CHECK = 35_000;
 const NEXT_CHECK = 65_000;
@@ -73,7 +79,9 @@ const MOST_FEE_RATE = 1249.5;
 const MOST_FEE = 0.0999 * COIN;
 /** A new transaction from fresh coins may do better. */
 const REBUILD: readonly unknown[] = [-26, -25, 16, 261];
-const UNKNOWN: readonly unknown[] = [-5, -8];
+/** The coins are spent: perhaps by this very transaction, or by an earlier attempt. */
+const SPENT: readonly unknown[] = [-26, -25];
+const LOST_BY_NODES = "actions_rejectedFromNodes";
 /** Reasons to wait, not to give up. */
 const PATIENT: readonly unknown[] = [
   "actions_inputs_not_updated",
@@ -132,6 +140,8 @@ export class Action {
   /** Left to another window or a later start. */
   checkInAnotherSession = false;
   #hash = "";
+  /** Attempts that the node didn't know when this window last asked. */
+  #unknown: readonly string[] = [];
   #isRunning = false;
   /** The last transaction that this window has made. */
   #own: string | undefined;
@@ -157,19 +167,29 @@ export class Action {
   }
 
   get status(): ActStatus {
-    if (this.rejected !== null) return "rejected";
+    if (this.rejected !== null && !this.isInDoubt) return "rejected";
     if (this.completed) return "completed";
     return this.transaction ? "sent" : "relay";
   }
 
   /** Neither done nor refused. */
   get isLive(): boolean {
-    return !this.completed && this.rejected === null;
+    return !this.completed && (this.rejected === null || this.isInDoubt);
+  }
+
+  /** Refused, but an earlier attempt may still turn up, or another window go on: until that is settled nobody hears a no. */
+  get isInDoubt(): boolean {
+    return this.rejected !== null && (this.#open.length > 0 || this.account.parent.mayGoOnElsewhere(this.id));
   }
 
   /** The network may have it already, so it can't be taken back. */
   get mayBeOut(): boolean {
     return this.ttxid !== undefined || this.ttxids.length > 0 || this.transaction !== null;
+  }
+
+  /** Nobody else can bring it to the chain any more, once this window gives it up. */
+  get mayBeRefused(): boolean {
+    return this.isLive && !this.mayBeOut && !this.account.parent.mayGoOnElsewhere(this.id);
   }
 
   /** One step forward, never two at a time. Fails with the code of what holds it back. */
@@ -186,27 +206,39 @@ export class Action {
   async #step(): Promise<void> {
     this.account.parent.follow();
     if (this.completed) throw new CodedError("actions_completed");
-    if (this.rejected !== null) {
-      if (!this.rejectWait || this.#isAhead(this.rejectWait)) throw new CodedError(this.rejected);
+    if (this.rejected !== null && this.#open.length === 0) {
+      if (!this.rejectWait || this.#isAhead(this.rejectWait, REST)) throw new CodedError(this.rejected);
       this.rejectWait = null;
       this.rejected = null;
     }
-    if (this.transaction) {
-      if (this.#isAhead(this.checkConfirmationUntil)) throw new CodedError("actions_alreadyCheckConfirmation");
+    if (this.transaction && this.rejected === null) {
+      const isPlanned = this.sent !== null && this.sent.getTime() <= this.#now && this.#delay() > 0;
+      const span = isPlanned ? Infinity : NEXT_CHECK;
+      if (this.#isAhead(this.checkConfirmationUntil, span)) throw new CodedError("actions_alreadyCheckConfirmation");
       this.checkConfirmationUntil = this.#in(NEXT_CHECK);
       return this.#checkConfirmation(this.transaction);
     }
     if (this.#isFresh) throw new CodedError("actions_alreadySending");
-    const arrived = await this.#findSent();
-    if (arrived) return this.#markSent(arrived);
-    if (this.#isAhead(this.tryingsend)) throw new CodedError("actions_tryingsend");
-    if (!this.#isAhead(this.until)) throw this.#reject("actions_rejectedByTime");
+    if (this.#open.length > 0) {
+      if (this.#isAhead(this.checkConfirmationUntil, NEXT_CHECK)) throw new CodedError("actions_alreadySending");
+      this.checkConfirmationUntil = this.#in(NEXT_CHECK);
+      const arrived = (await this.#findSent()) ?? (await this.#settleAttempts());
+      if (arrived) return this.#markSent(arrived);
+      if (this.rejected !== null) throw new CodedError(this.rejected);
+      // Another window may have found it
+      if (this.transaction || this.completed) throw new CodedError("actions_alreadySending");
+    }
+    if (this.#isAhead(this.tryingsend, ATTEMPT)) throw new CodedError("actions_tryingsend");
+    if (this.until.getTime() <= this.#now) throw this.refuse("actions_rejectedByTime");
+    // Queued by a clock that ran ahead: its time begins now
+    if (!this.#isAhead(this.until, LIFETIME)) this.until = this.#in(LIFETIME);
     if (!this.account.status.value && !this.options.registers) throw new CodedError("actions_waitUserStatus");
     if (this.object.checkloaded?.()) throw new CodedError("actions_resourses");
     const broken =
       this.object.validation() ?? (this.options.validation?.(this.object) === false ? "validation" : undefined);
-    if (broken) throw this.#reject(broken);
-    if (this.object.canSend && this.#isAhead(this.checkedUntil)) throw new CodedError("actions_alreadyCheck");
+    if (broken) throw this.refuse(broken);
+    if (this.object.canSend && this.#isAhead(this.checkedUntil, ATTEMPT)) throw new CodedError("actions_alreadyCheck");
+    if (this.account.parent.isFull) throw new CodedError("actions_notsaved");
 
     this.trysend(true);
     try {
@@ -228,18 +260,15 @@ export class Action {
       return;
     }
     this.currentState = failure;
-    const isForAccount =
-      ["actions_rejectedFromNodes", "actions_noinputs"].includes(String(failure)) || this.controlReject(failure);
+    const isForAccount = [LOST_BY_NODES, "actions_noinputs"].includes(String(failure)) || this.controlReject(failure);
     if (isForAccount) {
       const left = await this.account.actionRejectedWithTriggers(this, failure);
       if (left !== null) throw new CodedError(left);
       return;
     }
     const isSpared = Array.isArray(rejectIfError) && rejectIfError.includes(failure);
-    // What may be out is never called refused
-    if (rejectIfError && !isSpared && !PATIENT.includes(failure) && this.isLive && !this.mayBeOut)
-      this.rejected = failure;
-    this.report();
+    if (rejectIfError && !isSpared && !PATIENT.includes(failure) && this.mayBeRefused) this.refuse(failure);
+    else this.report();
     throw new CodedError(failure);
   }
 
@@ -249,26 +278,28 @@ export class Action {
   }
 
   async makeTransaction(retry: boolean, calculatedFee = 0): Promise<void> {
-    const { host } = this.account.parent;
+    const { parent } = this.account;
+    const { host } = parent;
     const { tx, kept } = await this.#prepare(calculatedFee, retry, true);
     const txid = tx.getId();
-    const isPayment = !this.object.serialize;
-    // A payment that nobody noted down could be made twice
-    if (isPayment && !kept) {
-      this.#endSend();
+    const isPayment = (this.options.amount?.(this.object, host.test) ?? 0) > 0;
+    // What nobody noted down could be made twice
+    if (!kept && (isPayment || parent.isFull)) {
+      this.#withdraw(txid);
       throw new CodedError("actions_notsaved");
     }
 
     const renewal = setInterval(() => {
+      parent.follow();
+      if (this.ttxid !== txid || this.rejected !== null) return;
       this.sending = this.#in(0);
       this.report();
     }, RENEWAL);
     let failure: unknown;
     try {
-      const kind = tagOf(this.object);
-      const answer = await (isPayment
-        ? host.network.send(tx.toHex())
-        : host.network.send(tx.toHex(), this.object.export(), kind));
+      const answer = await (this.object.serialize
+        ? host.network.send(tx.toHex(), this.object.export(), tagOf(this.object))
+        : host.network.send(tx.toHex()));
       // Anything else than its own id is no answer
       if (answer !== txid) failure = 2000;
     } catch (error) {
@@ -276,18 +307,27 @@ export class Action {
     } finally {
       clearInterval(renewal);
     }
+    parent.follow();
     if (failure === undefined) return this.#markSent(txid);
 
     // Browsers, proxies and nodes repeat what they got no answer to, so a refusal may be that of a repetition
-    if (failure === 2000 || REBUILD.includes(failure) || this.ttxids.length > 0) {
-      const found = await this.#findSent();
-      if (found) return this.#markSent(found);
-      if (failure === 2000) throw new CodedError(2000);
-      if (!retry && REBUILD.includes(failure)) return this.makeTransaction(true, calculatedFee);
+    const found = await this.#findSent(txid);
+    if (found) return this.#markSent(found);
+    if (failure === 2000) throw new CodedError(2000);
+    // Meanwhile another window may have got further
+    if (this.ttxid !== txid || this.transaction || this.rejected !== null)
+      throw new CodedError("actions_alreadySending");
+    if (!SPENT.includes(failure)) this.#withdraw(txid);
+    if (!retry && REBUILD.includes(failure)) {
+      const txids = this.#open;
+      if (txids.length > 0 && (await this.#isOvertaken(txids))) this.#giveUp(txids);
+      return this.makeTransaction(true, calculatedFee);
     }
-    this.#endSend();
-    host.log({ method: isPayment ? "sendrawtransaction" : "sendrawtransactionwithmessage", code: failure, txid });
-    throw this.#reject(failure as ErrorCode);
+    // What is tried again in any case needs no verdict
+    if (this.#open.length > 0 && refusals.get(failure) === "wait") throw new CodedError("actions_alreadySending");
+    const method = this.object.serialize ? "sendrawtransactionwithmessage" : "sendrawtransaction";
+    host.log({ method, code: failure, txid });
+    throw this.refuse(failure as ErrorCode);
   }
 
   controlReject(error: unknown = this.rejected): boolean {
@@ -315,16 +355,30 @@ export class Action {
     this.report();
   }
 
+  /** Answers what to tell: as long as an earlier attempt may turn up, no refusal. */
+  refuse(code: ErrorCode): CodedError {
+    this.rejected = code;
+    this.rejectWait = null;
+    this.report();
+    return new CodedError(this.isInDoubt ? "actions_alreadySending" : code);
+  }
+
   rejectedByUser(): void {
-    this.#reject("actions_rejectedByUser");
+    this.refuse("actions_rejectedByUser");
   }
 
   /** Something newer has taken its place. */
   replaced(): void {
-    this.#reject("actions_collision");
+    this.refuse("actions_collision");
   }
 
-  setCompleted(): void {
+  /** The chain shows one of its transactions, even if nobody expected it any more. */
+  hasMade(txid: string): boolean {
+    return txid === this.transaction || this.#open.includes(txid) || this.refused.includes(txid);
+  }
+
+  setCompleted(txid = this.transaction): void {
+    this.transaction = txid;
     this.rejected = null;
     this.completed = true;
     if (this.options.registers) this.account.status.value = true;
@@ -338,6 +392,7 @@ export class Action {
 
   /** Tells everybody, if anything has changed. */
   report(): boolean {
+    this.account.parent.follow();
     const { updated: _, ...content } = this.export();
     const hash = JSON.stringify(content);
     if (hash === this.#hash) return true;
@@ -351,7 +406,8 @@ export class Action {
   /** As lists and threads show it until the chain does. */
   get(): ShownAct {
     const { object, transaction, added, inputs, outputs } = this;
-    const shown: object = object.alias?.() ?? fromRecord(object.export(true)) ?? {};
+    const record = object.export(true);
+    const shown: object = object.alias?.() ?? fromRecord(record) ?? {};
     const { txidEdit, id, address } = shown as { readonly txidEdit?: string; id?: unknown; address?: unknown };
     const isOut = transaction !== null;
     const txid = transaction ?? this.id;
@@ -370,7 +426,7 @@ export class Action {
       outputs,
       actionId: this.id,
       ...(this.checkedUntil && { checkSend: true }),
-      ...(this.rejected !== null && { rejected: this.rejected }),
+      ...(this.rejected !== null && !this.isInDoubt && { rejected: this.rejected }),
       __action: this,
     }) as object as ShownAct;
   }
@@ -411,10 +467,11 @@ export class Action {
     const updated = dateOf(entry["updated"]);
     if (!updated || !this.updated || updated > this.updated) {
       if (entry["expObject"]) this.#take(entry);
-      // Who didn't know of a transaction can't tell that the act has failed
-      const isInformed = ours.every((id) => !id || theirs.includes(id) || refused.includes(id));
       if (transaction) this.rejected = null;
-      if (rejected && isInformed) this.rejected = rejected;
+      if (rejected) this.rejected = rejected;
+    } else if (rejected && !this.transaction && !this.controlReject(rejected) && rejected !== LOST_BY_NODES) {
+      // A refusal for good stays one, whatever others have noted since
+      this.rejected = rejected;
     }
     const settled = [this.ttxid, this.transaction, ...this.refused];
     this.ttxids = [...new Set([...ours, ...theirs])].filter(
@@ -446,7 +503,13 @@ export class Action {
 
   /** A send has begun so recently that it may still be under way. */
   get #isFresh(): boolean {
-    return this.sending !== null && this.#now - this.sending.getTime() < SENDING;
+    return this.sending !== null && this.#silence < SENDING;
+  }
+
+  /** Milliseconds since anything of it was being sent. */
+  get #silence(): number {
+    const last = this.sending ?? this.sent;
+    return last ? Math.abs(this.#now - last.getTime()) : Infinity;
   }
 
   get #isSentElsewhere(): boolean {
@@ -461,14 +524,9 @@ export class Action {
     return new Date(this.#now + milliseconds);
   }
 
-  #isAhead(date: Date | null): boolean {
-    return date !== null && date.getTime() > this.#now;
-  }
-
-  #reject(code: ErrorCode): CodedError {
-    this.rejected = code;
-    this.report();
-    return new CodedError(code);
+  /** A date farther ahead than it can have been set is of a clock that ran ahead: it counts as past. */
+  #isAhead(date: Date | null, span: number): boolean {
+    return date !== null && date.getTime() > this.#now && date.getTime() <= this.#now + span;
   }
 
   async #waitForResources(): Promise<void> {
@@ -493,7 +551,6 @@ export class Action {
     const { parent } = account;
     const own = options.addresses?.(object) ?? [];
     const addresses = own.length > 0 ? own : [account.address];
-    const earlier = this.inputs;
     const candidatesOf = () =>
       account.getActualUnspents(options.registers ? "withUnconfirmed" : "ready", addresses, this);
     if (retry || candidatesOf().length === 0) await account.updateUnspents(retry ? 0 : 60);
@@ -504,18 +561,22 @@ export class Action {
       if (send) {
         // Another window may have been quicker
         parent.follow();
-        if (!this.isLive) throw new CodedError(this.rejected ?? "actions_completed");
-        if (this.transaction || this.#isSentElsewhere) throw new CodedError("actions_alreadySending");
+        if (this.completed || this.rejected !== null) throw new CodedError(this.rejected ?? "actions_completed");
+        const isNews = this.#open.some((txid) => !this.#unknown.includes(txid));
+        if (this.transaction || this.#isSentElsewhere || isNews) throw new CodedError("actions_alreadySending");
       }
       const candidates = candidatesOf();
+      // One coin stays the same in all attempts, so that only one of them can ever count
+      const [shared] = this.inputs;
+      const first = shared && candidates.find((coin) => isSame(shared, coin));
+      if (send && this.#open.length > 0 && !first) throw new CodedError("actions_alreadySending");
       if (candidates.length === 0) throw new CodedError(account.whyNothing(addresses));
       const common = {
         payload: object,
         options,
         candidates,
         proofs: parent.proofs,
-        // One coin stays the same in all attempts, so that only one of them can ever count
-        first: candidates.find((coin) => earlier[0] !== undefined && isSame(earlier[0], coin)),
+        first,
         change: addresses[0] ?? account.address,
         test: parent.host.test,
         mayBeTen: !account.wasdvii,
@@ -566,6 +627,7 @@ export class Action {
     this.sending = this.#in(0);
     this.ttxids = this.#open;
     this.ttxid = txid;
+    this.attempts = 0;
     this.#own = txid;
     this.inputs = inputs;
     this.outputs = outputs.map(({ address, value }) => ({ address, amount: value / COIN }));
@@ -578,6 +640,8 @@ export class Action {
     this.ttxids = this.#open.filter((id) => id !== txid);
     this.ttxid = undefined;
     this.transaction = txid;
+    this.rejected = null;
+    this.attempts = 0;
     this.sent = this.#in(0);
     this.sending = null;
     this.checkConfirmationUntil = delay ? new Date(delay + FIRST_CHECK) : this.#in(FIRST_CHECK);
@@ -585,12 +649,18 @@ export class Action {
     this.report();
   }
 
-  /** Nothing of it is out. The next attempt begins with the same coin all the same. */
-  #endSend(): void {
-    this.refused = [...this.refused, ...this.#open].slice(-MOST_REFUSED);
-    this.sending = null;
+  /** The latest isn't out. An earlier attempt of the same second, which is the very same transaction, may be. */
+  #withdraw(txid: string): void {
+    if (this.ttxids.includes(txid)) this.ttxid = undefined;
+    else this.#giveUp([txid]);
+  }
+
+  /** These can't count any more. */
+  #giveUp(txids: readonly string[]): void {
+    this.ttxids = this.#open.filter((txid) => !txids.includes(txid));
     this.ttxid = undefined;
-    this.ttxids = [];
+    this.refused = [...this.refused, ...txids].slice(-MOST_REFUSED);
+    if (this.ttxids.length === 0) this.sending = null;
   }
 
   /** The transactions that may have arrived without anybody here knowing. */
@@ -599,8 +669,10 @@ export class Action {
   }
 
   /** Which of the transactions made so far the network knows. As long as nobody can tell, nothing else may be sent. */
-  async #findSent(): Promise<string | undefined> {
-    for (const txid of this.#open) {
+  async #findSent(latest?: string): Promise<string | undefined> {
+    // Another window may have given up the latest meanwhile
+    const txids = [...new Set([...this.#open, ...(latest ? [latest] : [])])];
+    for (const txid of txids) {
       try {
         await this.#lookUp(txid);
         return txid;
@@ -608,7 +680,36 @@ export class Action {
         if (!UNKNOWN.includes(codeOf(error))) throw new CodedError("actions_alreadySending", { cause: error });
       }
     }
+    this.#unknown = txids;
     return undefined;
+  }
+
+  /**
+   * The node that was asked knows no attempt. A new one is safe as long as it can spend the coin that all of them share; without
+   * that coin, and before a refusal counts, they have to be out of the way. Answers one that has turned up after all.
+   */
+  async #settleAttempts(): Promise<string | undefined> {
+    const { account } = this;
+    const [shared] = this.inputs;
+    const txids = this.#open;
+    this.attempts += 1;
+    if (this.rejected === null && shared && account.mayStillSpend(shared, this)) return undefined;
+    if (!(await this.#isOvertaken(txids))) {
+      if (this.attempts < LOOKS || this.#silence < LOST) throw new CodedError("actions_alreadySending");
+      const found = await findAnywhere(account.parent.host.network, txids);
+      if (found) return found;
+    }
+    account.parent.follow();
+    this.#giveUp(txids);
+    this.attempts = 0;
+    this.report();
+    return undefined;
+  }
+
+  /** Whether something else, another device's payment for one, has the coin that all attempts share: then none of them can count. */
+  async #isOvertaken(txids: readonly string[]): Promise<boolean> {
+    const [shared] = this.inputs;
+    return shared !== undefined && (await this.account.isSpentBeside(shared, txids));
   }
 
   /** Meanwhile other windows may have got further. */
@@ -633,11 +734,12 @@ export class Action {
       if (other) return this.#markSent(other);
       this.attempts += 1;
       this.report();
-      if (this.attempts <= 2) throw new CodedError("newAttempt", { cause: error });
-      if (this.options.rejectedAsk || this.options.sendAgain) throw this.#reject("actions_rejectedFromNodes");
+      if (this.attempts <= 2 || this.#silence < SENDING) throw new CodedError("newAttempt", { cause: error });
+      if (this.options.rejectedAsk || this.options.sendAgain) throw this.refuse(LOST_BY_NODES);
       this.sent = null;
       this.transaction = null;
-      throw this.#reject("actions_rejectedFromNodes_ignore");
+      this.#giveUp([txid]);
+      throw this.refuse("actions_rejectedFromNodes_ignore");
     }
     this.attempts = 0;
     if (record.confirmations === 0) throw new CodedError("actions_waitConfirmation");

@@ -33,8 +33,12 @@ export class Actions {
   readonly #named = new Map<Event, Map<string, Listener>>();
   #feeRate = 0;
   #stop: (() => void) | undefined;
-  /** What was last read or written. */
+  /** What was last read, or given to the storage. */
   #text: string | null = null;
+  /** What other windows and later starts find. */
+  #kept: string | null = null;
+  /** The storage was full: this window has got further than what is kept. */
+  #isAhead = false;
 
   constructor(host: QueueHost) {
     this.host = host;
@@ -70,7 +74,7 @@ export class Actions {
   }
 
   load(): void {
-    this.#text = this.host.storage.getItem(KEY);
+    this.#text = this.#kept = this.host.storage.getItem(KEY);
     const record = read(this.#text);
     if (!record) return;
     this.#accounts.clear();
@@ -81,7 +85,7 @@ export class Actions {
   follow(): void {
     const text = this.host.storage.getItem(KEY);
     if (text === this.#text) return;
-    this.#text = text;
+    this.#text = this.#kept = text;
     for (const [address, entry] of Object.entries(read(text) ?? {})) this.addAccount(address).import(entry, true);
     for (const account of this.#accounts.values()) account.triggerGlobal();
   }
@@ -91,10 +95,28 @@ export class Actions {
     this.follow();
     const record = Object.fromEntries([...this.#accounts].map(([address, account]) => [address, account.export()]));
     const text = JSON.stringify(record);
-    if (text === this.#text) return true;
-    const isKept = this.host.storage.setItem(KEY, text);
-    if (isKept) this.#text = text;
-    return isKept;
+    if (text !== this.#kept && this.host.storage.setItem(KEY, text)) this.#kept = text;
+    this.#text = text;
+    const wasAhead = this.#isAhead;
+    this.#isAhead = this.#kept !== text;
+    // What waited for this can be told now
+    if (wasAhead && !this.#isAhead) for (const account of this.#accounts.values()) account.triggerGlobal();
+    return !this.#isAhead;
+  }
+
+  /** Nothing of it could be kept, though there is a storage. Where none is allowed the queue lives in memory alone. */
+  get isFull(): boolean {
+    return this.#isAhead && this.#kept !== null;
+  }
+
+  /** What didn't fit before may fit now. */
+  catchUp(): void {
+    if (this.#isAhead) this.save();
+  }
+
+  /** Others know of the act and not of what has become of it here: they would go on with it. */
+  mayGoOnElsewhere(id: string): boolean {
+    return this.#isAhead && (this.#kept ?? "").includes(id);
   }
 
   processing(): void {
@@ -138,16 +160,17 @@ export class Actions {
   ): Promise<Action> {
     if (!address) throw new CodedError("actions_address");
     const action = this.addAction(address, object, priority, settings);
+    // It would be gone with the page
+    if (this.isFull) throw action.refuse("actions_notsaved");
     if (!action.account.checkAccountReadySend()) return action;
     try {
       await action.processingWithIteractions(!settings.rejectIfErrorEn);
     } catch (error) {
-      if (settings.rejectIfError && action.isLive && !action.mayBeOut) {
-        action.rejected = "cantsendnow";
-        action.report();
+      if (settings.rejectIfError && action.mayBeRefused) {
+        action.refuse("cantsendnow");
         throw error;
       }
-      if (action.rejected !== null) throw new CodedError(codeOf(error) ?? action.rejected, { cause: error });
+      if (action.status === "rejected") throw new CodedError(codeOf(error) ?? action.rejected, { cause: error });
     }
     return action;
   }

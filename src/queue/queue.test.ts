@@ -248,6 +248,36 @@ test("who closes the captcha isn't asked again", async () => {
   expect(prompts).toEqual(["captcha"]);
 });
 
+test("a question that stays open for long isn't put by a second window", async () => {
+  const newcomer = person(9);
+  const other = openWindow();
+  for (const { host } of [queue, other]) Object.assign(host, { signedIn: () => newcomer });
+  asked = () => {
+    prompts.push("captcha");
+    return new Promise(() => {});
+  };
+  await queue.addActionAndSendIfCan(new UserInfo());
+  void pass(queue);
+  for (let minute = 0; minute < 10; minute++) {
+    await vi.advanceTimersByTimeAsync(60_000);
+    await pass(other, 60);
+  }
+  expect(prompts).toEqual(["captcha"]);
+});
+
+test("a boost on its way names its post; one that takes coins back is none", async () => {
+  const boost = (amount: number) => {
+    const made = new ContentBoost(ID);
+    made.amount.set(amount);
+    return queue.addActionAndSendIfCan(made);
+  };
+  await expect(boost(-3)).rejects.toThrow("amount");
+  const { transaction } = await boost(3);
+  expect(queue.getCurrentAccount()?.getTempActions()).toEqual([
+    expect.objectContaining({ content: ID, txid: transaction, temp: true }),
+  ]);
+});
+
 test("a newer score takes the place of one that waits, but of none that may be out", async () => {
   const score = (value: number) => {
     const made = new UpvoteShare();
@@ -399,64 +429,3 @@ test("coins are chosen, split and charged to the unit", () => {
     ),
   ).toEqual([97, 98]);
 });
-
-test("hundreds of histories with lost answers, refusals, restarts and two windows: every order is paid once or not at all", async () => {
-  const ends = new Map<string, string>();
-  const watched = (window: Actions) => {
-    window.on("change", ({ account }) => {
-      for (const { id, status } of account.actions.value) ends.set(id, status);
-    });
-    return window;
-  };
-  for (let seed = 1; seed <= 150; seed++) {
-    let state = seed;
-    const random = () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
-    chain = new LocalChain({ clock: () => Math.floor(now / 1000), check: () => {} });
-    stored = new Map();
-    for (let piece = 0; piece < 5; piece++) chain.give(ann.address, 2 * COIN);
-    chain.mine();
-    const bad = [
-      lose,
-      acceptAndLose,
-      (work: () => unknown) => (work(), refuse(-25)()),
-      refuse(-26),
-      refuse(261),
-      refuse(16),
-    ];
-    const draw = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)] as Item;
-    let windows = [watched(openWindow(random)), watched(openWindow(random))];
-    for (const window of windows) await signIn(window);
-    const orders: { id: string; address: string }[] = [];
-    for (let step = 0; step < 25; step++) {
-      faults = {
-        send: random() < 0.5 ? [draw(bad), draw(bad)] : [],
-        transaction: random() < 0.3 ? [lose] : [],
-        unspent: random() < 0.2 ? [lose] : [],
-      };
-      const window = draw(windows);
-      if (random() < 0.2 && orders.length < 4) {
-        const { address } = person(10 + orders.length);
-        const order = window.addAction(ann.address, payment(address, 1));
-        orders.push({ id: order.id, address });
-        void order.processingWithIteractions().catch(() => {});
-      }
-      if (random() < 0.15) windows = windows.map((open) => (open === window ? watched(openWindow(random)) : open));
-      await Promise.all(
-        random() < 0.5 ? windows.map((open) => pass(open, 20 * random())) : [pass(window, 150 * random())],
-      );
-      if (random() < 0.4) chain.mine();
-    }
-    faults = {};
-    const last = watched(openWindow(random));
-    for (let round = 0; round < 40; round++) {
-      await pass(last, 70);
-      chain.mine();
-    }
-    for (const { id, address } of orders) {
-      const end = ends.get(id);
-      expect([seed, end, received(address).length]).toEqual([seed, end, end === "completed" ? 1 : 0]);
-      expect(["completed", "rejected"]).toContain(end);
-    }
-  }
-  expect([...ends.values()].filter((end) => end === "completed").length).toBeGreaterThan(300);
-}, 180_000);

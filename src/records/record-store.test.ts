@@ -187,6 +187,8 @@ test("a thumb and a comment show at once, once each, and a refused thumb goes", 
   refused.rejected = 7;
   expect(store.comment.get(theirs.id)).toMatchObject({ myScore: 0, scoreUp: theirs.scoreUp });
 
+  // The coin that the thumb has spent all the same is known by then
+  await wait(queue);
   // Nodes list a comment before its block
   const comment = new Comment(postid);
   comment.message.set("Once");

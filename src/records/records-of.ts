@@ -50,7 +50,7 @@ export class PendingActs<Kind extends ActKind> {
   actions(test: (payload: PayloadOf<Kind>) => boolean = () => true): readonly Action[] {
     const isMeant = ({ object }: Action) =>
       (this.#kinds.length === 0 || this.#kinds.includes(object.type)) && test(object as PayloadOf<Kind>);
-    return this.#host.queue.getCurrentAccount()?.getTempActions(undefined, isMeant) ?? [];
+    return this.#host.queue.getCurrentAccount()?.getTempActions(undefined, isMeant, true) ?? [];
   }
 }
 

@@ -1,0 +1,195 @@
+/** What an order comes to when answers, windows, clocks or the storage fail between sending and knowing. */
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { codeOf } from "../base/coded-error";
+import { toBase58Check } from "../chain/address";
+import { Comment } from "../payloads/comment";
+import type { Payload } from "../payloads/payload";
+import { Transaction } from "../payloads/transfer";
+import { HOUR, MINUTE } from "./host";
+import {
+  ann,
+  Device,
+  late,
+  lost,
+  refused,
+  SECOND,
+  takenBut,
+  useOwnTime,
+  World,
+  type Fate,
+  type Window,
+} from "./testing";
+
+const ID = "ab".repeat(32);
+const shop = toBase58Check(new Uint8Array(20).fill(9), 0x37);
+
+let world: World;
+let phone: Device;
+let window: Window;
+beforeEach(() => {
+  useOwnTime();
+  begin(4);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+function begin(coins: number): void {
+  world = new World(1, coins);
+  phone = new Device(world);
+  window = phone.open();
+}
+
+function payment(to = shop): Transaction {
+  const transfer = new Transaction();
+  transfer.source.set([ann.address]);
+  transfer.reciever.set([{ address: to, amount: 1 }]);
+  return transfer;
+}
+
+function donation(): Comment {
+  const comment = new Comment(ID);
+  comment.message.set("Thanks");
+  comment.donate.set([{ address: shop, amount: 1 }]);
+  return comment;
+}
+
+const queued = (payload: Payload = payment(), at = window) => at.run(() => at.actions.addAction(ann.address, payload));
+
+async function live(minutes: number): Promise<void> {
+  for (let minute = 0; minute < minutes; minute++) {
+    await world.run(MINUTE);
+    world.chain.mine();
+  }
+}
+
+const paid = () => world.chain.touching([shop]).length;
+
+test.each<[string, Fate[], number]>([
+  ["its answer is lost", [takenBut(2000)], 1],
+  ["it is refused like a repetition", [takenBut(-26)], 1],
+  ["the next attempt is refused because of it", [takenBut(-26), refused(-26)], 1],
+  ["it arrives after the next attempt was refused", [late(4 * MINUTE), refused(21)], 1],
+  ["it is lost, and the next attempt refused", [lost, refused(21)], 0],
+])("an order is paid once or refused when nodes are out of step and %s", async (_, fates, times) => {
+  world.lag = 190 * SECOND;
+  world.fates.push(...fates);
+  const told: string[] = [];
+  window.actions.on("actionFiltered", ({ status }) => told.push(status));
+  // The node that lists coins has heard of everything, and somebody looks at the wallet
+  vi.spyOn(world, "unspent").mockImplementation((_node, addresses) => world.chain.unspent(addresses));
+  queued();
+  await live(1);
+  void window.run(() => window.account.updateUnspents(0));
+  await live(30);
+  expect([paid(), told]).toEqual([times, ["relay", times ? "completed" : "rejected"]]);
+});
+
+test("a refusal of the very same transaction, made again within a second, says nothing about the first", async () => {
+  world.lag = MINUTE;
+  world.fates.push(takenBut(-26), refused(17));
+  const order = queued();
+  await world.run(10 * SECOND);
+  expect([paid(), order.status]).toEqual([1, "relay"]);
+  await live(5);
+  expect(order.status).toBe("completed");
+});
+
+test("a lost order goes on as soon as another device's payment has its coin for good", async () => {
+  begin(1);
+  world.fates.push(lost);
+  const order = queued();
+  await world.run(10 * SECOND);
+  queued(payment(ann.address), new Device(world).open());
+  await live(6);
+  expect([paid(), order.status]).toEqual([1, "completed"]);
+});
+
+test("a coin that another device has long spent holds nothing up", async () => {
+  begin(1);
+  await world.run(SECOND);
+  queued(payment(ann.address), new Device(world).open());
+  await live(3);
+  const order = queued();
+  await world.run(15 * SECOND);
+  expect(order.status).toBe("sent");
+});
+
+test("what is cancelled while it waits for its next attempt stays cancelled", async () => {
+  world.fates.push(refused(28));
+  const order = queued();
+  await world.run(10 * SECOND);
+  await window.actions.cancelAction(ann.address, order.id);
+  await live(5);
+  expect([paid(), order.status]).toEqual([0, "rejected"]);
+});
+
+test("a window that hasn't heard of a payment can't cancel it", async () => {
+  const order = queued();
+  const other = phone.open();
+  other.wakes = world.now + HOUR;
+  await world.run(10 * SECOND);
+  const answer = other.run(() => other.actions.cancelAction(ann.address, order.id)).catch(codeOf);
+  await live(3);
+  expect([await answer, order.status]).toEqual(["actions_alreadySending", "completed"]);
+});
+
+test("a window that slept while it sent doesn't undo the refusal that another one got", async () => {
+  world.fates.push(lost, refused(4));
+  const order = queued();
+  await world.run(4 * SECOND);
+  const other = phone.open();
+  window.wakes = world.now + 20 * MINUTE;
+  await live(40);
+  expect([paid(), order.rejected, other.actions.getActionById(order.id)?.status]).toEqual([0, 4, "rejected"]);
+});
+
+test("two windows, one of which waits long for the fee, make one payment", async () => {
+  begin(8);
+  const other = phone.open();
+  queued();
+  await world.run(3 * SECOND);
+  // Asleep with everything ready but the fee
+  window.wakes = world.now + 200 * SECOND;
+  world.lag = 230 * SECOND;
+  world.fates.push(takenBut(2000));
+  await live(2);
+  other.close();
+  await live(13);
+  expect([paid(), window.account.getActions()[0]?.status]).toEqual([1, "completed"]);
+});
+
+test.each<[string, () => Payload]>([
+  ["payment", payment],
+  ["donation", donation],
+])("a %s is made once when the storage is full for a while", async (_, make) => {
+  queued(make());
+  phone.isFull = true;
+  const other = phone.open();
+  await live(2);
+  expect(paid()).toBe(0);
+  phone.isFull = false;
+  await live(5);
+  expect([paid(), other.account.getActions()[0]?.status]).toEqual([1, "completed"]);
+});
+
+test("a clock that ran ahead holds nothing up once it is right", async () => {
+  phone.offset = 400 * 24 * HOUR;
+  world.fates.push(lost);
+  const order = queued();
+  await live(2);
+  phone.offset = 0;
+  await live(5);
+  expect([paid(), order.status]).toEqual([1, "completed"]);
+});
+
+test("what never went out is refused aloud at a start a day later", async () => {
+  const { id } = queued();
+  window.close();
+  world.now += 24 * HOUR;
+  const next = phone.open();
+  const told: unknown[] = [];
+  next.actions.on("actionFiltered", ({ action, status }) => told.push([action.id, status, action.rejected]));
+  await live(1);
+  expect([paid(), told]).toEqual([0, [[id, "rejected", "actions_rejectedByTime"]]]);
+});

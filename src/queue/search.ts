@@ -1,0 +1,32 @@
+/** Finds out what has become of an act's transactions when the node that was asked first doesn't know them. */
+import { CodedError } from "../base/coded-error";
+import type { UnspentRecord } from "../net/wire";
+import { isSame } from "./coins";
+import type { QueueNetwork } from "./host";
+
+/** What nodes answer when they don't know a transaction. */
+export const UNKNOWN: readonly unknown[] = [-5, -8];
+
+/** Asks all proxies. One that knows a transaction is enough; fails while none can tell. */
+export async function findAnywhere(network: QueueNetwork, txids: readonly string[]): Promise<string | undefined> {
+  for (const txid of txids) {
+    const answers = await network.transactionWide(txid);
+    if (answers.some((answer) => !(answer instanceof CodedError))) return txid;
+    if (!answers.some((answer) => answer instanceof CodedError && UNKNOWN.includes(answer.code)))
+      throw new CodedError("actions_alreadySending");
+  }
+  return undefined;
+}
+
+/** Whether one of these is in a block and has spent the coin. */
+export async function hasSpent(
+  network: QueueNetwork,
+  txids: Iterable<string>,
+  coin: Pick<UnspentRecord, "txid" | "vout">,
+): Promise<boolean> {
+  for (const txid of txids) {
+    const record = await network.transaction(txid).catch(() => undefined);
+    if (record && record.confirmations > 0 && record.vin.some((input) => isSame(input, coin))) return true;
+  }
+  return false;
+}

@@ -1,0 +1,380 @@
+/**
+ * A world for tests of the queue in which everything can go wrong between an order and the chain. It has its own time, so a day
+ * passes in a moment; each device has its own clock and storage, each window its own sleep, each node its own news.
+ */
+import { AsyncLocalStorage } from "node:async_hooks";
+import { vi } from "vitest";
+import { LocalChain } from "../../localnet/chain/chain";
+import { idOf, readTransaction } from "../../localnet/chain/transaction";
+import { Refusal } from "../../localnet/contract";
+import { CodedError } from "../base/coded-error";
+import { ECPair } from "../chain/ecpair";
+import { payments } from "../chain/payments";
+import type { UnspentRecord } from "../net/wire";
+import { openDeviceStorage } from "../page/device-storage";
+import type { Account } from "./account";
+import { Actions } from "./actions";
+import { COIN } from "./coins";
+import type { QueueNetwork, QueueStorage } from "./host";
+
+export const SECOND = 1000;
+const NODES = 3;
+const keyPair = ECPair.fromPrivateKey(new Uint8Array(32).fill(7));
+export const ann = { keyPair, address: payments.p2pkh({ pubkey: keyPair.publicKey }).address ?? "" };
+
+/** What becomes of something sent. `take` hands it to a node. */
+export type Fate = (take: () => string, window: Window) => unknown;
+
+/** How likely each trouble is, from 0 to 1. */
+export interface Troubles {
+  /** Answers that fail, that come late, and nodes that hear late of what others have. */
+  readonly flaky: number;
+  readonly slow: number;
+  readonly lag: number;
+  /** Sends that end otherwise than they should, and how. */
+  readonly bad: number;
+  readonly fates: readonly Fate[];
+}
+
+interface Timer {
+  readonly at: number;
+  readonly run: () => void;
+  readonly window: Window | undefined;
+}
+
+interface Taken {
+  readonly node: number;
+  readonly known: number;
+  readonly inputs: readonly string[];
+  readonly spent: readonly UnspentRecord[];
+}
+
+const present = new AsyncLocalStorage<Window>();
+
+/** Lets what runs in a window live by the clock of its device. `vi.restoreAllMocks` ends it. */
+export function useOwnTime(): void {
+  const real = { setInterval, clearInterval, now: Date.now };
+  vi.spyOn(Date, "now").mockImplementation(() => present.getStore()?.device.now ?? real.now());
+  vi.spyOn(globalThis, "setInterval").mockImplementation(
+    ((run: () => void, time: number) => present.getStore()?.repeat(run, time) ?? real.setInterval(run, time)) as never,
+  );
+  vi.spyOn(globalThis, "clearInterval").mockImplementation((timer) => {
+    if (timer instanceof Repetition) timer.isOver = true;
+    else real.clearInterval(timer);
+  });
+}
+
+export class World {
+  now = 1_800_000_000_000;
+  readonly chain = new LocalChain({ clock: () => Math.floor(this.now / SECOND), check: () => {} });
+  readonly devices: Device[] = [];
+  /** Fates of the next sends, before chance decides. */
+  readonly fates: Fate[] = [];
+  troubles: Troubles = { flaky: 0, slow: 0, lag: 0, bad: 0, fates: [] };
+  /** Milliseconds after which other nodes hear of the next transaction. */
+  lag = 0;
+  /** Milliseconds from one pass of a queue to the next. */
+  pace = 3 * SECOND;
+  readonly #timers: Timer[] = [];
+  readonly #taken = new Map<string, Taken>();
+  #state: number;
+
+  constructor(seed = 1, coins = 4) {
+    this.#state = seed * 7919;
+    for (let coin = 0; coin < coins; coin++) this.chain.give(ann.address, 10 * COIN);
+    this.chain.mine(2);
+  }
+
+  readonly random = (): number => {
+    this.#state = (this.#state * 48_271) % 2_147_483_647;
+    return this.#state / 2_147_483_647;
+  };
+
+  between(least: number, most: number): number {
+    return least + Math.floor(this.random() * (most - least + 1));
+  }
+
+  draw<Item>(items: readonly Item[]): Item {
+    return items[Math.floor(this.random() * items.length)] as Item;
+  }
+
+  happens(chance: number): boolean {
+    return chance > 0 && this.random() < chance;
+  }
+
+  get windows(): readonly Window[] {
+    return this.devices.flatMap(({ windows }) => windows);
+  }
+
+  at(time: number, run: () => void, window?: Window): void {
+    const after = this.#timers.findIndex((timer) => timer.at > time);
+    this.#timers.splice(after === -1 ? this.#timers.length : after, 0, { at: time, run, window });
+  }
+
+  async run(time: number): Promise<void> {
+    const end = this.now + time;
+    for (let next = this.#timers[0]; next && next.at <= end; next = this.#timers[0]) {
+      this.#timers.shift();
+      this.now = Math.max(this.now, next.at);
+      const { run, window } = next;
+      if (window?.isClosed) continue;
+      if (window && window.wakes > this.now) this.at(window.wakes, run, window);
+      else {
+        run();
+        await new Promise(setImmediate);
+      }
+    }
+    this.now = end;
+  }
+
+  /** Everybody sleeps, but blocks come. */
+  async sleep(time: number): Promise<void> {
+    this.now += time;
+    this.chain.mine(20);
+    await this.run(0);
+  }
+
+  knows(node: number, txid: string): boolean {
+    const taken = this.#taken.get(txid);
+    return !taken || taken.node === node || taken.known <= this.now;
+  }
+
+  /** With the coins whose spending this node hasn't heard of. */
+  unspent(node: number, addresses: readonly string[]): readonly UnspentRecord[] {
+    const unheard = [...this.#taken].filter(([txid]) => !this.knows(node, txid)).flatMap(([, { spent }]) => spent);
+    return [...this.chain.unspent(addresses), ...unheard];
+  }
+
+  take(node: number, hex: string, record: unknown, kind?: string): string {
+    const transaction = readTransaction(hex);
+    const txid = idOf(transaction);
+    const inputs = transaction.inputs.map((input) => `${input.txid}:${input.vout}`);
+    const before = this.chain.unspent([ann.address]);
+    // Which of two rivals a block takes is open as long as nodes haven't heard of both
+    for (const [rival, taken] of this.#taken)
+      if (rival !== txid && !this.knows(node, rival) && taken.inputs.some((input) => inputs.includes(input))) {
+        this.chain.forget(rival);
+        this.#taken.delete(rival);
+      }
+    this.chain.send(hex, record, kind);
+    if (!this.#taken.has(txid)) {
+      const left = new Set(this.chain.unspent([ann.address]).map((coin) => `${coin.txid}:${coin.vout}`));
+      const spent = before.filter((coin) => !left.has(`${coin.txid}:${coin.vout}`));
+      const lag = this.happens(this.troubles.lag) ? this.between(1, 40) * SECOND : this.lag;
+      this.#taken.set(txid, { node, known: this.now + lag, inputs, spent });
+    }
+    return txid;
+  }
+}
+
+export class Device {
+  /** Milliseconds by which its clock is wrong. */
+  offset = 0;
+  isFull = false;
+  windows: readonly Window[] = [];
+  readonly world: World;
+  readonly #stored = new Map<string, string>();
+
+  constructor(world: World) {
+    this.world = world;
+    world.devices.push(this);
+  }
+
+  get now(): number {
+    return this.world.now + this.offset;
+  }
+
+  open(): Window {
+    const window = new Window(this);
+    this.windows = [...this.windows, window];
+    return window;
+  }
+
+  /** As the window sees it. */
+  storage(window: Window): QueueStorage {
+    const place = {
+      getItem: (key: string) => this.#stored.get(key) ?? null,
+      setItem: (key: string, text: string) => {
+        if (window.isClosed) return;
+        if (this.isFull && text.length > (this.#stored.get(key)?.length ?? 0)) throw new Error("QuotaExceededError");
+        this.#stored.set(key, text);
+        const soon = () => this.world.now + this.world.between(1, 60);
+        for (const other of this.windows) if (other !== window) this.world.at(soon(), other.follow, other);
+      },
+    };
+    const { getItem, setItem } = openDeviceStorage(() => place as unknown as Storage);
+    return {
+      getItem,
+      setItem,
+      listen: () => () => {},
+      exclusively: (_, work) => Promise.resolve().then(() => (window.isClosed ? new Promise<never>(() => {}) : work())),
+    };
+  }
+}
+
+class Repetition {
+  isOver = false;
+}
+
+export class Window {
+  readonly device: Device;
+  readonly world: World;
+  readonly actions: Actions;
+  readonly account: Account;
+  isClosed = false;
+  /** Asleep until then: nothing runs, nothing arrives. */
+  wakes = 0;
+  #node = 0;
+
+  constructor(device: Device) {
+    this.device = device;
+    this.world = device.world;
+    this.actions = new Actions({
+      network: this.#network(),
+      storage: device.storage(this),
+      prompts: {
+        captcha: () => Promise.reject(new CodedError("close")),
+        support: () => {},
+        changeUserName: () => Promise.reject(new CodedError("close")),
+      },
+      test: false,
+      now: () => device.now,
+      timeDifference: () => Math.round(-device.offset / SECOND),
+      random: this.world.random,
+      signedIn: () => ann,
+      walletAddresses: () => [],
+      videoReady: () => Promise.resolve(true),
+      log: () => {},
+    });
+    this.actions.load();
+    this.account = this.actions.addAccount(ann.address);
+    this.account.setStatus(true);
+    this.run(() => void this.account.updateUnspents());
+    this.world.at(this.world.now + this.world.pace, this.#work, this);
+  }
+
+  readonly follow = (): void => this.run(() => this.actions.follow());
+
+  close(): void {
+    this.isClosed = true;
+    this.device.windows = this.device.windows.filter((window) => window !== this);
+  }
+
+  run<Result>(work: () => Result): Result {
+    return present.run(this, work);
+  }
+
+  readonly #work = (): void => {
+    this.run(() => this.actions.processing());
+    this.world.at(this.world.now + this.world.pace, this.#work, this);
+  };
+
+  repeat(run: () => void, time: number): Repetition {
+    const repetition = new Repetition();
+    const again = () => {
+      if (repetition.isOver) return;
+      this.run(run);
+      this.world.at(this.world.now + time, again, this);
+    };
+    this.world.at(this.world.now + time, again, this);
+    return repetition;
+  }
+
+  wait(time: number): Promise<void> {
+    return new Promise((resolve) => this.world.at(this.world.now + time, resolve, this));
+  }
+
+  /** One exchange with a node. What a closed window waits for never comes. */
+  async #ask<Answer>(work: (node: number) => Answer): Promise<Answer> {
+    const { world } = this;
+    const { slow, flaky } = world.troubles;
+    await this.wait(world.happens(slow) ? world.between(5, 150) * SECOND : 50);
+    if (world.happens(0.2)) this.#node = world.between(0, NODES - 1);
+    try {
+      if (world.happens(flaky)) throw new CodedError(world.draw([2000, "network", 408, -28]));
+      return work(this.#node);
+    } catch (error) {
+      throw error instanceof Refusal ? new CodedError(error.code) : error;
+    } finally {
+      await this.wait(world.happens(slow) ? 3 * SECOND : 50);
+    }
+  }
+
+  #network(): QueueNetwork {
+    const { world } = this;
+    const look = (node: number, txid: string) => {
+      if (!world.knows(node, txid)) throw new Refusal(-5);
+      return world.chain.transaction(txid);
+    };
+    const known = (txid: string) =>
+      this.#ask((node) => {
+        look(node, txid);
+        return world.chain.bytes(txid);
+      });
+    return {
+      unspent: (addresses) => this.#ask((node) => world.unspent(node, addresses)),
+      transaction: (txid) => this.#ask((node) => look(node, txid)),
+      transactionWide: (txid) =>
+        Promise.all(
+          Array.from({ length: NODES }, (_, node) =>
+            this.#ask(() => look(node, txid)).catch((error: unknown) => error as CodedError),
+          ),
+        ),
+      bytes: async function* (this: void, txid) {
+        for (let time = 0; time < NODES; time++) yield await known(txid).catch(() => undefined);
+      },
+      send: (hex, record, kind) => {
+        const { bad, fates } = world.troubles;
+        const fate = world.fates.shift() ?? (world.happens(bad) ? world.draw(fates) : undefined);
+        const sent = record && (JSON.parse(JSON.stringify(record)) as unknown);
+        const take = (node: number) => world.take(node, hex, sent, kind);
+        // Whoever asks what became of it asks another node
+        return fate ? Promise.resolve(fate(() => take((this.#node + 1) % NODES), this)) : this.#ask(take);
+      },
+      feeRate: () => this.#ask(() => 0.000_01),
+      proxyWithCoins: () => Promise.reject(new CodedError("noproxywithwallet")),
+      requestCoins: () => Promise.reject(new CodedError("error")),
+    };
+  }
+}
+
+// Fates
+
+/** Milliseconds after which nobody waits for an answer any more. */
+const PATIENCE = 70 * SECOND;
+
+const answer = async (window: Window, time: number, code: unknown): Promise<never> => {
+  await window.wait(time);
+  throw new CodedError(code as number);
+};
+
+export const refused =
+  (code: number): Fate =>
+  (_, window) =>
+    answer(window, 100, code);
+
+/** Nothing arrives, and nobody answers. */
+export const lost: Fate = (_, window) => answer(window, PATIENCE, 2000);
+
+/** A node has it, but the answer says something else, or never comes. */
+export const takenBut =
+  (code: number): Fate =>
+  (take, window) => {
+    take();
+    return answer(window, code === 2000 ? PATIENCE : 100, code);
+  };
+
+/** Nobody answers, but a proxy still has it and offers it later. */
+export const late =
+  (time: number): Fate =>
+  (take, window) => {
+    const { world } = window;
+    world.at(world.now + time, () => {
+      try {
+        take();
+      } catch {
+        // Its coins are spent by now
+      }
+    });
+    return answer(window, PATIENCE, 2000);
+  };
