@@ -2,7 +2,7 @@
  * What the parts of the local network hand each other. The chain takes transactions and knows coins; the records file what
  * people say with them and answer feeds; proxies stand before both and speak to clients.
  */
-import type { NodeInfo, TransactionRecord, TransferRecord, UnspentRecord } from "../src/net/wire";
+import type { NodeInfo, TransactionRecord, TransferRecord, UnspentRecord, VideoRecord } from "../src/net/wire/records";
 
 /** Seconds since 1970. Tests hand in one that they turn themselves. */
 export type Clock = () => number;
@@ -62,7 +62,7 @@ export interface ChainListeners {
   readonly block: Set<(height: number) => void>;
 }
 
-/** Node methods that the chain answers; all others are the records'. */
+/** Node methods that need the chain; all others are the records'. */
 export type OfTheChain =
   | "getnodeinfo"
   | "getpeerinfo"
@@ -70,9 +70,12 @@ export type OfTheChain =
   | "getrawtransaction"
   | "getaddresstransactions"
   | "getfromtotransactions"
+  | "getmissedinfo"
   | "estimateSmartFee"
   | "sendrawtransaction"
   | "sendrawtransactionwithmessage";
+
+export type Filed = readonly [act: Act, height: number];
 
 /** What people have said. Files acts and answers node methods. */
 export interface Records {
@@ -85,8 +88,10 @@ export interface Records {
   file(act: Act, height?: number): void;
   /** Answers a node method that is not about coins; nothing when it knows no such method. */
   answer(method: string, parameters: readonly unknown[]): { readonly data: unknown } | undefined;
-  /** Adds a feed's authors and videos. */
-  enrich(feed: unknown): unknown;
+  /** Acts in blocks above a height, newest first. */
+  since(height: number): readonly Filed[];
+  /** What a video server would tell of a link. */
+  video(link: string): VideoRecord | undefined;
 }
 
 /** Somebody who lives in the seeded world. */

@@ -2,6 +2,7 @@ import { appendFileSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, expect, test } from "vitest";
+import type { Hosts } from "./hosts";
 import { startNetwork, type Network, type NetworkOptions } from "./network";
 import { Visitor } from "./proxy/visitor";
 
@@ -14,6 +15,36 @@ const open = async (options?: NetworkOptions) => {
 afterEach(async () => {
   for (const network of opened.splice(0)) await network.close();
 });
+
+const PNG = Buffer.from("\x89PNG...", "latin1");
+type Answer = Partial<Record<string, string>> & { readonly data?: Partial<Record<string, string>> };
+const post = async (url: string, body: FormData | URLSearchParams, authorization = "") =>
+  (await fetch(url, { method: "POST", body, headers: { authorization } })).json().catch(() => ({})) as Promise<Answer>;
+
+/** Each host takes pictures in its own way. All answer the picture's address, or nothing. */
+const uploads = [
+  async ({ pictures: { configuration } }: Hosts, picture: Buffer, key?: string) => {
+    const { upload = "", pictures, key: right = "" } = configuration.pictureHosts?.own ?? {};
+    const form = { file: picture.toString("base64"), api_key: key ?? right };
+    const { data } = await post(upload, new URLSearchParams(form));
+    return data?.["ident"] && pictures + data["ident"];
+  },
+  async ({ gallery: { configuration } }: Hosts, picture: Buffer, key?: string) => {
+    const { api, clientId } = configuration.pictureHosts?.other ?? {};
+    const form = new URLSearchParams({ image: picture.toString("base64") });
+    return (await post(`${api}image`, form, `Client-ID ${key ?? clientId}`)).data?.["link"];
+  },
+  async ({ video: { host, configuration } }: Hosts, picture: Buffer, password?: string) => {
+    const api = `http://${host}/api/v1/`;
+    const client = (await (await fetch(`${api}oauth-clients/local`)).json()) as Record<string, string>;
+    const account = { ...configuration.peertubeCreds, ...(password && { password }) };
+    const proof = new URLSearchParams({ grant_type: "password", ...account, ...client });
+    const form = new FormData();
+    form.set("imagefile", new Blob([Uint8Array.from(picture)], { type: "image/png" }));
+    const { access_token: token } = await post(`${api}users/token`, proof);
+    return (await post(`${api}images/upload`, form, `Bearer ${token}`))["url"];
+  },
+] as const;
 
 test("several proxies with several nodes share one chain; a dead proxy comes back at its address", async () => {
   const { proxies, nodes, world, payments } = await open({ proxies: 2, nodes: 3 });
@@ -45,28 +76,30 @@ test("what people did is there again after a restart", async () => {
   try {
     let now = 1_767_000_000;
     const options = { memory, clock: () => now };
-    const picture = Buffer.from("\x89PNG...", "latin1");
     const before = await open(options);
     const ann = new Visitor(before.proxy, "Ann");
     before.world.chain.give(ann.address, 700);
     now += 60;
     before.world.chain.mine(3);
-    const form = new URLSearchParams({ image: picture.toString("base64") });
-    const upload = await fetch(before.pictures.uploads, { method: "POST", body: form });
-    const { data } = (await upload.json()) as { data: { ident: string; link: string } };
-    expect(await (await fetch(data.link)).text()).toBe(picture.toString());
+    const shown = [];
+    for (const upload of uploads) shown.push(await upload(before.hosts, PNG));
     const coins = before.world.chain.unspent([ann.address]);
     const { height } = before.world.chain;
     await before.close();
 
     appendFileSync(join(memory, "world.jsonl"), '\n[1767000061,"gi');
     now += 86_400;
-    const { world, pictures } = await open(options);
+    const { world, hosts } = await open(options);
     expect(world.chain.height).toBe(height);
     expect(coins).toHaveLength(1);
     expect(world.chain.unspent([ann.address])).toEqual(coins);
     expect(world.clock()).toBe(now);
-    expect((await fetch(pictures.address + data.ident)).headers.get("content-type")).toBe("image/png");
+    for (const [place, host] of [hosts.pictures, hosts.gallery, hosts.video].entries()) {
+      const { pathname } = new URL(shown[place] ?? "");
+      const picture = await fetch(`http://localhost:${host.port}${pathname}`);
+      expect(picture.headers.get("content-type")).toBe("image/png");
+      expect(await picture.text()).toBe(PNG.toString());
+    }
     world.chain.mine();
     expect((await open(options)).world.chain.height).toBe(height + 1);
   } finally {
@@ -74,11 +107,13 @@ test("what people did is there again after a restart", async () => {
   }
 });
 
-test("what is no picture is not taken, and nothing else is given out", async () => {
-  const { pictures } = await open();
-  const file = Buffer.from("<script>").toString("base64");
-  const upload = await fetch(pictures.uploads, { method: "POST", body: new URLSearchParams({ file, api_key: "any" }) });
-  expect(await upload.json()).toEqual({ success: false });
-  expect((await fetch(`${pictures.address}cat.svg`)).headers.get("content-type")).toBe("image/svg+xml");
-  expect((await fetch(`${pictures.address}..%2Fnetwork.ts`)).status).toBe(404);
+test("what is no picture is not taken, nor anything without the right key; nothing else is given out", async () => {
+  const { hosts } = await open();
+  for (const upload of uploads) {
+    expect(await upload(hosts, Buffer.from("<script>"))).toBeUndefined();
+    expect(await upload(hosts, PNG, "wrong")).toBeUndefined();
+  }
+  const { address } = hosts.pictures;
+  expect((await fetch(`${address}cat.svg`)).headers.get("content-type")).toBe("image/svg+xml");
+  expect((await fetch(`${address}..%2Fnetwork.ts`)).status).toBe(404);
 });

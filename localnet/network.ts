@@ -3,11 +3,12 @@
  * it for people, tests run their own.
  */
 import { join } from "node:path";
+import type { ProjectConfig } from "../src/page/configuration";
 import type { Clock, World } from "./contract";
+import { allOf, joined, openHosts, type Hosts } from "./hosts";
 import { Journal } from "./journal";
 import type { CaptchaKind } from "./proxy/captchas";
 import { NetworkNode } from "./proxy/nodes";
-import { PictureHost } from "./proxy/pictures";
 import { ProxyServer } from "./proxy/server";
 import { Site } from "./site";
 import { startWorld } from "./world";
@@ -15,7 +16,7 @@ import { startWorld } from "./world";
 export interface NetworkOptions {
   /** The built application. Without it only the servers behind it run. */
   readonly folder?: string;
-  /** Port of the application; the other servers take those that follow. By default all take free ones. */
+  /** Port of the application; the other servers take the nine that follow. By default all take free ones. */
   readonly port?: number;
   readonly proxies?: number;
   /** All of them stand behind every proxy. */
@@ -27,8 +28,8 @@ export interface NetworkOptions {
   readonly blockEvery?: number;
   /** Folder that keeps over restarts what people did. */
   readonly memory?: string;
-  /** A network whose world and pictures this one shares, since making a world costs a second. It has to outlive this one. */
-  readonly beside?: Pick<Network, "world" | "pictures"> | undefined;
+  /** A network whose world and hosts this one shares, since making a world costs a second. It has to outlive this one. */
+  readonly beside?: Pick<Network, "world" | "hosts"> | undefined;
 }
 
 export interface Network {
@@ -38,7 +39,7 @@ export interface Network {
   readonly proxy: ProxyServer;
   readonly proxies: readonly ProxyServer[];
   readonly nodes: readonly NetworkNode[];
-  readonly pictures: PictureHost;
+  readonly hosts: Hosts;
   readonly world: World;
   /** How many payments each address has received. */
   readonly payments: ReadonlyMap<string, number>;
@@ -47,44 +48,58 @@ export interface Network {
 
 export async function startNetwork(options: NetworkOptions = {}): Promise<Network> {
   const { folder, port = 0, clock, memory, blockEvery, beside } = options;
-  const nextPort = portsFrom(port);
-  const sitePort = nextPort();
+  const portAt = (place: number) => (port === 0 ? 0 : port + place);
 
-  const pictures = beside?.pictures ?? new PictureHost(memory && join(memory, "pictures"));
-  if (!beside) await pictures.listen(nextPort());
-  const world = beside?.world ?? makeWorld({ clock, memory, pictures: pictures.address });
+  const hosts: Hosts =
+    beside?.hosts ??
+    (await openHosts({
+      port: portAt,
+      memory: (name) => memory && join(memory, name),
+      world: () => world,
+    }));
+  const pictures = hosts.pictures.address;
+  const world: World = beside?.world ?? makeWorld({ clock, memory, pictures });
   // Whoever opens the application reads at once
   if (folder !== undefined) world.records.recall();
   const payments = countPayments(world);
   const nodes = Array.from({ length: options.nodes ?? 1 }, (_, place) => new NetworkNode(place));
-  const shared = { world, nodes, pictures: pictures.address, captchas: options.captchas };
+  const shared = {
+    world,
+    nodes,
+    pictures,
+    captchas: options.captchas,
+    videoHosts: [hosts.video.host],
+    closedHosts: Object.keys(hosts.pictures.configuration.movedPictureHosts ?? {}),
+  };
   const first = new ProxyServer(shared);
   const proxies = [first, ...Array.from({ length: (options.proxies ?? 1) - 1 }, () => new ProxyServer(shared))];
-  for (const proxy of proxies) await proxy.listen(nextPort());
+  for (const proxy of proxies) await proxy.listen(proxy === first ? portAt(2) : 0);
 
   const proxy = proxies.map((one) => one.record());
+  const configuration: ProjectConfig = {
+    fullname: "Corvella",
+    protocol: "corvella",
+    storedPhraseKey: "quietharborlamp",
+    pictureDomains: ["localhost"],
+    servers: { production: { proxy, translateProxy: proxy[0] } },
+  };
+  const servers = allOf(hosts);
   const site = await Site.read(folder, {
-    project_config: {
-      fullname: "Corvella",
-      protocol: "corvella",
-      storedPhraseKey: "quietharborlamp",
-      pictureDomains: ["localhost"],
-      servers: { production: { proxy, translateProxy: proxy[0] } },
-    },
+    project_config: joined([configuration, ...servers.map((server) => server.configuration)]),
   });
-  const address = `http://localhost:${await site.listen(sitePort)}/tessarine/`;
+  const address = `http://localhost:${await site.listen(portAt(0))}/tessarine/`;
   const mining = blockEvery === undefined ? undefined : setInterval(() => world.chain.mine(), blockEvery * 1000);
   return {
     address,
     proxy: first,
     proxies,
     nodes,
-    pictures,
+    hosts,
     world,
     payments,
     close: async () => {
       clearInterval(mining);
-      await Promise.all([site, ...proxies, ...(beside ? [] : [pictures])].map((server) => server.close()));
+      await Promise.all([site, ...proxies, ...(beside ? [] : servers)].map((server) => server.close()));
     },
   };
 }
@@ -109,11 +124,6 @@ function countPayments({ chain }: World): ReadonlyMap<string, number> {
     for (const receiver of act.payments.keys()) counts.set(receiver, (counts.get(receiver) ?? 0) + 1);
   });
   return counts;
-}
-
-function portsFrom(first: number): () => number {
-  let next = first;
-  return () => (first === 0 ? 0 : next++);
 }
 
 function seconds(): number {

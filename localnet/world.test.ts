@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from "vitest";
-import type { FeedRecord, UserStateRecord } from "../src/net/wire";
+import type { FeedRecord, ProfileRecord, UserStateRecord } from "../src/net/wire/records";
 import { spend } from "./chain/spending";
 import type { World } from "./contract";
 import { startWorld } from "./world";
@@ -23,8 +23,9 @@ test("begins with fresh posts in every language, by people with names and faces"
     expect(NOW - (contents[0]?.time ?? 0)).toBeLessThan(86_400);
     expect(new Set(contents.slice(0, 2).map(({ address }) => address)).size).toBe(2);
   }
-  const { users } = world.records.enrich(home("en")) as FeedRecord;
-  expect(users?.filter(({ i }) => i !== "").length).toBeGreaterThan(8);
+  const authors = home("en").contents.map(({ address }) => address);
+  const people = ask<readonly ProfileRecord[]>("getuserprofile", authors, "1");
+  expect(people.filter(({ i }) => i !== "").length).toBeGreaterThan(8);
 });
 
 test("can be read to its first post without a gap or a repeat", () => {

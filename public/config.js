@@ -18,4 +18,8 @@ globalThis.project_config = {
   storedPhraseKey: "quietharborlamp",
   // The shared account for uploads of pictures to the network's video servers
   peertubeCreds: { username: "demo_quilmar", password: "demo_quilmar" },
+  // Where pictures go when no video server takes them: own { upload, pictures, key }, other { api, clientId }
+  pictureHosts: {},
+  // Base address of the host that takes people's letters to the makers
+  letters: "",
 };

@@ -24,7 +24,7 @@ try {
   obeyTerminal(proxy, world);
 } catch (error) {
   if (error.code !== "EADDRINUSE") throw error;
-  console.error(`Port ${error.port} is taken. The network needs three in a row: PORT=${port + 10} npm start`);
+  console.error(`Port ${error.port} is taken. The network needs ten in a row: PORT=${port + 10} npm start`);
   process.exit(1);
 }
 

@@ -1,6 +1,8 @@
 /** Measures how fast the seeded world starts and answers its feeds. The benchmark prints the rows. */
-import type { FeedRecord } from "../src/net/wire";
+import type { FeedRecord } from "../src/net/wire/records";
 import type { World } from "../localnet/contract";
+import { NodeCalls } from "../localnet/proxy/node-methods";
+import { Nodes } from "../localnet/proxy/nodes";
 import { startWorld } from "../localnet/world";
 
 export interface Row {
@@ -47,13 +49,13 @@ interface Feed {
 }
 
 /** Reads on as somebody who scrolls, and from the top again at the end; each answer as a proxy sends it. */
-function pageTime({ records }: World, { method, language = "", tags = [], types = [], more = [] }: Feed): number {
+function pageTime(world: World, { method, language = "", tags = [], types = [], more = [] }: Feed): number {
+  const node = new NodeCalls(world, new Nodes([]));
   let after = "";
   const begin = performance.now();
   for (let page = 0; page < PAGES; page += 1) {
-    const feed = records.answer(method, [0, after, PAGE, language, tags, types, [], [], [], ...more])
-      ?.data as FeedRecord;
-    JSON.stringify(records.enrich(feed));
+    const feed = node.answerMore(method, [0, after, PAGE, language, tags, types, [], [], [], ...more]) as FeedRecord;
+    JSON.stringify(feed);
     if (after === "" && feed.contents.length === 0) throw new Error(`${method} gives no posts`);
     after = feed.contents.length < PAGE ? "" : (feed.contents.at(-1)?.txid ?? "");
   }

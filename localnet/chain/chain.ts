@@ -1,6 +1,6 @@
 /** The chain of the local network: takes a transaction only when a real node would, keeps account of all coins, and makes blocks. */
 import { utf8ToBytes } from "@noble/hashes/utils.js";
-import type { TransactionRecord, TransferRecord, UnspentRecord } from "../../src/net/wire";
+import type { TransactionRecord, TransferRecord, UnspentRecord } from "../../src/net/wire/records";
 import { Refusal, type Act, type ChainNode, type Clock } from "../contract";
 import { checkRecord, tagOf } from "./acts";
 import { addressOf, asm, hex, scriptOf, typeOf } from "./scripts";

@@ -1,6 +1,6 @@
 /** Acts and pays for people of the local network: makes the transactions that tests send. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
-import type { UnspentRecord } from "../../src/net/wire";
+import type { UnspentRecord } from "../../src/net/wire/records";
 import type { ChainNode, Person } from "../contract";
 import { digestOf, word } from "./acts";
 import { RESTS } from "./chain";

@@ -1,5 +1,5 @@
 /** Half a year of the seeded world: who lives there, and everything that they have said to each other. */
-import type { VideoRecord } from "../../src/net/wire";
+import type { VideoRecord } from "../../src/net/wire/records";
 import type { Act, Person } from "../contract";
 import { boost, follow, furnish, registerApps, regret } from "./belongings";
 import { Chance } from "./chance";

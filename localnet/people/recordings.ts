@@ -64,7 +64,7 @@ export function record(chronicle: Chronicle, writers: readonly Writer[], media: 
   recordings.forEach(({ by, title: c, text: m, tags: t, cover }, index) => {
     const writer = writers.find(({ person }) => person.name === by);
     if (!writer) return;
-    const fields = { c, m, t, i: [media.picture(cover)], u: media.audio(cover, chronicle.chance) };
+    const fields = { c, m, t, i: [media.picture(cover)], u: media.audio(c, cover, chronicle.chance) };
     const time = chronicle.now - FIRST - index * BETWEEN;
     chronicle.add(writer.person, "audio", compact(writer.tongue.language, fields), time);
   });

@@ -1,5 +1,5 @@
 /** Puts what a voice writes into records, in the form in which clients send them. */
-import type { VideoRecord } from "../../src/net/wire";
+import type { VideoRecord } from "../../src/net/wire/records";
 import type { Chance } from "./chance";
 import type { Line, Remark, Tongue, Voice, Written } from "./voice";
 
@@ -17,6 +17,11 @@ export interface Piece {
   readonly isSpecial: boolean;
 }
 
+/** Closed long ago. Its pictures are now where all others are, but posts still name it. */
+export const CLOSED_HOST = "old-pictures.example";
+const MOVED: ReadonlySet<string> = new Set(["jars", "wheel"]);
+const FILMED = "2025-03-14T09:26:53.000Z";
+
 /** Pictures and videos under the address where this network serves them. */
 export class Media {
   readonly videos = new Map<string, VideoRecord>();
@@ -28,10 +33,12 @@ export class Media {
   }
 
   picture(name: string): string {
-    return new URL(`${name}.svg`, this.#base).href;
+    const address = new URL(`${name}.svg`, this.#base);
+    if (MOVED.has(name)) return `${address.protocol}//${CLOSED_HOST}${address.pathname}`;
+    return address.href;
   }
 
-  video(poster: string, chance: Chance): string {
+  video(name: string, poster: string, chance: Chance): string {
     const { host } = this.#base;
     const uuid = chance.id().replace(/^(.{8})(.{4})(.{4})(.{4})(.{12}).*$/, "$1-$2-$3-$4-$5");
     const link = `peertube://${host}/${uuid}`;
@@ -44,6 +51,11 @@ export class Media {
       isLive: false,
       aspectRatio: 1.78,
       state: { id: 1 },
+      name,
+      description: "",
+      createdAt: FILMED,
+      publishedAt: FILMED,
+      viewers: 0,
       views: chance.between(40, 9000),
       duration: chance.between(40, 640),
     });
@@ -51,8 +63,8 @@ export class Media {
   }
 
   /** On the same servers, under a name of its own. */
-  audio(cover: string, chance: Chance): string {
-    const video = this.video(cover, chance);
+  audio(name: string, cover: string, chance: Chance): string {
+    const video = this.video(name, cover, chance);
     const link = `${video}/audio`;
     const record = this.videos.get(video);
     if (record) this.videos.set(link, record);
@@ -111,7 +123,7 @@ export class Pen {
       // A question is the post's title; the answers follow it
       ...(poll ? { c: text, p: { title: "", list: poll } } : { c: title, m: text }),
       ...common,
-      u: video === undefined ? link : this.#media.video(video, this.#chance),
+      u: video === undefined ? link : this.#media.video(title, video, this.#chance),
     });
   }
 
@@ -128,7 +140,7 @@ export class Pen {
     };
     switch (form) {
       case "video": {
-        const u = this.#media.video(this.#chance.pick(pictures), this.#chance);
+        const u = this.#media.video(title, this.#chance.pick(pictures), this.#chance);
         return this.#piece("video", remarks, false, { ...common, u });
       }
       case "link":

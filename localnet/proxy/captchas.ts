@@ -1,6 +1,6 @@
 /** Keeps the captchas that a proxy has given out and judges their answers. */
 import { randomInt, randomUUID } from "node:crypto";
-import type { CaptchaRecord, ProxyPaths } from "../../src/net/wire";
+import type { CaptchaRecord, ProxyPaths } from "../../src/net/wire/proxy";
 import { drawHexagons, drawWord, type Hexagons } from "./captcha-pictures";
 import { Denial } from "./denial";
 

@@ -1,5 +1,6 @@
-/** Faults on order: what a proxy does wrong with its next answers, so that tests see how the application takes it. */
-import type { NodeMethods, ProxyPaths } from "../../src/net/wire";
+/** Faults on order: what a server does wrong with its next answers, so that tests see how the application takes it. */
+import type { NodeMethods } from "../../src/net/wire/node";
+import type { ProxyPaths } from "../../src/net/wire/proxy";
 
 export interface Fault {
   /** Does what was asked, and only then answers wrongly. */
@@ -20,9 +21,9 @@ export interface Fault {
   readonly slowBody?: number;
 }
 
-type Call = keyof NodeMethods | keyof ProxyPaths;
+type ProxyCall = keyof NodeMethods | keyof ProxyPaths;
 
-export class Faults {
+export class Faults<Call extends string = ProxyCall> {
   readonly #ordered: { readonly calls: readonly string[]; readonly fault: Fault; times: number }[] = [];
 
   /** Orders a fault for the next call of a node method or path, or of any of several; more come one after the other. */

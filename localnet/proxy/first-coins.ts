@@ -1,5 +1,5 @@
 /** Gives newcomers the coins that their first acts cost. */
-import type { ProxyPaths } from "../../src/net/wire";
+import type { ProxyPaths } from "../../src/net/wire/proxy";
 import type { ChainNode } from "../contract";
 import type { Captchas } from "./captchas";
 import { Denial } from "./denial";

@@ -1,7 +1,11 @@
 /** Answers node methods: those about coins from the chain, all others from the records. */
-import type { NodeMethods, TransactionRecord } from "../../src/net/wire";
+import type { NodeMethods } from "../../src/net/wire/node";
+import type { TransactionRecord } from "../../src/net/wire/records";
 import { Refusal, type OfTheChain, type World } from "../contract";
+import { completed } from "./feeds";
 import type { Nodes } from "./nodes";
+import { missedBy } from "./notices";
+import { VideoServers } from "./videos";
 
 type Answers = {
   readonly [Method in OfTheChain]: (...parameters: NodeMethods[Method]["parameters"]) => NodeMethods[Method]["answer"];
@@ -14,11 +18,13 @@ const WRONG_PARAMETERS = -32_602;
 
 export class NodeCalls {
   readonly #world: World;
+  readonly #videoServers: VideoServers;
   readonly #answers: Answers;
 
-  constructor(world: World, nodes: Nodes) {
+  constructor(world: World, nodes: Nodes, videoServers = new VideoServers(world)) {
     const { chain } = world;
     this.#world = world;
+    this.#videoServers = videoServers;
     this.#answers = {
       getnodeinfo: () => chain.info(),
       getpeerinfo: () => nodes.list().map(({ host, port }) => ({ addr: `${host}:${port}` })),
@@ -32,10 +38,16 @@ export class NodeCalls {
           .filter((transaction) => height === 0 || (transaction.height ?? 0) <= height)
           .slice(page * count, (page + 1) * count),
       getfromtotransactions: (from, to, since, messages) => chain.transfers(from, to, since, messages),
+      getmissedinfo: (address, from, count) => missedBy(address, from, count, world),
       estimateSmartFee: () => ({ feerate: FEE_RATE }),
       sendrawtransaction: (hex) => chain.send(hex),
       sendrawtransactionwithmessage: (hex, record, kind) => chain.send(hex, record, kind),
     };
+  }
+
+  /** The same with what a proxy adds to pages of posts. */
+  answerMore(method: string, parameters: readonly unknown[]): unknown {
+    return completed(method, this.answer(method, parameters), this.#world, this.#videoServers);
   }
 
   answer(method: string, parameters: readonly unknown[]): unknown {

@@ -1,5 +1,5 @@
 /** The nodes behind proxies. All of them know the one chain; a test may let some fall silent. */
-import type { NodeAddress, NodeKey } from "../../src/net/wire";
+import type { NodeAddress, NodeKey } from "../../src/net/wire/proxy";
 import { Refusal } from "../contract";
 
 const FIRST = { port: 38_081, wss: 8087 };

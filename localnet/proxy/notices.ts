@@ -1,105 +1,174 @@
 /** Who has to hear of an act, and what: the messages that proxies send to the people concerned. */
-import type { SocketMessage } from "../../src/net/wire";
+import type { TransactionRecord } from "../../src/net/wire/records";
+import type { MissedBlocks, MissedEvents, Notice } from "../../src/net/wire/socket";
 import type { Act, World } from "../contract";
+import { fields, text } from "../records/reading";
+import { ask } from "./ask";
 
-/** Kinds have more fields than all of them share. */
-export type Notice = SocketMessage & { readonly [field: string]: unknown };
-
-type Fields = Readonly<Record<string, unknown>>;
+/** Somebody who hears of things. */
+export interface Listener {
+  readonly address: string;
+  readonly follows: ReadonlySet<string>;
+  /** Whose posts are told one by one. */
+  readonly bells: ReadonlySet<string>;
+}
 
 const COIN = 100_000_000;
 const POSTS: ReadonlySet<string> = new Set(["share", "video", "audio", "article"]);
+/** Kinds that blocks count by language. */
+const COUNTED: ReadonlySet<string> = new Set(["share", "video", "article"]);
 
-/** Receivers hear of coins at once and again when they are in a block; everything else is told from blocks. */
-export function noticesOf(act: Act, height: number | undefined, world: World): readonly Notice[] {
-  const social = height === undefined ? [] : socialNotices(act, height, world);
-  return [...paymentNotices(act, height, world), ...social];
+export function listenerAt(address: string, world: World): Listener {
+  const [profile] = ask(world, "getuserprofile", [address]);
+  const bells = (profile?.subscribes ?? []).filter((relation) => relation.private !== "0");
+  return {
+    address,
+    follows: new Set(ask(world, "getusersubscribes", address)),
+    bells: new Set(bells.map(({ adddress }) => adddress)),
+  };
 }
 
-function paymentNotices(act: Act, height: number | undefined, { chain }: World): readonly Notice[] {
-  const { txid, tag, author, time } = act;
-  const received = new Map<string, { readonly nout: number; readonly amount: number }>();
-  for (const { n, value, scriptPubKey } of chain.transaction(txid).vout) {
-    const [addr = ""] = scriptPubKey.addresses;
-    const { nout, amount } = received.get(addr) ?? { nout: n, amount: 0 };
-    received.set(addr, { nout, amount: amount + Math.round(value * COIN) });
-  }
-  received.delete("");
+/** Receivers hear of coins at once and again when they are in a block; everything else is told from blocks. */
+export function noticesOf(
+  act: Act,
+  height: number | undefined,
+  listener: Listener,
+  world: World,
+  node?: string,
+): readonly Notice[] {
+  const payment = paymentNotice(world.chain.transaction(act.txid), act, listener.address, height);
+  const social = height !== undefined && socialNotice(act, height, listener, world);
+  // The first of one transaction hides the others, and only this one says that the profile is confirmed
+  const inOrder = act.tag === "userInfo" ? [social, payment] : [payment, social];
+  return inOrder.flatMap((notice) => (notice ? [{ ...notice, ...(node && { node }) }] : []));
+}
+
+function paymentNotice(
+  { vout, nTime }: TransactionRecord,
+  { txid, tag, author, payments }: Pick<Act, "txid" | "tag" | "author" | "payments">,
+  addr: string,
+  height: number | undefined,
+): Notice | undefined {
+  const received = vout.filter(({ scriptPubKey }) => scriptPubKey.addresses[0] === addr);
+  const [first] = received;
   // Change is worth a word only once it can be relied on
-  if (height === undefined) received.delete(author);
-  return [...received].map(([addr, { nout, amount }]) => ({
+  if (!first || (author === addr && height === undefined)) return undefined;
+  return {
     msg: "transaction",
     addr,
     txid,
-    time,
-    nout: String(nout),
-    amount: String(amount),
+    time: nTime,
+    nout: String(first.n),
+    amount: String(received.reduce((sum, { value }) => sum + Math.round(value * COIN), 0)),
     ...(height !== undefined && { height }),
+    ...(tag === "userInfo" && { mesType: tag }),
     // The notice of the comment tells of it
-    ...(tag === "comment" && { donation: true }),
-  }));
+    ...(tag === "comment" && payments.size > 0 && { donation: true }),
+  };
 }
 
-function socialNotices(act: Act, height: number, world: World): readonly Notice[] {
+/** Nobody hears of their own acts, but that their profile is in a block. */
+function socialNotice(act: Act, height: number, listener: Listener, world: World): Notice | undefined {
   const { txid, tag, author, time, payments } = act;
-  const record = (act.record ?? {}) as Fields;
-  const common = { addrFrom: author, txid, time, nblock: height };
-  /** Nobody hears of their own acts. */
-  const tell = (addr: string, message: Fields): readonly Notice[] =>
-    addr === "" || addr === author ? [] : [{ ...common, ...message, addr } as unknown as Notice];
+  const { address: addr, bells } = listener;
+  const record = fields(act.record);
+  const common = { addr, txid, time: String(time), nblock: height, addrFrom: author };
+  if (author === addr) return tag === "userInfo" ? { msg: "event", mesType: tag, ...common } : undefined;
 
+  const event = (): typeof common & { readonly msg: "event" } => {
+    const [profile] = ask(world, "getuserprofile", [author], "1");
+    return { msg: "event", ...common, ...(profile && { nameFrom: profile.name, avatarFrom: profile.i }) };
+  };
   switch (tag) {
     case "comment": {
-      const { postid, parentid, answerid } = record;
-      const answered = ownerOf(world, "getcomments", ["", "", "", [answerid]]);
-      const owner = ownerOf(world, "getrawtransactionwithmessagebyid", [[postid]]);
-      const comment = (reason: "post" | "answer", addr: string): readonly Notice[] => {
-        const amount = payments.get(addr);
-        const donation = amount !== undefined && { donation: true, amount: String(amount) };
-        const place = { commentid: txid, posttxid: postid, parentid, answerid };
-        return tell(addr, { msg: "comment", mesType: reason, reason, ...place, ...donation });
+      const { postid, parentid } = record;
+      const isAnswer = addr === authorOfComment(world, record["answerid"]);
+      if (!isAnswer && addr !== authorOfPost(world, postid)) return undefined;
+      const amount = payments.get(addr);
+      return {
+        msg: "comment",
+        ...(isAnswer ? { mesType: "answer", reason: "answer" } : { mesType: "post", reason: "post", commentid: txid }),
+        ...common,
+        posttxid: text(postid),
+        parentid: text(parentid),
+        ...(amount !== undefined && { donation: true, amount: String(amount) }),
       };
-      return [...comment("answer", answered), ...(owner === answered ? [] : comment("post", owner))];
     }
     case "upvoteShare": {
-      const owner = ownerOf(world, "getrawtransactionwithmessagebyid", [[record["share"]]]);
-      return tell(owner, { msg: "event", mesType: tag, posttxid: record["share"], upvoteVal: Number(record["value"]) });
+      const posttxid = text(record["share"]);
+      if (addr !== authorOfPost(world, posttxid)) return undefined;
+      return { ...event(), mesType: tag, posttxid, upvoteVal: Number(record["value"]) };
     }
     case "cScore": {
-      const { commentid, value } = record;
-      const owner = ownerOf(world, "getcomments", ["", "", "", [commentid]]);
-      return tell(owner, { msg: "event", mesType: tag, commentid, upvoteVal: Number(value) });
+      const commentid = text(record["commentid"]);
+      if (addr !== authorOfComment(world, commentid)) return undefined;
+      return { ...event(), mesType: tag, commentid, upvoteVal: Number(record["value"]) };
     }
     case "subscribe":
     case "subscribePrivate":
     case "unsubscribe":
-      return tell(String(record["address"]), { msg: "event", mesType: tag });
-    case "userInfo":
-      return [{ ...common, msg: "event", mesType: tag, addr: author }];
-    default:
-      return [];
+      return addr === record["address"] ? { ...event(), mesType: tag } : undefined;
+    default: {
+      const { txidEdit, txidRepost } = record;
+      if (!POSTS.has(tag) || txidEdit) return undefined;
+      if (txidRepost && addr === authorOfPost(world, txidRepost))
+        return { mesType: "reshare", ...common, txidRepost: text(txidRepost) };
+      return bells.has(author) ? { ...event(), mesType: "postfromprivate", postsCnt: 1 } : undefined;
+    }
   }
 }
 
-/** The author of the first record that a node finds; "" when there is none. */
-function ownerOf({ records }: World, method: string, parameters: readonly unknown[]): string {
-  const found = records.answer(method, parameters)?.data as readonly { readonly address: string }[] | undefined;
-  return found?.[0]?.address ?? "";
+function authorOfPost(world: World, txid: unknown): string | undefined {
+  return txid ? ask(world, "getrawtransactionwithmessagebyid", [text(txid)])[0]?.address : undefined;
 }
 
-/** Counts a block's new posts: by language, by kind and language, and those of `followed` people. */
-export function countNews(acts: readonly Act[], followed: readonly string[]): Fields {
+function authorOfComment(world: World, id: unknown): string | undefined {
+  return id ? ask(world, "getcomments", "", "", "", [text(id)])[0]?.address : undefined;
+}
+
+/** What a block, or several, brings: new posts by language, by kind and language, and from people whom somebody follows. */
+export function newsOf(acts: readonly Act[], listeners: readonly Listener[], world: World): MissedBlocks {
   const sharesLang: Record<string, number> = {};
   const contentsLang: Record<string, Record<string, number>> = {};
   let sharesSubscr = 0;
   for (const { tag, author, record } of acts) {
-    const { l, txidEdit } = (record ?? {}) as Fields;
+    const { l, txidEdit } = fields(record);
     if (!POSTS.has(tag) || txidEdit) continue;
-    const language = String(l);
-    const ofKind = (contentsLang[tag] ??= {});
+    const language = text(l);
     sharesLang[language] = (sharesLang[language] ?? 0) + 1;
-    ofKind[language] = (ofKind[language] ?? 0) + 1;
-    if (followed.includes(author)) sharesSubscr += 1;
+    if (COUNTED.has(tag)) {
+      const ofKind = (contentsLang[tag] ??= {});
+      ofKind[language] = (ofKind[language] ?? 0) + 1;
+    }
+    if (listeners.some(({ follows }) => follows.has(author))) sharesSubscr += 1;
   }
-  return { sharesSubscr, sharesLang, contentsLang };
+  const moderators = ask(world, "getjurymoderators", "");
+  const moderator = listeners.find(({ address }) => moderators.includes(address));
+  const jury = moderator && { jury: ask(world, "getjuryassigned", moderator.address).length };
+  return { sharesSubscr, sharesLang, contentsLang, ...jury };
+}
+
+/** What the socket would have said in blocks above a height, in one. */
+export function missedBy(address: string, from: number, count: number, world: World): MissedEvents {
+  const { chain, records } = world;
+  if (from >= chain.height) return [];
+  const listener = listenerAt(address, world);
+  const filed = records.since(from);
+  const notices: Notice[] = [];
+  for (const [act, height] of filed) {
+    if (notices.length >= count) break;
+    const notice = socialNotice(act, height, listener, world);
+    if (notice) notices.push(notice);
+  }
+  const acts = new Map(filed.map(([act]) => [act.txid, act]));
+  for (const transaction of chain.touching([address])) {
+    const { txid, height = 0, vin } = transaction;
+    const author = vin[0]?.address ?? "";
+    if (height <= from || author === address || notices.length >= count) continue;
+    const act = acts.get(txid) ?? { txid, tag: "", author, payments: new Map() };
+    const notice = paymentNotice(transaction, act, address, height);
+    if (notice) notices.push({ ...notice, nblock: height });
+  }
+  const news = newsOf([...acts.values()], [listener], world);
+  return [{ block: chain.height, ...news }, ...notices];
 }

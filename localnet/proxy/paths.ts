@@ -1,12 +1,17 @@
 /** Answers the paths of a proxy that are not calls of a node. */
-import type { CommentRecord, PostRecord, ProxyInfoRecord, ProxyPaths } from "../../src/net/wire";
+import type { ProxyInfoRecord, ProxyPaths } from "../../src/net/wire/proxy";
+import type { PostRecord } from "../../src/net/wire/records";
 import type { World } from "../contract";
+import { ask } from "./ask";
 import type { Captchas } from "./captchas";
 import { Denial } from "./denial";
 import type { FirstCoins } from "./first-coins";
 import type { Nodes } from "./nodes";
 import { previewPage } from "./previews";
+import { priceHistory } from "./prices";
+import { pushPaths } from "./push";
 import { signer } from "./signature";
+import type { VideoServers } from "./videos";
 
 export interface Surroundings {
   readonly world: World;
@@ -16,6 +21,9 @@ export interface Surroundings {
   readonly session: string;
   /** Address of the folder of pictures. */
   readonly pictures: string;
+  readonly videoServers: VideoServers;
+  /** Hosts of video servers that are closed. */
+  readonly closedHosts: readonly string[];
 }
 
 type Data<Path extends keyof ProxyPaths> = ProxyPaths[Path]["data"];
@@ -23,23 +31,37 @@ type Answers = {
   readonly [Path in keyof ProxyPaths]: (data: Data<Path>, person: string) => ProxyPaths[Path]["answer"];
 };
 
-/** Here somebody has to be signed in. On other paths visitors may ask too, but a signature has to be right. */
+/** These take a proof of who asks, not the mere word that somebody is signed in. Visitors may read them too. */
+const SIGNED: ReadonlySet<string> = new Set<keyof ProxyPaths>([
+  "info",
+  "stats",
+  "translate/share",
+  "translate/comment",
+]);
+/** Here somebody has to be signed in. */
 const FOR_SOMEBODY: ReadonlySet<string> = new Set<keyof ProxyPaths>([
   "captcha",
   "captchaHex",
   "makecaptcha",
   "free/balance",
   "free/registration",
+  "firebase/info",
+  "firebase/mytokens",
+  "firebase/set",
+  "firebase/settings",
+  "firebase/revokedevice",
+  "firebase/revoke",
 ]);
 
 export class Paths {
   readonly #answers: Answers;
   readonly #session: string;
 
-  constructor({ world, nodes, captchas, coins, session, pictures }: Surroundings) {
+  constructor({ world, nodes, captchas, coins, session, pictures, videoServers, closedHosts }: Surroundings) {
     const info = (): ProxyInfoRecord => ({
       captcha: { hexCaptcha: captchas.kind === "hexagons" },
       wallet: { addresses: { registration: { ready: true, unspents: 1000 } } },
+      firebase: { useNotifications: true, inited: true },
     });
     const preview = (url: string) => {
       const page = previewPage(url, pictures);
@@ -54,34 +76,42 @@ export class Paths {
       "nodes/select": ({ fixed }) => ({ node: nodes.select(fixed) }),
       "nodes/canchange": ({ node }) => ({ node: nodes.replace(node) }),
       "nodes/get": () => ({ nodes: nodes.list() }),
-      peertubeserversList: () => ({ archivedPeertubeServers: [] }),
+      peertubeserversList: () => ({ archivedPeertubeServers: closedHosts }),
       captcha: ({ captcha }) => captchas.word(captcha),
       captchaHex: ({ captcha }) => captchas.hexagons(captcha),
       makecaptcha: (data) => captchas.answer(data),
       "free/balance": (data, person) => coins.give(data, person),
       "free/registration": (data, person) => ({ id: coins.give(data, person) }),
-      "exchanges/history": () => ({ prices: {} }),
+      "exchanges/history": () => ({ prices: priceHistory(world.clock()) }),
       urlPreview: ({ url }) => ({ og: preview(url) }),
-      // Nobody here links to that site
-      bitchute: () => ({}),
+      bitchute: ({ url }) => {
+        const og = preview(url);
+        return { og, video: { as: "iframe", preview: og.image } };
+      },
       urlPreviewFormatted: ({ url }) => {
         const page = previewPage(url, pictures);
-        return page ? { success: true, meta: { ...page, image: { url: page.image } } } : { success: false, meta: {} };
+        return page ? { success: 1, meta: { ...page, image: { url: page.image } } } : { success: 0, meta: {} };
       },
-      "peertube/videos": ({ urls }) => {
-        const contents = urls.map((link) => ({ u: encodeURIComponent(link) }));
-        return (
-          (world.records.enrich({ contents }) as { videos?: ProxyPaths["peertube/videos"]["answer"] }).videos ?? {}
-        );
+      "peertube/videos": ({ urls, ...how }) => videoServers.tell(urls, how),
+      "peertube/roys": () => videoServers.groups(),
+      "peertube/best": ({ roy }) => videoServers.best(roy),
+      "peertube/allservers": () => videoServers.all(),
+      "peertube/getHosts": () => videoServers.addresses(),
+      "peertube/getHostIp": ({ host }) => videoServers.addressOf(host),
+      "slidemodule/get": ({ tag }) => {
+        const { contents } = ask(world, "gethistoricalstrip", 0, "", 20, "", [tag], [], [], [], []);
+        const slides = contents.map(({ txid, time }) => ({ txid, dt: new Date(time * 1000).toISOString() }));
+        return [...slides.slice(0, 3), ...slides.toReversed()];
       },
+      ...pushPaths(),
       "translate/share": ({ txid, dl }) => {
-        const post = first<PostRecord>(world, "getrawtransactionwithmessagebyid", [[txid]]);
+        const post = found(ask(world, "getrawtransactionwithmessagebyid", [txid])) as PostRecord;
         // Texts of posts are percent-encoded; an article's message is JSON
         const mark = encodeURIComponent(translated("", dl));
         return { ...post, c: post.c && mark + post.c, ...(post.type !== "article" && { m: post.m && mark + post.m }) };
       },
       "translate/comment": ({ id, dl }) => {
-        const comment = first<CommentRecord>(world, "getcomments", ["", "", "", [id]]);
+        const comment = found(ask(world, "getcomments", "", "", "", [id]));
         const content = JSON.parse(comment.msg) as { message: string };
         return { ...comment, msg: JSON.stringify({ ...content, message: translated(content.message, dl) }) };
       },
@@ -91,17 +121,17 @@ export class Paths {
   /** Nothing when there is no such path. */
   answer(path: string, body: Readonly<Record<string, unknown>>): { readonly data: unknown } | undefined {
     if (!Object.hasOwn(this.#answers, path)) return undefined;
-    const { signature, state: _, ...data } = body;
-    const person = signature !== undefined || FOR_SOMEBODY.has(path) ? signer(signature, this.#session) : "";
+    const { signature, state, ...data } = body;
+    const needsProof = FOR_SOMEBODY.has(path) || (SIGNED.has(path) && state !== undefined);
+    const person = signature !== undefined || needsProof ? signer(signature, this.#session) : "";
     const answer = this.#answers[path as keyof ProxyPaths] as (data: unknown, person: string) => unknown;
     return { data: answer(data, person) };
   }
 }
 
-function first<Record>({ records }: World, method: string, parameters: readonly unknown[]): Record {
-  const found = records.answer(method, parameters)?.data as readonly Record[] | undefined;
-  if (!found?.[0]) throw new Denial("notfound");
-  return found[0];
+function found<Record>([first]: readonly Record[]): Record {
+  if (first === undefined) throw new Denial("notfound");
+  return first;
 }
 
 /** Nobody here speaks other languages: the text comes back with a mark. */

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test } from "vitest";
+import type { ProxyPaths } from "../../src/net/wire/proxy";
+import type { FeedRecord, VideoRecord } from "../../src/net/wire/records";
 import { Captchas } from "./captchas";
 import { Denial } from "./denial";
 import type { Fault } from "./faults";
@@ -15,7 +17,13 @@ let ann: Visitor;
 beforeEach(async () => {
   world = startSmallWorld({ clock: () => 1_767_000_000 });
   for (const node of nodes) node.isDead = false;
-  proxy = new ProxyServer({ world, nodes, pictures: "http://localhost:1/pictures/" });
+  proxy = new ProxyServer({
+    world,
+    nodes,
+    pictures: "http://localhost:1/pictures/",
+    videoHosts: ["one.example", "two.example"],
+    closedHosts: ["closed.example"],
+  });
   await proxy.listen(0);
   ann = new Visitor(proxy, "Ann");
 });
@@ -44,31 +52,78 @@ describe("paths", () => {
 
   test.each([
     ["ping", {}, { session: expect.stringMatching(/^\w{16}$/), height: 3_900_000, node: key(0) }],
-    ["info", {}, { info: { captcha: { hexCaptcha: false }, wallet: { addresses: { registration } } } }],
+    [
+      "info",
+      {},
+      {
+        info: {
+          captcha: { hexCaptcha: false },
+          wallet: { addresses: { registration } },
+          firebase: { useNotifications: true, inited: true },
+        },
+      },
+    ],
     ["stats", {}, { stats: [{ time: expect.any(String), info: expect.any(Object) }] }],
     ["nodes/select", { fixed: key(2) }, { node: { key: key(2) } }],
     ["nodes/select", { fixed: "" }, { node: { key: key(0) } }],
     ["nodes/canchange", { node: key(1) }, { node: { key: key(2) } }],
     ["nodes/canchange", { node: key(2) }, { node: { key: key(0) } }],
     ["nodes/get", {}, { nodes: nodes.map(({ host, port, wss }) => ({ host, port, wss })) }],
-    ["peertubeserversList", {}, { archivedPeertubeServers: [] }],
-    ["exchanges/history", {}, { prices: {} }],
+    ["peertubeserversList", {}, { archivedPeertubeServers: ["closed.example"] }],
+    ["peertube/roys", { type: "upload", special: false }, { "0": "one.example", "1": "two.example" }],
+    ["peertube/best", { roy: "two.example", type: "upload" }, { host: "two.example" }],
+    ["peertube/allservers", {}, { "0": ["one.example"], "1": ["two.example"] }],
+    ["peertube/getHostIp?host=one.example", undefined, "127.0.0.1"],
     ["urlPreview", { url: "https://slowrepair.example/true-a-wheel?lang=en" }, { og: { ...page, image } }],
     [
       "urlPreviewFormatted",
       { url: "https://slowrepair.example/true-a-wheel" },
-      { success: true, meta: { ...page, image: { url: image } } },
+      { success: 1, meta: { ...page, image: { url: image } } },
     ],
-    ["urlPreviewFormatted", { url: "https://elsewhere.test/" }, { success: false, meta: {} }],
-    ["peertube/videos", { urls: ["peertube://nowhere.example/1"] }, {}],
+    ["urlPreviewFormatted", { url: "https://elsewhere.test/" }, { success: 0, meta: {} }],
+    ["bitchute", { url: "https://slowrepair.example/true-a-wheel" }, { og: { image }, video: { preview: image } }],
+    ["peertube/videos", { urls: ["peertube://nowhere.example/1"] }, { errors: ["peertube://nowhere.example/1"] }],
+    ["peertube/videos", { urls: ["peertube://nowhere.example/1"], fast: true }, {}],
+    ["firebase/mytokens", { device: "phone" }, { tokens: [] }],
   ])("%s", async (path, request, data) => {
     expect(await ann.prove(path, request)).toMatchObject({ status: 200, body: { data } });
-    expect(proxy.requests.get(path)).toBe(1);
+    expect(proxy.requests.get(path.replace(/\?.*/, ""))).toBe(1);
   });
 
   test("an unknown one and one that finds nothing", async () => {
     expect(await ann.ask("heapdump")).toEqual({ status: 404, body: { error: "notimplemented" } });
     expect(await ann.ask("urlPreview", { url: "no link" })).toEqual({ status: 403, body: { error: "nopreview" } });
+  });
+
+  test("the price in each exchange's own words, oldest first, with gaps", async () => {
+    const { body } = await ann.ask("exchanges/history");
+    const { prices } = (body as { data: ProxyPaths["exchanges/history"]["answer"] }).data;
+    const { common = [], mercatox = [] } = prices;
+    expect(common[0]).toEqual({
+      date: "2025-12-18T09:20:00.000Z",
+      prices: { USD: { data: { last: 0.071 } }, USDT: expect.any(Object), BTC: expect.any(Object) },
+    });
+    expect(common.at(-1)?.prices).not.toHaveProperty("USD");
+    expect(mercatox.at(-1)?.prices["USD"]?.data).toEqual({ last_price: 0.079 });
+  });
+
+  test("whoever says to be signed in has to prove it; visitors may read", async () => {
+    const refused = { status: 500, body: { error: { code: 401, message: "The signature is missing" } } };
+    expect(await ann.ask("info")).toMatchObject({ status: 200 });
+    expect(await ann.ask("info", { state: 1 })).toEqual(refused);
+    expect(await ann.ask("ping", { state: 1 })).toMatchObject({ status: 200 });
+    expect(await ann.ask("firebase/info")).toEqual(refused);
+  });
+
+  test("devices for push messages", async () => {
+    const phone = { device: "phone", token: "t", id: "org.corvella.app", settings: { t: true } };
+    const tokens = async () => (await ann.prove("firebase/mytokens", { device: "phone" })).body;
+    await ann.prove("firebase/set", phone);
+    await ann.prove("firebase/set", phone);
+    await new Visitor(proxy, "Ben").prove("firebase/revokedevice", { device: "phone" });
+    expect(await tokens()).toEqual({ data: { tokens: [{ token: "t", id: "org.corvella.app" }] } });
+    await ann.prove("firebase/revokedevice", { device: "phone" });
+    expect(await tokens()).toEqual({ data: { tokens: [] } });
   });
 
   test("translations are marked", async () => {
@@ -92,12 +147,31 @@ describe("paths", () => {
 });
 
 describe("calls of nodes", () => {
-  test("a transaction goes in and comes back in a feed with its author", async () => {
+  test("a transaction goes in and comes back in a feed, with others who have commented and remembered videos", async () => {
     const sent = await sendPost();
     expect(sent).toEqual({ status: 200, body: { data: expect.stringMatching(/^\w{64}$/), node: nodes[0].key } });
     const parameters = [0, "", 20, "", [], [], [], [], []];
     const feed = await ann.ask("rpc-ex/gethierarchicalstrip", { method: "gethierarchicalstrip", parameters });
-    expect(feed).toMatchObject({ body: { data: { contents: [{ address: ann.address, c: "Hello" }], users: [] } } });
+    expect(feed).toMatchObject({ body: { data: { contents: [{ address: ann.address, c: "Hello" }] } } });
+    expect(feed.body).not.toHaveProperty("data.users");
+    expect(feed.body).not.toHaveProperty("data.videos");
+
+    const { txid: postid } = (feed.body as { data: FeedRecord }).data.contents[0] ?? {};
+    const [known, unknown] = ["peertube://one.example/9", "peertube://one.example/1"] as const;
+    for (const link of [known, unknown]) {
+      world.records.addVideo(link, { uuid: link.slice(-1) } as VideoRecord);
+      world.chain.send(by(ann.address), { ...post, u: link }, "video");
+    }
+    for (const author of ["ben", ann.address]) world.chain.send(by(author), { n: author }, "userInfo");
+    world.chain.send(by("ben"), { postid, parentid: "", answerid: "", msg: "{}" }, "comment");
+    const more = async (method: string) =>
+      ((await ann.ask(`rpc-ex/${method}`, { method, parameters })).body as { data: FeedRecord }).data;
+    const page = await more("gethierarchicalstrip");
+    expect(page.users).toMatchObject([{ address: "ben" }]);
+    expect(page.videos).toEqual({ [known]: { uuid: "9" } });
+    await ann.ask("peertube/videos", { urls: [unknown] });
+    expect((await more("gethierarchicalstrip")).videos).toHaveProperty([unknown]);
+    expect(await more("gethistoricalstrip")).not.toHaveProperty("users");
     expect(await ann.call("gethierarchicalstrip", ...parameters)).not.toHaveProperty("body.data.users");
     expect(await ann.call("getnodeinfo")).toMatchObject({ body: { data: { chain: "main", time: 1_767_000_000 } } });
   });

@@ -1,7 +1,7 @@
 /** Checks the proof that the person behind an address asks. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { sha256 } from "@noble/hashes/sha2.js";
-import type { AddressSignature } from "../../src/net/wire";
+import type { AddressSignature } from "../../src/net/wire/proxy";
 import { addressOfKey } from "../chain/scripts";
 import { Refusal } from "../contract";
 

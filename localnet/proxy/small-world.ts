@@ -1,6 +1,6 @@
 /** A world for the tests of proxies: real records behind a chain that believes what it is told. */
 import { createHash } from "node:crypto";
-import type { TransactionRecord, TransferRecord, UnspentRecord } from "../../src/net/wire";
+import type { TransactionRecord, TransferRecord, UnspentRecord } from "../../src/net/wire/records";
 import { Refusal, type Act, type ChainNode, type Clock, type World } from "../contract";
 import { NetworkRecords } from "../records/records";
 
@@ -103,7 +103,7 @@ export class SmallChain implements ChainNode {
   }
 }
 
-export function startSmallWorld({ clock }: { readonly clock: Clock }): World {
+export function startSmallWorld({ clock }: { readonly clock: Clock }): World & { readonly records: NetworkRecords } {
   const chain = new SmallChain(clock);
   const records = new NetworkRecords(clock, { height: () => chain.height, balance: () => 0 });
   chain.listeners.act.add((act, height) => records.file(act, height));

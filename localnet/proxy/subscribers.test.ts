@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
+import type { MissedEvents } from "../../src/net/wire/socket";
 import { NetworkNode } from "./nodes";
 import { ProxyServer } from "./server";
 import { startSmallWorld } from "./small-world";
 import { Visitor, type Ear } from "./visitor";
 
 const NOW = 1_767_000_000;
+const node = "127.0.0.1:38081:8087";
 let world: ReturnType<typeof startSmallWorld>;
 let proxy: ProxyServer;
 let ann: Visitor;
@@ -34,7 +36,7 @@ test("only with one's own signature", async () => {
 
 test("coins are told at once and again in a block; one's own change only there", async () => {
   const txid = act("ben", "", {}, { carl: 7, [ann.address]: 5 });
-  const payment = { msg: "transaction", addr: ann.address, txid, nout: "1", time: NOW, amount: "5" };
+  const payment = { msg: "transaction", addr: ann.address, txid, nout: "1", time: NOW, amount: "5", node };
   expect(await ear.next()).toEqual(payment);
   const change = act(ann.address, "", {}, { [ann.address]: 4 });
   world.chain.mine();
@@ -47,6 +49,7 @@ test("a block says how many new posts came, in which languages and from whom one
   act(ann.address, "subscribe", { address: "ben" });
   const first = act("ben", "share", share("en"));
   act("carl", "article", share("de"));
+  act("carl", "audio", share("fr"));
   act("carl", "share", share("de"));
   act("ben", "share", share("en", { txidEdit: first }));
   world.chain.mine(2);
@@ -55,7 +58,7 @@ test("a block says how many new posts came, in which languages and from whom one
     ...news,
     height: 3_900_001,
     sharesSubscr: 1,
-    sharesLang: { en: 1, de: 2 },
+    sharesLang: { en: 1, de: 2, fr: 1 },
     contentsLang: { share: { en: 1, de: 1 }, article: { de: 1 } },
   });
   expect(await ear.next()).toEqual({ ...news, height: 3_900_002, sharesSubscr: 0, sharesLang: {}, contentsLang: {} });
@@ -70,44 +73,59 @@ test("what others do with one's posts and comments, and who follows", async () =
   await ear.next();
 
   const on = (postid: string, answerid = "") => ({ postid, parentid: answerid, answerid, msg });
-  const common = { addr: ann.address, addrFrom: "ben", time: NOW, nblock: 3_900_002 };
+  const common = { addr: ann.address, addrFrom: "ben", time: String(NOW), nblock: 3_900_002, node };
+  const donation = { donation: true, amount: "9" };
+  act("ben", "userInfo", { n: "Ben & Co", i: "face" });
+  act(ann.address, "userInfo", { n: "Ann" });
+  act(ann.address, "subscribePrivate", { address: "carl" });
   const onPost = act("ben", "comment", on(own), { [ann.address]: 9 });
   const answer = act("ben", "comment", on(bens, comment));
   act("ben", "upvoteShare", { share: own, value: "5" });
   act("ben", "cScore", { commentid: comment, value: "-1" });
   act("ben", "subscribe", { address: ann.address });
+  const repost = act("ben", "share", share("en", { txidRepost: own }));
+  act("carl", "share", share("en"));
   act(ann.address, "upvoteShare", { share: own, value: "5" });
   expect(await ear.next()).toMatchObject({ msg: "transaction", donation: true });
   world.chain.mine();
-  const place = { parentid: "", answerid: "" };
-  const donation = { donation: true, amount: "9" };
+  const isEvent = { ...common, msg: "event", nameFrom: "Ben%20%26%20Co", avatarFrom: "face" };
   for (const notice of [
+    { ...common, msg: "event", mesType: "userInfo", addrFrom: ann.address },
     { msg: "transaction", donation: true, height: 3_900_002 },
     {
       ...common,
+      ...donation,
       msg: "comment",
       mesType: "post",
+      reason: "post",
       txid: onPost,
       commentid: onPost,
       posttxid: own,
-      ...place,
-      ...donation,
+      parentid: "",
     },
-    {
-      ...common,
-      msg: "comment",
-      mesType: "answer",
-      txid: answer,
-      posttxid: bens,
-      parentid: comment,
-      answerid: comment,
-    },
-    { ...common, msg: "event", mesType: "upvoteShare", posttxid: own, upvoteVal: 5 },
-    { ...common, msg: "event", mesType: "cScore", commentid: comment, upvoteVal: -1 },
-    { ...common, msg: "event", mesType: "subscribe" },
+    { ...common, msg: "comment", mesType: "answer", reason: "answer", txid: answer, posttxid: bens, parentid: comment },
+    { ...isEvent, mesType: "upvoteShare", posttxid: own, upvoteVal: 5 },
+    { ...isEvent, mesType: "cScore", commentid: comment, upvoteVal: -1 },
+    { ...isEvent, mesType: "subscribe" },
+    { ...common, mesType: "reshare", txid: repost, txidRepost: own },
+    { ...common, addrFrom: "carl", msg: "event", mesType: "postfromprivate", postsCnt: 1 },
     { msg: "new block" },
   ])
-    expect(await ear.next()).toMatchObject(notice);
+    expect(await ear.next()).toEqual(expect.objectContaining(notice));
+
+  // The same can be asked for afterwards, newest first
+  const missed = (from: number) => ann.call("getmissedinfo", ann.address, from, 30);
+  const { body } = await missed(3_900_001);
+  const [blocks, ...notices] = (body as { data: MissedEvents }).data;
+  expect(blocks).toEqual({
+    block: 3_900_002,
+    sharesSubscr: 1,
+    sharesLang: { en: 2 },
+    contentsLang: { share: { en: 2 } },
+  });
+  expect(notices).toHaveLength(8);
+  expect(notices).toContainEqual(expect.objectContaining({ mesType: "answer", txid: answer }));
+  expect((await missed(3_900_002)).body).toEqual({ data: [] });
 });
 
 test("others hear nothing, nor do those who left; a dropped line can be opened again", async () => {
@@ -125,8 +143,16 @@ test("others hear nothing, nor do those who left; a dropped line can be opened a
   expect(await (await ann.listen()).next()).toMatchObject({ msg: "registered" });
 });
 
-test("tests may send messages of their own", async () => {
+test("tests may send messages of their own, also to whom they don't concern, or fall silent", async () => {
   const message = { type: "proxy-settings-changed", data: { enabled: false } } as const;
   proxy.subscribers.tell(message);
   expect(await ear.next()).toEqual(message);
+  const registered = { msg: "registered", addr: "another" } as const;
+  proxy.subscribers.isSilent = true;
+  proxy.subscribers.tellAll(message);
+  proxy.subscribers.isSilent = false;
+  proxy.subscribers.tell(registered);
+  proxy.subscribers.tellAll(registered);
+  proxy.subscribers.tellAll(message);
+  expect([await ear.next(), await ear.next()]).toEqual([registered, message]);
 });

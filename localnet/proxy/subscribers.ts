@@ -2,9 +2,9 @@
 import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
 import { WebSocketServer, type WebSocket } from "ws";
-import type { SocketMessage } from "../../src/net/wire";
+import type { SocketMessage } from "../../src/net/wire/socket";
 import type { Act, World } from "../contract";
-import { countNews, noticesOf, type Notice } from "./notices";
+import { listenerAt, newsOf, noticesOf } from "./notices";
 import { signer } from "./signature";
 
 export class Subscribers {
@@ -13,14 +13,20 @@ export class Subscribers {
   readonly #sockets = new Map<WebSocket, Set<string>>();
   readonly #world: World;
   readonly #session: string;
+  readonly #node: () => string | undefined;
+  /** Hears everything and says nothing, with the line open. */
+  isSilent = false;
   #block: Act[] = [];
 
-  constructor(world: World, session: string) {
+  /** `node` names the one that the proxy has its news from. */
+  constructor(world: World, session: string, node: () => string | undefined) {
     this.#world = world;
     this.#session = session;
+    this.#node = node;
     world.chain.listeners.act.add((act, height) => {
       if (height !== undefined) this.#block.push(act);
-      if (this.#sockets.size > 0) for (const notice of noticesOf(act, height, world)) this.tell(notice);
+      for (const address of new Set([...this.#sockets.values()].flatMap((addresses) => [...addresses])))
+        for (const notice of noticesOf(act, height, listenerAt(address, world), world, this.#node())) this.tell(notice);
     });
     world.chain.listeners.block.add((height) => {
       const acts = this.#block;
@@ -39,16 +45,20 @@ export class Subscribers {
       socket.on("error", () => socket.terminate());
       socket.on("message", (data: Buffer) => {
         const answer = this.#hear(data.toString(), addresses);
-        if (answer) send(socket, answer);
+        if (answer) this.#send(socket, answer);
       });
     });
   }
 
   /** Sends a message to everybody who listens for its address; one without address goes to all. */
-  tell(message: Notice): void {
-    const { addr } = message;
-    for (const [socket, addresses] of this.#sockets)
-      if (typeof addr !== "string" || addresses.has(addr)) send(socket, message);
+  tell(message: SocketMessage): void {
+    const addr = "addr" in message ? message.addr : undefined;
+    this.tellAll(message, (addresses) => addr === undefined || addresses.has(addr));
+  }
+
+  /** Also to those whom it doesn't concern. */
+  tellAll(message: SocketMessage, concerns: (addresses: ReadonlySet<string>) => boolean = () => true): void {
+    for (const [socket, addresses] of this.#sockets) if (concerns(addresses)) this.#send(socket, message);
   }
 
   /** Breaks all connections, as a bad line does. */
@@ -72,16 +82,14 @@ export class Subscribers {
   }
 
   #tellBlock(height: number, acts: readonly Act[]): void {
-    const { clock, records } = this.#world;
+    const world = this.#world;
     for (const [socket, addresses] of this.#sockets) {
-      const followed = [...addresses].flatMap(
-        (address) => (records.answer("getusersubscribes", [address])?.data ?? []) as readonly string[],
-      );
-      send(socket, { msg: "new block", height, time: clock(), ...countNews(acts, followed) });
+      const listeners = [...addresses].map((address) => listenerAt(address, world));
+      this.#send(socket, { msg: "new block", height, time: world.clock(), ...newsOf(acts, listeners, world) });
     }
   }
-}
 
-function send(socket: WebSocket, message: SocketMessage): void {
-  socket.send(JSON.stringify(message));
+  #send(socket: WebSocket, message: SocketMessage): void {
+    if (!this.isSilent) socket.send(JSON.stringify(message));
+  }
 }

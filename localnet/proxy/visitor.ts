@@ -3,7 +3,7 @@ import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { sha256 } from "@noble/hashes/sha2.js";
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 import { WebSocket } from "ws";
-import type { AddressSignature } from "../../src/net/wire";
+import type { AddressSignature } from "../../src/net/wire/proxy";
 import { addressOfKey } from "../chain/scripts";
 import type { ProxyServer } from "./server";
 

@@ -1,5 +1,5 @@
 /** People as the chain knows them: profiles, settings, whom they follow and block, and what they did today. */
-import type { ProfileRecord, UserStateRecord } from "../../src/net/wire";
+import type { ProfileRecord, UserStateRecord } from "../../src/net/wire/records";
 import type { Act, Clock } from "../contract";
 import { isFixed, KINDS, limitOf, LIMITS, type LimitKind } from "./limits";
 import { encoded, fields, text } from "./reading";

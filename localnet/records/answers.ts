@@ -1,5 +1,6 @@
 /** Answers the node methods about people, comments and finding; feeds have a file of their own. */
-import type { JuryRecord, NodeMethods, ProfileRecord } from "../../src/net/wire";
+import type { NodeMethods } from "../../src/net/wire/node";
+import type { JuryRecord, ProfileRecord } from "../../src/net/wire/records";
 import type { OfTheChain } from "../contract";
 import type { Archive, JuryCase } from "./archive";
 import { drawCollection, drawComment, drawPost } from "./drawing";

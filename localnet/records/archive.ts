@@ -1,5 +1,5 @@
 /** Everything that people have said, sorted by kind. Acts are filed here; answers are drawn from it. */
-import type { MiniappRecord, PostType } from "../../src/net/wire";
+import type { MiniappRecord, PostType } from "../../src/net/wire/records";
 import type { Act, Clock } from "../contract";
 import { Accounts } from "./accounts";
 import { Comments } from "./comments";

@@ -1,5 +1,5 @@
 /** Draws posts, comments and collections as nodes give them. */
-import type { CollectionRecord, CommentRecord, PostRecord } from "../../src/net/wire";
+import type { CollectionRecord, CommentRecord, PostRecord } from "../../src/net/wire/records";
 import type { Archive, Collection } from "./archive";
 import type { Comment } from "./comments";
 import type { Post } from "./posts";

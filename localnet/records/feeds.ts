@@ -1,5 +1,6 @@
 /** Answers the node methods that give pages of posts. */
-import type { FeedParameters, FeedRecord } from "../../src/net/wire";
+import type { FeedParameters } from "../../src/net/wire/node";
+import type { FeedRecord } from "../../src/net/wire/records";
 import type { Answers } from "./answers";
 import type { Archive } from "./archive";
 import { drawPost } from "./drawing";

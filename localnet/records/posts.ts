@@ -1,5 +1,5 @@
 /** Posts in the order in which the chain learned of them, and the pages that feeds cut from them. */
-import type { PostSettings, PostType } from "../../src/net/wire";
+import type { PostSettings, PostType } from "../../src/net/wire/records";
 import { decoded, fields, text, texts } from "./reading";
 
 export interface PostContent {

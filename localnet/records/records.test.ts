@@ -1,6 +1,7 @@
 /** Files acts by hand and asks as a client would. */
 import { beforeEach, describe, expect, test } from "vitest";
-import type { FeedParameters, FeedRecord, NodeMethods } from "../../src/net/wire";
+import type { FeedParameters, NodeMethods } from "../../src/net/wire/node";
+import type { FeedRecord } from "../../src/net/wire/records";
 import type { Act } from "../contract";
 import type { Answers } from "./answers";
 import { NetworkRecords } from "./records";
@@ -400,24 +401,6 @@ test("ranks by stars and by comments within a number of blocks", () => {
   height += 20;
   expect(ids(ask("gettopfeed", ...ALL, "", 10))).toEqual([]);
   expect(ask("gettags", "", "100", "0", "en")).toEqual([{ tag: "bread", count: 3 }]);
-});
-
-test("adds authors and known videos to a feed", () => {
-  does("ann", "userInfo", { n: "Ann" });
-  const u = "peertube://videos.example/1";
-  records.addVideo(u, {
-    from: "videos.example",
-    uuid: "1",
-    previewPath: "/p",
-    thumbnailPath: "/t",
-    isLive: false,
-    aspectRatio: 1.78,
-    state: { id: 1 },
-    views: 1,
-    duration: 1,
-  });
-  post("ann", { u, c: "Film" }, "video");
-  expect(records.enrich(feed())).toMatchObject({ users: [{ address: "ann" }], videos: { [u]: { uuid: "1" } } });
 });
 
 test("knows no methods of other parts", () => {

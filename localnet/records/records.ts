@@ -1,19 +1,16 @@
 /** What people have said: the part of a node that files acts and answers everything that is not about coins. */
-import type { VideoRecord } from "../../src/net/wire";
-import type { Act, Clock, Records } from "../contract";
+import type { VideoRecord } from "../../src/net/wire/records";
+import type { Act, Clock, Filed, Records } from "../contract";
 import { answers, type Answers } from "./answers";
 import { Archive, type ChainView } from "./archive";
-import { decoded, fields, text } from "./reading";
 import { check } from "./rules";
-
-type Filed = readonly [act: Act, height?: number];
 
 export class NetworkRecords implements Records {
   hasLimits = true;
   readonly #clock: Clock;
   readonly #chain: ChainView;
   readonly #videos = new Map<string, VideoRecord>();
-  #filed: Filed[] = [];
+  #filed: (readonly [act: Act, height?: number])[] = [];
   #past: (() => void) | undefined;
   #archive: Archive;
   #answers: Answers;
@@ -68,20 +65,14 @@ export class NetworkRecords implements Records {
     return { data: answer(...parameters) };
   }
 
-  enrich(feed: unknown): unknown {
-    const { contents } = fields(feed);
-    if (!Array.isArray(contents)) return feed;
+  since(height: number): readonly Filed[] {
     this.recall();
-    const addresses = new Set<string>();
-    const videos: Record<string, VideoRecord> = {};
-    for (const post of contents.map(fields)) {
-      addresses.add(text(post["address"]));
-      const commentator = text(fields(post["lastComment"])["address"]);
-      if (commentator !== "") addresses.add(commentator);
-      const link = decoded(text(post["u"]));
-      const video = this.#videos.get(link);
-      if (video) videos[link] = video;
-    }
-    return { ...fields(feed), users: this.#answers.getuserprofile([...addresses], "1"), videos };
+    const inBlocks = this.#filed.filter((entry): entry is Filed => (entry[1] ?? 0) > height);
+    return inBlocks.toSorted(([, one], [, other]) => other - one);
+  }
+
+  video(link: string): VideoRecord | undefined {
+    this.recall();
+    return this.#videos.get(link);
   }
 }

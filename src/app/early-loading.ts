@@ -6,7 +6,10 @@ import type { CorvellaApplication } from "./application";
 /** The home feed doesn't even wait for the proxy to say that it is there. Who is signed in may get posts of followed people first. */
 export function loadHome({ nav, sdk, deviceStorage }: CorvellaApplication): void {
   if (nav.get.href() !== "index" || deviceStorage.getItem("useraddress")) return;
-  sdk.node.shares[sdk.lentaMethod.get()]({ count: PAGE }).catch(() => {});
+  const { shares } = sdk.node;
+  shares[sdk.lentaMethod.get()]({ count: PAGE })
+    .then(({ posts }) => shares.users(posts))
+    .catch(() => {});
 }
 
 export async function loadEarly({ api, zsdk, deviceStorage }: CorvellaApplication): Promise<void> {

@@ -2,7 +2,7 @@
 import type { Localization } from "../localization/localization";
 import type { LocalNodeProxy } from "../net/bridges";
 import type { Proxy16 } from "../net/proxy";
-import type { ProxyInfoRecord } from "../net/wire";
+import type { ProxyInfoRecord } from "../net/wire/proxy";
 import type { Configuration } from "../page/configuration";
 import type { Shell } from "../page/shell";
 

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Scope } from "../base/scope";
 import { Localization } from "../localization/localization";
-import type { ProxyInfoRecord } from "../net/wire";
+import type { ProxyInfoRecord } from "../net/wire/proxy";
 import type { Shell } from "../page/shell";
 import { Splash } from "./splash";
 import { SplashStatus, type NetworkState, type ProxyInfo, type StatusHost } from "./splash-status";

@@ -1,6 +1,6 @@
 /** What a post links to: a video to play, or a page with what it says of itself. */
 import { parseUrl, videoImage } from "../base/video-link";
-import type { VideoRecord } from "../net/wire";
+import type { VideoRecord } from "../net/wire/records";
 import type { pShare } from "../payloads/shown-post";
 import { element, html, icon, nothing, type Template } from "../ui/html";
 import { pictureAddress, showInstead } from "../ui/pictures";

@@ -18,7 +18,7 @@ import {
 } from "./proxy";
 import { ProxyList, type ProxyListHost } from "./proxy-list";
 import type { RequestOptions } from "./proxy-request";
-import type { NodeOptions } from "./wire";
+import type { NodeOptions } from "./wire/node";
 
 export interface ApiHost extends ProxyListHost {
   readonly connection: Connection["apiHandlers"];

@@ -1,5 +1,6 @@
 /** How the client reaches the two proxies that are no servers: the one in the desktop's shell, and the gateway to nodes. */
-import type { NodeKey, NodeOptions } from "./wire";
+import type { NodeOptions } from "./wire/node";
+import type { NodeKey } from "./wire/proxy";
 
 /**
  * A proxy's line for administration and state reports. In the desktop's shell it also carries the calls to the proxy on this

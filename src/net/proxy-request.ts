@@ -3,7 +3,8 @@ import { CodedError } from "../base/coded-error";
 import { MD5 } from "../base/fingerprints";
 import type { ShellPlugins } from "../page/shell";
 import { isSend, NetworkFailure, TIMED_OUT } from "./failures";
-import type { AddressSignature, NodeOptions, Signed } from "./wire";
+import type { NodeOptions } from "./wire/node";
+import type { AddressSignature, Signed } from "./wire/proxy";
 
 /** Who asks. */
 export interface Signer {

@@ -9,15 +9,9 @@ import type { LocalNodeProxy, System16 } from "./bridges";
 import { isOutcomeUnknown, NetworkFailure, TIMED_OUT } from "./failures";
 import type { ProxyList } from "./proxy-list";
 import { ProxyRequest, type RequestHost, type RequestOptions } from "./proxy-request";
-import type {
-  NodeAddress,
-  NodeKey,
-  NodeMethods,
-  NodeOptions,
-  ProxyInfoRecord,
-  ProxyPaths,
-  ProxySettings,
-} from "./wire";
+import type { NodeMethods, NodeOptions } from "./wire/node";
+import type { NodeAddress, NodeKey, ProxyInfoRecord, ProxyPaths } from "./wire/proxy";
+import type { ProxySettings } from "./wire/socket";
 
 export interface ProxyHost extends RequestHost {
   /** The line of a proxy; of none, it asks the desktop's shell about its own. */

@@ -1,7 +1,14 @@
 /** What happens when the network tells of a block or of coins. Each kind of message has an entry; others add listeners to it. */
-import type { SocketMessage, TransactionRecord } from "../net/wire";
+import type { TransactionRecord } from "../net/wire/records";
+import type { MissedBlocks, SocketMessage } from "../net/wire/socket";
 
-type Kinds = Extract<SocketMessage, { readonly msg: string }>;
+/** With the name of its kind, which some have elsewhere on the wire. */
+type Named<Message> = Message extends { readonly msg?: infer Name }
+  ? "msg" extends keyof Message
+    ? Message & { readonly msg: NonNullable<Name> }
+    : never
+  : never;
+type Kinds = Named<SocketMessage> | ({ readonly msg: "newblocks" } & MissedBlocks);
 export type MessageKind = Kinds["msg"];
 export type MessageOf<Kind extends MessageKind> = Extract<Kinds, { readonly msg: Kind }>;
 

@@ -1,6 +1,8 @@
 import { WebSocket, WebSocketServer } from "ws";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { AddressSignature, SocketMessage, TransactionRecord } from "../net/wire";
+import type { AddressSignature } from "../net/wire/proxy";
+import type { TransactionRecord } from "../net/wire/records";
+import type { SocketMessage } from "../net/wire/socket";
 import { messageTable, type MessageHost } from "./messages";
 import { WSn, type SocketHost, type SocketProxy } from "./socket-client";
 

@@ -5,7 +5,8 @@
 import { WebSocket as ReconnectingSocket } from "partysocket";
 import { Scope } from "../base/scope";
 import type { WssDummy } from "../net/bridges";
-import type { AddressSignature, ProxySettings, SocketMessage } from "../net/wire";
+import type { AddressSignature } from "../net/wire/proxy";
+import type { ProxySettings, SocketMessage } from "../net/wire/socket";
 import { ignored, type MessageEntry, type MessageKind, type MessageOf, type MessageTable } from "./messages";
 
 /** The proxy that the socket goes to. */
@@ -34,7 +35,7 @@ export interface SocketHost {
   /** The list of notifications: what it holds already came before. */
   known(txid: string): boolean;
   /** Shows, sounds and keeps a message after its listeners have run. */
-  present(message: SocketMessage, loaded: unknown): void;
+  present(message: MessageOf<MessageKind>, loaded: unknown): void;
   getMissed(initial: boolean): Promise<void>;
 }
 
@@ -153,12 +154,12 @@ export class WSn {
   }
 
   /** Lets a message through once. Settles when its listeners have run, or when it ends before them. */
-  async messageHandler(received: SocketMessage): Promise<void> {
+  async messageHandler(received: SocketMessage | MessageOf<MessageKind>): Promise<void> {
     const session = this.#session;
     const message = named(received);
     if (!session || !message || !(await this.#isMine(message))) return;
     const key = keyOf(message);
-    if (this.#seen.has(key) || ("txid" in message && this.#host.known(message.txid))) return;
+    if (this.#seen.has(key) || ("txid" in message && message.txid && this.#host.known(message.txid))) return;
     // A donation is told by its comment
     if (message.msg === "transaction" && message.donation) return;
     this.#seen.add(key);
@@ -188,7 +189,7 @@ export class WSn {
     return kind === undefined ? undefined : entries[kind];
   }
 
-  async #isMine(message: SocketMessage): Promise<boolean> {
+  async #isMine(message: MessageOf<MessageKind>): Promise<boolean> {
     if (!("addr" in message) || !message.addr) return true;
     return (await this.#host.person())?.address === message.addr;
   }
@@ -207,7 +208,7 @@ function read(text: string): SocketMessage | undefined {
  * Messages name their kind in `msg`, in `mesType` or in both, and a bare transaction stands for the message about it. Of a transaction
  * `mesType` only says what it was for: it becomes `type`, so that all transactions go the same way.
  */
-function named(message: SocketMessage): MessageOf<MessageKind> | undefined {
+function named(message: SocketMessage | MessageOf<MessageKind>): MessageOf<MessageKind> | undefined {
   const { mesType, ...rest } = message as Names;
   const isBare = "vin" in message && "vout" in message;
   const msg = rest.msg || mesType || (isBare ? "transaction" : "");
@@ -216,7 +217,7 @@ function named(message: SocketMessage): MessageOf<MessageKind> | undefined {
   return complete as MessageOf<MessageKind>;
 }
 
-function keyOf(message: SocketMessage): string {
+function keyOf(message: MessageOf<MessageKind>): string {
   const { msg, txid, addrFrom, time, block, height, mesType } = message as Readonly<Record<string, unknown>>;
   return JSON.stringify(txid ? [txid] : [msg, mesType, addrFrom, time, block ?? height]);
 }

@@ -52,10 +52,20 @@ export interface ProjectConfig {
     /** The makers' own, for trying things out. */
     readonly tests?: readonly string[];
   };
+  /** Base address of the host that takes people's letters to the makers, with a slash at its end. */
+  readonly letters?: string;
   /** Base address of the endpoint for usage and error rows; without it nothing is sent. */
   readonly metrics?: string;
   /** Key under which older versions kept the secret phrase; only used to read it. */
   readonly storedPhraseKey?: string;
+  /** Where people's pictures go when no video server takes them. */
+  readonly pictureHosts?: {
+    /** The network's own: takes pictures with its key at one address and shows them in a folder at another. */
+    readonly own?: { readonly upload: string; readonly pictures: string; readonly key: string };
+    /** Asked last. `api` ends with a slash. */
+    readonly other?: { readonly api: string; readonly clientId: string };
+  };
+  /** The shared account with which the video servers take pictures. */
   readonly peertubeCreds?: { readonly username: string; readonly password: string };
   /** A page served from this host talks to a proxy on the same host. */
   readonly prereleaseHost?: string;

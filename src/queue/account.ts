@@ -2,7 +2,7 @@
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { Shared } from "../base/async";
 import type { ECPair } from "../chain/ecpair";
-import type { TransactionRecord, UnspentRecord } from "../net/wire";
+import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { Payload, RecordOf } from "../payloads/payload";
 import { Action, LOST, type ActionSettings, type ShownAct } from "./action";
 import type { Actions } from "./actions";

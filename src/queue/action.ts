@@ -5,7 +5,7 @@
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import type { Transaction } from "../chain/transaction";
-import type { TransactionRecord, UnspentRecord } from "../net/wire";
+import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { ActKind, ActOf, ActStatus } from "../payloads/acts";
 import { fromRecord } from "../payloads/kits";
 import { tagOf, type Payload, type RecordOf } from "../payloads/payload";

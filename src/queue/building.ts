@@ -5,7 +5,7 @@ import type { ECPair } from "../chain/ecpair";
 import { payments } from "../chain/payments";
 import type { Transaction } from "../chain/transaction";
 import { TransactionBuilder } from "../chain/transaction-builder";
-import type { UnspentRecord } from "../net/wire";
+import type { UnspentRecord } from "../net/wire/records";
 import { digestOf } from "../payloads/digest";
 import { tagOf, type Payload } from "../payloads/payload";
 import { chooseInputs, isOfWallet, isSame, leastOf, splitChange, sumOf, takeFee, unitsOf, type Output } from "./coins";

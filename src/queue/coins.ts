@@ -1,5 +1,5 @@
 /** Which coins an act spends, and where they go. Everything counts in base units, so nothing is lost to rounding. */
-import type { UnspentRecord } from "../net/wire";
+import type { UnspentRecord } from "../net/wire/records";
 
 export const COIN = 100_000_000;
 /** Together the inputs hold at least this much, if there is as much. */

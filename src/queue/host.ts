@@ -1,7 +1,7 @@
 /** What the queue asks of its surroundings. It needs no page: tests hand in a chain of their own and turn the clock. */
 import type { CodedError } from "../base/coded-error";
 import type { ECPair } from "../chain/ecpair";
-import type { TransactionRecord, UnspentRecord } from "../net/wire";
+import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { Readiness, RecordOf } from "../payloads/payload";
 
 export interface QueueHost {

@@ -1,7 +1,7 @@
 /** The queue's way to the network: which calls of the client it makes, and how their answers are read. */
 import { CodedError, codeOf } from "../base/coded-error";
 import type { Api } from "../net/api";
-import type { UnspentRecord } from "../net/wire";
+import type { UnspentRecord } from "../net/wire/records";
 import type { QueueNetwork } from "./host";
 
 const EVERYTHING = 9_999_999;

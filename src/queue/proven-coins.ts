@@ -6,7 +6,7 @@
 import { bytesToHex } from "@noble/hashes/utils.js";
 import { lastWish, Shared } from "../base/async";
 import { Transaction } from "../chain/transaction";
-import type { UnspentRecord } from "../net/wire";
+import type { UnspentRecord } from "../net/wire/records";
 import { COIN, DUST, isOfWallet, unitsOf } from "./coins";
 import { MINUTE, type QueueHost } from "./host";
 

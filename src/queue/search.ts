@@ -1,6 +1,6 @@
 /** Finds out what has become of an act's transactions when the node that was asked first doesn't know them. */
 import { CodedError } from "../base/coded-error";
-import type { UnspentRecord } from "../net/wire";
+import type { UnspentRecord } from "../net/wire/records";
 import { isSame } from "./coins";
 import type { QueueNetwork } from "./host";
 

@@ -10,7 +10,7 @@ import { Refusal } from "../../localnet/contract";
 import { CodedError } from "../base/coded-error";
 import { ECPair } from "../chain/ecpair";
 import { payments } from "../chain/payments";
-import type { UnspentRecord } from "../net/wire";
+import type { UnspentRecord } from "../net/wire/records";
 import { openDeviceStorage } from "../page/device-storage";
 import type { Account } from "./account";
 import { Actions } from "./actions";

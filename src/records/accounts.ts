@@ -2,7 +2,7 @@
 import type { RecordOf } from "../payloads/payload";
 import { pSettings } from "../payloads/shown-account";
 import type { Relation, RelationKey } from "../payloads/shown-profile";
-import type { UserStateRecord } from "../net/wire";
+import type { UserStateRecord } from "../net/wire/records";
 import type { ShownAct } from "../queue/action";
 import { Answers } from "./answers";
 import type { RecordStoreHost } from "./host";

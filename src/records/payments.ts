@@ -1,5 +1,5 @@
 /** Transactions, and the coins that they move: as the wallet lists them, and from one person to another. */
-import type { TransactionRecord, TransferRecord } from "../net/wire";
+import type { TransactionRecord, TransferRecord } from "../net/wire/records";
 import type { ActKind } from "../payloads/acts";
 import { COIN } from "../payloads/shown";
 import type { Action, ShownOf } from "../queue/action";

@@ -1,5 +1,5 @@
 /** Posts, with what their author or the reader is changing right now. */
-import type { VideoRecord } from "../net/wire";
+import type { KnownVideos, VideoRecord } from "../net/wire/records";
 import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";
 import { pShare } from "../payloads/shown-post";
@@ -22,7 +22,7 @@ interface Page {
   readonly contents?: readonly unknown[];
   readonly users?: readonly unknown[];
   /** What is known of linked videos, by their links. */
-  readonly videos?: Readonly<Record<string, VideoRecord>>;
+  readonly videos?: KnownVideos;
   /** When a node said so, in seconds. */
   readonly date?: number;
 }
@@ -128,7 +128,7 @@ export class Posts extends RecordsOf<"share", pShare> {
     const records = new Map(posts.map((post) => [this.idOf(post), post]));
     this.shelf.putAll(records, date);
     void this.shelf.keep(records);
-    for (const [link, video] of Object.entries(videos)) this.videos.set(link, video);
+    for (const [link, video] of Object.entries(videos)) if ("uuid" in video) this.videos.set(link, video);
     return page;
   }
 

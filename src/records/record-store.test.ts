@@ -12,6 +12,7 @@ import { Subscribe } from "../payloads/relations";
 import { ContentBoost } from "../payloads/scores";
 import { Share } from "../payloads/share";
 import { Transaction } from "../payloads/transfer";
+import type { VideoRecord } from "../net/wire/records";
 import { Actions } from "../queue/actions";
 import { queueNetwork } from "../queue/network";
 import { memoryCache } from "./testing";
@@ -33,7 +34,9 @@ const rpc = async (method: string, parameters: readonly unknown[] = []): Promise
   await Promise.resolve();
   if (failure) throw failure;
   try {
-    return JSON.parse(JSON.stringify(calls.answer(method, JSON.parse(JSON.stringify(parameters)) as unknown[]) ?? {}));
+    return JSON.parse(
+      JSON.stringify(calls.answerMore(method, JSON.parse(JSON.stringify(parameters)) as unknown[]) ?? {}),
+    );
   } catch (error) {
     throw error instanceof Refusal ? new CodedError(error.code) : error;
   }
@@ -86,7 +89,7 @@ async function wait(queue: Actions): Promise<void> {
 
 const feed = async () => {
   const page = await rpc("gethierarchicalstrip", [0, "", 20, "en", [], [], [], [], []]);
-  return world.records.enrich(page) as { contents: readonly { txid: string }[] };
+  return page as { contents: readonly { txid: string }[] };
 };
 
 beforeEach(() => {
@@ -113,6 +116,7 @@ test("a second visit shows posts, people and comments before any answer has come
   failure = new NetworkFailure();
   const second = visit().store;
   await second.share.last("home");
+  await second.userInfo.load([post?.address ?? ""], true);
   expect(second.share.get(txid)?.renders.messagec()).toBe(post?.renders.messagec());
   expect(second.userInfo.getShortForm(post?.address ?? "").name).not.toBe("");
   expect(asked).toEqual([]);
@@ -295,6 +299,13 @@ test("equal questions share one answer; forgetting drops late ones", async () =>
   store.clearStorageAndObjects();
   await late;
   expect(store.userInfo.get(other)).toBeUndefined();
+});
+
+test("a link whose video server gave no answer is no video", async () => {
+  const { share } = visit().store;
+  const videos = { "peertube://a/1": { uuid: "1" } as VideoRecord, errors: ["peertube://a/2"] };
+  await share.request(async () => ({ contents: [], videos }), "page");
+  expect([...share.videos.keys()]).toEqual(["peertube://a/1"]);
 });
 
 test("others' acts change what is on the screen, once each", async () => {

@@ -2,7 +2,7 @@
  * The one place where everything is kept that people read: what nodes say, as records for screens, with the signed-in person's own acts
  * laid over it until the chain has them.
  */
-import type { SocketMessage } from "../net/wire";
+import type { SocketMessage } from "../net/wire/socket";
 import { tell } from "../page/listeners";
 import { outcomeOf, type ActOf, type ActionOutcome } from "../payloads/acts";
 import type { ShownAct } from "../queue/action";
@@ -23,7 +23,10 @@ export interface RecordsChanged {
   readonly kind: string;
   readonly ids: ReadonlySet<string>;
 }
-type Notice = Extract<SocketMessage, { readonly msg: "event" | "comment" }>;
+type Notice = Extract<
+  SocketMessage,
+  { readonly msg: "event" | "comment"; readonly addrFrom: string; readonly txid: string }
+>;
 
 /** Every place in the cache. A change of what lies in them needs a new version. */
 export const CACHE = {

@@ -1,5 +1,5 @@
 /** Smaller parts of the store: scores, the jury's cases, mini-apps, and plain calls. */
-import type { JuryRecord, ScoreRecord } from "../net/wire";
+import type { JuryRecord, ScoreRecord } from "../net/wire/records";
 import type { CallParameters, Method, MethodAnswer } from "../net/proxy";
 import { pMiniapp } from "../payloads/shown-app";
 import { Answers, type AskOptions, type Key } from "./answers";

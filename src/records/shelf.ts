@@ -174,16 +174,14 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   }
 
   async #ask(ids: readonly string[], isLight: boolean): Promise<void> {
-    const { kind, fresh, fetch } = this.#options;
     const round = this.#round;
-    const records = await fetch(ids, isLight);
+    const records = await this.#options.fetch(ids, isLight);
     if (round !== this.#round) return;
+    void this.keep(new Map([...records].filter(([id]) => ids.includes(id))));
     for (const id of ids) {
       const record = records.get(id);
-      if (record) {
-        this.#take(id, record, now());
-        void this.#host.cache.set(kind, fresh, id, record).catch(() => {});
-      } else if (!this.get(id)) this.#entries.set(id, { value: undefined, date: now(), answer: this.#answers });
+      if (record) this.#take(id, record, now());
+      else if (!this.get(id)) this.#entries.set(id, { value: undefined, date: now(), answer: this.#answers });
     }
   }
 }

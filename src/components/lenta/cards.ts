@@ -97,6 +97,12 @@ export class FeedCards {
     const { zsdk, sdk } = this.#app;
     const ids = entries.flatMap((entry) => (entry.kind === "post" ? entry.id : []));
     const posts = zsdk.share.gets(ids);
+    const nameless = posts.filter(({ address }) => !zsdk.userInfo.get(address));
+    if (nameless.length > 0)
+      void sdk.node.shares.users(nameless).then(
+        () => arrived(ids),
+        () => {},
+      );
     const reposts = posts.flatMap(({ repost }) => (repost && !zsdk.share.get(repost) ? repost : []));
     void this.#load(reposts)?.then(
       () => arrived(ids),

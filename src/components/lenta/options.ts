@@ -1,5 +1,5 @@
 /** What a feed is opened with. All lists of posts are this one screen; these options make the difference. */
-import type { PostType } from "../../net/wire";
+import type { PostType } from "../../net/wire/records";
 import type { pShare } from "../../payloads/shown-post";
 import type { FeedPage } from "../../platform/feeds/shares";
 import type { ScreenId } from "../../frame/screen-ids";

@@ -31,8 +31,7 @@ beforeEach(() => {
   const rpc = async (method: string, parameters: readonly unknown[] = []): Promise<unknown> => {
     asked.push([method, parameters]);
     if (fails) throw new Error("The line is dead");
-    const answer = calls.answer(method, structuredClone(parameters) as unknown[]);
-    return structuredClone(method.includes("feed") || method.includes("strip") ? world.records.enrich(answer) : answer);
+    return structuredClone(calls.answerMore(method, structuredClone(parameters)));
   };
   const queue = { getCurrentAccount: () => undefined };
   const parts = {

@@ -278,7 +278,8 @@ export class Paging {
       includerec && !isFollowedPart && !hasTopics && !this.position
         ? this.#shown(await sdk.recommendations.getshares(randInt(0, 4)).catch(() => []))
         : [];
-    await sdk.node.shares.users([...begin, ...posts, ...recommended], this.#options.horizontal);
+    // Posts can be read before anybody knows their authors' names
+    await sdk.node.shares.users([...begin, ...posts, ...recommended], this.#options.horizontal).catch(() => {});
 
     const delivered = state.delivered + begin.length + posts.length + cases.length + recommended.length;
     const empty = page.posts.length === 0 ? state.empty + 1 : 0;

@@ -1,6 +1,6 @@
 /** Counts the posts that have come since a person has looked, by the feeds that show them. Menus show the numbers. */
 import type { Application } from "../../frame/application";
-import type { SocketMessage } from "../../net/wire";
+import type { SocketMessage } from "../../net/wire/socket";
 import { tell } from "../../page/listeners";
 import type { Clearing } from "../session/clearing";
 

@@ -1,5 +1,6 @@
 /** What a screen asks of a feed, and how that is said to a node. */
-import type { FeedParameters, PostType } from "../../net/wire";
+import type { FeedParameters } from "../../net/wire/node";
+import type { PostType } from "../../net/wire/records";
 
 export interface FeedPageQuery {
   /** Height of the chain at which the feed stands still; 0 is now. */

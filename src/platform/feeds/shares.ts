@@ -4,7 +4,8 @@
  */
 import type { Application } from "../../frame/application";
 import { hiddenReason, type HiddenReason } from "../../cards/hidden-reason";
-import type { FeedRecord, Flags, NodeOptions } from "../../net/wire";
+import type { NodeOptions } from "../../net/wire/node";
+import type { FeedRecord, Flags } from "../../net/wire/records";
 import type { Method } from "../../net/proxy";
 import { tell } from "../../page/listeners";
 import type { pShare } from "../../payloads/shown-post";

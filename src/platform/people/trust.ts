@@ -4,7 +4,7 @@
  */
 import type { OwnLinks } from "../../base/own-links";
 import type { Application } from "../../frame/application";
-import type { UserStateRecord } from "../../net/wire";
+import type { UserStateRecord } from "../../net/wire/records";
 import type { pUserInfo } from "../../payloads/shown-profile";
 import { forbiddenWords } from "./forbidden-words";
 

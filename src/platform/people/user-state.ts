@@ -1,7 +1,7 @@
 /** What accounts may still do today, which of their own limits are low, and what would raise them. */
 import type { Application } from "../../frame/application";
 import type { TextKey } from "../../localization/texts";
-import type { UserStateRecord } from "../../net/wire";
+import type { UserStateRecord } from "../../net/wire/records";
 import { tell } from "../../page/listeners";
 
 declare module "../../frame/services" {

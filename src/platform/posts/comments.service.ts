@@ -2,7 +2,7 @@
 import { CodedError } from "../../base/coded-error";
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
-import type { NodeOptions } from "../../net/wire";
+import type { NodeOptions } from "../../net/wire/node";
 import type { Comment } from "../../payloads/comment";
 import type { CScore } from "../../payloads/scores";
 import type { pComment } from "../../payloads/shown-comment";

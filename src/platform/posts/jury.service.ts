@@ -2,7 +2,7 @@
 import { CodedError } from "../../base/coded-error";
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
-import type { JuryRecord } from "../../net/wire";
+import type { JuryRecord } from "../../net/wire/records";
 import type { Action } from "../../queue/action";
 import type { JuryItem } from "../../records/requests";
 

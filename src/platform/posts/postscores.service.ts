@@ -1,7 +1,7 @@
 /** Who has given a post how many stars. */
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
-import type { ScoreRecord } from "../../net/wire";
+import type { ScoreRecord } from "../../net/wire/records";
 
 declare module "../../frame/services" {
   interface PlatformSdk {

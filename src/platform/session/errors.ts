@@ -135,7 +135,7 @@ export class ErrorTable {
   /** How many acts of a kind the person may do in a day. */
   #limit(kind: "post"): number {
     const state = this.#app.zsdk.userState.getmy();
-    return (state?.[`${kind}_unspent`] ?? 0) + (state?.[`${kind}_spent`] ?? 0);
+    return (Number(state?.[`${kind}_unspent`]) || 0) + (Number(state?.[`${kind}_spent`]) || 0);
   }
 }
 

@@ -1,6 +1,6 @@
 /** How high the chain is, and how far the node's clock is ahead of the device's: transactions carry the node's time. */
 import type { Api } from "../../net/api";
-import type { NodeInfo } from "../../net/wire";
+import type { NodeInfo } from "../../net/wire/records";
 import type { DeviceStorage } from "../../page/device-storage";
 
 declare module "../../frame/services" {

@@ -4,7 +4,7 @@ import { CodedError } from "../../base/coded-error";
 import { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import { Localization } from "../../localization/localization";
-import type { UserStateRecord } from "../../net/wire";
+import type { UserStateRecord } from "../../net/wire/records";
 import { openDeviceStorage } from "../../page/device-storage";
 import { pUserInfo } from "../../payloads/shown-profile";
 import { AccountActs } from "../people/account-acts";
@@ -199,6 +199,9 @@ test("limits that run low, and what would raise them", async () => {
   service.change(me, "comment");
   service.change(me, "comment");
   expect(states[me]).toEqual({ comment_unspent: 0, comment_spent: 2 });
+
+  states[me] = { post_unspent: "4", post_spent: "12" };
+  expect(new ErrorTable(app).errorHandler(2)).toContain("limit of 16 posts");
 });
 
 test("the node's time is asked for at most every ten seconds, and blocks count as an answer", async () => {

@@ -1,4 +1,4 @@
-/** Records of the chain as nodes give them. Their texts come from strangers. Times are seconds since 1970, UTC. */
+/** Records of the chain as nodes give them: counts and sums as numbers or as texts. Their texts come from strangers. Times are seconds since 1970, UTC. */
 
 export interface PostSettings {
   /** Who may read it: "0" everybody, "1" followers, "2" signed-in people, "3" paying followers. */
@@ -36,10 +36,10 @@ export interface PostRecord {
   readonly p?: Readonly<Record<string, unknown>>;
   /** Reposted post. */
   readonly r?: string;
-  readonly scoreSum: number;
-  readonly scoreCnt: number;
+  readonly scoreSum: number | string;
+  readonly scoreCnt: number | string;
   /** The asking person's own score. */
-  readonly myVal?: number;
+  readonly myVal?: number | string;
   readonly comments: number;
   readonly reposted: number;
   readonly lastComment?: CommentRecord;
@@ -55,8 +55,8 @@ export interface ContentRecord {
   readonly content: string;
   /** JSON text of `PostSettings`. */
   readonly settings: string;
-  readonly scoreSum: number;
-  readonly scoreCnt: number;
+  readonly scoreSum: number | string;
+  readonly scoreCnt: number | string;
 }
 
 /** Complaints by their reason's number. */
@@ -72,15 +72,15 @@ export interface CommentRecord {
   readonly msg: string;
   readonly time: number;
   readonly timeUpd: number;
-  readonly scoreUp: number;
-  readonly scoreDown: number;
-  readonly myScore?: number;
-  readonly children: number;
+  readonly scoreUp: number | string;
+  readonly scoreDown: number | string;
+  readonly myScore?: number | string;
+  readonly children: number | string;
   /** Donation in base units. */
-  readonly amount?: number;
+  readonly amount?: number | string;
   readonly reputation: number;
   readonly deleted?: boolean;
-  readonly blck_cnt_cmt?: 0 | 1;
+  readonly blck_cnt_cmt?: 0 | 1 | "0" | "1";
   readonly addressContent?: string;
   readonly addressCommentParent?: string;
   readonly addressCommentAnswer?: string;
@@ -140,7 +140,7 @@ export interface UserStateRecord {
   readonly blockers_count?: number;
   readonly flags?: Flags;
   readonly firstFlags?: Flags;
-  readonly [limit: `${string}_spent` | `${string}_unspent`]: number;
+  readonly [limit: `${string}_spent` | `${string}_unspent`]: number | string;
 }
 
 export interface CollectionRecord {
@@ -240,13 +240,21 @@ export interface NodeInfo {
   readonly lastblock: { readonly height: number; readonly hash: string };
 }
 
-/** A page of posts, with what the proxy adds for `ex`: the authors and what is known of linked videos. */
+/**
+ * A page of posts, with what the proxy adds for `ex`: who has commented last, apart from the page's own authors, and what it
+ * remembers of linked videos.
+ */
 export interface FeedRecord {
   readonly height: number;
   readonly contents: readonly PostRecord[];
   readonly users?: readonly ProfileRecord[];
-  readonly videos?: Readonly<Record<string, VideoRecord>>;
+  readonly videos?: KnownVideos;
 }
+
+/** By link. Among the links stands a list of those whose server gave no answer. */
+export type KnownVideos = Readonly<Record<string, VideoRecord | readonly string[]>> & {
+  readonly errors?: readonly string[];
+};
 
 export interface VideoRecord {
   readonly from: string;
@@ -255,7 +263,14 @@ export interface VideoRecord {
   readonly thumbnailPath: string;
   readonly isLive: boolean;
   readonly aspectRatio: number;
+  /** 2 and 3: not yet ready to be played. */
   readonly state: { readonly id: number };
   readonly views: number;
+  readonly viewers: number;
   readonly duration: number;
+  readonly name: string;
+  readonly description: string;
+  /** ISO times. */
+  readonly createdAt: string;
+  readonly publishedAt: string;
 }

@@ -1,0 +1,62 @@
+/**
+ * The network's own picture host: shows the pictures of the seeded world and takes new ones. It stands apart from the
+ * application's own address, so that nothing a stranger uploads can act in its name.
+ */
+import { fileURLToPath } from "node:url";
+import type { ProjectConfig } from "../../src/page/configuration";
+import { PictureStore } from "../picture-store";
+import type { HostFile } from "../hosts";
+import { CLOSED_HOST } from "../people/writing";
+import { Faults } from "../proxy/faults";
+import { formOf, LocalServer, type Question, type Reply } from "../server";
+
+declare module "../hosts" {
+  interface Hosts {
+    readonly pictures: PictureHost;
+  }
+}
+
+const SEEDED = fileURLToPath(new URL("../pictures", import.meta.url));
+const KEY = "5bd1c9e4a07f43c68e2f1d90b7a4c351";
+
+export class PictureHost extends LocalServer {
+  readonly faults = new Faults<"up">();
+  readonly #pictures: PictureStore;
+
+  constructor(memory?: string) {
+    super();
+    this.#pictures = new PictureStore(memory, SEEDED);
+  }
+
+  /** Address of the folder of pictures. */
+  get address(): string {
+    return `http://localhost:${this.port}/pictures/`;
+  }
+
+  get configuration(): ProjectConfig {
+    const upload = `http://localhost:${this.port}/up`;
+    return {
+      pictureHosts: { own: { upload, pictures: this.address, key: KEY } },
+      movedPictureHosts: { [CLOSED_HOST]: `localhost:${this.port}` },
+    };
+  }
+
+  protected async answer(question: Question): Promise<Reply> {
+    const { method, path } = question;
+    if (method === "GET") return this.#pictures.show(path.replace(/^pictures\//, ""));
+    if (path !== "up") return { status: 404 };
+    const form = await formOf(question);
+    if (form.get("api_key") !== KEY) return this.refuse("Wrong API key");
+    const ident = this.#pictures.addBase64(form.get("file"));
+    return ident === undefined ? this.refuse("No picture") : { status: 200, body: { success: true, data: { ident } } };
+  }
+
+  protected refuse(error: number | string): Reply {
+    return { status: 400, body: { success: false, error } };
+  }
+}
+
+export default {
+  place: 1,
+  open: ({ memory }) => new PictureHost(memory),
+} satisfies HostFile<"pictures">;

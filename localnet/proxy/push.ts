@@ -1,0 +1,41 @@
+/** Who wants push messages on which device. This proxy remembers it, but has no service that would send any. */
+import type { ProxyPaths, PushRegistration } from "../../src/net/wire/proxy";
+
+type Answers = {
+  readonly [Path in keyof ProxyPaths as Path extends `firebase/${string}` ? Path : never]: (
+    data: ProxyPaths[Path]["data"],
+    person: string,
+  ) => ProxyPaths[Path]["answer"];
+};
+
+/** On the phone and on the web. */
+const APPLICATIONS = ["org.corvella.app", "corvella.example"] as const;
+
+export function pushPaths(): Answers {
+  let registrations: readonly (PushRegistration & { readonly person: string })[] = [];
+  const remove = (matches: (one: PushRegistration & { readonly person: string }) => boolean) => {
+    registrations = registrations.filter((one) => !matches(one));
+    return {};
+  };
+  return {
+    "firebase/info": () => ({ id: APPLICATIONS.join(",") }),
+    "firebase/mytokens": ({ device }, person) => ({
+      tokens: registrations
+        .filter((one) => one.person === person && one.device === device)
+        .map(({ token, id }) => ({ token, id })),
+    }),
+    "firebase/set": (registration, person) => {
+      remove(({ token, id }) => token === registration.token && id === registration.id);
+      registrations = [...registrations, { ...registration, person }];
+      return {};
+    },
+    "firebase/settings": ({ device, settings }, person) => {
+      registrations = registrations.map((one) =>
+        one.person === person && one.device === device ? { ...one, settings } : one,
+      );
+      return {};
+    },
+    "firebase/revokedevice": ({ device }, person) => remove((one) => one.person === person && one.device === device),
+    "firebase/revoke": ({ token }, person) => remove((one) => one.person === person && one.token === token),
+  };
+}
