@@ -240,8 +240,9 @@ test("pictures and faces that a lost network has cost come back with it", async 
 test("whoever wants the new posts sees that they are on their way, and loses nothing when they can't come", async () => {
   const reader = await open();
   await scrollThrough(reader, 60);
-  // Whoever gets this address begins where the reader is
-  const page = await openPage(reader.url());
+  await reader.waitForURL(/fx=/);
+  // Somebody else goes on where the address leads
+  const page = await open(new URL(reader.url()).search);
   const bar = page.getByRole("button", { name: "Show new posts" });
   await bar.waitFor();
   await page.evaluate(() => scrollBy(0, 500));

@@ -11,7 +11,7 @@ const hosts = new WeakMap<Element, Host>();
 /** Of each screen: what ends the parts whose place has left the page. */
 const lost = new WeakMap<Scope, Set<() => void>>();
 
-/** An opening has drawn into this element. */
+/** An opening has drawn into this element; or it is a piece that can go before its screen does, such as a card of a long list. */
 export function noteHost(el: Element, host: Host): void {
   hosts.set(el, host);
 }

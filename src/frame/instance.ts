@@ -100,7 +100,9 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const add = typeof map.add === "function" ? map.add(record) : map.add;
     const given = typeof record.el === "string" ? app.el[record.el] : record.el;
     const target = "insert" in add ? undefined : (given ?? app.el[add.el]);
-    this.#endWith(record.within ?? (target && isPart(record) ? hostOf(target) : undefined), opening, target);
+    // A part of a screen can end before the screen: a card that is scrolled away
+    const around = target && isPart(record) ? hostOf(target) : undefined;
+    for (const host of new Set([record.within, around])) this.#endWith(host, opening, target);
     const state = await scope.wait(admit(app, map));
     this.#owner.inited = true;
 

@@ -8,14 +8,14 @@
  * entry in the history), `external` (leave the application whatever the address), `donottrust` (from a stranger: ask before
  * leaving), `mobilepreview` (touch layout: a window instead, as JSON `{ id, essenseData }`).
  */
-import { html as litHtml, nothing, render, svg as litSvg, type TemplateResult } from "lit-html";
+import { html as litHtml, noChange, nothing, render, svg as litSvg, type TemplateResult } from "lit-html";
 import { unsafeHTML } from "lit-html/directives/unsafe-html.js";
 import { SafeHtml } from "../base/safe-html";
 import { safeUrl, type UrlUse } from "../base/safe-url";
 import type { IconName } from "./icon-names";
 import sheet from "./icons.svg?url";
 
-export { nothing, render };
+export { noChange, nothing, render };
 
 export type Template = TemplateResult;
 

@@ -1,24 +1,16 @@
 /**
  * A list as long as it likes. Its entries stand in chunks: only those near the window have their elements, all others are empty and as
  * tall as they were. Far away even whole rows of chunks are one empty element. Whoever scrolls or comes back finds each entry where it
- * was. Feeds of all kinds are drawn with it.
+ * was; entries that hold something keep their elements until it has ended. Feeds of all kinds are drawn with it.
  */
-import { repeat } from "lit-html/directives/repeat.js";
-import type { Scope } from "../base/scope";
-import { html, type Template } from "./html";
-import { clear, draw } from "./insert";
+import { Chunk, division, type EntryOptions, type Section } from "./list-chunk";
 
-export interface LongListOptions<Entry> {
+export type { Card } from "./list-chunk";
+
+export interface LongListOptions<Entry> extends EntryOptions<Entry> {
   readonly el: HTMLElement;
-  readonly scope: Scope;
-  /** Tells an entry from all others of the list. */
-  key(entry: Entry): string;
-  /** Exactly one element. */
-  draw(entry: Entry): Template;
   /** Loads what entries can't be drawn without; nothing when all is there. Until then their place stays empty. */
   prepare?(entries: readonly Entry[]): Promise<unknown> | undefined;
-  /** Entries have come near. The scope closes when they are far again. */
-  near?(entries: readonly Entry[], el: HTMLElement, scope: Scope): void;
   /** So many fill a screen. When the list begins they are drawn a frame before the others. */
   readonly screenful?: number;
   /** Keeps all elements, for lists that never get long. */
@@ -42,28 +34,6 @@ export interface KeptSection<Entry> {
   readonly chunks: readonly { readonly entries: readonly Entry[]; readonly height: number }[];
 }
 
-interface Chunk<Entry> {
-  readonly el: HTMLElement;
-  readonly section: Section<Entry>;
-  entries: Entry[];
-  /** The last one, while it has no elements. */
-  height: number;
-  /** Open while the elements stand. */
-  scope: Scope | undefined;
-  /** The last of them are still missing. */
-  isPart: boolean;
-  isNear: boolean;
-}
-
-/** Chunks that come and go together. */
-interface Section<Entry> {
-  readonly el: HTMLElement;
-  readonly chunks: Chunk<Entry>[];
-  /** The last one, while it is closed. */
-  height: number;
-  isOpen: boolean;
-}
-
 /** Entries of a chunk: divides into rows of two and of three. Chunks of a section. */
 const CHUNK = 6;
 const SECTION = 12;
@@ -81,6 +51,8 @@ export class LongList<Entry> {
   readonly #chunkOf = new Map<string, Chunk<Entry>>();
   readonly #byElement = new WeakMap<Element, Chunk<Entry>>();
   #sections: Section<Entry>[] = [];
+  /** Chunks that are far away and keep their elements all the same. */
+  readonly #held = new Set<Chunk<Entry>>();
   /** Of chunks whose height is known. */
   readonly #measured = { height: 0, entries: 0 };
 
@@ -113,13 +85,47 @@ export class LongList<Entry> {
     return this.#chunkOf.has(key);
   }
 
-  clear(): void {
-    for (const { scope } of this.#chunks) scope?.close();
-    this.#chunkWatch?.disconnect();
-    this.#sectionWatch?.disconnect();
-    this.#sections = [];
+  /**
+   * Begins anew with these. Entries that hold something keep their elements and their order; those that aren't among the new ones
+   * stand behind them.
+   */
+  renew(entries: readonly Entry[]): void {
+    const { key } = this.#options;
+    const held = this.#chunks.map((chunk) => ({ chunk, kept: chunk.held })).filter(({ kept }) => kept.length > 0);
+    this.#clear(new Set(held.map(({ chunk }) => chunk)));
+    const waiting = held.flatMap(({ kept }) => kept);
+    const keys = new Set(waiting.map(key));
+    const known = new Set(entries.map(key));
+    const order = [...entries, ...waiting.filter((entry) => !known.has(key(entry)))].map((entry) =>
+      keys.has(key(entry)) ? (waiting.shift() ?? entry) : entry,
+    );
+    let start = 0;
+    for (const { chunk, kept } of held) {
+      // Alone first: none that is drawn again beside them can move them
+      chunk.keepOnly(kept);
+      const end = order.findLastIndex((entry) => kept.includes(entry)) + 1;
+      this.#change(chunk, order.slice(start, end));
+      start = end;
+    }
+    this.append(order.slice(start));
+  }
+
+  #clear(kept: ReadonlySet<Chunk<Entry>> = new Set()): void {
+    for (const section of this.#sections) {
+      const gone = section.chunks.filter((chunk) => !kept.has(chunk));
+      for (const chunk of gone) {
+        chunk.end();
+        this.#held.delete(chunk);
+        this.#chunkWatch?.unobserve(chunk.el);
+        chunk.el.remove();
+      }
+      section.chunks = section.chunks.filter((chunk) => kept.has(chunk));
+      if (section.chunks.length > 0) continue;
+      this.#sectionWatch?.unobserve(section.el);
+      section.el.remove();
+    }
+    this.#sections = this.#sections.filter(({ chunks }) => chunks.length > 0);
     this.#chunkOf.clear();
-    this.#options.el.replaceChildren();
   }
 
   append(entries: readonly Entry[]): void {
@@ -168,25 +174,22 @@ export class LongList<Entry> {
     const changed = keys && new Set([...keys].map((key) => this.#chunkOf.get(key)));
     for (const chunk of this.#sections.flatMap(({ isOpen, chunks }) => (isOpen ? chunks : []))) {
       if (changed && !changed.has(chunk)) continue;
-      if (chunk.scope) this.#draw(chunk);
-      // What it lacked may be there now
-      else if (chunk.isNear) this.#show(chunk);
+      chunk.isDue = true;
+      if (chunk.isNear) this.#show(chunk);
     }
   }
 
   elementOf(key: string): Element | undefined {
-    const chunk = this.#chunkOf.get(key);
-    const index = chunk?.entries.findIndex((entry) => this.#options.key(entry) === key) ?? -1;
-    return chunk?.el.children[index];
+    return this.#chunkOf.get(key)?.cards.find(({ entry }) => this.#options.key(entry) === key)?.el;
   }
 
   /** The first entry that isn't above the line, which is where the reader's eyes begin. */
   place(line = 0): Place | undefined {
     for (const { isOpen, chunks } of this.#sections) {
-      for (const { scope, el, entries } of isOpen ? chunks : []) {
-        if (!scope || el.getBoundingClientRect().bottom <= line) continue;
-        for (const [index, entry] of entries.entries()) {
-          const { top, bottom } = el.children[index]?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
+      for (const { stands, el, cards } of isOpen ? chunks : []) {
+        if (!stands || el.getBoundingClientRect().bottom <= line) continue;
+        for (const { entry, el: card } of cards) {
+          const { top, bottom } = card.getBoundingClientRect();
           if (bottom > line) return { key: this.#options.key(entry), top };
         }
       }
@@ -210,9 +213,9 @@ export class LongList<Entry> {
       place: this.place(line),
       sections: this.#sections.map((section) => ({
         height: section.isOpen ? heightOf(section.el) : section.height,
-        chunks: section.chunks.map(({ entries, height, scope, el }) => ({
+        chunks: section.chunks.map(({ entries, height, stands, el }) => ({
           entries,
-          height: scope ? heightOf(el) : height,
+          height: stands ? heightOf(el) : height,
         })),
       })),
     };
@@ -220,7 +223,7 @@ export class LongList<Entry> {
 
   /** Stands as it stood, and the reader is where they were: at once when all that they see is there. */
   async restore({ sections, place }: KeptList<Entry>): Promise<void> {
-    this.clear();
+    this.#clear();
     for (const { height, chunks } of sections) {
       const section = this.#addSection(height);
       for (const chunk of chunks) this.#addChunk(section, chunk.entries, chunk.height);
@@ -248,7 +251,13 @@ export class LongList<Entry> {
   /** With a height it is closed. */
   #addSection(height?: number): Section<Entry> {
     const el = division("feed-section");
-    const section: Section<Entry> = { el, chunks: [], height: height ?? 0, isOpen: height === undefined };
+    const section: Section<Entry> = {
+      el,
+      chunks: [],
+      height: height ?? 0,
+      isOpen: height === undefined,
+      isNear: false,
+    };
     if (height !== undefined) el.style.height = `${height}px`;
     this.#sections.push(section);
     this.#options.el.append(el);
@@ -257,18 +266,9 @@ export class LongList<Entry> {
   }
 
   #addChunk(section: Section<Entry>, entries: readonly Entry[], height: number): Chunk<Entry> {
-    const el = division("feed-chunk");
-    const chunk: Chunk<Entry> = {
-      el,
-      section,
-      entries: [...entries],
-      height,
-      scope: undefined,
-      isPart: false,
-      isNear: false,
-    };
+    const chunk = new Chunk(section, entries, height, this.#options);
     for (const entry of entries) this.#chunkOf.set(this.#options.key(entry), chunk);
-    this.#byElement.set(el, chunk);
+    this.#byElement.set(chunk.el, chunk);
     section.chunks.push(chunk);
     return chunk;
   }
@@ -278,7 +278,10 @@ export class LongList<Entry> {
     if (!this.#options.short) chunk.el.style.height = `${chunk.height}px`;
     chunk.section.el.append(chunk.el);
     if (this.#chunkWatch) this.#chunkWatch.observe(chunk.el);
-    else this.#show(chunk);
+    else {
+      chunk.isNear = true;
+      this.#show(chunk);
+    }
   }
 
   #open(section: Section<Entry>): void {
@@ -297,15 +300,19 @@ export class LongList<Entry> {
     for (const { target, isIntersecting, boundingClientRect } of seen) {
       const section = this.#sections.find(({ el }) => el === target);
       if (!section) continue;
+      section.isNear = isIntersecting;
       if (isIntersecting) this.#open(section);
-      else if (section.isOpen && section.chunks.every(({ scope }) => !scope)) {
-        section.isOpen = false;
-        section.height = boundingClientRect.height;
-        for (const { el } of section.chunks) this.#chunkWatch?.unobserve(el);
-        section.el.style.height = `${boundingClientRect.height}px`;
-        section.el.replaceChildren();
-      }
+      else this.#close(section, boundingClientRect.height);
     }
+  }
+
+  #close(section: Section<Entry>, height: number): void {
+    if (!section.isOpen || section.chunks.some(({ stands }) => stands)) return;
+    section.isOpen = false;
+    section.height = height;
+    for (const { el } of section.chunks) this.#chunkWatch?.unobserve(el);
+    section.el.style.height = `${height}px`;
+    section.el.replaceChildren();
   }
 
   #lookAtChunks(seen: readonly IntersectionObserverEntry[]): void {
@@ -314,23 +321,37 @@ export class LongList<Entry> {
       if (!chunk) continue;
       chunk.isNear = isIntersecting;
       if (isIntersecting) this.#show(chunk);
-      else if (chunk.scope && !chunk.el.contains(document.activeElement)) this.#hide(chunk, boundingClientRect.height);
+      else if (isHeld(chunk)) this.#held.add(chunk);
+      else if (chunk.stands) this.#hide(chunk, boundingClientRect.height);
+    }
+    this.#lookAtHeld();
+  }
+
+  /** The browser tells of places, not of what has ended there. */
+  #lookAtHeld(): void {
+    for (const chunk of this.#held) {
+      if (!chunk.isNear && isHeld(chunk)) continue;
+      this.#held.delete(chunk);
+      if (chunk.isNear || !chunk.stands) continue;
+      this.#hide(chunk, chunk.el.getBoundingClientRect().height);
+      const { section } = chunk;
+      if (!section.isNear) this.#close(section, section.el.getBoundingClientRect().height);
     }
   }
 
   #show(chunk: Chunk<Entry>, count?: number): void {
-    if (chunk.scope && !chunk.isPart) return;
+    if (chunk.stands && !chunk.isDue) return;
     this.#open(chunk.section);
     const loading = this.#options.prepare?.(chunk.entries);
     if (loading) {
       const again = () => {
-        if (!this.#options.scope.closed && (chunk.isNear || this.#options.short)) this.#show(chunk);
+        if (!this.#options.scope.closed && chunk.isNear) this.#show(chunk);
       };
       // After a failure it is tried again when the entries are drawn anew or come near again
       return void loading.then(again, () => {});
     }
     const before = mustHold() ? this.place() : undefined;
-    this.#draw(chunk, count);
+    chunk.draw(count);
     chunk.el.style.height = "";
     if (before) {
       const moved = (this.elementOf(before.key)?.getBoundingClientRect().top ?? before.top) - before.top;
@@ -339,40 +360,27 @@ export class LongList<Entry> {
   }
 
   #hide(chunk: Chunk<Entry>, height: number): void {
-    chunk.scope?.close();
-    chunk.scope = undefined;
-    chunk.height = height;
     this.#measured.height += height;
     this.#measured.entries += chunk.entries.length;
-    chunk.el.style.height = `${height}px`;
-    clear(chunk.el);
+    chunk.empty(height);
   }
 
   #change(chunk: Chunk<Entry>, entries: readonly Entry[]): void {
     const before = chunk.entries.length || 1;
     chunk.entries = [...entries];
     for (const entry of entries) this.#chunkOf.set(this.#options.key(entry), chunk);
-    if (chunk.scope) return this.#draw(chunk);
+    if (chunk.stands) {
+      chunk.isDue = true;
+      if (chunk.isNear) this.#show(chunk);
+      return;
+    }
     this.#open(chunk.section);
     chunk.height *= entries.length / before;
     chunk.el.style.height = `${chunk.height}px`;
   }
-
-  #draw(chunk: Chunk<Entry>, count = chunk.entries.length): void {
-    const { key, draw: card, near, scope } = this.#options;
-    const entries = chunk.entries.slice(0, count);
-    chunk.isPart = entries.length < chunk.entries.length;
-    draw(chunk.el, html`${repeat(entries, key, card)}`);
-    if (near) {
-      chunk.scope?.close();
-      chunk.scope = scope.child();
-      near(entries, chunk.el, chunk.scope);
-    } else chunk.scope ??= scope.child();
-  }
 }
 
-function division(name: string): HTMLElement {
-  const el = document.createElement("div");
-  el.className = name;
-  return el;
+/** Somebody would lose something with its elements: words, what plays, or their place when they go on with the keyboard. */
+function isHeld(chunk: Chunk<unknown>): boolean {
+  return chunk.stands && (chunk.el.contains(document.activeElement) || chunk.held.length > 0);
 }

@@ -1,7 +1,7 @@
 /** The application with sample screens in the place of real ones, for tests of the frame. Tests reach it as `window.app`. */
 import { boot } from "../../src/app/boot";
 import { moduleMap } from "../../src/app/module-map";
-import { captcha, comments, feed, help, people, plain, post } from "./screens";
+import { captcha, channel, comments, feed, help, people, plain, post, recommendations } from "./screens";
 
 const app = boot({
   ...moduleMap,
@@ -11,6 +11,8 @@ const app = boot({
   userslist: { ...moduleMap.userslist, load: () => Promise.resolve({ default: people }) },
   comments: { ...moduleMap.comments, load: () => Promise.resolve({ default: comments }) },
   captcha: { ...moduleMap.captcha, load: () => Promise.resolve({ default: captcha }) },
+  channel: { ...moduleMap.channel, load: () => Promise.resolve({ default: channel }) },
+  recommendations: { ...moduleMap.recommendations, load: () => Promise.resolve({ default: recommendations }) },
   wallet: { ...moduleMap.wallet, load: () => Promise.resolve({ default: plain("wallet") }) },
   accounts: { ...moduleMap.accounts, load: () => Promise.resolve({ default: plain("accounts") }) },
   authorization: { ...moduleMap.authorization, load: () => Promise.resolve({ default: plain("authorization") }) },

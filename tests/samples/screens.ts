@@ -217,6 +217,51 @@ interface Question {
   readonly done: () => void;
 }
 
+/** A feed with another screen between its posts. */
+export const channel = nModule("channel", {
+  create: (screen) => ({
+    getdata: () => ({}),
+    async init({ el }) {
+      const place = el.querySelector<HTMLElement>(".home-feed");
+      const block = { key: "recommendations", position: 2, essenseData: () => ({}) } as const;
+      if (place) await screen.embed("lenta", place, { extra: [block] });
+    },
+  }),
+  index: () => html`
+    <div class="columns">
+      <section class="column-main"><div class="home-feed"></div></section>
+    </div>
+  `,
+});
+
+/** Has a field for words and a film that plays when somebody wants it. The page says how many of it live. */
+export const recommendations = nModule("recommendations", {
+  create: () => ({
+    getdata: () => ({}),
+    init({ el, scope }) {
+      const { dataset } = document.body;
+      const count = (more: number) => (dataset["live"] = String(Number(dataset["live"] ?? 0) + more));
+      count(1);
+      scope.own(() => count(-1));
+      const film = el.querySelector("video");
+      const canvas = document.createElement("canvas");
+      const pen = canvas.getContext("2d");
+      scope.interval(() => pen?.fillRect(Math.random() * 100, 0, 10, 10), 40);
+      if (film) film.srcObject = canvas.captureStream(25);
+    },
+  }),
+  index: () => html`
+    <textarea aria-label="Answer"></textarea>
+    <video muted playsinline></video>
+    <button @click=${play}>Play</button>
+  `,
+});
+
+function play({ currentTarget }: Event): void {
+  const film = (currentTarget as Element).parentElement?.querySelector("video");
+  void (film?.paused ? film.play() : film?.pause());
+}
+
 export const plain = (id: ScreenId) =>
   nModule(id, {
     create: () => ({ getdata: () => ({}) }),

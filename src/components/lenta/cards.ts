@@ -1,5 +1,6 @@
 /** Draws what stands in a feed, and fetches what its cards lack once they come near. */
 import type { Application } from "../../frame/application";
+import { endLostParts, noteHost } from "../../frame/hosts";
 import type { Screen } from "../../frame/screen";
 import type { Scope } from "../../base/scope";
 import type { CardHost } from "../../cards/host";
@@ -9,9 +10,11 @@ import { hasPage } from "../../cards/post-link";
 import type * as postWordsModule from "../../cards/post-words";
 import type { pShare } from "../../payloads/shown-post";
 import type { JuryItem } from "../../records/requests";
-import { carousel } from "../../ui/carousel";
+import { carousel, type Carousel } from "../../ui/carousel";
 import { html, icon, type Template } from "../../ui/html";
+import type { Card } from "../../ui/long-list";
 import type { FeedEntry, PostEntry } from "./entries";
+import type { FeedOptions } from "./options";
 
 /** Comes after the first posts, for all feeds at once. */
 let links: typeof postWordsModule | undefined;
@@ -28,12 +31,18 @@ export class FeedCards {
   readonly #gone = new Set<string>();
   /** Authors of whom somebody has been asked whether the person pays them. */
   readonly #payees = new Set<string>();
+  /** Rows of pictures that have their position markers. */
+  readonly #rows = new WeakMap<Element, { readonly count: number; readonly markers: Carousel }>();
+
+  /** What somebody looks for. */
+  readonly #wanted: readonly string[];
 
   /** `isGrid`: videos side by side. */
-  constructor(screen: Screen<"lenta">, isGrid = false) {
+  constructor(screen: Screen<"lenta">, { searchValue = "", searchTags = [] }: FeedOptions, isGrid: boolean) {
     const { app, e, sdk, nav } = screen;
     this.#screen = screen;
     this.#isGrid = isGrid;
+    this.#wanted = [...searchValue.split(/\s+/), ...searchTags.map((tag) => `#${tag}`)].filter(Boolean);
     this.#app = app;
     this.#host = {
       app,
@@ -72,7 +81,7 @@ export class FeedCards {
       case "followed":
         return html`<p class="feed-end note">${icon("check-circle", "small")}${e("continuesubscribefeedCaption")}</p>`;
       case "block":
-        return html`<div class="feed-block" data-block="${entry.id}"></div>`;
+        return html`<div class="feed-block"></div>`;
     }
   }
 
@@ -92,10 +101,18 @@ export class FeedCards {
     return this.#load(missing);
   };
 
-  /** Asks for what the cards still lack. `arrived` draws them anew; the scope closes when they are far away. */
-  near(entries: readonly FeedEntry[], el: HTMLElement, scope: Scope, arrived: (ids: readonly string[]) => void): void {
+  /** What is embedded in a card, by whomever, ends with the card and not only with the feed. */
+  near = (cards: readonly Card<FeedEntry>[]): void => {
+    for (const { entry, el, scope } of cards) {
+      noteHost(el, { scope, isPart: false });
+      if (entry.kind === "block") void this.#screen.embed(entry.block.key, el, entry.block.essenseData());
+    }
+  };
+
+  /** Asks for what the cards still lack; `arrived` draws them again. The scope closes when somebody else has done so. */
+  drawn(cards: readonly Card<FeedEntry>[], scope: Scope, arrived: (ids: readonly string[]) => void): void {
     const { zsdk, sdk } = this.#app;
-    const ids = entries.flatMap((entry) => (entry.kind === "post" ? entry.id : []));
+    const ids = cards.flatMap(({ entry }) => (entry.kind === "post" ? entry.id : []));
     const posts = zsdk.share.gets(ids);
     const nameless = posts.filter(({ address }) => !zsdk.userInfo.get(address));
     if (nameless.length > 0)
@@ -116,15 +133,26 @@ export class FeedCards {
           if (preview && !scope.closed) arrived([post.txid]);
         });
       }
-    for (const row of el.querySelectorAll<HTMLElement>(".picture-row"))
-      carousel(row, ".carousel_item", ".carousel", scope);
-    for (const entry of entries) if (entry.kind === "jury") void this.#loadCase(entry.item, () => arrived([entry.id]));
-    for (const entry of entries) {
-      if (entry.kind !== "block") continue;
-      const place = el.querySelector<HTMLElement>(`[data-block="${entry.id}"]`);
-      const { key, essenseData } = entry.block;
-      if (place && place.childElementCount === 0) void this.#screen.embed(key, place, essenseData());
+    for (const { entry, el, scope: life } of cards) {
+      endLostParts(life);
+      for (const row of el.querySelectorAll<HTMLElement>(".picture-row")) this.#markPictures(row, life);
+      if (entry.kind === "jury") void this.#loadCase(entry.item, () => arrived([entry.id]));
     }
+    if (this.#wanted.length > 0) void this.#markFound(cards, scope);
+  }
+
+  async #markFound(cards: readonly Card<FeedEntry>[], scope: Scope): Promise<void> {
+    const { markFound } = await import("../../cards/found-words");
+    for (const { el } of cards) markFound(el, this.#wanted, scope);
+  }
+
+  /** Once for each row, unless its author has changed the pictures. */
+  #markPictures(row: HTMLElement, life: Scope): void {
+    const count = row.querySelectorAll(".picture").length;
+    const known = this.#rows.get(row);
+    if (known?.count === count) return;
+    known?.markers.destroy();
+    this.#rows.set(row, { count, markers: carousel(row, ".picture", ".carousel", life) });
   }
 
   /** The answer reaches the feed as news of the person's subscriptions. */

@@ -3,15 +3,25 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { Counter } from "../../platform/feeds/new-materials";
 import { draw } from "../../ui/insert";
+import { isSearch, typeOf, type FeedMode, type FeedOptions } from "./options";
 import { newPosts } from "./templates";
 
 /** Milliseconds in which posts still come with the feed itself. */
 const OWN = 45_000;
 
+/** Which of the counters tells of a feed's posts; some feeds have none. */
+export function counterOf(options: FeedOptions, mode: FeedMode): Counter | undefined {
+  const { author, second, openapi, txids } = options;
+  if (author || second || openapi || txids || isSearch(options)) return undefined;
+  if (mode === "sub") return "sub";
+  const type = typeOf(options);
+  if (mode !== false || type === "audio") return undefined;
+  return type ?? "common";
+}
+
 export class NewPosts {
   readonly #screen: Screen<"lenta">;
   readonly #el: HTMLElement;
-  /** Which of the counters tells of this feed's posts; some feeds have none. */
   readonly #counter: Counter | undefined;
   #begun = Date.now();
   /** Counted while the feed was opening. */

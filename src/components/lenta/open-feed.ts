@@ -10,30 +10,29 @@ import { ricfbl } from "../../page/idle";
 import { debounce } from "../../page/pace";
 import { rifticker } from "../../page/ticker";
 import type { pShare } from "../../payloads/shown-post";
-import type { Counter } from "../../platform/feeds/new-materials";
 import { draw } from "../../ui/insert";
 import { holdLine } from "../../ui/held-line";
+import { isInUse } from "../../ui/in-use";
 import { LongList } from "../../ui/long-list";
 import { isWorking, working } from "../../ui/working";
 import { Boosts } from "./boosts";
 import { FeedCards } from "./cards";
 import { entryOf, type FeedEntry } from "./entries";
+import { FeedEnd } from "./feed-end";
 import { keepFeed, recallFeed, storeFeed, type KeptFeed } from "./memory";
-import { NewPosts } from "./new-posts";
-import { isSearch, typeOf, type ExtraBlock, type FeedMode, type FeedOptions } from "./options";
+import { counterOf, NewPosts } from "./new-posts";
+import { type ExtraBlock, type FeedMode, type FeedOptions } from "./options";
 import { Paging, type Delivered } from "./paging";
-import { readPosition, writePosition } from "./position";
+import { AddressPosition, readPosition } from "./position";
+import { pinnedPost } from "./pinned-post";
 import { PressedWords } from "./pressed-words";
 import { SeenPosts } from "./seen";
 import { foot, type Sign } from "./templates";
 
-/** Pixels before its end at which a list goes on; strips are shorter. */
-const AHEAD = { list: 2000, strip: 1000 };
 /** Milliseconds. */
 const TOPICS_SETTLE = 600;
 const OLD = 30_000;
 const PAUSE = 250;
-const NEAR_TOP = 1000;
 const FEW = 5;
 
 export interface FeedPlace {
@@ -60,14 +59,11 @@ export class OpenFeed {
   readonly #boosts: Boosts;
   readonly #seen: SeenPosts;
   readonly #words: PressedWords;
+  readonly #position: AddressPosition;
   #sign: Sign;
-  #isEndNear = false;
-  #endWatch: IntersectionObserver | undefined;
+  #end: FeedEnd | undefined;
   /** The person has chosen other topics than those of the posts that stand. */
   #hasOtherTopics = false;
-  /** The address says where the reader is. */
-  #hasPosition: boolean;
-  #isNearTop = true;
 
   constructor(screen: Screen<"lenta">, { el, scope, options, address, mode, isGrid }: FeedPlace) {
     const { fixposition, page, goback, horizontal } = options;
@@ -79,8 +75,7 @@ export class OpenFeed {
     this.#mode = mode;
     this.#isGrid = isGrid;
     this.#kept = goback && this.#place ? recallFeed(this.#place) : undefined;
-    this.#hasPosition = fx !== undefined;
-    this.#cards = new FeedCards(screen, isGrid);
+    this.#cards = new FeedCards(screen, options, isGrid);
     this.#paging = new Paging(screen.app, options, {
       mode,
       begin: s ?? i ?? v ?? p,
@@ -88,19 +83,19 @@ export class OpenFeed {
       page: page || Number(asked) || 0,
       state: this.#kept?.paging,
     });
+    this.#position = new AddressPosition(screen, this.#paging, fx !== undefined);
     this.#list = new LongList<FeedEntry>({
       el: this.#part("posts"),
       scope,
       key: ({ id }) => id,
       draw: this.#cards.draw,
       prepare: this.#cards.prepare,
-      near: (entries, chunk, life) => {
-        this.#cards.near(entries, chunk, life, (ids) => this.#redraw(ids));
-        if (isSearch(options)) void this.#markFound(chunk, life);
-      },
+      near: this.#cards.near,
+      drawn: (cards, drawing) => this.#cards.drawn(cards, drawing, (ids) => this.#redraw(ids)),
+      holds: ({ el: card }) => isInUse(card),
       ...(horizontal ? { short: true } : !isGrid && { screenful: 2 }),
     });
-    this.#newPosts = new NewPosts(screen, this.#part("new"), this.#counter);
+    this.#newPosts = new NewPosts(screen, this.#part("new"), counterOf(options, mode));
     this.#boosts = new Boosts(screen, options, mode);
     this.#seen = new SeenPosts(screen, options.observe);
     this.#words = new PressedWords(screen, scope);
@@ -152,16 +147,19 @@ export class OpenFeed {
 
   /** From the beginning. What stands stays until there is something to put in its place. */
   async #first(): Promise<void> {
-    const { hasshares, includeboost, includesub } = this.#options;
+    const { hasshares, includeboost, includesub, getpin, author } = this.#options;
     const asked = Math.floor(Date.now() / 1000);
     if (this.#list.length === 0) this.#say("loading");
-    const [delivered, pinned] = await Promise.all([this.#ask(), this.#pinned()]);
+    const hasPinned = getpin && author && !this.#paging.position;
+    const [delivered, pinned] = await Promise.all([
+      this.#ask(),
+      hasPinned ? pinnedPost(this.#screen.zsdk, author) : undefined,
+    ]);
     if (!delivered || this.#scope.closed) return;
     // Without a network stored posts come. Who reads already has better ones
     if (this.#list.length > 0 && delivered.date !== undefined && delivered.date < asked) return this.#say("failed");
-    this.#list.clear();
+    this.#list.renew([...(pinned ? [pinned] : []), ...delivered.entries]);
     this.#seen.clear();
-    if (pinned) this.#list.append([pinned]);
     this.#append(delivered);
     this.#part("posts").ariaBusy = "false";
     hasshares?.(delivered.posts);
@@ -199,9 +197,7 @@ export class OpenFeed {
   async #goOn(): Promise<void> {
     await rifticker.frame();
     await rifticker.frame();
-    // A busy browser has seen the posts already and hasn't come to tell
-    this.#seeEnd(this.#endWatch?.takeRecords() ?? []);
-    if (this.#isEndNear && !this.#scope.closed) await this.#more();
+    if (this.#end?.isNear && !this.#scope.closed) await this.#more();
   }
 
   async #ask(): Promise<Delivered | undefined> {
@@ -228,7 +224,7 @@ export class OpenFeed {
     for (const block of extra) this.#insertBlock(block);
     this.#seen.note(posts, entries);
     this.#say(sign ?? (entries.length > 0 ? undefined : this.#goesOn ? "loading" : "nothing"));
-    this.#writePosition(anchor);
+    if (this.#options.fixposition && !this.#options.second && !this.#isGrid) this.#position.write(anchor);
     void this.#screen.sdk.likes.get(posts.filter(({ myVal }) => !myVal));
     renderClbk?.();
   }
@@ -238,23 +234,6 @@ export class OpenFeed {
     if (after) this.#list.insert({ kind: "block", id: `block ${block.key}`, block }, after.id);
   }
 
-  /** Stands first on its author's page. */
-  async #pinned(): Promise<FeedEntry | undefined> {
-    const { getpin, author } = this.#options;
-    if (!getpin || !author || this.#paging.position) return undefined;
-    const { accSet, share } = this.#screen.zsdk;
-    try {
-      await accSet.load(author);
-      const pin = accSet.get(author)?.pin;
-      if (!pin) return undefined;
-      await share.load(pin);
-      const post = share.get(pin);
-      return post && !post.deleted ? entryOf(post, "pinned") : undefined;
-    } catch {
-      return undefined;
-    }
-  }
-
   async #boost(): Promise<void> {
     await this.#boosts.load(this.#paging.state.height);
     if (!this.#scope.closed) this.#boosts.insert(this.#list);
@@ -262,7 +241,7 @@ export class OpenFeed {
 
   /** From the newest post, at the top of the page. Without a network the reader goes on where they are. */
   async #reload(): Promise<void> {
-    const { actions, zsdk, nav, widgets, e } = this.#screen;
+    const { actions, zsdk, widgets, e } = this.#screen;
     const sign = this.#sign;
     this.#sign = undefined;
     this.observe();
@@ -280,8 +259,7 @@ export class OpenFeed {
     this.#newPosts.clear();
     actions.scroll(0);
     if (this.#options.second) return;
-    nav.api.history.removeParameters(["v", "s", "fx"], { replaceState: true });
-    this.#hasPosition = false;
+    this.#position.clear();
   }
 
   get #hasFailed(): boolean {
@@ -332,12 +310,6 @@ export class OpenFeed {
     draw(this.#part("foot"), foot(sign, { e: this.#screen.e, isEmpty, isOffline, options: this.#options }));
   }
 
-  async #markFound(chunk: HTMLElement, life: Scope): Promise<void> {
-    const { searchValue = "", searchTags = [] } = this.#options;
-    const { markFound } = await import("../../cards/found-words");
-    markFound(chunk, [...searchValue.split(/\s+/), ...searchTags.map((tag) => `#${tag}`)], life);
-  }
-
   /** The beginning may come from an earlier visit. What is new since then waits behind the bar. */
   async #lookForNewer({ date = 0, entries }: Delivered): Promise<void> {
     const isOld = date > 0 && Date.now() - date * 1000 > OLD;
@@ -351,47 +323,23 @@ export class OpenFeed {
     if (count > 0 && !this.#scope.closed) this.#newPosts.show(count);
   }
 
-  get #counter(): Counter | undefined {
-    const { author, second, openapi, txids } = this.#options;
-    if (author || second || openapi || txids || isSearch(this.#options)) return undefined;
-    if (this.#mode === "sub") return "sub";
-    const type = typeOf(this.#options);
-    if (this.#mode !== false || type === "audio") return undefined;
-    return type ?? "common";
-  }
-
   // ---------- What the reader has seen ----------
 
   observe(): void {
     this.#seen.save();
   }
 
-  /** The address leads others, and whoever loads it again, to where the reader is. */
-  #writePosition(anchor: string | undefined): void {
-    const { fixposition, second } = this.#options;
-    if (!fixposition || second || !anchor || this.#isGrid || this.#paging.state.isFollowedPart) return;
-    // Posts are loaded ahead; at the top nobody has passed one yet
-    if (this.#isNearTop) return this.#dropPosition(0);
-    const block = this.#paging.state.height;
-    this.#screen.nav.api.history.addParameters({ fx: writePosition({ block, b: anchor }) }, { replaceState: true });
-    this.#hasPosition = true;
-  }
-
-  #dropPosition(scrolled: number): void {
-    this.#isNearTop = scrolled < NEAR_TOP;
-    if (!this.#hasPosition || scrolled >= NEAR_TOP || this.#paging.position || this.#paging.loading) return;
-    this.#hasPosition = false;
-    this.#screen.nav.api.history.removeParameters("fx", { replaceState: true });
-  }
-
   // ---------- What happens around ----------
 
   #listen(): void {
     const { app, events, platform, sdk, zsdk, iclbks, errors, user } = this.#screen;
-    const { openapi, second, txids, author, loader } = this.#options;
+    const { openapi, second, txids, author, loader, window: strip } = this.#options;
     const scope = this.#scope;
     scope.listen(this.#el, "click", (event) => this.#click(event));
-    this.#watchEnd();
+    if (this.#goesOn) {
+      const near = () => this.#list.length > 0 && void this.#more();
+      this.#end = new FeedEnd(this.#part("more"), near, scope, this.#options.horizontal && (strip ?? this.#el));
+    }
     if (!this.#options.horizontal) holdLine(this.#part("posts"), readingLine, scope);
     scope.hear(errors.clbks, () => {
       this.#showConnection();
@@ -423,7 +371,7 @@ export class OpenFeed {
       this.#redraw();
     });
     if (openapi || second) return;
-    scope.hear(events.scroll, (position) => this.#dropPosition(position));
+    scope.hear(events.scroll, (scrolled) => this.#position.follow(scrolled));
     if (txids) return;
     scope.hear(platform.actionListeners, (outcome) => this.#follow(outcome));
     scope.hear(sdk.paidsubscription.updatepaiddata, () => this.#redraw());
@@ -435,25 +383,6 @@ export class OpenFeed {
     };
     const again = debounce(follow, app.mobileview ? 2 * TOPICS_SETTLE : TOPICS_SETTLE, scope);
     for (const change of ["selected", "tags", "excluded"] as const) scope.hear(sdk.categories.clbks[change], again);
-  }
-
-  #watchEnd(): void {
-    const { horizontal, window: strip = this.#el } = this.#options;
-    if (!this.#goesOn) return;
-    const options = horizontal
-      ? { root: strip, rootMargin: `0px ${AHEAD.strip}px` }
-      : { root: document, rootMargin: `0px 0px ${AHEAD.list}px` };
-    const observer = new IntersectionObserver((seen) => {
-      this.#seeEnd(seen);
-      if (this.#isEndNear && this.#list.length > 0) void this.#more();
-    }, options);
-    observer.observe(this.#part("more"));
-    this.#endWatch = observer;
-    this.#scope.own(() => observer.disconnect());
-  }
-
-  #seeEnd(seen: readonly IntersectionObserverEntry[]): void {
-    this.#isEndNear = seen.at(-1)?.isIntersecting ?? this.#isEndNear;
   }
 
   #click(event: MouseEvent): void {

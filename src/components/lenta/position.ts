@@ -1,5 +1,10 @@
 /** The reader's place as the address's parameter `fx` says it: the post after which to go on, and the chain's height then. */
 import { hexDecode, hexEncode } from "../../base/hex-text";
+import type { Screen } from "../../frame/screen";
+import type { Paging } from "./paging";
+
+/** Pixels from the top of the page within which nobody has gone anywhere yet. */
+const NEAR_TOP = 1000;
 
 export interface Position {
   readonly block: number;
@@ -18,5 +23,43 @@ export function readPosition(fx: string | undefined): Position | undefined {
     return typeof b === "string" && b !== "" ? { block: Number(block) || 0, b } : undefined;
   } catch {
     return undefined;
+  }
+}
+
+/** Keeps the address where the reader is: it leads others there, and whoever loads it again. */
+export class AddressPosition {
+  readonly #screen: Screen<"lenta">;
+  readonly #paging: Paging;
+  #isSet: boolean;
+  #isNearTop = true;
+
+  /** `isSet`: the address has a position already. */
+  constructor(screen: Screen<"lenta">, paging: Paging, isSet: boolean) {
+    this.#screen = screen;
+    this.#paging = paging;
+    this.#isSet = isSet;
+  }
+
+  /** A page has come that goes on after the post `b`. */
+  write(b: string | undefined): void {
+    const { height: block, isFollowedPart } = this.#paging.state;
+    if (!b || isFollowedPart) return;
+    // Posts are loaded ahead; at the top nobody has passed one yet
+    if (this.#isNearTop) return this.follow(0);
+    this.#screen.nav.api.history.addParameters({ fx: writePosition({ block, b }) }, { replaceState: true });
+    this.#isSet = true;
+  }
+
+  follow(scrolled: number): void {
+    this.#isNearTop = scrolled < NEAR_TOP;
+    if (!this.#isSet || scrolled >= NEAR_TOP || this.#paging.position || this.#paging.loading) return;
+    this.#isSet = false;
+    this.#screen.nav.api.history.removeParameters("fx", { replaceState: true });
+  }
+
+  /** The feed begins anew, and with none of the posts that the address names. */
+  clear(): void {
+    this.#screen.nav.api.history.removeParameters(["v", "s", "fx"], { replaceState: true });
+    this.#isSet = false;
   }
 }

@@ -1,0 +1,33 @@
+/** Tells a feed that its reader comes near its end. */
+import type { Scope } from "../../base/scope";
+
+/** Pixels before its end at which a feed goes on; strips are shorter. */
+const AHEAD = { list: 2000, strip: 1000 };
+
+export class FeedEnd {
+  readonly #observer: IntersectionObserver;
+  #isNear = false;
+
+  /** `el` stands behind the last post. A `strip` scrolls by itself, sideways. */
+  constructor(el: HTMLElement, near: () => void, scope: Scope, strip?: HTMLElement | false) {
+    const options = strip
+      ? { root: strip, rootMargin: `0px ${AHEAD.strip}px` }
+      : { root: document, rootMargin: `0px 0px ${AHEAD.list}px` };
+    this.#observer = new IntersectionObserver((seen) => {
+      this.#see(seen);
+      if (this.#isNear) near();
+    }, options);
+    this.#observer.observe(el);
+    scope.own(() => this.#observer.disconnect());
+  }
+
+  get isNear(): boolean {
+    // A busy browser has seen the posts already and hasn't come to tell
+    this.#see(this.#observer.takeRecords());
+    return this.#isNear;
+  }
+
+  #see(seen: readonly IntersectionObserverEntry[]): void {
+    this.#isNear = seen.at(-1)?.isIntersecting ?? this.#isNear;
+  }
+}
