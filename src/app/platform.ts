@@ -6,7 +6,6 @@ import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { laterChat } from "./later/chat";
 import { laterExternal } from "./later/external";
-import { laterMoney } from "./later/money";
 import { laterNotices } from "./later/notices";
 import { laterOutcomes } from "./later/outcomes";
 import { laterPinlock } from "./later/pinlock";
@@ -35,7 +34,6 @@ export function createPlatform(app: CorvellaApplication): Platform {
     outcomes: laterOutcomes,
     matrixchat: laterChat,
     notices: laterNotices.unseen,
-    mp: laterMoney,
     ui: laterUi(app),
     external: laterExternal,
     getMissed: () => Promise.resolve(),

@@ -11,3 +11,16 @@ export function strToNumHash(str = "", max = 1): number {
   for (let index = 0; index < str.length; index++) sum += str.charCodeAt(index);
   return sum % Math.max(max, 1);
 }
+
+const CYRILLIC = "абвгдеёзийклмнопрстуфхцыэ";
+const LATIN = "abvgdeeziyklmnoprstufhcye";
+const LONGER = new Map(Object.entries({ ж: "zh", ч: "ch", ш: "sh", щ: "sch", ю: "yu", я: "ya", ь: "", ъ: "" }));
+
+/** Cyrillic letters in Latin ones, as names on the chain have them; all else stays. */
+export function pstranslit(text: string): string {
+  return text.replace(/[а-яё]/gi, (letter) => {
+    const small = letter.toLowerCase();
+    const latin = LONGER.get(small) ?? LATIN.charAt(CYRILLIC.indexOf(small));
+    return letter === small ? latin : flb(latin);
+  });
+}

@@ -1,14 +1,13 @@
 /** What values of the chain have to be like. Whoever hands in anything else gets a type error before something changes. */
 
-/** All coins that there will ever be, in base units. */
-const MOST = 21 * 10 ** 14;
+import { ALL_COINS } from "../base/amounts";
 
 export function isUInt32(value: unknown): value is number {
   return Number.isInteger(value) && (value as number) >= 0 && (value as number) <= 0xffff_ffff;
 }
 
 export function isAmount(value: unknown): value is number {
-  return Number.isInteger(value) && (value as number) >= 0 && (value as number) <= MOST;
+  return Number.isInteger(value) && (value as number) >= 0 && (value as number) <= ALL_COINS;
 }
 
 export function isBytes(value: unknown, length?: number): value is Uint8Array {

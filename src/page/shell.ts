@@ -80,6 +80,10 @@ export interface ShellPlugins {
     onChange(listener: (type: string) => void): void;
   };
   readonly audioRoute?: { set(route: string): void };
+  /** iOS: whether the app may use them. */
+  readonly heldPermissions?: Readonly<Record<MediaKind, () => Promise<boolean>>>;
+  /** Android: the same, and the system's question to the person. */
+  readonly permissions?: Readonly<Record<"check" | "request", (kind: MediaKind) => Promise<boolean>>>;
   readonly photoLibrary?: object;
   readonly files?: PhoneFiles;
   readonly browser?: { open(address: string, target: string): void };
@@ -96,6 +100,8 @@ export interface ShellPlugins {
   /** The app returned to the foreground. */
   readonly onResume?: (listener: () => void) => void;
 }
+
+export type MediaKind = "microphone" | "camera";
 
 export type Orientation = "portrait" | "landscape";
 

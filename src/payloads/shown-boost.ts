@@ -1,7 +1,8 @@
 /** A boost on its way, as it is shown. Its `txid` is its own, not the post's. */
+import { COIN, unitsOf } from "../base/amounts";
 import type { RecordOf } from "./payload";
 import { text } from "./reading";
-import { COIN, Shown } from "./shown";
+import { Shown } from "./shown";
 
 export class pBoost extends Shown {
   readonly type = "contentBoost";
@@ -18,7 +19,7 @@ export class pBoost extends Shown {
 
   _import({ content, amount }: RecordOf): void {
     this.content = text(content);
-    this.amount = Math.round(Number(amount) * COIN) || 0;
+    this.amount = unitsOf(text(amount)) || 0;
   }
 
   export(): RecordOf {

@@ -1,4 +1,5 @@
 /** A comment as screens show it. */
+import { COIN } from "../base/amounts";
 import { nl2br, trimHtml } from "../base/markup-edits";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { shortened, trimrn, withoutTags } from "../base/text";
@@ -6,7 +7,7 @@ import type { Comment } from "./comment";
 import type { RecordOf } from "./payload";
 import { record, text, texts } from "./reading";
 import type { CScore, ModFlag } from "./scores";
-import { COIN, dateOf, flag, QUOTED, secondsOf, Shown, type SharingCard } from "./shown";
+import { dateOf, flag, QUOTED, secondsOf, Shown, type SharingCard } from "./shown";
 
 const PREVIEW = 90;
 

@@ -81,8 +81,6 @@ export interface SharingHost {
   readonly sharesNatively: boolean;
 }
 
-/** Base units in a coin. */
-export const COIN = 100_000_000;
 /** How many visible characters of a text a card quotes. */
 export const QUOTED = { html: 160, text: 130 };
 

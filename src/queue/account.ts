@@ -1,4 +1,5 @@
 /** One address in the queue: its coins, its acts and their order, and what to do when an act needs the person. */
+import { COIN, unitsOf } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { Shared } from "../base/async";
 import type { ECPair } from "../chain/ecpair";
@@ -6,7 +7,7 @@ import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { Payload, RecordOf } from "../payloads/payload";
 import { Action, LOST, type ActionSettings, type ShownAct } from "./action";
 import type { Actions } from "./actions";
-import { COIN, isSame, sumOf, unitsOf } from "./coins";
+import { isSame, sumOf } from "./coins";
 import { HOUR, MINUTE, type Reason } from "./host";
 import { refusals } from "./options";
 import { hasSpent } from "./search";

@@ -2,6 +2,7 @@
  * One act on its way to the chain: queued, sent, confirmed or refused. Whatever happens in between, a lost answer, a closed page,
  * a second window, at most one of its transactions can ever count.
  */
+import { COIN, unitsOf } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import type { Transaction } from "../chain/transaction";
@@ -11,7 +12,7 @@ import { fromRecord } from "../payloads/kits";
 import { tagOf, type Payload, type RecordOf } from "../payloads/payload";
 import type { Account } from "./account";
 import { build, plan } from "./building";
-import { COIN, isSame, unitsOf, type Output } from "./coins";
+import { isSame, type Output } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { optionsOf, refusals, type Options } from "./options";
 import { Unproven } from "./proven-coins";

@@ -1,5 +1,6 @@
 /** Makes the transaction of an act out of chosen coins. All of it happens at once: nobody else can take the same coins meanwhile. */
 import { hexToBytes, utf8ToBytes } from "@noble/hashes/utils.js";
+import { unitsOf } from "../base/amounts";
 import { CodedError } from "../base/coded-error";
 import type { ECPair } from "../chain/ecpair";
 import { payments } from "../chain/payments";
@@ -8,7 +9,7 @@ import { TransactionBuilder } from "../chain/transaction-builder";
 import type { UnspentRecord } from "../net/wire/records";
 import { digestOf } from "../payloads/digest";
 import { tagOf, type Payload } from "../payloads/payload";
-import { chooseInputs, isOfWallet, isSame, leastOf, splitChange, sumOf, takeFee, unitsOf, type Output } from "./coins";
+import { chooseInputs, isOfWallet, isSame, leastOf, splitChange, sumOf, takeFee, type Output } from "./coins";
 import type { Options } from "./options";
 import { Unproven, type ProvenCoins } from "./proven-coins";
 

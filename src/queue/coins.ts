@@ -1,7 +1,7 @@
 /** Which coins an act spends, and where they go. Everything counts in base units, so nothing is lost to rounding. */
+import { COIN, unitsOf } from "../base/amounts";
 import type { UnspentRecord } from "../net/wire/records";
 
-export const COIN = 100_000_000;
 /** Together the inputs hold at least this much, if there is as much. */
 export const DUST = 700;
 const FEW = 80;
@@ -13,10 +13,6 @@ const SPLIT_MUCH = COIN / 2;
 export interface Output {
   readonly address: string;
   readonly value: number;
-}
-
-export function unitsOf(coins: number | string): number {
-  return Math.round(Number(coins) * COIN);
 }
 
 export function sumOf(coins: readonly Pick<UnspentRecord, "amount">[]): number {

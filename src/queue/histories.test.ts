@@ -4,13 +4,13 @@
  *     HISTORIES=3000 SEED=1 npm test -- --project unit src/queue/histories     as long as you like
  */
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { COIN } from "../base/amounts";
 import { toBase58Check } from "../chain/address";
 import { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
 import { ContentBoost } from "../payloads/scores";
 import { Share } from "../payloads/share";
 import { Transaction } from "../payloads/transfer";
-import { COIN } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { ann, Device, late, lost, refused, SECOND, takenBut, useOwnTime, World, type Window } from "./testing";
 

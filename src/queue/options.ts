@@ -1,11 +1,12 @@
 /** What differs from kind to kind of act, and what to do when a node says no. */
+import { COIN, unitsOf } from "../base/amounts";
 import type { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
 import type { ContentBoost, UpvoteShare } from "../payloads/scores";
 import type { Miniapp } from "../payloads/apps";
 import type { Share } from "../payloads/share";
 import type { Transaction } from "../payloads/transfer";
-import { COIN, unitsOf, type Output } from "./coins";
+import type { Output } from "./coins";
 
 export interface Options<Kind extends Payload = Payload> {
   /** Lower ones first. */

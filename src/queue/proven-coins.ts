@@ -4,10 +4,11 @@
  * bytes. The queue plans with proven amounts only.
  */
 import { bytesToHex } from "@noble/hashes/utils.js";
+import { COIN, unitsOf } from "../base/amounts";
 import { lastWish, Shared } from "../base/async";
 import { Transaction } from "../chain/transaction";
 import type { UnspentRecord } from "../net/wire/records";
-import { COIN, DUST, isOfWallet, unitsOf } from "./coins";
+import { DUST, isOfWallet } from "./coins";
 import { MINUTE, type QueueHost } from "./host";
 
 /** Base units by number of the output. */

@@ -7,6 +7,7 @@ import { vi } from "vitest";
 import { LocalChain } from "../../localnet/chain/chain";
 import { idOf, readTransaction } from "../../localnet/chain/transaction";
 import { Refusal } from "../../localnet/contract";
+import { COIN } from "../base/amounts";
 import { CodedError } from "../base/coded-error";
 import { ECPair } from "../chain/ecpair";
 import { payments } from "../chain/payments";
@@ -14,7 +15,6 @@ import type { UnspentRecord } from "../net/wire/records";
 import { openDeviceStorage } from "../page/device-storage";
 import type { Account } from "./account";
 import { Actions } from "./actions";
-import { COIN } from "./coins";
 import type { QueueNetwork, QueueStorage } from "./host";
 
 export const SECOND = 1000;

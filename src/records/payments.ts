@@ -1,7 +1,7 @@
 /** Transactions, and the coins that they move: as the wallet lists them, and from one person to another. */
+import { unitsOf } from "../base/amounts";
 import type { TransactionRecord, TransferRecord } from "../net/wire/records";
 import type { ActKind } from "../payloads/acts";
-import { COIN } from "../payloads/shown";
 import type { Action, ShownOf } from "../queue/action";
 import { Answers } from "./answers";
 import type { RecordStoreHost } from "./host";
@@ -145,8 +145,4 @@ function paidTo(to: string, { reciever, outputs }: ShownOf<"transaction">): numb
     list.filter(({ address }) => address === to).reduce((sum, { amount }) => sum + unitsOf(amount), 0);
   const ordered = sumOf(reciever.v);
   return outputs.length > 0 ? Math.min(ordered, sumOf(outputs)) : ordered;
-}
-
-function unitsOf(coins: number | string): number {
-  return Math.round(Number(coins) * COIN);
 }

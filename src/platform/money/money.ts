@@ -6,11 +6,6 @@ declare module "../../frame/services" {
   }
 }
 
-export interface Money {
-  /** An amount of whole coins as people read it. */
-  coin(amount: number): string;
-}
-
 export interface WalletDrawings {
   /** Draws which part of a balance can be spent now. */
   drawSpendLineActions(holder: HTMLElement, balance: { readonly actual: number; readonly tempbalance: number }): void;

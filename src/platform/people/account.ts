@@ -1,4 +1,5 @@
 /** The signed-in person's own account: its profile, what it shows to everybody, whom it was invited by, and its end. */
+import { COIN } from "../../base/amounts";
 import type { OwnLinks } from "../../base/own-links";
 import { retry } from "../../base/polling";
 import type { Application } from "../../frame/application";
@@ -51,7 +52,6 @@ export interface SignUpQuestion {
 
 /** An account with more relations than this keeps to the lists that are needed. */
 const MANY_RELATIONS = 2000;
-const COIN = 100_000_000;
 /** How long ago counting began, in blocks. */
 const COUNTED_SINCE = { main: 1_420_300, test: 302_900 };
 

@@ -1,4 +1,5 @@
 /** What accounts may still do today, which of their own limits are low, and what would raise them. */
+import { COIN } from "../../base/amounts";
 import type { Application } from "../../frame/application";
 import type { TextKey } from "../../localization/texts";
 import type { UserStateRecord } from "../../net/wire/records";
@@ -44,7 +45,6 @@ export interface Requirements {
   readonly reputation?: number;
   readonly trial?: boolean;
 }
-const COIN = 100_000_000;
 const TEMPLATES = {
   trial: { balance: 10 * COIN, reputation: 100, trial: true },
   video: { balance: 5 * COIN, reputation: 100, trial: true },

@@ -8,7 +8,7 @@ import { changeloc } from "../settings/change-language";
 import { Clearings } from "./clearing";
 import { ErrorTable } from "./errors";
 import { FocusListener, type FocusHost } from "./focus-listener";
-import type { Money } from "../money/money";
+import { mp } from "../money/money-texts";
 import { relayOutcomes, type OutcomeHost } from "./outcomes";
 import type { Sounds } from "./sounds";
 import { StartUp, type StartUpHost } from "./start-up";
@@ -41,7 +41,6 @@ export interface PlatformHost {
   readonly focus: Pick<FocusHost, "pinlock" | "smallWindow" | "pauseVideo" | "resynchronizeChat">;
   readonly matrixchat: ChatBridge;
   readonly notices: Counter;
-  readonly mp: Money;
   readonly ui: Omit<PlatformUi, "changeloc">;
   readonly external: OutsideRequests;
   /** Loads what was missed while the line was down. */
@@ -66,7 +65,7 @@ export class Platform {
   readonly matrixchat: ChatBridge;
   readonly notices: Counter;
   /** Writes amounts of coins. */
-  readonly mp: Money;
+  readonly mp = mp;
   readonly ui: PlatformUi;
   readonly external: OutsideRequests;
   readonly ws: { getMissed(initial?: boolean): Promise<void> };
@@ -80,7 +79,6 @@ export class Platform {
     this.#lists = lists;
     this.matrixchat = matrixchat;
     this.notices = host.notices;
-    this.mp = host.mp;
     this.external = host.external;
     this.ui = { ...ui, changeloc: (changed) => changeloc(app, changed) };
     this.ws = { getMissed };

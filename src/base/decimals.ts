@@ -1,0 +1,47 @@
+/**
+ * Reads the numbers that people write and writes them back, without a rounding error: a number is a whole count of its smallest steps.
+ * Fields of numbers and amounts stand on it.
+ */
+
+export interface ReadDecimal {
+  /** How many steps of 1 / 10^decimals. */
+  readonly steps: bigint;
+  /** More decimals were written than there are. */
+  readonly rounded: boolean;
+}
+
+/** "unclear": the comma may begin the decimals or part the thousands, and nobody but the writer knows. */
+export type Unread = "empty" | "number" | "unclear";
+
+const GROUPED = /^\d{1,3}([ .,'’])\d{3}(?:\1\d{3})*$/;
+
+/** A point or a comma begins the decimals, whichever comes last; before them thousands may stand in groups. */
+export function readDecimal(text: string, decimals: number): ReadDecimal | Unread {
+  // Full-width digits and the many kinds of spaces become plain ones
+  const plain = text.normalize("NFKC").trim().replace("−", "-");
+  if (plain === "") return "empty";
+  const isNegative = plain.startsWith("-");
+  const body = isNegative ? plain.slice(1) : plain;
+  const isUnclear = /^[1-9]\d{0,2},\d{3}$/.test(body);
+  if (isUnclear && decimals > 0) return "unclear";
+
+  const last = Math.max(body.lastIndexOf("."), body.lastIndexOf(","));
+  // What stands there twice can only part thousands
+  const hasDecimals = !isUnclear && last >= 0 && body.indexOf(body.charAt(last)) === last;
+  const whole = hasDecimals ? body.slice(0, last) : body;
+  const fraction = hasDecimals ? body.slice(last + 1) : "";
+  if (!/^\d*$/.test(fraction) || !(GROUPED.test(whole) || /^\d*$/.test(whole)) || !/\d/.test(body)) return "number";
+
+  const kept = fraction.slice(0, decimals).padEnd(decimals, "0");
+  const rest = fraction.slice(decimals);
+  const steps = BigInt(`0${whole.replace(/\D/g, "")}${kept}`) + (rest >= "5" ? 1n : 0n);
+  return { steps: isNegative ? -steps : steps, rounded: /[1-9]/.test(rest) };
+}
+
+/** "1234.5": as fields hold it, without separators and without zeros at its end. */
+export function writeDecimal(steps: bigint, decimals: number): string {
+  const digits = String(steps < 0n ? -steps : steps).padStart(decimals + 1, "0");
+  const end = digits.length - decimals;
+  const fraction = digits.slice(end).replace(/0+$/, "");
+  return `${steps < 0n ? "-" : ""}${digits.slice(0, end)}${fraction && `.${fraction}`}`;
+}

@@ -1,0 +1,123 @@
+/**
+ * Fields for numbers and amounts of coins. What lies beyond their bounds becomes the bound, and the field says so; whoever asks for the
+ * value gets the bound in any case.
+ */
+import { live } from "lit-html/directives/live.js";
+import { DECIMALS, units, writeAmount, type Units } from "../../base/amounts";
+import { readDecimal, writeDecimal } from "../../base/decimals";
+import { html, nothing, type Template } from "../html";
+import { describedBy, framed, type About, type Box, type Entry, type Field, type Message, type Read } from "./field";
+
+interface Bounds<Value> extends About<Value> {
+  readonly decimals?: number;
+  /** 0, if nothing else is said. */
+  readonly least?: Value;
+  readonly most?: Value;
+  /** Stands behind the number. */
+  readonly unit?: string;
+}
+
+/** Coins. They are counted in base units; only the field shows decimals. */
+export function amount(about: Bounds<Units>): Field<Units> {
+  const { decimals = DECIMALS, least = units(0), most, unit = "ZELT" } = about;
+  const perStep = 10n ** BigInt(DECIMALS - decimals);
+  const read = reader({
+    decimals,
+    // Bounds with more decimals than the field has are met from within
+    least: (BigInt(least) + perStep - 1n) / perStep,
+    most: most === undefined ? undefined : BigInt(most) / perStep,
+  });
+  return {
+    about,
+    write: (value = about.value) => ({ words: value ? writeAmount(value) : "" }),
+    read(entry) {
+      const { steps, ...rest } = read(entry);
+      return { ...rest, value: units(Number(steps * perStep)) };
+    },
+    pressed: pointForComma,
+    draw: (box) => drawNumber(about, box, { unit, isWhole: decimals === 0, frame: "input input-amount" }),
+  };
+}
+
+/** Any other number. Whole ones, if no decimals are asked for. */
+export function number(about: Bounds<number>): Field<number> {
+  const { decimals = 0, least = 0, most } = about;
+  const stepsOf = (value: number) => BigInt(Math.round(value * 10 ** decimals));
+  const read = reader({ decimals, least: stepsOf(least), most: most === undefined ? undefined : stepsOf(most) });
+  return {
+    about,
+    write: (value = about.value) => ({ words: value ? writeDecimal(stepsOf(value), decimals) : "" }),
+    read(entry) {
+      const { steps, ...rest } = read(entry);
+      return { ...rest, value: Number(writeDecimal(steps, decimals)) };
+    },
+    pressed: pointForComma,
+    draw: (box) => drawNumber(about, box, { unit: about.unit, isWhole: decimals === 0, frame: "input" }),
+  };
+}
+
+interface Limits {
+  readonly decimals: number;
+  readonly least: bigint;
+  readonly most: bigint | undefined;
+}
+
+/** Numbers of any size, as whole steps of their last decimal. */
+function reader({ decimals, least, most }: Limits): (entry: Entry) => Omit<Read<number>, "value"> & { steps: bigint } {
+  const written = (steps: bigint) => writeDecimal(steps, decimals);
+  const inside = (steps: bigint) => {
+    const raised = steps < least ? least : steps;
+    return most !== undefined && raised > most ? most : raised;
+  };
+  return ({ words }) => {
+    const found = readDecimal(words, decimals);
+    if (found === "empty") return { steps: 0n };
+    if (typeof found === "string") return { steps: 0n, problem: unreadable(found, words, decimals) };
+    const steps = inside(found.steps);
+    if (steps < least) return { steps, problem: (e) => e("fieldTooLittle", written(least)) };
+    let changed: Message | undefined;
+    if (steps < found.steps) changed = (e) => e("fieldMost", written(steps));
+    else if (steps > found.steps) changed = (e) => e("fieldLeast", written(steps));
+    else if (found.rounded) changed = (e) => (decimals ? e("fieldRounded", decimals) : e("fieldRoundedWhole"));
+    return { steps, tidy: written(steps), changed };
+  };
+}
+
+function unreadable(why: "number" | "unclear", words: string, decimals: number): Message {
+  if (why === "number") return (e) => e(decimals ? "fieldNumber" : "fieldWholeNumber");
+  const [whole = "", parts = ""] = words.trim().split(",");
+  return (e) => e("fieldUnclear", { whole: whole + parts, parts: `${whole}.${parts.replace(/0+$/, "") || "0"}` });
+}
+
+/** Many keyboards have only a comma for decimals. It becomes a point at once, so everybody sees what it means. */
+function pointForComma(words: string): string {
+  return words.replace(/,$/, ".");
+}
+
+interface Look {
+  readonly unit: string | undefined;
+  readonly isWhole: boolean;
+  readonly frame: string;
+}
+
+function drawNumber(about: About<unknown>, box: Box, { unit, isWhole, frame }: Look): Template {
+  const control = html`<input
+    class=${unit ? nothing : frame}
+    id=${box.id}
+    type="text"
+    inputmode=${isWhole ? "numeric" : "decimal"}
+    .value=${live(box.words)}
+    placeholder=${about.placeholder ?? nothing}
+    autocomplete="off"
+    aria-required=${about.required ? "true" : nothing}
+    aria-invalid=${box.problem === undefined ? nothing : "true"}
+    aria-describedby=${describedBy(about, box)}
+    ?disabled=${about.disabled}
+    @input=${box.type}
+  />`;
+  return framed(
+    about,
+    box,
+    unit ? html`<span class=${frame}>${control}<span class="unit">${unit}</span></span>` : control,
+  );
+}
