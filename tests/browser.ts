@@ -22,6 +22,16 @@ export async function closePages(): Promise<void> {
 
 /** Opens a page of `tests/pages/` by name, or any address. It closes after the test, which fails if a script failed. */
 export async function openPage(nameOrAddress: string, options: PageOptions = {}): Promise<Page> {
+  const entry = await newPage(options);
+  open.push(entry);
+  await entry.page.goto(
+    /^(https?|about):/.test(nameOrAddress) ? nameOrAddress : `${inject("pages")}${nameOrAddress}.html`,
+  );
+  return entry.page;
+}
+
+/** For tests that run side by side: they close it themselves, and look at its script errors. */
+export async function newPage(options: PageOptions = {}): Promise<{ page: Page; problems: string[] }> {
   const { touch = false, theme = "", ...context } = options;
   browser ??= chromium.launch({ executablePath: findTestBrowser(), args: ["--disable-background-networking"] });
   const page = await (
@@ -36,7 +46,6 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
   ).newPage();
   page.setDefaultTimeout(20_000);
   const problems: string[] = [];
-  open.push({ page, problems });
   page.on("pageerror", (error) => problems.push(String(error)));
   page.on("console", (message) => {
     if (message.type() === "error" && !/Failed to load resource/.test(message.text())) problems.push(message.text());
@@ -47,8 +56,7 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
       document.addEventListener("readystatechange", set, { once: true });
     }, theme);
   }
-  await page.goto(/^(https?|about):/.test(nameOrAddress) ? nameOrAddress : `${inject("pages")}${nameOrAddress}.html`);
-  return page;
+  return { page, problems };
 }
 
 /** Keeps requests of a page waiting until the function that it answers is called, however long that takes. */

@@ -4,9 +4,10 @@ import { startNetwork, type Network } from "../localnet/network";
 
 let ground: Network | undefined;
 
-export async function openNetwork(build: "product" | "samples"): Promise<Network> {
+/** With a build it also serves the application. */
+export async function openNetwork(build?: "product" | "samples"): Promise<Network> {
   const below = (ground ??= await layGround());
-  const network = await startNetwork({ folder: inject(build), beside: below });
+  const network = await startNetwork({ ...(build && { folder: inject(build) }), beside: below });
   const close = async () => {
     await network.close();
     if (ground !== below) await below.close();

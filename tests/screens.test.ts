@@ -1,10 +1,12 @@
-/** Every screen that is built, opened in both layouts and all themes: no script errors, nothing that shuts anybody out. */
+/** Every screen that is built, in the states that its `looks.ts` names: no script errors, nothing that shuts anybody out. */
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { LoadRecord } from "../src/frame/load-record";
-import { expectAccessible } from "./accessible";
-import { openPage, type PageOptions } from "./browser";
+import type { LocalWorld, Look, Looks } from "../src/frame/looks";
+import type { ScreenId } from "../src/frame/screen-ids";
+import { expectAccessible, expectStillAccessible } from "./accessible";
+import { newPage, openPage } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -14,40 +16,84 @@ beforeAll(async () => {
 });
 afterAll(() => network.close());
 
-const SCREENS: readonly { record: LoadRecord; shows: string }[] = [
-  { record: { href: "nobody", history: true }, shows: "This page isn't here" },
-  { record: { href: "csaepolicy", history: true }, shows: "child protection and safety standards" },
-  { record: { id: "csaepolicy", inWnd: true }, shows: "child protection and safety standards" },
-  {
-    record: {
-      id: "anothersite",
-      essenseData: { link: `https://elsewhere.example/${"a-very-long-way/".repeat(20)}` },
-      inWnd: true,
-    },
-    shows: "This link leads to a site that isn't ours:",
-  },
-];
-const LOOKS: readonly PageOptions[] = [
-  { theme: "" },
-  { theme: "black", touch: true },
-  { theme: "gray", viewport: { width: 320, height: 600 } },
-];
-
 const load = (page: Page, record: LoadRecord) =>
   page.evaluate(async (json) => {
     await window.app.nav.api.load(JSON.parse(json)).catch(() => {});
   }, JSON.stringify(record));
 
-describe.each(LOOKS)("$theme $touch $viewport", (look) => {
-  test.each(SCREENS)("$record", async ({ record, shows }) => {
-    const page = await openPage(network.address, look);
-    await page.getByRole("heading", { name: "Feed" }).waitFor();
-    await load(page, record);
-    await page.getByText(shows).first().waitFor();
-    await page.waitForTimeout(300);
-    await expectAccessible(page);
+const screens = Object.keys(import.meta.glob("../src/components/*/index.ts"));
+const looks = import.meta.glob<Looks<ScreenId>>("../src/components/*/looks.ts", { eager: true, import: "default" });
+const STATES = Object.entries(looks).flatMap(([path, states]) =>
+  Object.entries(states).map(([name, look]) => ({ screen: path.split("/").at(-2), name, look })),
+);
+
+test("each screen names its looks", () => {
+  expect(screens.filter((path) => !looks[path.replace("index.ts", "looks.ts")])).toEqual([]);
+});
+
+describe.each(["wide", "touch"] as const)("%s", (layout) => {
+  const states = STATES.filter(({ look }) => (look.on ?? layout) === layout);
+  test.concurrent.each(states)("$screen: $name", async ({ look }) => {
+    const { page, problems } = await newPage({ touch: layout === "touch" });
+    // Side by side each takes longer
+    page.setDefaultTimeout(60_000);
+    try {
+      await openLook(page, look);
+      await rest(page);
+      await expectAccessible(page);
+      for (const theme of ["black", "gray"] as const) {
+        await page.evaluate((name) => window.app.sdk.theme.set(name), theme);
+        // The smallest phone
+        if (layout === "touch") await page.setViewportSize({ width: 320, height: 600 });
+        await rest(page);
+        await expectStillAccessible(page);
+      }
+    } finally {
+      await page.context().close();
+    }
+    expect(problems, "script errors on the page").toEqual([]);
   });
 });
+
+async function openLook(page: Page, { as, open, steps, shows }: Look): Promise<void> {
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  if (as !== undefined)
+    await page.evaluate(
+      async (secret) => {
+        await window.app.user.signin(secret);
+        await window.app.reload({ current: true });
+      },
+      Buffer.from(personCalled(as).privateKey).toString("hex"),
+    );
+  if (open) await load(page, typeof open === "function" ? open(world) : open);
+  await steps?.(page);
+  await page.getByText(shows).filter({ visible: true }).first().waitFor();
+}
+
+const world: LocalWorld = {
+  address: (name) => personCalled(name).address,
+  posts(name) {
+    const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address];
+    const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
+    const { contents } = data as { readonly contents: readonly { readonly txid: string }[] };
+    return contents.map(({ txid }) => txid);
+  },
+};
+
+function personCalled(name: string) {
+  const person = network.world.people.find((one) => one.name === name);
+  if (!person) throw new Error(`Nobody here is called ${name}`);
+  return person;
+}
+
+/** What fades or moves has other colours and places than in the end. Spinners go on for ever. */
+const rest = (page: Page) =>
+  page.evaluate(async () => {
+    const passing = document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity);
+    await Promise.allSettled(passing.map(({ finished }) => finished));
+  });
 
 test("the invitation to the desktop application comes every ten days, until it is declined", async () => {
   const page = await openPage(network.address);

@@ -2,7 +2,7 @@
  * The network's own picture host: shows the pictures of the seeded world and takes new ones. It stands apart from the
  * application's own address, so that nothing a stranger uploads can act in its name.
  */
-import { fileURLToPath } from "node:url";
+import { join } from "node:path";
 import type { ProjectConfig } from "../../src/page/configuration";
 import { PictureStore } from "../picture-store";
 import type { HostFile } from "../hosts";
@@ -16,7 +16,7 @@ declare module "../hosts" {
   }
 }
 
-const SEEDED = fileURLToPath(new URL("../pictures", import.meta.url));
+const SEEDED = join(import.meta.dirname, "../pictures");
 const KEY = "5bd1c9e4a07f43c68e2f1d90b7a4c351";
 
 export class PictureHost extends LocalServer {

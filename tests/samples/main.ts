@@ -1,10 +1,12 @@
-/** The application with sample screens in the place of real ones, for tests of the frame. Tests reach it as `window.app`. */
+/**
+ * The application with sample screens in the place of real ones, for tests of the frame. Tests reach it as `window.app`, and with real
+ * screens only if they set `hasRealScreens` first.
+ */
 import { boot } from "../../src/app/boot";
 import { moduleMap } from "../../src/app/module-map";
 import { captcha, channel, comments, feed, help, people, plain, post, recommendations } from "./screens";
 
-const app = boot({
-  ...moduleMap,
+const samples = {
   main: { ...moduleMap.main, load: () => Promise.resolve({ default: feed }) },
   post: { ...moduleMap.post, load: () => Promise.resolve({ default: post }) },
   help: { ...moduleMap.help, load: () => Promise.resolve({ default: help }) },
@@ -16,12 +18,14 @@ const app = boot({
   wallet: { ...moduleMap.wallet, load: () => Promise.resolve({ default: plain("wallet") }) },
   accounts: { ...moduleMap.accounts, load: () => Promise.resolve({ default: plain("accounts") }) },
   authorization: { ...moduleMap.authorization, load: () => Promise.resolve({ default: plain("authorization") }) },
-});
+};
+const app = boot(window.hasRealScreens ? moduleMap : { ...moduleMap, ...samples });
 
 Object.assign(window, { app });
 
 declare global {
   interface Window {
     app: NonNullable<typeof app>;
+    hasRealScreens?: boolean;
   }
 }

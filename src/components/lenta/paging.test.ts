@@ -1,78 +1,31 @@
-import { beforeEach, expect, test, vi } from "vitest";
-import { NodeCalls } from "../../../localnet/proxy/node-methods";
-import { Nodes } from "../../../localnet/proxy/nodes";
-import { startWorld } from "../../../localnet/world";
-import type { Application } from "../../frame/application";
-import { Shares } from "../../platform/feeds/shares";
-import { zSDK } from "../../records/record-store";
-import { memoryCache } from "../../records/testing";
+// @vitest-environment happy-dom
+import { expect, test, vi } from "vitest";
+import { testApplication } from "../../app/testing";
 import type { PostEntry } from "./entries";
 import type { FeedMode, FeedOptions } from "./options";
 import { Paging } from "./paging";
 
-const world = startWorld();
-const calls = new NodeCalls(world, new Nodes([]));
-const nora = world.people.find(({ name }) => name === "Nora Vance")?.address ?? "";
-const marta = world.people.find(({ name }) => name === "Marta Lindqvist")?.address ?? "";
+const FEEDS = /feed|strip|hotposts/;
 
-let me: string;
-let asked: [string, readonly unknown[]][];
-let fails: boolean;
-let tags: string[];
-let seen: ReturnType<typeof vi.fn>;
-let app: Application;
-
-beforeEach(() => {
-  me = "";
-  asked = [];
-  fails = false;
-  tags = [];
-  seen = vi.fn();
-  const rpc = async (method: string, parameters: readonly unknown[] = []): Promise<unknown> => {
-    asked.push([method, parameters]);
-    if (fails) throw new Error("The line is dead");
-    return structuredClone(calls.answerMore(method, structuredClone(parameters)));
+async function open(as?: string) {
+  const opened = await testApplication({ as });
+  const { app } = opened;
+  const rpc = vi.spyOn(app.api, "rpc");
+  return {
+    ...opened,
+    feed: (options: FeedOptions = {}, mode: FeedMode = false) => new Paging(app, options, { mode }),
+    /** What feeds have asked the node for. */
+    requests: () =>
+      rpc.mock.calls.flatMap(([method, asked = []]): [string, readonly unknown[]][] =>
+        FEEDS.test(method) ? [[method, asked as readonly unknown[]]] : [],
+      ),
   };
-  const queue = { getCurrentAccount: () => undefined };
-  const parts = {
-    api: { rpc },
-    meta: { hiddenPosts: [] },
-    localization: { key: "en" },
-    platform: { currentBlock: 5000 },
-    user: {
-      isState: async () => (me ? 1 : 0),
-      address: {
-        get value() {
-          return me;
-        },
-      },
-    },
-    zsdk: new zSDK({ api: { rpc } as never, queue, cache: memoryCache(), address: () => me, isReal: () => false }),
-    sdk: {
-      node: {} as { shares?: Shares },
-      lentaMethod: { get: () => "hierarchical" },
-      categories: { gettags: () => tags, gettagsexcluded: () => [] },
-      sharesObserver: { hasnewkeys: () => true, seen: () => undefined },
-      newmaterials: { see: seen },
-      recommendations: { getshares: async () => [] },
-      localshares: { getShareIds: () => [], getShare: () => undefined },
-      paidsubscription: { checkvisibilityCache: () => undefined },
-      videos: { infoshares: async () => {} },
-      jury: { getjuryassigned: async () => [] },
-      user: { myaccauntdeleted: () => undefined, isjury: () => false },
-    },
-  };
-  app = parts as unknown as Application;
-  parts.sdk.node.shares = new Shares(app);
-});
+}
 
-const feed = (options: FeedOptions = {}, mode: FeedMode = false): Paging => new Paging(app, options, { mode });
 const idsOf = (entries: readonly { readonly kind: string; readonly id: string }[] = []) =>
   entries
     .flatMap((entry) => (entry.kind === "group" ? (entry as unknown as { posts: PostEntry[] }).posts : entry))
     .map(({ id }) => id);
-const FEEDS = /feed|strip|hotposts/;
-const requests = () => asked.filter(([method]) => FEEDS.test(method));
 
 test.each<[string, FeedOptions, FeedMode, string, readonly unknown[]]>([
   ["all posts", {}, false, "gethierarchicalstrip", [0, "", 20, "en", [], [], [], [], []]],
@@ -85,35 +38,39 @@ test.each<[string, FeedOptions, FeedMode, string, readonly unknown[]]>([
     "gethierarchicalstrip",
     [0, "", 20, "en", ["slow%20food"], [], [], [], []],
   ],
-  ["followed people", {}, "sub", "getsubscribesfeed", [0, "", 20, "", [], [], [], [], [], "", nora]],
+  ["followed people", {}, "sub", "getsubscribesfeed", [0, "", 20, "", [], [], [], [], [], "", "Nora Vance"]],
   [
     "an author",
-    { author: marta },
+    { author: "Marta Lindqvist" },
     false,
     "getprofilefeed",
-    [0, "", 20, "", [], [], [], [], [], "", marta, "", "", "desc"],
+    [0, "", 20, "", [], [], [], [], [], "", "Marta Lindqvist", "", "", "desc"],
   ],
   ["most discussed", {}, "recommended", "getmostcommentedfeed", [0, "", "20", "en", [], [], [], [], [], "", 1440]],
   ["top posts", {}, "best", "gethotposts", ["20", 1440, "0", "en"]],
 ])("%s: what the node is asked", async (_, options, mode, method, parameters) => {
-  me = nora;
-  const paging = feed(options, mode);
+  const { app, network, feed, requests, person } = await open("Nora Vance");
+  const { author } = options;
+  const paging = feed({ ...options, ...(author && { author: person(author).address }) }, mode);
   await paging.next();
-  expect(requests()[0]).toEqual([method, parameters]);
+  const named = (value: unknown) => (/ /.test(String(value)) ? person(String(value)).address : value);
+  expect(requests()[0]).toEqual([method, parameters.map(named)]);
   const { after } = paging.state;
   await paging.next();
   // The second page goes on after the last post of the node's answer, or a day further back
   const [, second = []] = requests()[1] ?? [];
   const periods: Readonly<Record<string, readonly unknown[]>> = {
     best: [second[2], 1440],
-    recommended: [second[0], 5000 - 1440],
+    recommended: [second[0], app.platform.currentBlock - 1440],
   };
-  const [found, expected] = periods[String(mode)] ?? [second.slice(0, 2), [world.chain.height, after]];
+  const [found, expected] = periods[String(mode)] ?? [second.slice(0, 2), [network.world.chain.height, after]];
   expect(found).toEqual(expected);
 });
 
 test("pages follow each other without gap or repeat, until the feed says that it has ended", async () => {
-  const paging = feed({ author: marta });
+  const { app, feed, person } = await open();
+  const author = person("Marta Lindqvist").address;
+  const paging = feed({ author });
   const found: string[] = [];
   let sign: string | undefined;
   for (let page = 0; page < 40 && !paging.state.ended; page += 1) {
@@ -121,9 +78,7 @@ test("pages follow each other without gap or repeat, until the feed says that it
     found.push(...idsOf(delivered?.entries));
     sign = delivered?.sign;
   }
-  const all = calls.answer("getprofilefeed", [0, "", 9999, "", [], [], [], [], [], "", marta, "", "", "desc"]) as {
-    contents: { txid: string; deleted?: boolean }[];
-  };
+  const all = await app.api.rpc("getprofilefeed", [0, "", 9999, "", [], [], [], [], [], "", author, "", "", "desc"]);
   expect(found).toEqual(all.contents.filter(({ deleted }) => !deleted).map(({ txid }) => txid));
   expect([found.length > 40, paging.state.ended, sign]).toEqual([true, true, "end"]);
   expect(await paging.next()).toBeUndefined();
@@ -134,6 +89,7 @@ test.each<[string, FeedOptions, FeedMode]>([
   ["most discussed", {}, "recommended"],
   ["a tag", { searchTags: ["funny"] }, false],
 ])("%s: the end is told once, when nothing more will be asked for", async (_, options, mode) => {
+  const { feed } = await open();
   const paging = feed(options, mode);
   const signs: (string | undefined)[] = [];
   while (!paging.state.ended) {
@@ -147,7 +103,8 @@ test.each<[string, FeedOptions, FeedMode]>([
 });
 
 test("new posts of followed people come first; then the common feed begins at its newest post", async () => {
-  me = nora;
+  const { app, feed, requests } = await open("Nora Vance");
+  const see = vi.spyOn(app.sdk.newmaterials, "see");
   const paging = feed({ includesub: true, observe: "index" });
   for (let page = 0; page < 4; page += 1) await paging.next();
   expect(requests().map(([method, [, after]]) => `${method} ${after === "" ? "newest" : "on"}`)).toEqual([
@@ -156,15 +113,15 @@ test("new posts of followed people come first; then the common feed begins at it
     "gethierarchicalstrip newest",
     "gethierarchicalstrip on",
   ]);
-  expect(seen).toHaveBeenCalledWith("sub");
+  expect(see).toHaveBeenCalledWith("sub");
   // Whoever has chosen topics wants those
-  asked = [];
-  tags = ["bicycles"];
+  vi.spyOn(app.sdk.categories, "gettags").mockReturnValue(["bicycles"]);
   await feed({ includesub: true }).next();
-  expect(requests()[0]?.[0]).toBe("gethierarchicalstrip");
+  expect(requests().at(-1)?.[0]).toBe("gethierarchicalstrip");
 });
 
 test("two feeds at once keep their own places", async () => {
+  const { feed } = await open();
   const [one, other] = [feed(), feed({ searchTags: ["bicycles"] })];
   const [first] = await Promise.all([one.next(), other.next()]);
   const [second] = await Promise.all([one.next(), other.next()]);
@@ -175,11 +132,11 @@ test("two feeds at once keep their own places", async () => {
 });
 
 test("a failed page changes nothing, and answers to an older beginning are dropped", async () => {
+  const { network, feed } = await open();
   const paging = feed({ searchTags: ["funny"] });
-  fails = true;
-  await expect(paging.next()).rejects.toThrow("dead");
+  network.proxy.faults.next("gethierarchicalstrip", { refuse: 1 });
+  await expect(paging.next()).rejects.toMatchObject({ code: 1 });
   expect([paging.loading, paging.state.delivered]).toEqual([false, 0]);
-  fails = false;
   const late = paging.next();
   paging.reset();
   const fresh = await paging.next();
@@ -188,9 +145,8 @@ test("a failed page changes nothing, and answers to an older beginning are dropp
 });
 
 test("what isn't for the reader is left out, and a post that the address names comes first", async () => {
-  const everything = calls.answer("gethierarchicalstrip", [0, "", 400, "en", [], [], [], [], []]) as {
-    contents: { txid: string; s: { f?: string } }[];
-  };
+  const { app } = await open();
+  const everything = await app.api.rpc("gethierarchicalstrip", [0, "", 400, "en", [], [], [], [], []]);
   const closed = new Set(everything.contents.filter(({ s }) => Number(s.f) > 0).map(({ txid }) => txid));
   const named = everything.contents[30]?.txid ?? "";
   const paging = new Paging(app, {}, { mode: false, begin: named });

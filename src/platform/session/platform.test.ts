@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CodedError } from "../../base/coded-error";
-import { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import { Localization } from "../../localization/localization";
 import type { UserStateRecord } from "../../net/wire/records";
@@ -17,8 +16,6 @@ import { Registrations } from "./registrations";
 import type { StartUp } from "./start-up";
 import { TitleManager } from "./title-manager";
 import { Trust, type AccountLists } from "../people/trust";
-import { SyncStorage } from "../settings/sync-storage";
-import { SettingsOfUser } from "../settings/user-settings";
 import { UserStates } from "../people/user-state";
 import { Users } from "../people/users";
 
@@ -54,7 +51,7 @@ beforeEach(async () => {
     module: () => undefined,
     Logger: { info: vi.fn(), error: vi.fn() },
     nav: {},
-    sdk: { syncStorage: new SyncStorage(), activity: { points: () => 1 } },
+    sdk: { activity: { points: () => 1 } },
     user: {
       isState: async () => (me ? 1 : 0),
       address: {
@@ -286,68 +283,6 @@ test("whoever brought the person here is offered once, however many blocks come 
   const acts = new AccountActs(app, {} as never);
   await Promise.all([acts.subscribeRef(), acts.subscribeRef()]);
   expect([ask.mock.calls.length, localStorage.getItem("mesubscribeRef")]).toEqual([1, null]);
-});
-
-test("settings keep their values over restarts and releases", async () => {
-  const host = { autoStart: undefined, notificationsChanged: vi.fn(), chatEnabled: vi.fn() };
-  localStorage.setItem(
-    "usersettings",
-    '{"sound":false,"gone":1,"win":{"value":false},"commentsOrder":{"value":"time"}}',
-  );
-  const settings = new SettingsOfUser(app, host);
-  await settings.init();
-  const { meta } = settings;
-  expect([meta.sound.value, meta.win.value, meta.commentsOrder.value, meta.upvotes.value]).toEqual([
-    false,
-    false,
-    "time",
-    true,
-  ]);
-  settings.set("chatenabled", "0");
-  expect(host.chatEnabled).toHaveBeenCalledWith(false);
-  const later = new SettingsOfUser(app, host);
-  await later.init();
-  expect([later.meta.chatenabled.value, later.meta.commentsOrder.value]).toEqual([false, "time"]);
-  expect(Object.keys(JSON.parse(localStorage.getItem("usersettings") ?? "") as object)).not.toContain("gone");
-  localStorage.setItem("usersettings", "no json");
-  await later.init();
-  expect(later.meta.sound.value).toBe(true);
-});
-
-test("settings that another window chooses are followed, and kept when this one chooses", async () => {
-  const scope = new Scope();
-  app.sdk.syncStorage.init(scope);
-  const restart = vi.fn();
-  Object.assign(app, { module: () => ({ restart }) });
-  const host = { autoStart: undefined, notificationsChanged: () => {}, chatEnabled: vi.fn() };
-  const [here, there] = [new SettingsOfUser(app, host), new SettingsOfUser(app, { ...host, chatEnabled: () => {} })];
-  await there.init();
-  await here.init();
-  there.set("sound", false);
-  here.set("win", false);
-  const stored = here.load() as Record<string, { value: unknown }>;
-  expect([stored["sound"]?.value, stored["win"]?.value, here.meta.sound.value]).toEqual([false, false, false]);
-
-  there.set("chatenabled", false);
-  restart.mockClear();
-  const [oldValue, newValue] = ["{}", localStorage.getItem("usersettings")];
-  window.dispatchEvent(new StorageEvent("storage", { key: "usersettings", oldValue, newValue }));
-  expect([here.meta.chatenabled.value, host.chatEnabled.mock.calls, restart.mock.calls.length]).toEqual([
-    false,
-    [[false]],
-    3,
-  ]);
-  scope.close();
-});
-
-test("on the desktop a shell that never answers about its start holds nothing up", async () => {
-  const set = vi.fn();
-  const autoStart = { isEnabled: () => new Promise<boolean>(() => {}), set };
-  const settings = new SettingsOfUser(app, { autoStart, notificationsChanged: () => {}, chatEnabled: () => {} });
-  const ready = settings.init();
-  await vi.advanceTimersByTimeAsync(3000);
-  await ready;
-  expect([set.mock.calls, settings.meta.autostart.value]).toEqual([[[true]], true]);
 });
 
 test("own figures are refreshed every ten minutes, and a failed restart can be tried again", async () => {

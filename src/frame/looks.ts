@@ -1,0 +1,30 @@
+/**
+ * What a screen's `looks.ts` says: the states in which `tests/looks.test.ts` opens it, in both layouts and all themes, to see that
+ * no script fails, that nobody is shut out and that nothing scrolls sideways.
+ */
+import type { Page } from "playwright-core";
+import type { LoadRecord } from "./load-record";
+import type { ScreenId } from "./screen-ids";
+
+/** The states by their names. */
+export type Looks<Id extends ScreenId> = Readonly<Record<string, Look<Id>>>;
+
+export interface Look<Id extends ScreenId = ScreenId> {
+  /** Only there: on wide pages with a mouse, or on phones. */
+  readonly on?: "wide" | "touch";
+  /** Somebody who lives on the local network; without a name a visitor. */
+  readonly as?: string;
+  /** Its data travels as JSON. Without it the home screen stands, for what is part of every page. */
+  readonly open?: LoadRecord<Id> | ((world: LocalWorld) => LoadRecord<Id>);
+  /** What a person does then. Waits by itself for what it presses. */
+  readonly steps?: (page: Page) => Promise<void>;
+  /** Words that can be read once the state is reached. */
+  readonly shows: string;
+}
+
+/** Who and what there is to open. */
+export interface LocalWorld {
+  address(name: string): string;
+  /** Ids of somebody's posts, the newest first. */
+  posts(name: string): readonly string[];
+}
