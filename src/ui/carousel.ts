@@ -3,6 +3,7 @@ import type { Scope } from "../base/scope";
 import { throttle } from "../page/pace";
 import { rifticker } from "../page/ticker";
 import { element, html } from "./html";
+import "./kit/carousel.css";
 
 /** Scrolling is answered at most this often, in milliseconds. */
 const PACE = 50;

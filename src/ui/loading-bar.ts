@@ -1,5 +1,6 @@
 /** A progress bar that a click pauses and resumes: the download of a post that is saved for later. */
 import type { Scope } from "../base/scope";
+import "./kit/loading-bar.css";
 
 export interface BarStyles {
   readonly barColor?: string;

@@ -127,7 +127,7 @@ export interface DialogOptions {
   onDestroy?(): void;
   /** `one`: only the first button, where there is nothing to decline. */
   class?: string;
-  /** The post composer's poll editor. */
+  /** The post composer's poll editor. Whoever asks for it imports `kit/fields.css`. */
   poll?: boolean;
   /** Label of a tick that starts set; its state is `dialog.nomoreask`. */
   nomoreask?: Content;

@@ -5,6 +5,8 @@ import { ScrollLock } from "../../src/page/scroll-lock";
 import { markup } from "../../src/base/safe-html";
 import { createWidgets } from "../../src/ui/create-widgets";
 import { element, html } from "../../src/ui/html";
+import "../../src/ui/kit/fields.css";
+import "../../src/ui/kit/prose.css";
 import type { Wnd } from "../../src/ui/widgets";
 
 const device = deviceClass(navigator, screen);

@@ -8,6 +8,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { element } from "../../ui/html";
 import { index, problem, type Data } from "./templates";
 import { readSecret } from "./reading";
+import "../../ui/kit/fields.css";
 import "./index.css";
 
 declare module "../../frame/load-record" {

@@ -2,6 +2,7 @@
 import { nModule } from "../../frame/module";
 import type { TemplateData } from "../../frame/screen";
 import { html } from "../../ui/html";
+import "../../ui/kit/prose.css";
 import { policy } from "./policy";
 
 export default nModule("csaepolicy", {
