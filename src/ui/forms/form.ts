@@ -16,6 +16,7 @@
 import type { Translate } from "../../localization/texts";
 import { html, type Template } from "../html";
 import { problemOf, said, shownWords, type Entry, type Field } from "./field";
+import "../kit/fields.css";
 import "./fields.css";
 
 export type Fields = Readonly<Record<string, Field<unknown>>>;
