@@ -178,6 +178,8 @@ export class CorvellaApplication implements Application {
       test: meta.test,
       address: () => this.user.address.value,
       mayUseReservedNames: () => named.has(this.user.address.value),
+      completedTopics: (tags: readonly string[]) => this.sdk.categories.countcompleted(tags),
+      preferredTopics: meta.preferredtags?.length ?? 0,
       pictureDomains: meta.pictureDomains ?? [],
     });
     this.user = createUser(this);

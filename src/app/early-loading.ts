@@ -4,10 +4,14 @@ import { PAGE } from "../platform/feeds/query";
 import type { CorvellaApplication } from "./application";
 
 /** The home feed doesn't even wait for the proxy to say that it is there. Who is signed in may get posts of followed people first. */
-export function loadHome({ nav, sdk, deviceStorage }: CorvellaApplication): void {
+export async function loadHome({ nav, sdk, deviceStorage }: CorvellaApplication): Promise<void> {
+  const { categories, lentaMethod, node } = sdk;
+  const topics = categories.load();
   if (nav.get.href() !== "index" || deviceStorage.getItem("useraddress")) return;
-  const { shares } = sdk.node;
-  shares[sdk.lentaMethod.get()]({ count: PAGE })
+  await topics;
+  const query = { count: PAGE, tagsfilter: categories.gettags(), tagsexcluded: categories.gettagsexcluded() };
+  const { shares } = node;
+  await shares[lentaMethod.get()](query)
     .then(({ posts }) => shares.users(posts))
     .catch(() => {});
 }

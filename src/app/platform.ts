@@ -31,7 +31,13 @@ export function createPlatform(app: CorvellaApplication): Platform {
     app,
     scope: app.scope,
     lists: app.accountLists,
-    outcomes: laterOutcomes,
+    outcomes: {
+      ...laterOutcomes,
+      rated(post, weight) {
+        void app.sdk.memtags.add(post.tags, `l_${post.txid}`, weight).catch(reportError);
+        if (weight === 1) app.sdk.recommendations.successRecommendation(post);
+      },
+    },
     matrixchat: laterChat,
     notices: laterNotices.unseen,
     ui: laterUi(app),
@@ -50,7 +56,8 @@ export function createPlatform(app: CorvellaApplication): Platform {
       openNotifications: () => openNotifications(app),
       initApplications: () => initApplications(app),
       preparePeertubeServer: () => Promise.resolve(),
-      updateTags: () => {},
+      // Who has no connection yet will have them later
+      updateTags: () => void app.sdk.tags.cloud().catch(() => {}),
       showkeyafterregistration: () => {},
     },
   });

@@ -21,7 +21,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   const splash = meta.embedded ? undefined : new Splash(app, scope);
   void app.api.initIf(() => void loadEarly(app)).then(() => reportTorMode(app));
   const texts = app.localization.init();
-  loadHome(app);
+  void loadHome(app);
   if (app.shell.kind === "web") app.sdk.syncStorage.init(scope);
   app.sdk.uiScale.listenScalingEvents(scope);
   followOtherWindows(app);

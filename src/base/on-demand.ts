@@ -44,3 +44,18 @@ export function onDemand<Service extends Promising<Service>>(load: () => Promise
     },
   });
 }
+
+/** A service of which a small part, `first`, is there at once; whatever that doesn't have is passed on like the calls above. */
+export function partlyOnDemand<First extends object, Rest extends Promising<Rest>>(
+  first: First,
+  load: () => Promise<Rest>,
+): First & OnDemand<Rest> {
+  const rest = onDemand(load);
+  return new Proxy(first, {
+    get(_, name) {
+      if (!(name in first)) return Reflect.get(rest, name) as unknown;
+      const value: unknown = Reflect.get(first, name);
+      return typeof value === "function" ? (value.bind(first) as unknown) : value;
+    },
+  }) as First & OnDemand<Rest>;
+}

@@ -32,6 +32,8 @@ export interface ProjectConfig {
   readonly fullname?: string;
   /** Address for people's questions. */
   readonly support?: string;
+  /** Ids of built-in topics with which people begin who have never chosen any. */
+  readonly preferredtags?: readonly string[];
   readonly applications?: { readonly ui?: Readonly<Record<string, ApplicationDownload>> };
   readonly electron?: { readonly protocol?: string };
   /** The network's own domains; pictures from them may be shown anywhere. */

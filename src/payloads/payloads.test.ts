@@ -175,6 +175,9 @@ test("fields keep only what they may hold", () => {
   expect(made.tags.v).toEqual(["ab_c"]);
   surroundings.completedTopics = () => 3;
   expect(made.tags.set(["a", "b"])).toBe(false);
+  const waiting = new Share("en");
+  waiting.import({ t: ["a", "b"] });
+  expect(waiting.tags.v).toEqual(["a", "b"]);
 
   const collection = new Collection("en");
   collection.caption.set(`<b>${"a".repeat(120)}</b>`);

@@ -178,7 +178,9 @@ export class Share extends Listeners implements Payload {
     this.url.set(text(either(from, "u", "url")));
     this.settings = { ...this.settings, ...(record(either(from, "s", "settings")) as Partial<ShareSettings>) };
     this.caption.set(text(either(from, "c", "caption")));
-    this.tags.set(texts(either(from, "t", "tags")));
+    const tags = texts(either(from, "t", "tags"));
+    // The limits are for who chooses tags now: a post that waits or is changed keeps those that it has
+    if (!this.tags.set(tags)) this.tags.v = tags;
     this.message.set(either(from, "m", "message") as string | ArticleDocument | undefined);
     this.images.set(texts(either(from, "i", "images")));
     this.repost.set(text(either(from, "r", "txidRepost", "repost")));

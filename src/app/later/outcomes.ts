@@ -1,5 +1,5 @@
-/** What ratings and new collections mean for services that remember them. */
+/** What new videos and collections mean for services that remember them. */
 import type { OutcomeHost } from "../../platform/session/outcomes";
 import { nothing } from "./answers";
 
-export const laterOutcomes: OutcomeHost = { videoPosted: nothing, rated: nothing, collectionsChanged: nothing };
+export const laterOutcomes: Omit<OutcomeHost, "rated"> = { videoPosted: nothing, collectionsChanged: nothing };

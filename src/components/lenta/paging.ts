@@ -160,6 +160,7 @@ export class Paging {
     const { sdk, user } = this.#host;
     const { loader: own, includesub } = this.#options;
     if (own) return this.#deliver(await own(), { authors, state: before });
+    await sdk.categories.load();
     let loader = this.#loader;
     // Only who follows somebody needs to be known before the first page
     const isMine = includesub === true || loader === "getsubscribesfeed";

@@ -124,8 +124,8 @@ class Home {
     const isSearch = ss !== "" || sst.length > 0;
     const isIndex = section === "index" && !isSearch;
     const isWide = !app.mobileview || app.television;
-    if (ss) sdk.activity.addsearch(ss);
-    else if (isSearch) sdk.activity.addtagsearch(sst.map((tag) => `#${tag}`).join(" "));
+    if (ss) void sdk.activity.addsearch(ss).catch(() => {});
+    else if (isSearch) void sdk.activity.addtagsearch(sst.map((tag) => `#${tag}`).join(" ")).catch(() => {});
     await nav.api.load({
       id: "lenta",
       el,

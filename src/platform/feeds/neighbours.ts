@@ -1,12 +1,10 @@
-/** What feeds ask of services that have rooms of their own: topics, recommendations, search, videos, and posts kept on the device. */
+/** What feeds ask of services that have rooms of their own: recommendations, search, videos, and posts kept on the device. */
 import type { OnDemand } from "../../base/on-demand";
 import type { Readiness, RecordOf } from "../../payloads/payload";
 import type { pShare } from "../../payloads/shown-post";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
-    readonly activity: ActivityMemory;
-    readonly categories: CategoriesService;
     readonly localshares: SavedPosts;
     readonly paidsubscription: PaidSubscriptions;
     readonly recommendations: RecommendedPosts;
@@ -15,19 +13,15 @@ declare module "../../frame/services" {
   }
 }
 
-/** The topics that a person has chosen to read, or not to read. */
-export interface CategoriesService {
-  /** Those of chosen categories and those added one by one. */
-  gettags(): readonly string[];
-  gettagsexcluded(): readonly string[];
-  readonly clbks: Readonly<Record<"selected" | "tags" | "excluded", Map<string, () => void>>>;
-}
-
 export interface RecommendedPosts {
   /** Chooses anew. */
   init(): Promise<void>;
   /** At most so many posts that the person may like, each only once. */
   getshares(count: number): Promise<readonly pShare[]>;
+  /** What the person likes has changed: plans soon, once for many calls. */
+  scheduler(): void;
+  /** They gave a post the most stars. */
+  successRecommendation(post: pShare): void;
   /** Why a post was recommended, by its id. */
   readonly sharesinfo: ReadonlyMap<string, unknown>;
 }
@@ -66,16 +60,4 @@ export interface VideosService {
   infoshares(posts: readonly pShare[]): Promise<void>;
   /** Servers that keep videos whose own server is gone. */
   setArchivedVideoServers(hosts: readonly string[]): void;
-}
-
-/** What the reader was looking for, and what their latest doings say about people. */
-export interface ActivityMemory {
-  addsearch(text: string): void;
-  addtagsearch(text: string): void;
-  /** The account that they like best. */
-  getbestaddress(): string | undefined;
-  /** 1, and more for each thing that they had to do with an account. */
-  points(address: string): number;
-  /** Recommendations needn't come again with the next choice of topics. */
-  recommended(): void;
 }

@@ -121,12 +121,12 @@ export class Users {
   /** People whom those follow who follow the reader's favourite. */
   async getRecommendedAccounts(): Promise<readonly { readonly address: string }[]> {
     const { api, localization, sdk } = this.#app;
-    const favourite = sdk.activity.getbestaddress();
+    const favourite = await sdk.activity.getbestaddress();
     if (!favourite) return [];
     const parameters = [favourite, "", [], localization.key, RECOMMENDED] as const;
     const accounts: unknown = await api.rpc("getrecommendedaccountbyaddress", parameters).catch(() => []);
     if (!Array.isArray(accounts) || accounts.length === 0) return [];
-    sdk.activity.recommended();
+    sdk.activity.allowRequestAfterFive = false;
     return accounts as readonly { readonly address: string }[];
   }
 

@@ -1,7 +1,13 @@
 /** Recommends nothing. */
 import type { PlatformSdk } from "../../../frame/services";
-import { settled } from "../answers";
+import { nothing, settled } from "../answers";
 
 export default (): Partial<PlatformSdk> => ({
-  recommendations: { init: settled, getshares: () => Promise.resolve([]), sharesinfo: new Map() },
+  recommendations: {
+    init: settled,
+    getshares: () => Promise.resolve([]),
+    scheduler: nothing,
+    successRecommendation: nothing,
+    sharesinfo: new Map(),
+  },
 });
