@@ -71,6 +71,7 @@ export type OfTheChain =
   | "getaddresstransactions"
   | "getfromtotransactions"
   | "getmissedinfo"
+  | "getactivities"
   | "estimateSmartFee"
   | "sendrawtransaction"
   | "sendrawtransactionwithmessage";

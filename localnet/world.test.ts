@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from "vitest";
 import type { FeedRecord, ProfileRecord, UserStateRecord } from "../src/net/wire/records";
 import { spend } from "./chain/spending";
 import type { World } from "./contract";
+import { activitiesOf } from "./proxy/activities";
 import { startWorld } from "./world";
 
 const NOW = 1_767_000_000;
@@ -34,6 +35,22 @@ test("can be read to its first post without a gap or a repeat", () => {
     seen.push(...page.contents.map(({ txid }) => txid));
   expect(new Set(seen).size).toBe(seen.length);
   expect(seen.length).toBeGreaterThan(4900);
+});
+
+test("tells all that somebody has done, page by page", () => {
+  const [person] = world.people;
+  if (!person) throw new Error("Somebody lives here");
+  const seen: string[] = [];
+  let below = world.chain.height + 1;
+  for (;;) {
+    const page = activitiesOf(person.address, below, ["comment", "answer"], world);
+    seen.push(...page.map(({ hash }) => hash));
+    if (page.length === 0) break;
+    below = page.at(-1)?.height ?? 0;
+  }
+  const comments = world.records.since(0).filter(([{ author, tag }]) => author === person.address && tag === "comment");
+  expect(comments.length).toBeGreaterThan(20);
+  expect(seen).toEqual(comments.map(([{ txid }]) => txid));
 });
 
 test("gives everybody coins, and files what the chain takes and forgets", () => {

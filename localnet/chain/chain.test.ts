@@ -63,7 +63,7 @@ test("a payment moves coins once, however often it is sent", () => {
     chain.send(payment),
     chain.transaction(txid).confirmations,
     chain.unspent([ann.address, bert.address]),
-  ]).toEqual([txid, 0, []]);
+  ]).toEqual([txid, undefined, []]);
   chain.mine(2);
   expect(chain.transaction(txid)).toMatchObject({ confirmations: 2, vin: [{ address: ann.address, value: 10 }] });
   expect(chain.unspent([bert.address])).toMatchObject([{ amount: 3, tessarinetx: false }]);
@@ -189,7 +189,7 @@ test.each<[string, number, () => string]>([
 test("a planned post waits for its time, and its change with it", () => {
   const txid = act(ann, post, { time: LATER, lockTime: LATER });
   chain.mine();
-  expect([told, chain.transaction(txid).confirmations]).toEqual([[], 0]);
+  expect([told, chain.transaction(txid).confirmations]).toEqual([[], undefined]);
   const change = draft({ inputs: [input(txid, 1)], outputs: [announce(profile), ...pays(COIN)] });
   const early = hex(writeTransaction(sign(change, ann)));
   expect(refusal(() => chain.send(early, profile.record, profile.tag))).toBe(-25);

@@ -35,6 +35,7 @@ interface Entry {
 
 const COIN = 100_000_000;
 const FIRST_HEIGHT = 3_900_000;
+const STAKED = 189_015_830_589_274;
 /** Base units for each byte of a payment; other acts cost one unit in all. */
 const FEE_RATE = 100;
 /** Bytes of a data output: those of 80 letters, or of a post's stars. */
@@ -68,7 +69,13 @@ export class LocalChain implements ChainNode {
 
   info(): ReturnType<ChainNode["info"]> {
     const hash = this.height.toString(16).padStart(64, "0");
-    return { version: "0.22.0", chain: "main", time: this.#clock(), lastblock: { height: this.height, hash } };
+    return {
+      version: "0.22.0",
+      chain: "main",
+      time: this.#clock(),
+      lastblock: { height: this.height, hash },
+      netstakeweight: STAKED,
+    };
   }
 
   send(text: string, record?: unknown, kind?: string): string {
@@ -176,11 +183,11 @@ export class LocalChain implements ChainNode {
     const { source, transaction, spent, height } = entry;
     return {
       txid,
-      ...(height !== undefined && { height }),
-      confirmations: this.#confirmations(entry),
+      ...(height !== undefined && { height, confirmations: this.#confirmations(entry) }),
       nTime: transaction.time,
       coinstake: source === "reward",
       vin: transaction.inputs.map((input, place) => {
+        if (source === "reward") return { coinbase: "00" };
         const { value = 0, script = new Uint8Array() } = spent[place] ?? {};
         const scriptSig = { asm: asm(input.script) };
         return { txid: input.txid, vout: input.vout, address: addressOf(script) ?? "", value: value / COIN, scriptSig };

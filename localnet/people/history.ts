@@ -10,7 +10,7 @@ import { french } from "./french";
 import { german } from "./german";
 import { italian } from "./italian";
 import { korean } from "./korean";
-import { addObstacles, TIRED } from "./latecomers";
+import { addObstacles, addSurprises, TIRED } from "./latecomers";
 import { pests } from "./oddities";
 import { weave } from "./order";
 import { Publishing, type Reader, type Writer } from "./publishing";
@@ -110,6 +110,7 @@ export function writeHistory({ seed, now, pictures, settlers = settle(seed) }: H
   addObstacles(chronicle, people);
   // Last, so that nothing else in the world hangs on them
   record(chronicle, writers, media);
+  addSurprises(chronicle, people, posts);
   return {
     people,
     acts: chronicle.acts.toSorted((one, other) => one.time - other.time),

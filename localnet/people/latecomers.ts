@@ -4,12 +4,16 @@
  */
 import type { Person } from "../contract";
 import { DAY, type Chronicle } from "./chronicle";
+import type { Published } from "./publishing";
 
+const COIN = 100_000_000;
 /** Has one act of each kind left, today and every day. */
 export const TIRED = "Tilda Brimm";
 /** Writes much, and has blocked somebody whom people can sign in as. */
 const BLOCKER = "Priya Raman";
 const BLOCKED = "Wren Okafor";
+const BANNED = "Free Flour Daily";
+const HOUR = 3600;
 
 export function addObstacles(chronicle: Chronicle, people: readonly Person[]): void {
   const find = (name: string): Person => {
@@ -23,4 +27,20 @@ export function addObstacles(chronicle: Chronicle, people: readonly Person[]): v
   chronicle.add(tired, "userInfo", profile, chronicle.now - 300 * DAY);
   chronicle.add(tired, "tired", {}, chronicle.now - 300 * DAY);
   chronicle.add(find(BLOCKER), "blocking", { address: find(BLOCKED).address }, chronicle.now - DAY);
+  chronicle.add(find(BANNED), "banned", {}, chronicle.now - 30 * DAY);
+}
+
+/** Everybody who can be played has been given a boost; and somebody has just taken a comment back. */
+export function addSurprises(chronicle: Chronicle, people: readonly Person[], posts: readonly Published[]): void {
+  const { now } = chronicle;
+  const [giver] = people.filter(({ phrase }) => phrase === undefined);
+  const newest = posts.findLast(({ author }) => author.language === "en");
+  if (!giver || !newest) return;
+  for (const { address } of people.filter(({ phrase }) => phrase !== undefined)) {
+    const post = posts.findLast(({ author }) => author.address === address);
+    if (post) chronicle.add(giver, "contentBoost", { content: post.txid }, now - HOUR, { burnt: 2.5 * COIN });
+  }
+  const msg = JSON.stringify({ message: "First! Sorry, wrong window.", url: "", images: [], info: "" });
+  const id = chronicle.add(giver, "comment", { postid: newest.txid, parentid: "", answerid: "", msg }, now - 50);
+  chronicle.add(giver, "commentDelete", { id, postid: newest.txid }, now - 40);
 }

@@ -5,12 +5,12 @@
 
 interface Odd {
   readonly tag?: "article";
-  /** Names of our own, or addresses as they were sent. */
-  readonly pictures?: readonly string[];
+  /** Names of our own, or addresses as they were sent. Some clients send a single one without its list, and a single tag. */
+  readonly pictures?: readonly string[] | string;
   readonly c?: string;
   readonly m?: string;
   readonly u?: string;
-  readonly t: readonly string[];
+  readonly t: readonly string[] | string;
   readonly s?: Readonly<Record<string, unknown>>;
 }
 
@@ -44,7 +44,7 @@ export const odd: readonly Odd[] = [
     m: "Found a setting. \u202EEverything after this is written backwards.\u202C Lost the setting.",
     t: ["funny"],
   },
-  { pictures: ["lemons"], t: ["nowords"] },
+  { pictures: "lemons", t: "nowords" },
   {
     c: "Everything on my shelf",
     m: "They allow ten pictures, so there are ten pictures.",

@@ -93,7 +93,8 @@ export class Publishing {
       } else if (turns % ODD === 0) {
         const writer = nextOddWriter();
         const { tag = "share", pictures = [], ...fields } = nextOdd();
-        const i = pictures.map((name) => (/^\w+$/.test(name) ? media.picture(name) : name));
+        const address = (name: string): string => (/^\w+$/.test(name) ? media.picture(name) : name);
+        const i = typeof pictures === "string" ? address(pictures) : pictures.map(address);
         this.#print(writer, { ...share(writer.tongue, { ...fields, i }), tag }, time, "liked");
       } else {
         const reader = nextReader();

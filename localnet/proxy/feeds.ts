@@ -21,7 +21,9 @@ export function completed(method: string, page: unknown, world: World, videoServ
   // The authors themselves are asked for afterwards
   const authors = new Set(contents.map(({ address }) => address));
   const others = new Set(
-    contents.flatMap(({ lastComment }) => lastComment?.address ?? []).filter((one) => !authors.has(one)),
+    contents
+      .flatMap(({ lastComment }) => (typeof lastComment === "object" ? lastComment.address : []))
+      .filter((one) => !authors.has(one)),
   );
   const users = withPeople && others.size > 0 && ask(world, "getuserprofile", [...others], "1");
   const videos = videoServers.ofPage(contents);

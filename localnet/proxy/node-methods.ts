@@ -2,17 +2,18 @@
 import type { NodeMethods } from "../../src/net/wire/node";
 import type { TransactionRecord } from "../../src/net/wire/records";
 import { Refusal, type OfTheChain, type World } from "../contract";
+import { activitiesOf } from "./activities";
 import { completed } from "./feeds";
 import type { Nodes } from "./nodes";
 import { missedBy } from "./notices";
 import { VideoServers } from "./videos";
 
 type Answers = {
-  readonly [Method in OfTheChain]: (...parameters: NodeMethods[Method]["parameters"]) => NodeMethods[Method]["answer"];
+  readonly [Method in Exclude<OfTheChain, "estimateSmartFee">]: (
+    ...parameters: NodeMethods[Method]["parameters"]
+  ) => NodeMethods[Method]["answer"];
 };
 
-/** Coins for a byte. */
-const FEE_RATE = 0.000_01;
 const UNKNOWN_METHOD = -32_601;
 const WRONG_PARAMETERS = -32_602;
 
@@ -35,11 +36,11 @@ export class NodeCalls {
       getaddresstransactions: (addresses, height, page, count) =>
         chain
           .touching(addresses)
-          .filter((transaction) => height === 0 || (transaction.height ?? 0) <= height)
+          .filter((transaction) => height === 0 || (transaction.height ?? Infinity) <= height)
           .slice(page * count, (page + 1) * count),
       getfromtotransactions: (from, to, since, messages) => chain.transfers(from, to, since, messages),
+      getactivities: (address, height, _, filters) => activitiesOf(address, height, filters, world),
       getmissedinfo: (address, from, count) => missedBy(address, from, count, world),
-      estimateSmartFee: () => ({ feerate: FEE_RATE }),
       sendrawtransaction: (hex) => chain.send(hex),
       sendrawtransactionwithmessage: (hex, record, kind) => chain.send(hex, record, kind),
     };
@@ -53,7 +54,7 @@ export class NodeCalls {
   answer(method: string, parameters: readonly unknown[]): unknown {
     try {
       if (Object.hasOwn(this.#answers, method)) {
-        const answer = this.#answers[method as OfTheChain] as (...parameters: readonly unknown[]) => unknown;
+        const answer = this.#answers[method as keyof Answers] as (...parameters: readonly unknown[]) => unknown;
         return answer(...parameters);
       }
       const answer = this.#world.records.answer(method, parameters);
@@ -62,6 +63,6 @@ export class NodeCalls {
       if (error instanceof Refusal) throw error;
       throw new Refusal(WRONG_PARAMETERS, `${method}: ${String(error)}`);
     }
-    throw new Refusal(UNKNOWN_METHOD, `There is no method ${method}`);
+    throw new Refusal(UNKNOWN_METHOD, "methodnotallowed");
   }
 }

@@ -19,11 +19,11 @@ const POSTS: ReadonlySet<string> = new Set(["share", "video", "audio", "article"
 const COUNTED: ReadonlySet<string> = new Set(["share", "video", "article"]);
 
 export function listenerAt(address: string, world: World): Listener {
-  const [profile] = ask(world, "getuserprofile", [address]);
-  const bells = (profile?.subscribes ?? []).filter((relation) => relation.private !== "0");
+  const followed = ask(world, "getusersubscribes", address);
+  const bells = followed.filter((relation) => relation.private === "true");
   return {
     address,
-    follows: new Set(ask(world, "getusersubscribes", address)),
+    follows: new Set(followed.map(({ adddress }) => adddress)),
     bells: new Set(bells.map(({ adddress }) => adddress)),
   };
 }

@@ -178,7 +178,7 @@ describe("calls of nodes", () => {
 
   test.each([
     ["a refusal", "getrawtransaction", ["0"], {}, { code: -5, message: "Unknown transaction" }],
-    ["an unknown method", "getmoney", [], {}, { code: -32_601 }],
+    ["a spelling that nodes don't know", "estimateSmartFee", [1], {}, { code: -32_601, message: "methodnotallowed" }],
     ["parameters of another kind", "getuserprofile", [1], {}, { code: -32_602 }],
     ["a call under another's address", "getnodeinfo", [], { method: "getuserprofile" }, { code: 400 }],
     ["the hash of other parameters", "getnodeinfo", [], { cachehash: "0" }, { code: 400, message: "Wrong cachehash" }],

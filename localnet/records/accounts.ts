@@ -1,5 +1,5 @@
 /** People as the chain knows them: profiles, settings, whom they follow and block, and what they did today. */
-import type { ProfileRecord, UserStateRecord } from "../../src/net/wire/records";
+import type { ProfileRecord, Relation, UserStateRecord } from "../../src/net/wire/records";
 import type { Act, Clock } from "../contract";
 import { isFixed, KINDS, limitOf, LIMITS, type LimitKind } from "./limits";
 import { encoded, fields, text } from "./reading";
@@ -15,8 +15,12 @@ interface Standing {
   readonly subscribers_count: number;
   /** Complaints by reason. */
   readonly flags: Readonly<Record<string, number>>;
+  /** The same for the first of them. */
   readonly firstFlags: Readonly<Record<string, number>>;
 }
+
+/** Whether a followed person's posts bring a notice. */
+export type Bell = "true" | "false";
 
 interface Profile {
   readonly hash: string;
@@ -31,19 +35,19 @@ interface Account {
   /** When the first profile came into a block. */
   registered?: number;
   deleted: boolean;
-  /** By the jury. */
-  locked: boolean;
+  /** How high the chain was at each. */
+  readonly bans: number[];
   /** Has one act of each kind left, today and every day. */
   tired: boolean;
   settings: string;
   reputation: number;
-  /** Followed addresses, with "1" for those whose posts bring a notice. */
-  readonly follows: Map<string, "0" | "1">;
+  readonly follows: Map<string, Bell>;
   readonly followers: Set<string>;
   readonly blocks: Set<string>;
   readonly blockers: Set<string>;
   readonly likers: Set<string>;
-  readonly flags: Map<string, number>;
+  /** Reasons of all complaints, the first one first. */
+  readonly complaints: string[];
   readonly today: { readonly kind: LimitKind; readonly time: number }[];
 }
 
@@ -55,6 +59,8 @@ const OLD = 90 * DAY;
 /** Below it an account can do nothing more. */
 const UNBEARABLE = -50;
 const MODERATOR = 1200;
+/** So many complaints are counted apart. */
+const FIRST_COMPLAINTS = 25;
 
 export class Accounts {
   readonly #accounts = new Map<string, Account>();
@@ -104,7 +110,7 @@ export class Accounts {
     if (account.profile) this.#names.delete(account.profile.name.toLowerCase());
   }
 
-  follow(address: string, other: string, notices: "0" | "1"): void {
+  follow(address: string, other: string, notices: Bell): void {
     this.#of(address).follows.set(other, notices);
     this.#of(other).followers.add(address);
   }
@@ -132,16 +138,15 @@ export class Accounts {
   }
 
   complain(address: string, reason: string): void {
-    const { flags } = this.#of(address);
-    flags.set(reason, (flags.get(reason) ?? 0) + 1);
+    this.#of(address).complaints.push(reason);
   }
 
   tire(address: string): void {
     this.#of(address).tired = true;
   }
 
-  lock(address: string): void {
-    this.#of(address).locked = true;
+  ban(address: string, height: number): void {
+    this.#of(address).bans.push(height);
   }
 
   isDeleted(address: string): boolean {
@@ -150,8 +155,8 @@ export class Accounts {
 
   /** Because of what others think of its work, or since the jury has said so. */
   isLocked(address: string): boolean {
-    const { locked = false, reputation = 0 } = this.#accounts.get(address) ?? {};
-    return locked || reputation < UNBEARABLE;
+    const { bans = [], reputation = 0 } = this.#accounts.get(address) ?? {};
+    return bans.length > 0 || reputation < UNBEARABLE;
   }
 
   reputation(address: string): number {
@@ -162,8 +167,8 @@ export class Accounts {
     return this.#accounts.get(address)?.blocks.has(other) ?? false;
   }
 
-  /** "1" when the other's posts bring a notice; nothing when the account doesn't follow. */
-  followed(address: string, other: string): "0" | "1" | undefined {
+  /** Nothing when the account doesn't follow the other. */
+  followed(address: string, other: string): Bell | undefined {
     return this.#accounts.get(address)?.follows.get(other);
   }
 
@@ -206,6 +211,13 @@ export class Accounts {
     return [...(this.#accounts.get(address)?.follows.keys() ?? [])];
   }
 
+  relations(address: string): readonly Relation[] {
+    return [...(this.#accounts.get(address)?.follows ?? [])].map(([adddress, notices]) => ({
+      adddress,
+      private: notices,
+    }));
+  }
+
   followers(address: string): readonly string[] {
     return [...(this.#accounts.get(address)?.followers ?? [])];
   }
@@ -245,9 +257,10 @@ export class Accounts {
       ...this.#standing(account),
       subscribes_count: account.follows.size,
       blockings_count: account.blocks.size,
+      bans: Object.fromEntries(account.bans.entries()),
       ...(account.deleted && { deleted: true }),
       ...(!light && {
-        subscribes: [...account.follows].map(([adddress, notices]) => ({ adddress, private: notices })),
+        subscribes: this.relations(address),
         subscribers: [...account.followers],
         blocking: [...account.blocks],
       }),
@@ -298,8 +311,8 @@ export class Accounts {
       likers_count: account.likers.size,
       blockers_count: account.blockers.size,
       subscribers_count: account.followers.size,
-      flags: Object.fromEntries(account.flags),
-      firstFlags: {},
+      flags: countOf(account.complaints),
+      firstFlags: countOf(account.complaints.slice(0, FIRST_COMPLAINTS)),
     };
   }
 
@@ -309,7 +322,7 @@ export class Accounts {
     const account: Account = {
       address,
       deleted: false,
-      locked: false,
+      bans: [],
       tired: false,
       settings: "",
       reputation: 0,
@@ -318,10 +331,16 @@ export class Accounts {
       blocks: new Set(),
       blockers: new Set(),
       likers: new Set(),
-      flags: new Map(),
+      complaints: [],
       today: [],
     };
     this.#accounts.set(address, account);
     return account;
   }
+}
+
+function countOf(reasons: readonly string[]): Readonly<Record<string, number>> {
+  const counts: Record<string, number> = {};
+  for (const reason of reasons) counts[reason] = (counts[reason] ?? 0) + 1;
+  return counts;
 }

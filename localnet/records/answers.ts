@@ -3,6 +3,7 @@ import type { NodeMethods } from "../../src/net/wire/node";
 import type { JuryRecord, ProfileRecord } from "../../src/net/wire/records";
 import type { OfTheChain } from "../contract";
 import type { Archive, JuryCase } from "./archive";
+import { boostsOf } from "./boosts";
 import { drawCollection, drawComment, drawPost } from "./drawing";
 import { feeds } from "./feeds";
 import { pageAfter } from "./posts";
@@ -46,8 +47,8 @@ export function answers(archive: Archive): Answers {
         time: post.time,
         content: encoded(post.content.caption),
         settings: JSON.stringify(post.content.settings),
-        scoreSum: scores.sum(post.txid),
-        scoreCnt: scores.of(post.txid).size,
+        scoreSum: String(scores.sum(post.txid)),
+        scoreCnt: String(scores.of(post.txid).size),
       })),
     getcomments: (postid, parentid, asker, ids) => {
       const found = ids?.length ? ids.flatMap((id) => comments.get(id) ?? []) : comments.level(postid, parentid);
@@ -92,7 +93,7 @@ export function answers(archive: Archive): Answers {
     getaddressregistration: (addresses) =>
       addresses.map((address) => ({ address, date: accounts.registeredAt(address) })),
     getaccountsetting: (address) => accounts.settings(address),
-    getusersubscribes: (address) => accounts.follows(address),
+    getusersubscribes: (address) => accounts.relations(address),
     getusersubscribers: (address) => accounts.followers(address),
     getuserblockings: (address) => accounts.blocked(address),
     /** Whom the followers of an account follow besides. */
@@ -116,6 +117,20 @@ export function answers(archive: Archive): Answers {
         return { address, commentators: commentators.size };
       });
     },
+    getcontentstatistic: (addresses, type) =>
+      addresses.map((address) => {
+        const given = posts
+          .by(address)
+          .filter(({ content }) => content.type === type)
+          .flatMap(({ txid }) => [...scores.of(txid)]);
+        return {
+          address,
+          scoreSum: given.reduce((sum, [, value]) => sum + value, 0),
+          scoreCnt: given.length,
+          countLikers: new Set(given.map(([liker]) => liker)).size,
+        };
+      }),
+    getboostsbyaddress: (...asked) => boostsOf(archive, ...asked),
     getaccountearning: (address) => {
       const received = posts.by(address).flatMap(({ txid }) => comments.of(txid));
       return [{ address, donations: received.reduce((sum, { donation }) => sum + donation, 0) }];
@@ -123,10 +138,16 @@ export function answers(archive: Archive): Answers {
 
     search: (words, kind, height, start, count, author) => {
       const wanted = { words, types: kind === "videos" ? ["video"] : [], ...(author && { author }) };
-      const found = posts.page(wanted, { height: height, after: "", count: Infinity });
+      const found = posts.page(wanted, { height: number(height), after: "", count: Infinity });
       const data = found.slice(start, start + number(count)).map((post) => drawPost(archive, post));
-      return { posts: { data, count: found.length } };
+      // Who has seen all can count them
+      return { posts: { data, ...(data.length < found.length && { count: found.length }) } };
     },
+    searchlinks: (links, types, _, count) =>
+      posts
+        .withLinks(links, types)
+        .slice(0, count)
+        .map((post) => drawPost(archive, post)),
     searchusers: (words, _, __, start, count) =>
       profiles(accounts.search(words).slice(start, start + number(count)), true),
     gettags: (address, count, height, language) => {

@@ -31,6 +31,9 @@ export interface JuryCase {
 }
 
 interface Boost {
+  readonly txid: string;
+  readonly author: string;
+  readonly time: number;
   readonly post: string;
   readonly amount: number;
   readonly height: number;
@@ -125,12 +128,19 @@ export class Archive {
       case "modVote":
         return this.#judge(author, text(record["s2"]), text(record["i1"]));
       case "contentBoost":
-        this.boosts.push({ post: text(record["content"]), amount: act.burnt, height: seen });
+        this.boosts.push({
+          txid,
+          author,
+          time: act.time,
+          post: text(record["content"]),
+          amount: act.burnt,
+          height: seen,
+        });
         return;
       case "subscribe":
-        return this.accounts.follow(author, address, "0");
+        return this.accounts.follow(author, address, "false");
       case "subscribePrivate":
-        return this.accounts.follow(author, address, "1");
+        return this.accounts.follow(author, address, "true");
       case "unsubscribe":
         return this.accounts.unfollow(author, address);
       case "blocking":
@@ -152,9 +162,11 @@ export class Archive {
       }
       case "vdxoffer":
         return void this.offers.set(text(record["s2"]) || txid, author);
-      // No transaction can say this: only the seeded history does
+      // No transactions can say these: only the seeded history does
       case "tired":
         return this.accounts.tire(author);
+      case "banned":
+        return this.accounts.ban(author, seen);
     }
   }
 
@@ -229,7 +241,8 @@ export class Archive {
     votes.set(author, verdict);
     if ([...votes.values()].filter((vote) => vote === verdict).length < VERDICTS) return;
     this.jury.delete(id);
-    if (verdict === "1" && !this.#remove(target)) this.accounts.lock(this.accounts.byHash(target) ?? target);
+    if (verdict === "1" && !this.#remove(target))
+      this.accounts.ban(this.accounts.byHash(target) ?? target, this.chain.height());
   }
 
   /** Answers whether there was such a thing. */

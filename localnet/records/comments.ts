@@ -49,12 +49,12 @@ export class Comments {
     return this.of(target).findLast(({ deleted, parent }) => !deleted && parent === "");
   }
 
-  /** The newest comments that pass the test, newest first. */
+  /** The newest comments that pass the test, newest first, deleted ones among them. */
   latest(count: number, passes: (comment: Comment) => boolean): readonly Comment[] {
     const latest: Comment[] = [];
     for (let index = this.#all.length - 1; index >= 0 && latest.length < count; index -= 1) {
       const comment = this.#all[index];
-      if (comment && !comment.deleted && passes(comment)) latest.push(comment);
+      if (comment && passes(comment)) latest.push(comment);
     }
     return latest;
   }

@@ -5,12 +5,14 @@ import type { Comment } from "./comments";
 import type { Post } from "./posts";
 import { encoded, fields, text, texts } from "./reading";
 
-/** `asker` gets their own score with it. */
+/** So many posts tell no more of their last comment than its id. */
+const WITH_ID_ALONE = 40;
+
+/** `asker` gets their own score with it. Counts and sums of scores are texts. */
 export function drawPost(archive: Archive, post: Post, asker = ""): PostRecord {
   const { txid, id, author, time, content } = post;
   const scores = archive.scores.of(txid);
   const last = archive.comments.last(txid);
-  const myVal = scores.get(asker);
   const isGone = post.deleted || archive.accounts.isDeleted(author);
   return {
     txid,
@@ -25,18 +27,18 @@ export function drawPost(archive: Archive, post: Post, asker = ""): PostRecord {
           c: encoded(content.caption),
           m: encoded(content.message),
           u: encoded(content.url),
-          t: content.tags,
+          t: content.sentTags,
           i: content.images,
           s: content.settings,
           p: content.poll,
           ...(content.repost !== "" && { r: content.repost }),
         }),
-    scoreSum: archive.scores.sum(txid),
-    scoreCnt: scores.size,
-    ...(myVal !== undefined && { myVal }),
+    scoreSum: String(archive.scores.sum(txid)),
+    scoreCnt: String(scores.size),
+    ...(asker !== "" && { myVal: String(scores.get(asker) ?? 0) }),
     comments: archive.comments.count(txid),
     reposted: archive.posts.reposts(txid),
-    ...(last && { lastComment: drawComment(archive, last, asker) }),
+    ...(last && { lastComment: id % WITH_ID_ALONE === 0 ? last.id : drawComment(archive, last, asker) }),
     ...(post.edited && { edit: true }),
   };
 }
@@ -55,14 +57,14 @@ export function drawComment(archive: Archive, comment: Comment, asker = ""): Com
     msg: comment.deleted ? "" : comment.message,
     time,
     timeUpd: changed,
-    scoreUp: scores.filter((value) => value > 0).length,
-    scoreDown: scores.filter((value) => value < 0).length,
-    ...(myScore !== undefined && { myScore }),
-    children: archive.comments.answers(comment),
-    ...(donation > 0 && { amount: donation }),
+    scoreUp: String(scores.filter((value) => value > 0).length),
+    scoreDown: String(scores.filter((value) => value < 0).length),
+    ...(myScore !== undefined && { myScore: String(myScore) }),
+    children: String(archive.comments.answers(comment)),
+    ...(donation > 0 && { amount: String(donation) }),
     reputation: archive.accounts.reputation(author),
     ...(comment.deleted && { deleted: true }),
-    blck_cnt_cmt: archive.accounts.blocksOther(owner, author) ? 1 : 0,
+    blck_cnt_cmt: archive.accounts.blocksOther(owner, author) ? "1" : "0",
     addressContent: owner,
     ...(parent !== "" && { addressCommentParent: archive.ownerOf(parent) }),
     ...(answered !== "" && { addressCommentAnswer: archive.ownerOf(answered) }),

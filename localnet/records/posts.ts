@@ -9,7 +9,9 @@ export interface PostContent {
   readonly message: string;
   readonly url: string;
   readonly tags: readonly string[];
-  readonly images: readonly string[];
+  /** As they came: a single one may stand without its list. */
+  readonly sentTags: readonly string[] | string;
+  readonly images: readonly string[] | string;
   readonly language: string;
   readonly settings: PostSettings;
   readonly poll: Readonly<Record<string, unknown>>;
@@ -60,7 +62,8 @@ export function readContent(type: PostType, record: unknown): PostContent {
     message: typeof m === "object" && m !== null ? JSON.stringify(m) : text(m),
     url: text(u),
     tags: texts(t),
-    images: texts(i),
+    sentTags: asSent(t),
+    images: asSent(i),
     language: text(l) || "en",
     settings: fields(s),
     poll: fields(p),
@@ -89,6 +92,11 @@ export class Posts {
 
   get(txid: string): Post | undefined {
     return this.#byId.get(txid);
+  }
+
+  withLinks(links: readonly string[], types: readonly string[]): readonly Post[] {
+    const wanted = new Set(links);
+    return this.#matching({ types }).filter(({ content }) => wanted.has(content.url));
   }
 
   /** Newest first. */
@@ -131,7 +139,7 @@ export class Posts {
 
   /** Tests a post against everything in the filter but its author. */
   matcher({ language = "", tags, excluded, types = [], authors, words = "" }: Filter): (post: Post) => boolean {
-    const word = words.toLowerCase();
+    const wanted = words.toLowerCase().replaceAll("#", "").split(/\s+/).filter(Boolean);
     return (post) => {
       const { content } = post;
       return (
@@ -142,7 +150,7 @@ export class Posts {
         (!tags?.size || content.tags.some((tag) => tags.has(tag))) &&
         !(excluded?.size && content.tags.some((tag) => excluded.has(tag))) &&
         !this.#isHidden(post) &&
-        (word === "" || searchable(content).includes(word))
+        hasAll(content, wanted)
       );
     };
   }
@@ -166,9 +174,15 @@ export function pageAfter<Item extends { readonly txid: string }>(
   return list.slice(start, start + count);
 }
 
-function searchable({ type, caption, message, tags }: PostContent): string {
-  const words = [caption, type === "article" ? decoded(message) : message, ...tags];
-  return words.join("\n").toLowerCase();
+/** In any order. */
+function hasAll({ type, caption, message, tags }: PostContent, words: readonly string[]): boolean {
+  if (words.length === 0) return true;
+  const said = [caption, type === "article" ? decoded(message) : message, ...tags].join("\n").toLowerCase();
+  return words.every((word) => said.includes(word));
+}
+
+function asSent(value: unknown): readonly string[] | string {
+  return typeof value === "string" ? value : texts(value);
 }
 
 function append<Value>(map: Map<string, Value[]>, key: string, value: Value): void {

@@ -15,7 +15,9 @@ export function number(value: unknown): number {
   return Number(value) || 0;
 }
 
+/** A single text may stand without its list. */
 export function texts(value: unknown): readonly string[] {
+  if (typeof value === "string" && value !== "") return [value];
   return Array.isArray(value) ? value.filter((entry) => typeof entry === "string") : [];
 }
 

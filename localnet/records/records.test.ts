@@ -157,7 +157,7 @@ describe("the next answer shows", () => {
       { payments: new Map([["ann", 5]]) },
     );
     const second = does("ann", "comment", { postid, parentid: first, answerid: first, msg: "2" });
-    expect(only()).toMatchObject({ comments: 2, lastComment: { id: first, children: 1, amount: 5 } });
+    expect(only()).toMatchObject({ comments: 2, lastComment: { id: first, children: "1", amount: "5" } });
     expect(ask("getcomments", postid, first, "")).toMatchObject([{ id: second, addressCommentAnswer: "ben" }]);
     does("ben", "commentEdit", { id: first, postid, msg: "3" });
     expect(ask("getcomments", postid, "", "")).toMatchObject([{ id: first, msg: "3" }]);
@@ -172,10 +172,10 @@ describe("the next answer shows", () => {
     const comment = does("ann", "comment", { postid, parentid: "", answerid: "", msg: "" });
     does("ben", "upvoteShare", { share: postid, value: 4 });
     does("ben", "cScore", { commentid: comment, value: "-1" });
-    expect(only()).toMatchObject({ scoreSum: 4, scoreCnt: 1, lastComment: { scoreDown: 1 } });
+    expect(only()).toMatchObject({ scoreSum: "4", scoreCnt: "1", lastComment: { scoreDown: "1" } });
     expect(ask("getpostscores", postid)).toEqual([{ address: "ben", posttxid: postid, value: "4" }]);
     expect(ask("getpagescores", [postid, comment], "ben")).toHaveLength(2);
-    expect(ask("getrawtransactionwithmessagebyid", [postid], "ben")).toMatchObject([{ myVal: 4 }]);
+    expect(ask("getrawtransactionwithmessagebyid", [postid], "ben")).toMatchObject([{ myVal: "4" }]);
   });
 
   test("a profile at once, and its registration with the block", () => {
@@ -200,9 +200,9 @@ describe("the next answer shows", () => {
     does("ben", "blocking", { address: "ann" });
     const following = (): FeedRecord => ask("getsubscribesfeed", ...ALL, "", "ann");
     expect(ids(following())).toEqual([followed]);
-    expect(ask("getuserprofile", ["ann"])).toMatchObject([{ subscribes: [{ adddress: "ben", private: "1" }] }]);
+    expect(ask("getuserprofile", ["ann"])).toMatchObject([{ subscribes: [{ adddress: "ben", private: "true" }] }]);
     expect(ask("getuserblockings", "ben")).toEqual(["ann"]);
-    expect(ask("getcomments", followed, "", "")).toMatchObject([{ blck_cnt_cmt: 1 }]);
+    expect(ask("getcomments", followed, "", "")).toMatchObject([{ blck_cnt_cmt: "1" }]);
     does("ann", "unsubscribe", { type: "unsubscribe", address: "ben" });
     does("ben", "unblocking", { address: "ann" });
     expect(ids(following())).toEqual([]);
@@ -245,9 +245,9 @@ describe("the next answer shows", () => {
     const share = post("ann");
     const lost = does("ben", "upvoteShare", { share, value: 4 });
     records.forget(lost);
-    expect(only()).toMatchObject({ txid: share, scoreCnt: 0 });
+    expect(only()).toMatchObject({ txid: share, scoreCnt: "0" });
     does("ben", "upvoteShare", { share, value: 5 });
-    expect(only()).toMatchObject({ scoreSum: 5, scoreCnt: 1 });
+    expect(only()).toMatchObject({ scoreSum: "5", scoreCnt: "1" });
   });
 
   test("nothing more of somebody who left", () => {
@@ -401,6 +401,26 @@ test("ranks by stars and by comments within a number of blocks", () => {
   height += 20;
   expect(ids(ask("gettopfeed", ...ALL, "", 10))).toEqual([]);
   expect(ask("gettags", "", "100", "0", "en")).toEqual([{ tag: "bread", count: 3 }]);
+});
+
+test("finds posts by words in any order, by tags and by links, and tells what people made of them", () => {
+  const u = "peertube://films.example/1";
+  const film = post("ann", { m: "slow bread", t: "baking", u }, "video");
+  const found = (words: string) => ask("search", words, "posts", null, 0, 10)["posts"]?.data.map(({ txid }) => txid);
+  expect([found("bread slow"), found("#baking"), found("bread fast")]).toEqual([[film], [film], []]);
+  expect(ask("searchlinks", [u, "https://other.example"], ["video"], 0, 2)).toMatchObject([
+    { txid: film, t: "baking" },
+  ]);
+  does("ben", "upvoteShare", { share: film, value: 5 });
+  expect(ask("getcontentstatistic", ["ann"], "video")).toEqual([
+    { address: "ann", scoreSum: 5, scoreCnt: 1, countLikers: 1 },
+  ]);
+  const boosts = [1, 2].map((coins) => does("ben", "contentBoost", { content: film }, { burnt: coins * 100_000_000 }));
+  expect(ask("getboostsbyaddress", "ann", 0, "both", 1, 0)).toMatchObject({
+    totals: { received: 2, receivedAmount: 3 },
+    boosts: [{ direction: "received", boostAmount: 2, txid: boosts[1] }],
+  });
+  expect(ask("getboostsbyaddress", "ben", 0, "received", 20, 0)).toMatchObject({ totals: { sent: 2 }, boosts: [] });
 });
 
 test("knows no methods of other parts", () => {

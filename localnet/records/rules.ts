@@ -40,7 +40,7 @@ function checkAct(archive: Archive, author: string, tag: string, record: Fields)
     case "subscribe":
     case "subscribePrivate":
       refuseIf(address === author, 9);
-      return refuseIf(accounts.followed(author, address) === (tag === "subscribe" ? "0" : "1"), 8);
+      return refuseIf(accounts.followed(author, address) === (tag === "subscribe" ? "false" : "true"), 8);
     case "unsubscribe":
       return refuseIf(accounts.followed(author, address) === undefined, 7);
     case "blocking":

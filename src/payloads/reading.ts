@@ -9,6 +9,13 @@ export function texts(value: unknown): readonly string[] {
   return Array.isArray(value) ? value.filter((item) => typeof item === "string") : [];
 }
 
+/** Nodes may give a single record where others give a list of it, and an empty one for an empty list. */
+export function listOf<Item>(answer: readonly Item[]): readonly Item[] {
+  const given: unknown = answer;
+  if (Array.isArray(given)) return answer;
+  return Object.keys(record(given)).length > 0 ? [given as Item] : [];
+}
+
 export function record(value: unknown): RecordOf {
   return typeof value === "object" && value !== null && !Array.isArray(value) ? (value as RecordOf) : {};
 }

@@ -7,7 +7,7 @@ import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { Payload, RecordOf } from "../payloads/payload";
 import { Action, LOST, type ActionSettings, type ShownAct } from "./action";
 import type { Actions } from "./actions";
-import { isSame, sumOf } from "./coins";
+import { confirmationsOf, isSame, sumOf } from "./coins";
 import { HOUR, MINUTE, type Reason } from "./host";
 import { refusals } from "./options";
 import { hasSpent } from "./search";
@@ -208,7 +208,7 @@ export class Account {
     const coins = tx.vout.flatMap(({ n, value, scriptPubKey }): UnspentRecord[] => {
       const [address = ""] = scriptPubKey.addresses;
       if (!mine.includes(address)) return [];
-      const { txid, confirmations, height = 0, coinstake } = tx;
+      const { txid, height = 0, coinstake } = tx;
       return [
         {
           txid,
@@ -216,7 +216,7 @@ export class Account {
           address,
           amount: value,
           scriptPubKey: scriptPubKey.hex,
-          confirmations,
+          confirmations: confirmationsOf(tx),
           height,
           coinbase,
           coinstake,
@@ -240,7 +240,7 @@ export class Account {
       if (!record) return;
       this.addUnspentFromTransaction(record);
       this.removeInputsFromTransaction(record);
-      if (record.confirmations > 0) this.#complete([txid]);
+      if (confirmationsOf(record) > 0) this.#complete([txid]);
       this.trigger();
     },
 

@@ -12,7 +12,7 @@ import { fromRecord } from "../payloads/kits";
 import { tagOf, type Payload, type RecordOf } from "../payloads/payload";
 import type { Account } from "./account";
 import { build, plan } from "./building";
-import { isSame, type Output } from "./coins";
+import { confirmationsOf, isSame, type Output } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { optionsOf, refusals, type Options } from "./options";
 import { Unproven } from "./proven-coins";
@@ -340,7 +340,7 @@ export class Action {
     const answers = await this.account.parent.host.network.transactionWide(this.transaction ?? "");
     const votes = answers.map((answer) => {
       if (answer instanceof CodedError) return UNKNOWN.includes(answer.code) ? -1 : 0;
-      return answer.confirmations > 0 ? 1 : 0;
+      return confirmationsOf(answer) > 0 ? 1 : 0;
     });
     return Math.sign(votes.reduce<number>((sum, vote) => sum + vote, 0));
   }
@@ -743,7 +743,7 @@ export class Action {
       throw this.refuse("actions_rejectedFromNodes_ignore");
     }
     this.attempts = 0;
-    if (record.confirmations === 0) throw new CodedError("actions_waitConfirmation");
+    if (confirmationsOf(record) === 0) throw new CodedError("actions_waitConfirmation");
     this.account.addUnspentFromTransaction(record);
     this.account.removeInputsFromTransaction(record);
     this.setCompleted();

@@ -1,6 +1,6 @@
 /** Which coins an act spends, and where they go. Everything counts in base units, so nothing is lost to rounding. */
 import { COIN, unitsOf } from "../base/amounts";
-import type { UnspentRecord } from "../net/wire/records";
+import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 
 /** Together the inputs hold at least this much, if there is as much. */
 export const DUST = 700;
@@ -19,8 +19,13 @@ export function sumOf(coins: readonly Pick<UnspentRecord, "amount">[]): number {
   return coins.reduce((sum, { amount }) => sum + unitsOf(amount), 0);
 }
 
+/** 0 while it waits for a block. Nodes may leave the number out; then only the height tells of a block. */
+export function confirmationsOf({ confirmations, height }: TransactionRecord): number {
+  return confirmations || (height ? 1 : 0);
+}
+
 export function isSame(
-  one: Pick<UnspentRecord, "txid" | "vout">,
+  one: Partial<Pick<UnspentRecord, "txid" | "vout">>,
   other: Pick<UnspentRecord, "txid" | "vout">,
 ): boolean {
   return one.txid === other.txid && one.vout === other.vout;

@@ -194,7 +194,7 @@ class History {
 
 function isInBlock({ chain }: World, txid: string): boolean {
   try {
-    return chain.transaction(txid).confirmations > 0;
+    return chain.transaction(txid).height !== undefined;
   } catch {
     return false;
   }

@@ -153,6 +153,8 @@ test("an act goes out at once, is told three times, and is done when a block has
   post.tags.set(["first"]);
   const action = await queue.addActionAndSendIfCan(post);
   expect([action.status, action.transaction?.length]).toEqual(["sent", 64]);
+  for (let look = 0; look < 4; look++) await pass(queue, 20);
+  expect(action.status).toBe("sent");
   chain.mine();
   await pass(queue, 20);
   expect(action.status).toBe("sent");
@@ -386,8 +388,8 @@ test("what an act costs", async () => {
   chain.mine();
   const costs = sent.map(({ transaction }) => {
     const { vin, vout } = chain.transaction(transaction ?? "");
-    const sum = (list: readonly { readonly value: number }[]) =>
-      list.reduce((total, { value }) => total + Math.round(value * COIN), 0);
+    const sum = (list: readonly { readonly value?: number }[]) =>
+      list.reduce((total, { value = 0 }) => total + Math.round(value * COIN), 0);
     return sum(vin) - sum(vout);
   });
   expect(costs[0]).toBe(3 * COIN + 1);

@@ -1,7 +1,7 @@
 /** Finds out what has become of an act's transactions when the node that was asked first doesn't know them. */
 import { CodedError } from "../base/coded-error";
 import type { UnspentRecord } from "../net/wire/records";
-import { isSame } from "./coins";
+import { confirmationsOf, isSame } from "./coins";
 import type { QueueNetwork } from "./host";
 
 /** What nodes answer when they don't know a transaction. */
@@ -26,7 +26,7 @@ export async function hasSpent(
 ): Promise<boolean> {
   for (const txid of txids) {
     const record = await network.transaction(txid).catch(() => undefined);
-    if (record && record.confirmations > 0 && record.vin.some((input) => isSame(input, coin))) return true;
+    if (record && confirmationsOf(record) > 0 && record.vin.some((input) => isSame(input, coin))) return true;
   }
   return false;
 }

@@ -1,5 +1,6 @@
 /** What else belongs to an address: its standing and limits, its settings, and whom it follows or blocks. */
 import type { RecordOf } from "../payloads/payload";
+import { listOf, record } from "../payloads/reading";
 import { pSettings } from "../payloads/shown-account";
 import type { Relation, RelationKey } from "../payloads/shown-profile";
 import type { UserStateRecord } from "../net/wire/records";
@@ -22,10 +23,9 @@ export class UserStates {
       fresh: 5 * MINUTE,
       fetch: async (addresses) => {
         const records = await host.api.rpc("getuserstate", [addresses]);
-        const states = Array.isArray(records) ? (records as readonly UserStateRecord[]) : [];
-        return new Map(states.map((state) => [state.address, state]));
+        return new Map(listOf(records).map((state) => [state.address, state]));
       },
-      read: (record) => record,
+      read: (state) => state,
     });
   }
 
@@ -80,12 +80,13 @@ export class AccountSettings {
       fresh: 10 * MINUTE,
       fetch: async (addresses) => {
         const records = addresses.map(async (address): Promise<[string, RecordOf]> => {
-          const d = await host.api.rpc("getaccountsetting", [address]);
-          return [address, { d: typeof d === "string" ? d : "{}" }];
+          const settings = await host.api.rpc("getaccountsetting", [address]);
+          const d = typeof settings === "string" ? settings : record(settings)["d"];
+          return [address, { d: d ?? "{}" }];
         });
         return new Map(await Promise.all(records));
       },
-      read: (record) => pSettings.from(record),
+      read: (settings) => pSettings.from(settings),
     });
   }
 
@@ -121,8 +122,8 @@ export class Relations {
     } as const;
     this.#answers = new Answers(cache, key, 5 * MINUTE);
     this.#ask = async (address) => {
-      const list = await api.rpc(methods[key], [address]);
-      return Array.isArray(list) ? (list as readonly Relation[]) : [];
+      const list: readonly Relation[] = await api.rpc(methods[key], [address]);
+      return listOf(list);
     };
   }
 

@@ -1,6 +1,6 @@
 /** Comments, with what their author or the reader is changing right now. */
 import type { RecordOf } from "../payloads/payload";
-import { text } from "../payloads/reading";
+import { listOf, text } from "../payloads/reading";
 import { pComment } from "../payloads/shown-comment";
 import type { ShownAct } from "../queue/action";
 import { Answers, type AskOptions, type Key } from "./answers";
@@ -25,7 +25,7 @@ export class Comments extends RecordsOf<"comment", pComment> {
       most: AT_HAND,
       fetch: async (ids) => {
         const records = await host.api.rpc("getcomments", ["", "", host.address(), ids]);
-        return new Map(this.cleanData(Array.isArray(records) ? records : []).map((one) => [this.idOf(one), one]));
+        return new Map(this.cleanData(listOf(records)).map((one) => [this.idOf(one), one]));
       },
       read: (record, known) => {
         const comment = pComment.from(record);

@@ -2,7 +2,9 @@
 import { unitsOf } from "../base/amounts";
 import type { TransactionRecord, TransferRecord } from "../net/wire/records";
 import type { ActKind } from "../payloads/acts";
+import { listOf } from "../payloads/reading";
 import type { Action, ShownOf } from "../queue/action";
+import { confirmationsOf } from "../queue/coins";
 import { Answers } from "./answers";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, txidsOf } from "./records-of";
@@ -54,8 +56,7 @@ export class Transactions {
 
   /** A page of those that touch the addresses, newest first. */
   async loadAddressesList({ addresses, block, page, pagesize }: AddressesPage): Promise<readonly TransactionRecord[]> {
-    const list = await this.#api.rpc("getaddresstransactions", [addresses, block, page, pagesize]);
-    return Array.isArray(list) ? (list as readonly TransactionRecord[]) : [];
+    return listOf(await this.#api.rpc("getaddresstransactions", [addresses, block, page, pagesize]));
   }
 
   /**
@@ -112,15 +113,22 @@ function flowOf({ from, outputs }: Flow, own: readonly string[]): Pick<Payment, 
   return { direction: counted.length === 0 ? "change" : isOurs ? "out" : "in", amount };
 }
 
-function confirmed({ txid, confirmations, nTime, vin, vout }: TransactionRecord, own: readonly string[]): Payment {
+function confirmed(record: TransactionRecord, own: readonly string[]): Payment {
+  const { txid, nTime, vin, vout } = record;
   const flow: Flow = {
-    from: vin.map(({ address }) => address),
+    from: vin.flatMap(({ address }) => address ?? []),
     outputs: vout.map(({ value, scriptPubKey }) => ({
       address: scriptPubKey.addresses[0] ?? "",
       value: unitsOf(value),
     })),
   };
-  return { txid, relay: false, confirmations, time: new Date(nTime * 1000), ...flowOf(flow, own) };
+  return {
+    txid,
+    relay: false,
+    confirmations: confirmationsOf(record),
+    time: new Date(nTime * 1000),
+    ...flowOf(flow, own),
+  };
 }
 
 /** Nothing when it has nothing to do with the addresses. */

@@ -199,7 +199,7 @@ function relate(profile: pUserInfo, act: RelationAct): void {
     if (isThere) profile.removeRelation(address, key);
     return;
   }
-  const notices = act.type === "subscribePrivate" ? "1" : "0";
+  const notices = act.type === "subscribePrivate" ? "true" : "false";
   const entry: Relation = key === "subscribes" ? { adddress: address, private: notices } : address;
   // Following with notices changes an entry that is there
   if (isThere) profile.removeRelation(address, key);

@@ -8,7 +8,7 @@ import { ECPair } from "../chain/ecpair";
 import { NetworkFailure } from "../net/failures";
 import { Settings, UserInfo } from "../payloads/account";
 import { Comment } from "../payloads/comment";
-import { Subscribe } from "../payloads/relations";
+import { SubscribePrivate } from "../payloads/relations";
 import { ContentBoost } from "../payloads/scores";
 import { Share } from "../payloads/share";
 import { Transaction } from "../payloads/transfer";
@@ -43,7 +43,7 @@ const rpc = async (method: string, parameters: readonly unknown[] = []): Promise
 };
 
 /** A page that has just been opened, with what earlier ones have left on the device. */
-function visit() {
+function visit(ask: typeof rpc = rpc) {
   const queue = new Actions({
     network: queueNetwork({ rpc, rpcwide: () => Promise.resolve(new Map()) } as never),
     storage: {
@@ -63,7 +63,7 @@ function visit() {
     log: () => {},
   });
   const store = new zSDK({
-    api: { rpc } as never,
+    api: { rpc: ask } as never,
     queue,
     cache,
     address: () => me.address,
@@ -255,11 +255,11 @@ test("one's own profile, follows and settings show at once what is on its way", 
   const theirs = () => store.userInfo.get(stranger?.address ?? "")?.subscribers_count;
   await store.userInfo.load(stranger?.address ?? "", true);
   const followers = theirs() ?? 0;
-  const follow = new Subscribe();
+  const follow = new SubscribePrivate();
   follow.address.set(stranger?.address);
   await queue.addActionAndSendIfCan(follow);
   expect(theirs()).toBe(followers + 1);
-  expect(store.userInfo.getmy()?.relation(stranger?.address ?? "")).toBeDefined();
+  expect(store.userInfo.getmy()?.relation(stranger?.address ?? "")).toMatchObject({ private: "true" });
   expect(store.userInfo.getmy()?.subscribes_count).toBe(subscribes_count + 1);
   expect(store.userInfo.getmyoriginal()?.subscribes).toHaveLength(subscribes.length);
   await wait(queue);
@@ -299,6 +299,23 @@ test("equal questions share one answer; forgetting drops late ones", async () =>
   store.clearStorageAndObjects();
   await late;
   expect(store.userInfo.get(other)).toBeUndefined();
+});
+
+test("a single record counts as a list of it, and an empty one as none", async () => {
+  const answers: Readonly<Record<string, unknown>> = {
+    getuserstate: { address: "P1", reputation: 5 },
+    getuseraddress: { name: "ann", address: "P1" },
+    getaccountsetting: { d: '{"pin":"post"}' },
+    getusersubscribers: {},
+  };
+  const { store } = visit(async (method) => answers[method]);
+  await store.accSet.load("P1");
+  expect([
+    (await store.userState.load("P1")).get("P1")?.reputation,
+    await store.nameAddress.load("ann"),
+    store.accSet.get("P1")?.pin,
+    await store.subscribers.load("P1"),
+  ]).toEqual([5, "P1", "post", []]);
 });
 
 test("a link whose video server gave no answer is no video", async () => {

@@ -5,6 +5,7 @@
 import type { SocketMessage } from "../net/wire/socket";
 import { tell } from "../page/listeners";
 import { outcomeOf, type ActOf, type ActionOutcome } from "../payloads/acts";
+import { listOf } from "../payloads/reading";
 import type { ShownAct } from "../queue/action";
 import { AccountSettings, Relations, UserStates } from "./accounts";
 import { Answers } from "./answers";
@@ -121,8 +122,8 @@ export class zSDK {
       load: (name, update = false) =>
         names.request(
           async () => {
-            const found = await api.rpc("getuseraddress", [name]);
-            return Array.isArray(found) ? (found as readonly { address: string }[])[0]?.address : undefined;
+            const [found] = listOf(await api.rpc("getuseraddress", [name]));
+            return found?.address;
           },
           name.toLowerCase(),
           { update },

@@ -1,6 +1,7 @@
 /** Smaller parts of the store: scores, the jury's cases, mini-apps, and plain calls. */
 import type { JuryRecord, ScoreRecord } from "../net/wire/records";
 import type { CallParameters, Method, MethodAnswer } from "../net/proxy";
+import { listOf } from "../payloads/reading";
 import { pMiniapp } from "../payloads/shown-app";
 import { Answers, type AskOptions, type Key } from "./answers";
 import type { Comments } from "./comments";
@@ -22,8 +23,7 @@ export class PostScores {
       fresh: MINUTE,
       fetch: async (ids) => {
         const lists = ids.map(async (txid): Promise<[string, readonly ScoreRecord[]]> => {
-          const list = await host.api.rpc("getpostscores", [txid]);
-          return [txid, Array.isArray(list) ? (list as readonly ScoreRecord[]) : []];
+          return [txid, listOf(await host.api.rpc("getpostscores", [txid]))];
         });
         return new Map(await Promise.all(lists));
       },
@@ -73,7 +73,7 @@ export class MyScores {
       const scores = await this.#host.api.rpc("getpagescores", [ids, address]);
       if (address !== this.#host.address()) return;
       for (const id of ids) this.#asked.add(id);
-      for (const { posttxid, value } of Array.isArray(scores) ? (scores as readonly ScoreRecord[]) : []) {
+      for (const { posttxid, value } of listOf(scores)) {
         this.#posts.setMyScore(posttxid, Number(value));
         this.#comments.setMyScore(posttxid, Number(value));
       }
@@ -110,7 +110,7 @@ export class Jury extends PendingActs<"modVote"> {
 
   async getjuryassigned(address: string): Promise<readonly JuryItem[]> {
     const records = await this.#api.rpc("getjuryassigned", [address]);
-    const items = (Array.isArray(records) ? (records as readonly JuryRecord[]) : []).map((record): JuryItem => {
+    const items = listOf(records).map((record): JuryItem => {
       const { id, type, key, postid, parentid = "" } = record;
       const place = type === "comment" && { commentPs: { commentid: key, parentid } };
       return { ...record, objecttype: "jury", txid: postid ?? id, ...place };

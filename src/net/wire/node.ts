@@ -1,5 +1,8 @@
 /** The node methods that the application calls through a proxy, each with its parameters and answer. */
 import type {
+  ActivityRecord,
+  BoostRecord,
+  Relation,
   PostRecord,
   ContentRecord,
   Flags,
@@ -118,8 +121,8 @@ export interface NodeMethods {
     readonly [addresses: readonly string[]],
     readonly { readonly address: string; readonly date: number }[]
   >;
-  readonly getaccountsetting: Call<readonly [address: string], string>;
-  readonly getusersubscribes: Call<readonly [address: string], readonly string[]>;
+  readonly getaccountsetting: Call<readonly [address: string], string | { readonly d: string }>;
+  readonly getusersubscribes: Call<readonly [address: string], readonly Relation[]>;
   readonly getusersubscribers: Call<readonly [address: string], readonly string[]>;
   readonly getuserblockings: Call<readonly [address: string], readonly string[]>;
   readonly getrecommendedaccountbyaddress: Call<
@@ -135,6 +138,39 @@ export interface NodeMethods {
     readonly Readonly<Record<string, number | string>>[]
   >;
 
+  /**
+   * What a person has done in blocks below a height, newest first; after the last comes an empty answer. Filters are kinds of
+   * activities, none asks for all.
+   */
+  readonly getactivities: Call<
+    readonly [address: string, height: number, unused: null, filters: readonly string[]],
+    readonly ActivityRecord[]
+  >;
+  /** Height 0 is now. Amounts are whole coins with decimals. */
+  readonly getboostsbyaddress: Call<
+    readonly [address: string, height: number, direction: "both" | "sent" | "received", count: number, offset: number],
+    {
+      readonly height: number;
+      readonly totals: {
+        readonly sent?: number;
+        readonly received?: number;
+        readonly sentAmount?: number;
+        readonly receivedAmount?: number;
+      };
+      readonly boosts: readonly BoostRecord[];
+    }
+  >;
+  /** What others think of all that a person has published of a type. */
+  readonly getcontentstatistic: Call<
+    readonly [addresses: readonly string[], type: string],
+    readonly {
+      readonly address: string;
+      readonly scoreSum: number | string;
+      readonly scoreCnt: number | string;
+      readonly countLikers: number | string;
+    }[]
+  >;
+
   /** What has happened to a person in blocks above a height; not more than `count` notices. */
   readonly getmissedinfo: Call<readonly [address: string, from: number, count: number], MissedEvents>;
 
@@ -146,8 +182,22 @@ export interface NodeMethods {
 
   // Finding
   readonly search: Call<
-    readonly [text: string, kind: "posts" | "videos", height: number, start: number, count: number, author?: string],
-    Readonly<Record<string, { readonly data: readonly PostRecord[]; readonly count: number }>>
+    readonly [
+      text: string,
+      kind: "posts" | "videos" | "all" | "fs",
+      /** Without one the newest. */
+      height: number | null,
+      start: number,
+      count: number,
+      author?: string,
+    ],
+    /** Videos stand among the posts. Not every answer tells how many there are in all. */
+    Readonly<Record<string, { readonly data: readonly PostRecord[]; readonly count?: number }>>
+  >;
+  /** Posts that have one of the links. */
+  readonly searchlinks: Call<
+    readonly [links: readonly string[], types: readonly string[], height: number, count: number],
+    readonly PostRecord[]
   >;
   readonly searchusers: Call<
     readonly [text: string, "users", height: number, start: number, count: number],
@@ -190,6 +240,7 @@ export interface NodeMethods {
     readonly [from: string, to: string, since: number, messages?: readonly string[]],
     readonly TransferRecord[]
   >;
+  /** Nodes refuse this spelling. The queue then pays its least fee. */
   readonly estimateSmartFee: Call<readonly [blocks: number], { readonly feerate: number }>;
   /** Both answer the transaction's id. */
   readonly sendrawtransaction: Call<readonly [hex: string], string>;

@@ -29,8 +29,9 @@ export interface PostRecord {
   readonly c: string;
   readonly m: string;
   readonly u: string;
-  readonly t: readonly string[];
-  readonly i: readonly string[];
+  /** A single one may stand without its list. */
+  readonly t: readonly string[] | string;
+  readonly i: readonly string[] | string;
   readonly l: string;
   readonly s: PostSettings;
   readonly p?: Readonly<Record<string, unknown>>;
@@ -38,11 +39,12 @@ export interface PostRecord {
   readonly r?: string;
   readonly scoreSum: number | string;
   readonly scoreCnt: number | string;
-  /** The asking person's own score. */
+  /** The asking person's own score; "0" is none. */
   readonly myVal?: number | string;
   readonly comments: number;
   readonly reposted: number;
-  readonly lastComment?: CommentRecord;
+  /** Or its id alone. */
+  readonly lastComment?: CommentRecord | string;
   readonly deleted?: boolean;
   readonly edit?: boolean;
   readonly txidEdit?: string;
@@ -61,6 +63,8 @@ export interface ContentRecord {
 
 /** Complaints by their reason's number. */
 export type Flags = Readonly<Record<string, number>>;
+/** Chain heights by the ban. */
+export type Bans = Readonly<Record<string, number>>;
 
 export interface CommentRecord {
   readonly id: string;
@@ -110,6 +114,7 @@ export interface ProfileRecord {
   readonly blockers_count?: number;
   readonly flags?: Flags;
   readonly firstFlags?: Flags;
+  readonly bans?: Bans;
   /** Absent in light answers. */
   readonly subscribes?: readonly Relation[];
   readonly subscribers?: readonly string[];
@@ -121,7 +126,8 @@ export interface ProfileRecord {
 
 export interface Relation {
   readonly adddress: string;
-  readonly private: "0" | "1";
+  /** Whether new posts bring a notice. "false" is a true value: compare. */
+  readonly private: "true" | "false" | "1" | "0" | boolean;
 }
 
 /** What an account may still do today. */
@@ -180,6 +186,60 @@ export interface JuryRecord {
   readonly parentid?: string;
 }
 
+/** Something that a person has done, with what it was done to. */
+export interface ActivityRecord {
+  readonly hash: string;
+  /** "comment", "answer", "boost", ... */
+  readonly type: string;
+  /**
+   * 1 payment, 204 comment or answer, 208 boost, 300 stars, 301 thumb, 302 and 303 follow, 304 unfollow, 305 block, 306
+   * unblock.
+   */
+  readonly txType: number;
+  readonly height: number;
+  readonly time: number;
+  /** Stars or thumb. */
+  readonly val?: number | string;
+  /** JSON text of `message` and `images`. */
+  readonly description?: string;
+  /** In base units. */
+  readonly inputs?: readonly { readonly addresshash: string; readonly value: number }[];
+  readonly outputs?: readonly { readonly addresshash: string; readonly value: number }[];
+  readonly postHash?: string;
+  /** Of a comment: its own id, whatever edit this is. */
+  readonly rootTxHash?: string;
+  /** Who was paid or blocked. */
+  readonly account?: PersonInShort;
+  /** Several were blocked at once. */
+  readonly multipleAddresses?: Readonly<Record<string, PersonInShort>>;
+  readonly relatedContent?: {
+    readonly hash?: string;
+    readonly rootTxHash?: string;
+    readonly postHash?: string;
+    readonly address: string;
+    readonly description?: string;
+    readonly account?: PersonInShort;
+  };
+}
+
+/** Name and picture. */
+export interface PersonInShort {
+  readonly n: string;
+  readonly a: string;
+}
+
+/** Coins given to make a post more visible. */
+export interface BoostRecord {
+  readonly direction: "sent" | "received";
+  /** Whole coins with decimals, unlike those of `getboostfeed`. */
+  readonly boostAmount: number;
+  readonly boostAddress: string;
+  readonly contentAddress: string;
+  readonly time: number;
+  readonly txid: string;
+  readonly contentTxid: string;
+}
+
 /** A payment from one address to another. */
 export interface TransferRecord {
   readonly txid: string;
@@ -209,16 +269,18 @@ export interface TransactionRecord {
   readonly txid: string;
   /** Absent while it waits for a block. */
   readonly height?: number;
-  readonly confirmations: number;
+  /** May be absent, too, also when it is in one. */
+  readonly confirmations?: number;
   readonly nTime: number;
   readonly coinstake: boolean;
+  /** A reward's first input has nothing but `coinbase`. */
   readonly vin: readonly {
-    readonly txid: string;
-    readonly vout: number;
-    readonly address: string;
-    readonly value: number;
-    readonly coinbase?: boolean;
-    readonly scriptSig: { readonly asm: string };
+    readonly txid?: string;
+    readonly vout?: number;
+    readonly address?: string;
+    readonly value?: number;
+    readonly coinbase?: string;
+    readonly scriptSig?: { readonly asm: string };
   }[];
   readonly vout: readonly {
     readonly n: number;
@@ -238,6 +300,8 @@ export interface NodeInfo {
   readonly chain: "main" | "test";
   readonly time: number;
   readonly lastblock: { readonly height: number; readonly hash: string };
+  /** What all together put in to win rewards, in base units. */
+  readonly netstakeweight?: number;
 }
 
 /**
