@@ -20,6 +20,8 @@ globalThis.project_config = {
   peertubeCreds: { username: "demo_quilmar", password: "demo_quilmar" },
   // Where pictures go when no video server takes them: own { upload, pictures, key }, other { api, clientId }
   pictureHosts: {},
+  // Base address of the block explorer, with a slash at its end
+  explorer: "",
   // Base address of the host that takes people's letters to the makers
   letters: "",
 };

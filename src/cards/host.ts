@@ -28,7 +28,7 @@ export interface LinkWords {
 /** What people can do with a post where it stands. */
 export interface PostControls {
   readonly rate?: (post: pShare, stars: number) => void;
-  readonly follow?: (author: string) => void;
+  readonly follow?: (author: string, anchor: Element) => void;
   readonly donate?: (post: pShare) => void;
   readonly share?: (post: pShare) => void;
   readonly menu?: (post: pShare, anchor: HTMLElement) => void;

@@ -223,8 +223,9 @@ function closed(post: pShare, reason: HiddenReason, { e, controls }: CardHost): 
     return gate("user", e(`sharevisibilitylabel_reg_${kind}`), signIn);
   }
   if (reason === "sub") {
+    const press = ({ currentTarget }: Event) => controls.follow?.(post.address, currentTarget as Element);
     const follow = controls.follow
-      ? html`<button class="button button-strong" @click=${() => controls.follow?.(post.address)}>${e("sub")}</button>`
+      ? html`<button class="button button-strong" @click=${press}>${e("sub")}</button>`
       : html`<a class="button" href="${authorHref(post)}">${e("rprofile")}</a>`;
     return gate("users", e(`sharevisibilitylabel_sub_${kind}`), follow);
   }

@@ -56,6 +56,8 @@ export interface ProjectConfig {
   };
   /** Base address of the host that takes people's letters to the makers, with a slash at its end. */
   readonly letters?: string;
+  /** Base address of the block explorer, with a slash at its end. */
+  readonly explorer?: string;
   /** Base address of the endpoint for usage and error rows; without it nothing is sent. */
   readonly metrics?: string;
   /** Key under which older versions kept the secret phrase; only used to read it. */

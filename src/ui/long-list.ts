@@ -13,6 +13,10 @@ export interface LongListOptions<Entry> extends EntryOptions<Entry> {
   prepare?(entries: readonly Entry[]): Promise<unknown> | undefined;
   /** So many fill a screen. When the list begins they are drawn a frame before the others. */
   readonly screenful?: number;
+  /** Pixels that an entry is about tall, until some have been seen. */
+  readonly guess?: number;
+  /** The part of the page that scrolls with the list, such as a window's content; else the page does. */
+  readonly scroller?: Element | undefined;
   /** Keeps all elements, for lists that never get long. */
   readonly short?: boolean;
 }
@@ -61,7 +65,10 @@ export class LongList<Entry> {
     if (options.short) return;
     // As the root the document counts in frames of other sites, too
     const watch = (look: IntersectionObserverCallback, margin: string) => {
-      const observer = new IntersectionObserver(look, { root: document, rootMargin: `${margin} 0px` });
+      const observer = new IntersectionObserver(look, {
+        root: options.scroller ?? document,
+        rootMargin: `${margin} 0px`,
+      });
       options.scope.own(() => observer.disconnect());
       return observer;
     };
@@ -203,7 +210,7 @@ export class LongList<Entry> {
     if (!chunk) return false;
     for (const near of this.#seenFrom(chunk)) this.#show(near);
     const now = this.elementOf(key)?.getBoundingClientRect().top ?? top;
-    scrollBy({ top: now - top, behavior: "instant" });
+    this.#scroll(now - top);
     return true;
   }
 
@@ -293,7 +300,7 @@ export class LongList<Entry> {
 
   #guess(entries: readonly Entry[]): number {
     const { height, entries: count } = this.#measured;
-    return entries.length * (count > 0 ? height / count : FIRST_GUESS);
+    return entries.length * (count > 0 ? height / count : (this.#options.guess ?? FIRST_GUESS));
   }
 
   #lookAtSections(seen: readonly IntersectionObserverEntry[]): void {
@@ -355,8 +362,12 @@ export class LongList<Entry> {
     chunk.el.style.height = "";
     if (before) {
       const moved = (this.elementOf(before.key)?.getBoundingClientRect().top ?? before.top) - before.top;
-      if (moved !== 0) scrollBy({ top: moved, behavior: "instant" });
+      if (moved !== 0) this.#scroll(moved);
     }
+  }
+
+  #scroll(top: number): void {
+    (this.#options.scroller ?? window).scrollBy({ top, behavior: "instant" });
   }
 
   #hide(chunk: Chunk<Entry>, height: number): void {

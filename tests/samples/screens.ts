@@ -35,7 +35,7 @@ class Feed {
         });
       if (target.matches("#by-name")) void nav.api.load({ id: "help", history: true });
       if (target.matches("#popover") && target instanceof HTMLElement)
-        void nav.api.load({ id: "userslist", el: target, inTooltip: true, essenseData: { addresses: ["Marta"] } });
+        void nav.api.load({ id: "activities", el: target, inTooltip: true, essenseData: { addresses: ["Marta"] } });
       if (target.matches("#menu"))
         widgets.menuDialog({ anchor: target, items: [{ text: "Share" }, { text: "Report", class: "menu-danger" }] });
     });
@@ -110,7 +110,7 @@ export const help = nModule("help", {
       scope.listen(window, "keydown", () => {});
       scope.interval(() => {}, 1000);
       for (const place of el.querySelectorAll<HTMLElement>(".people"))
-        await screen.embed("userslist", place, { addresses: [place.dataset["name"] ?? ""] });
+        await screen.embed("activities", place, { addresses: [place.dataset["name"] ?? ""] });
     },
   }),
   index: () => html`
@@ -133,9 +133,9 @@ const list = ({ lines }: Lines) =>
     ${lines.map((line) => html`<li class="list-row">${line}</li>`)}
   </ul>`;
 
-export const people = nModule("userslist", {
+export const people = nModule("activities", {
   create: () => ({
-    getdata: ({ essenseData }: OpeningOf<"userslist">): Lines => ({ lines: essenseData.addresses ?? [] }),
+    getdata: ({ essenseData }: OpeningOf<"activities">): Lines => ({ lines: essenseData["addresses"] as string[] }),
     init: ({ scope }) => void scope.interval(() => {}, 1000),
   }),
   index: list,

@@ -1,7 +1,7 @@
 /** Other people's accounts: profiles, names, covers, and whom to follow. */
 import { safeUrl } from "../../base/safe-url";
 import type { Application } from "../../frame/application";
-import type { pUserInfo } from "../../payloads/shown-profile";
+import { addressOf, type pUserInfo } from "../../payloads/shown-profile";
 import type { ShownAct } from "../../queue/action";
 
 declare module "../../frame/services" {
@@ -132,12 +132,20 @@ export class Users {
 
   /** The closer somebody is to the reader, the higher. */
   commonuserpoint(address: string, me: pUserInfo | undefined): number {
-    let points = 1;
-    if (me?.relation(address, "subscribes")) points += 100;
-    if (me?.relation(address, "subscribers")) points += 20;
+    return this.commonuserpoints(me)(address);
+  }
+
+  /** The same for many people at once: the reader's own lists, which may be long, are read through only here. */
+  commonuserpoints(me: pUserInfo | undefined): (address: string) => number {
     const { zsdk, sdk } = this.#app;
-    if (zsdk.userInfo.get(address)) points += 40;
-    return (points * sdk.activity.points(address)) / 10;
+    const [follows, followers] = [me?.subscribes, me?.subscribers].map((list) => new Set(list?.map(addressOf)));
+    return (address) => {
+      let points = 1;
+      if (follows?.has(address)) points += 100;
+      if (followers?.has(address)) points += 20;
+      if (zsdk.userInfo.get(address)) points += 40;
+      return (points * sdk.activity.points(address)) / 10;
+    };
   }
 
   async #set(changes: Parameters<Application["sdk"]["user"]["accSetMy"]>[0]): Promise<ShownAct> {

@@ -13,6 +13,7 @@ import { relayOutcomes, type OutcomeHost } from "./outcomes";
 import type { Sounds } from "./sounds";
 import { StartUp, type StartUpHost } from "./start-up";
 import { TitleManager } from "./title-manager";
+import { PeopleApi } from "../people/api";
 import type { AccountLists } from "../people/trust";
 
 declare module "../../frame/services" {
@@ -62,6 +63,7 @@ export class Platform {
   readonly actionListeners = new Map<string, (outcome: ActionOutcome) => void>();
   /** Accounts that were deleted since the page was opened. */
   readonly deletedtest = new Set<string>();
+  readonly api: PeopleApi;
   readonly matrixchat: ChatBridge;
   readonly notices: Counter;
   /** Writes amounts of coins. */
@@ -80,7 +82,9 @@ export class Platform {
     this.matrixchat = matrixchat;
     this.notices = host.notices;
     this.external = host.external;
-    this.ui = { ...ui, changeloc: (changed) => changeloc(app, changed) };
+    this.api = new PeopleApi(app, this.actionListeners);
+    const postControls: PostControls = { ...ui.postControls, follow: this.api.follow };
+    this.ui = { ...ui, postControls, changeloc: (changed) => changeloc(app, changed) };
     this.ws = { getMissed };
     this.#errors = new ErrorTable(app);
     this.titleManager = new TitleManager(app.meta.displayName);

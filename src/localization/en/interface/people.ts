@@ -1,4 +1,8 @@
 /** Lists of people, search, and recommended authors and posts. */
+import { counting } from "../../plural";
+
+const counted = counting("en");
+
 export const texts = (name: string) => ({
   // People
   users: "People",
@@ -8,6 +12,7 @@ export const texts = (name: string) => ({
   about: "About",
   posts: "Posts",
   showmoreusers: "Show more people",
+  followersCount: (count: number) => counted(count, { one: "follower", other: "followers" }),
   horizontalSearchUsers: "Accounts",
   information: "Information",
   showblockedusers: "Show blocked users",

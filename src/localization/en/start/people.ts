@@ -21,6 +21,7 @@ export const texts = () => ({
   aynoblocked: "You have not blocked anyone",
   youarefollowing: "Following",
   follow: "Follow",
+  noticesOfPosts: (name: string) => `Notices of new posts: ${name}`,
   blocked: "Blocked",
   block: "Block",
   blockuser: "Block User",

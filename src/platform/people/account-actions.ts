@@ -1,0 +1,169 @@
+/**
+ * Writes to the chain whom the person follows and blocks. Whoever presses again before the answer is there sends only what they wanted last;
+ * until the queue has it, everybody sees it as done.
+ */
+import { lastWish } from "../../base/async";
+import { codeOf } from "../../base/coded-error";
+import type { Bond } from "../../cards/relation";
+import type { Application } from "../../frame/application";
+import { Miniapp } from "../../payloads/apps";
+import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "../../payloads/relations";
+import type { Action } from "../../queue/action";
+import type { BondPart } from "./api";
+
+type App = Pick<Application, "Actions" | "localization" | "platform" | "sdk" | "widgets">;
+type Expect = (address: string, part: BondPart, bond: Partial<Bond> | undefined) => void;
+
+const WISHES = {
+  subscribe: { part: "following", Act: Subscribe, means: { follows: true, notices: false } },
+  subscribePrivate: { part: "following", Act: SubscribePrivate, means: { follows: true, notices: true } },
+  unsubscribe: { part: "following", Act: Unsubscribe, means: { follows: false, notices: false } },
+  blocking: { part: "blocking", Act: Blocking, means: { blocked: true } },
+  unblocking: { part: "blocking", Act: Unblocking, means: { blocked: false } },
+} as const;
+type Wish = keyof typeof WISHES;
+
+/** Refusals that say: it is so already. The own lists were out of date. */
+const SO_ALREADY: readonly unknown[] = [7, 8, 22, 23];
+/** The person, or a newer wish, has taken it back. */
+const TAKEN_BACK: readonly unknown[] = ["actions_rejectedByUser", "actions_collision"];
+
+/** The presses about one thing for which nobody has an answer yet. */
+interface Line {
+  readonly send: (wish: Wish) => Promise<void>;
+  wanted: Wish;
+  /** Of the latest press: only that one hears how it ended. */
+  press: symbol;
+}
+
+export type MiniappData = Pick<
+  Miniapp,
+  "id" | "hash" | "address" | "name" | "description" | "tscope" | "tags" | "scope"
+>;
+
+export class AccountActions {
+  readonly #app: App;
+  readonly #expect: Expect;
+  readonly #lines = new Map<string, Line>();
+  /** Acts that wait for coins or the network. Nobody stands beside them when they are refused. */
+  readonly #waiting = new Set<string>();
+
+  constructor(app: App, expect: Expect) {
+    this.#app = app;
+    this.#expect = expect;
+    app.Actions.on("actionFiltered", ({ action, status }) => {
+      if (status === "completed") this.#waiting.delete(action.id);
+      if (status === "rejected" && this.#waiting.delete(action.id)) void this.#tellOfRefusal(action);
+    });
+  }
+
+  /** Publicly, and without notices. */
+  subscribe = (address: string): Promise<void> => this.#wish(address, "subscribe");
+  unsubscribe = (address: string): Promise<void> => this.#wish(address, "unsubscribe");
+  notificationsTurnOn = (address: string): Promise<void> => this.#wish(address, "subscribePrivate");
+  /** Goes on following. */
+  notificationsTurnOff = (address: string): Promise<void> => this.#wish(address, "subscribe");
+  blocking = (address: string): Promise<void> => this.#wish(address, "blocking");
+  unblocking = (address: string): Promise<void> => this.#wish(address, "unblocking");
+
+  /** Registers a mini-app, or changes its registration. */
+  async miniapp(data: MiniappData): Promise<void> {
+    const { id, hash, address, name, description, tscope, tags, scope } = data;
+    const registration = Object.assign(new Miniapp(), { id, hash, address, name, description, tscope, tags, scope });
+    await this.#app.Actions.addActionAndSendIfCan(registration);
+    this.#app.widgets.successCheck();
+  }
+
+  /** Offers to follow with notices or without, and settles once the choice is there. Says by itself what went wrong later. */
+  async subscribeWithDialog(address: string, anchor?: Element): Promise<void> {
+    const { localization, platform, widgets } = this.#app;
+    await localization.more("interface").catch(() => {});
+    const { e } = localization;
+    const choose = (follow: (address: string) => Promise<void>) => (close: () => void) => {
+      close();
+      follow(address).catch((error: unknown) => platform.errorHandler(error));
+    };
+    widgets.menuDialog({
+      // Signing in may have taken its page away
+      ...(anchor?.isConnected && { anchor }),
+      items: [
+        { text: e("e13263"), icon: "bell", class: "itemmain", action: choose(this.notificationsTurnOn) },
+        { text: e("e13264"), icon: "bell-slash", action: choose(this.subscribe) },
+      ],
+    });
+  }
+
+  async #wish(address: string, wish: Wish): Promise<void> {
+    const { part, means } = WISHES[wish];
+    const key = `${part} ${address}`;
+    const press = Symbol(wish);
+    const line = this.#lines.get(key) ?? this.#open(address, wish, press);
+    this.#lines.set(key, Object.assign(line, { wanted: wish, press }));
+    this.#expect(address, part, means);
+    const isLast = () => line.press === press;
+    try {
+      await line.send(wish);
+      if (isLast()) this.#app.widgets.successCheck();
+    } catch (error) {
+      if (!isLast()) return;
+      await this.#learnFrom(codeOf(error));
+      throw error;
+    } finally {
+      if (isLast()) {
+        this.#lines.delete(key);
+        this.#expect(address, part, undefined);
+      }
+    }
+  }
+
+  #open(address: string, wanted: Wish, press: symbol): Line {
+    const send = async (wish: Wish) => {
+      try {
+        await this.#send(address, wish);
+      } catch (error) {
+        // Nobody wants it any more, and what they want now comes next
+        if (line.wanted === wish) throw error;
+      }
+    };
+    const line: Line = { send: lastWish(send), wanted, press };
+    return line;
+  }
+
+  async #send(address: string, wish: Wish): Promise<void> {
+    const { Act, part, means } = WISHES[wish];
+    const hasTakenBack = await this.#takeBack(address, part);
+    if (hasTakenBack && this.#isSo(address, means)) return;
+    const act = new Act();
+    act.address.set(address);
+    const action = await this.#app.Actions.addActionAndSendIfCan(act);
+    if (action.status === "relay") this.#waiting.add(action.id);
+  }
+
+  /** Earlier acts about the same that haven't left the device would come to nothing, or be refused. */
+  async #takeBack(address: string, part: BondPart): Promise<boolean> {
+    const account = this.#app.Actions.getCurrentAccount();
+    const isAboutIt = ({ object, mayBeRefused }: Action) =>
+      mayBeRefused &&
+      Object.hasOwn(WISHES, object.type) &&
+      WISHES[object.type as Wish].part === part &&
+      object.export(true)["vsaddress"] === address;
+    const acts = account?.getActions(undefined, isAboutIt) ?? [];
+    for (const { id } of acts) await account?.cancelAction(id).catch(() => {});
+    return acts.length > 0;
+  }
+
+  #isSo(address: string, means: Partial<Bond>): boolean {
+    const bond = this.#app.platform.api.known(address);
+    return Object.entries(means).every(([name, value]) => bond[name as keyof Bond] === value);
+  }
+
+  async #tellOfRefusal(action: Action): Promise<void> {
+    if (TAKEN_BACK.includes(action.rejected)) return;
+    await this.#learnFrom(action.rejected);
+    this.#app.platform.errorHandler(action.rejected);
+  }
+
+  async #learnFrom(code: unknown): Promise<void> {
+    if (SO_ALREADY.includes(code)) await this.#app.sdk.user.get(true).catch(() => {});
+  }
+}
