@@ -1,5 +1,5 @@
 /** One instance of a screen and its openings, one after the other. Made and kept by the screen's module. */
-import { CodedError, codeOf } from "../base/coded-error";
+import { codeOf } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import { Scope } from "../base/scope";
 import { isMobile } from "../page/device";
@@ -308,20 +308,6 @@ export class Instance<Id extends ScreenId, Data extends object> {
       app,
       iclbks,
       e: app.localization.e,
-      shell: async (template, data, { el, inner = "html" }) => {
-        const opening = this.#opening;
-        if (!opening) throw new CodedError("closed");
-        const state = await opening.scope.wait(app.user.isState());
-        const content = template({
-          ...data,
-          ...this.#common({ state, essenseData: opening.record.essenseData ?? {} }),
-        });
-        await opening.scope.wait(rifticker.frame());
-        if (inner === "html") draw(el, content);
-        const drawn = inner === "html" ? el : insert(el, content, inner).el;
-        void bgImagesCl(drawn);
-        return drawn;
-      },
       embed: (other, el, essenseData) =>
         app.nav.api.load({ id: other, el, eid: makeid(), essenseData, within: this.#opening?.scope }),
       answer: (value) => {

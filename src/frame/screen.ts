@@ -8,7 +8,6 @@
 import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
 import type { Template } from "../ui/html";
-import type { Inner } from "../ui/insert";
 import type { Popover, PopoverOptions, WindowDescriptor, Wnd } from "../ui/widgets";
 import type { Application } from "./application";
 import type { Parameters } from "./href";
@@ -93,12 +92,6 @@ export interface Screen<Id extends ScreenId = ScreenId> extends Services {
   readonly e: Translate;
   /** Listeners for "the connection is back"; add yours with `scope.hear`. */
   readonly iclbks: Map<string, (state: Services["errors"]["state"]) => void>;
-  /** Draws a template with the common data into a part of the screen and binds its links; again with new data as often as needed. */
-  shell<Data extends object>(
-    template: ScreenTemplate<Data, Id>,
-    data: Data & OwnNames,
-    target: { readonly el: HTMLElement; readonly inner?: Inner },
-  ): Promise<HTMLElement>;
   /** Draws another screen into a part of this one. It ends with this one, and when that part leaves the page. */
   embed<Other extends ScreenId>(id: Other, el: HTMLElement, essenseData: EssenseData<Other>): Promise<Opened<Other>>;
   /**

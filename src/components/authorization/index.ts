@@ -5,8 +5,8 @@
 import type { UserState } from "../../frame/screen";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
-import { element } from "../../ui/html";
-import { index, problem, type Data } from "./templates";
+import { rifticker } from "../../page/ticker";
+import { index, type Data } from "./templates";
 import { readSecret } from "./reading";
 import "../../ui/kit/fields.css";
 import "./index.css";
@@ -32,6 +32,13 @@ export default nModule("authorization", { create: (screen) => new SignIn(screen)
 class SignIn {
   readonly #screen: Screen<"authorization">;
   #options: SignInOptions = {};
+  #isWindow = false;
+  #field: HTMLInputElement | undefined;
+  #stays: HTMLInputElement | undefined;
+  #problem: string | undefined;
+  #isReadable = false;
+  #signUp: Data["signUp"];
+  #show = () => {};
 
   constructor(screen: Screen<"authorization">) {
     this.#screen = screen;
@@ -52,101 +59,139 @@ class SignIn {
 
   async getdata({ state, essenseData }: OpeningOf<"authorization">): Promise<Data> {
     this.#options = essenseData;
+    this.#problem = undefined;
+    this.#isReadable = false;
+    this.#signUp = undefined;
     if (state === 1) {
       await this.#screen.redirect("index");
       throw notShown();
     }
-    const { stay, trouble } = this.#screen.user;
-    return { stay: stay === 1, fast: this.#isFast, maySignUp: this.#maySignUp, isLocked: trouble === "locked" };
+    return this.#data;
   }
 
-  init({ el, scope, wnd }: Started<"authorization">): void {
-    const { user, widgets, e } = this.#screen;
-    const [form] = el.getElementsByTagName("form");
-    const field = el.querySelector<HTMLInputElement>(".secret input");
-    const eye = el.querySelector<HTMLButtonElement>(".show-secret");
-    const stays = el.querySelector<HTMLInputElement>("input.switch");
-    if (!form || !field || !eye || !stays) return;
-
-    const submit = () => void this.#signIn(field, stays.checked, wnd !== undefined);
-    scope.listen(form, "submit", (event) => {
-      event.preventDefault();
-      submit();
-    });
-    scope.listen(stays, "change", () => user.setstay(stays.checked));
-    scope.listen(field, "input", () => showProblem(field));
-    scope.listen(eye, "click", () => {
-      const isHidden = field.type === "password";
-      field.type = isHidden ? "text" : "password";
-      eye.ariaPressed = String(isHidden);
-      field.focus();
-      // Another kind of field puts the caret to its start
-      scope.timeout(() => field.setSelectionRange(field.value.length, field.value.length), 10);
-    });
-
-    const take = async (file: File | undefined): Promise<void> => {
-      if (!file) return;
-      const secret = await readSecret(file).catch(() => undefined);
-      if (scope.closed) return;
-      if (secret) {
-        field.value = secret;
-        submit();
-      } else widgets.sitemessage(e("filedamaged"));
+  get #data(): Data {
+    const { stay, trouble } = this.#screen.user;
+    return {
+      stay: stay === 1,
+      fast: this.#isFast,
+      maySignUp: this.#maySignUp,
+      isLocked: trouble === "locked",
+      problem: this.#problem,
+      isReadable: this.#isReadable,
+      signUp: this.#signUp,
+      on: this.#on,
     };
-    const files = el.querySelector<HTMLInputElement>("input[type=file]");
-    if (files) {
-      scope.listen(files, "change", () => {
-        void take(files.files?.[0]);
-        files.value = "";
-      });
-      const [pick] = el.getElementsByClassName("pick-file");
-      if (pick) scope.listen(pick, "click", () => files.click());
-    }
+  }
+
+  init({ el, scope, wnd, draw }: Started<"authorization", Data>): void {
+    this.#show = () => draw(this.#data);
+    this.#isWindow = wnd !== undefined;
+    this.#field = el.querySelector<HTMLInputElement>("#secret") ?? undefined;
+    this.#stays = el.querySelector<HTMLInputElement>(".switch") ?? undefined;
     scope.listen(el, "dragover", (event) => event.preventDefault());
     scope.listen(el, "drop", (event) => {
       event.preventDefault();
-      void take(event.dataTransfer?.files[0]);
-    });
-    scope.listen(el, "click", ({ target }) => {
-      const button = target instanceof Element && target.closest("[data-go]");
-      if (button) this.#signUp(el, button.getAttribute("data-go") === "fast");
+      void this.#take(event.dataTransfer?.files[0]);
     });
     const wizard = el.querySelector<HTMLElement>(".sign-up-here");
     if (wizard) void this.#embedSignUp(wizard).catch(() => {});
   }
 
-  async #embedSignUp(wizard: HTMLElement): Promise<void> {
-    const { nav, answer } = this.#screen;
-    const welcomepart = () => wizard.closest(".sign-in")?.classList.add("signed-up");
-    const options = { ...this.#options, inauth: true, welcomepart };
-    if (await nav.api.ask("registration", options, { el: wizard })) answer(true);
+  readonly #on: Data["on"] = {
+    type: () => this.#tell(undefined),
+    submit: (event) => {
+      event.preventDefault();
+      void this.#signIn();
+    },
+    stay: ({ currentTarget }) => this.#screen.user.setstay((currentTarget as HTMLInputElement).checked),
+    read: () => {
+      this.#isReadable = !this.#isReadable;
+      this.#show();
+      this.#goToField();
+    },
+    chooseFile: ({ currentTarget }) =>
+      (currentTarget as HTMLElement).closest("form")?.querySelector<HTMLElement>("[type=file]")?.click(),
+    takeFile: ({ currentTarget }) => {
+      const files = currentTarget as HTMLInputElement;
+      void this.#take(files.files?.[0]);
+      files.value = "";
+    },
+    signUpHere: () => {
+      this.#signUp = this.#signUp ? undefined : "signing-up";
+      this.#show();
+    },
+    // The same place goes on with the other way
+    signUp: () => {
+      const { nav, answer } = this.#screen;
+      const { api } = nav;
+      if (this.#isWindow) answer(api.ask("registration", this.#options).catch(() => undefined));
+      else void api.load({ id: "registration", essenseData: this.#options, history: true }).catch(() => {});
+    },
+  };
+
+  /** From a file of the person's. */
+  async #take(file: File | undefined): Promise<void> {
+    const field = this.#field;
+    if (!file || !field) return;
+    const secret = await readSecret(file).catch(() => undefined);
+    if (!field.isConnected) return;
+    if (!secret) return void this.#screen.widgets.sitemessage(this.#screen.e("filedamaged"));
+    field.value = secret;
+    await this.#signIn();
   }
 
-  async #signIn(field: HTMLInputElement, stays: boolean, isWindow: boolean): Promise<void> {
+  /** What is wrong with the secret, until somebody types. */
+  #tell(problem: string | undefined): void {
+    if (this.#problem === problem) return;
+    this.#problem = problem;
+    this.#show();
+  }
+
+  /** Once the screen is drawn. */
+  #goToField(): void {
+    rifticker.add(() => {
+      const field = this.#field;
+      field?.focus();
+      // Another kind of field puts the caret to its start
+      field?.setSelectionRange(field.value.length, field.value.length);
+    });
+  }
+
+  async #embedSignUp(wizard: HTMLElement): Promise<void> {
+    const welcomepart = () => {
+      this.#signUp = "signed-up";
+      this.#show();
+    };
+    const options = { ...this.#options, inauth: true, welcomepart };
+    if (await this.#screen.nav.api.ask("registration", options, { el: wizard })) this.#screen.answer(true);
+  }
+
+  async #signIn(): Promise<void> {
     const { user, widgets, e, sdk, app, answer } = this.#screen;
-    showProblem(field);
-    user.setstay(stays);
+    this.#tell(undefined);
+    // Whatever the device remembers, the switch that they see holds
+    user.setstay(this.#stays?.checked === true);
     widgets.globalpreloader(true);
     let state: UserState;
     try {
-      state = await user.signin(field.value.trim());
+      state = await user.signin(this.#field?.value.trim() ?? "");
     } finally {
       widgets.globalpreloader(false);
     }
     if (state === 0) {
-      showProblem(field, e("e13028"));
-      field.focus();
+      this.#tell(e("e13028"));
+      this.#goToField();
       return;
     }
     if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
     sdk.registrations.remove();
-    const href = this.#options.successHref ?? (isWindow ? undefined : this.#next());
+    const href = this.#options.successHref ?? (this.#isWindow ? undefined : this.#next());
     const startOver = async (): Promise<true> => {
       await app.reload(href && href !== "_this" ? { href } : { current: true });
       return true;
     };
     // Starting over closes every window, and whoever asked can go on only when the page stands again
-    if (isWindow) answer(Promise.resolve().then(startOver));
+    if (this.#isWindow) answer(Promise.resolve().then(startOver));
     else await startOver();
   }
 
@@ -158,22 +203,4 @@ class SignIn {
     sdk.registrations.redirect = undefined;
     return redirect;
   }
-
-  /** The same place goes on with the other way. */
-  #signUp(el: HTMLElement, isHere: boolean): void {
-    const { nav, answer } = this.#screen;
-    if (isHere) return void el.querySelector(".sign-in")?.classList.toggle("signing-up");
-    const { api } = nav;
-    if (el.closest(".wnd")) answer(api.ask("registration", this.#options).catch(() => undefined));
-    else void api.load({ id: "registration", essenseData: this.#options, history: true }).catch(() => {});
-  }
-}
-
-/** Under the field until somebody types; without a text what stands there goes. */
-function showProblem(field: HTMLInputElement, text?: string): void {
-  const place = field.closest(".field");
-  place?.querySelector(".field-error")?.remove();
-  if (text) place?.append(element(problem(text)));
-  field.ariaInvalid = text ? "true" : null;
-  field.setAttribute("aria-describedby", text ? "secret-error" : "secret-hint");
 }

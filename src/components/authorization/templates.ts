@@ -1,6 +1,6 @@
 /** How signing in looks. */
 import type { TemplateData } from "../../frame/screen";
-import { html, icon, type Template } from "../../ui/html";
+import { html, icon, nothing, type Template } from "../../ui/html";
 
 export interface Data {
   readonly stay: boolean;
@@ -8,51 +8,77 @@ export interface Data {
   readonly maySignUp: boolean;
   /** A secret lies on the device, but can't be read at the moment. */
   readonly isLocked: boolean;
+  /** What was wrong with the secret; takes the place of the hint below the field. */
+  readonly problem: string | undefined;
+  /** The secret stands there in clear letters. */
+  readonly isReadable: boolean;
+  /** Signing up in the same place: it has begun, or come so far that nothing else stands beside it. */
+  readonly signUp: "signing-up" | "signed-up" | undefined;
+  readonly on: Readonly<
+    Record<
+      "type" | "read" | "submit" | "stay" | "chooseFile" | "takeFile" | "signUp" | "signUpHere",
+      (event: Event) => void
+    >
+  >;
 }
 
-export function index({ e, stay, fast, maySignUp, isLocked }: TemplateData<Data, "authorization">) {
+export function index(data: TemplateData<Data, "authorization">): Template {
+  const { e, fast, maySignUp, problem, isReadable, on } = data;
   return html`
-    <div class="sign-in stack">
+    <div class="sign-in stack ${data.signUp ?? ""}">
       <section class="stack own-account">
         <div class="stack sign-in-words">
           <h1>${e(fast ? "e13026" : "id0")}</h1>
           <p class="note">${e("id1")}</p>
         </div>
-        ${isLocked ? html`<p class="notice notice-bad">${icon("lock-simple")}<span>${e("secretLocked")}</span></p>` : ""}
+        ${data.isLocked ? html`<p class="notice notice-bad">${icon("lock-simple")}<span>${e("secretLocked")}</span></p>` : nothing}
         <!-- Whatever happens to the script, a form of this kind never puts the secret into the address -->
-        <form class="stack" method="dialog">
+        <form class="stack" method="dialog" @submit=${on.submit}>
           <input type="text" autocomplete="username" value="user" hidden />
           <div class="field">
             <label class="field-label" for="secret">${e("e13024")}</label>
             <span class="input secret">
               <input
                 id="secret"
-                type="password"
+                type="${isReadable ? "text" : "password"}"
                 autocomplete="current-password"
                 autocapitalize="none"
                 spellcheck="false"
-                aria-describedby="secret-hint"
+                aria-describedby="${problem ? "secret-error" : "secret-hint"}"
+                aria-invalid="${problem ? "true" : nothing}"
                 required
+                @input=${on.type}
               />
               <button
-                class="icon-button show-secret"
+                class="icon-button"
                 type="button"
-                aria-pressed="false"
+                aria-pressed="${isReadable}"
                 aria-label="${e("showSecret")}"
+                @click=${on.read}
               >
                 ${icon("eye")}
               </button>
             </span>
             <span class="field-hint" id="secret-hint">${e("signinHint")}</span>
+            ${
+              problem
+                ? html`<span class="field-error" id="secret-error" role="alert"
+                    >${icon("warning-circle")}${problem}</span
+                  >`
+                : nothing
+            }
           </div>
           <label class="choice">
-            <span>${e("e13027")}</span><input class="switch" type="checkbox" role="switch" ?checked=${stay} />
+            <span>${e("e13027")}</span
+            ><input class="switch" type="checkbox" role="switch" ?checked=${data.stay} @change=${on.stay} />
           </label>
           <button class="button button-strong button-wide">${e("signin")}</button>
-          <button class="button button-wide pick-file" type="button">${icon("qr-code")}${e("keyFromFile")}</button>
-          <input type="file" accept=".txt,.png,.jpg,.jpeg" hidden />
+          <button class="button button-wide" type="button" @click=${on.chooseFile}>
+            ${icon("qr-code")}${e("keyFromFile")}
+          </button>
+          <input type="file" accept=".txt,.png,.jpg,.jpeg" hidden @change=${on.takeFile} />
         </form>
-        ${fast ? html`<button class="button button-plain" data-go="fast">${e("e13025")}</button>` : ""}
+        ${fast ? html`<button class="button button-plain" @click=${on.signUpHere}>${e("e13025")}</button>` : nothing}
       </section>
       ${
         fast
@@ -61,16 +87,11 @@ export function index({ e, stay, fast, maySignUp, isLocked }: TemplateData<Data,
             ? html`
                 <section class="stack other-way">
                   <p class="note">${e("orcreate")}</p>
-                  <button class="button button-wide" data-go="registration">${e("createnew")}</button>
+                  <button class="button button-wide" @click=${on.signUp}>${e("createnew")}</button>
                 </section>
               `
-            : ""
+            : nothing
       }
     </div>
   `;
-}
-
-/** Takes the place of the hint below the field. */
-export function problem(text: string): Template {
-  return html`<span class="field-error" id="secret-error" role="alert">${icon("warning-circle")}${text}</span>`;
 }

@@ -1,64 +1,33 @@
 /** The bar under the thumb: a way home or back, to the top, the one thing everybody came for, and the person's own menu. */
-import type { Scope } from "../../base/scope";
 import { splitHref } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { Screen, Started, TemplateData } from "../../frame/screen";
-import { rifticker } from "../../page/ticker";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
 import { html, icon, nothing, type Template } from "../../ui/html";
+import type { IconName } from "../../ui/icon-names";
 import { firstWay, type Way } from "./slots";
 
-export default nModule("bnavigation", { create: (screen) => new BottomBar(screen), index: () => html`` });
+export default nModule("bnavigation", { create: (screen) => new BottomBar(screen), index });
 
 interface Data {
   readonly way: Way;
   /** The chat stands in the middle, for those who want it there. */
   readonly hasChat: boolean;
+  readonly unread: number;
+  readonly canWrite: boolean;
+  /** The page that is the way in has its own. */
+  readonly hasEntrance: boolean;
+  readonly on: Readonly<Record<"top" | "enter" | "chat" | "write" | "menu" | "bars", () => void>>;
 }
 
 class BottomBar {
   readonly #screen: Screen<"bnavigation">;
-  #scope: Scope | undefined;
 
   constructor(screen: Screen<"bnavigation">) {
     this.#screen = screen;
   }
 
-  getdata(): object {
-    return {};
-  }
-
-  init({ el, scope }: Started<"bnavigation">): void {
-    const { nav, sdk, platform } = this.#screen;
-    this.#scope = scope;
-    const render = () => void this.#render(el).catch(() => {});
-    render();
-    scope.hear(nav.clbks.history, render);
-    scope.hear(sdk.registrations.clbks, render);
-    scope.hear(platform.matrixchat.unread.clbks, () => this.#showUnread(el));
-    scope.listen(el, "click", ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>("[data-do]") : null;
-      if (button) this.#press(button.dataset["do"]);
-    });
-  }
-
-  #press(what: string | undefined): void {
-    const { mobile, actions, sdk, nav, platform } = this.#screen;
-    mobile.vibration.small();
-    const over = { inWnd: true, history: true };
-    if (what === "tothetop") actions.scrollToTop();
-    if (what === "bars") mobile.removescrollmodedown();
-    if (what === "enter") {
-      sdk.registrations.getredirectFromCurrentPage();
-      void nav.api.load({ href: "authorization", history: true }).catch(() => {});
-    }
-    if (what === "write") void nav.api.load({ id: "share", ...over }).catch(() => {});
-    if (what === "menu")
-      void nav.api.load({ id: "userpage", ...over, essenseData: { rmhistory: true } }).catch(() => {});
-    if (what === "chat") platform.matrixchat.apptochat?.();
-  }
-
-  async #render(el: HTMLElement): Promise<void> {
+  getdata(): Data {
     const { nav, user, app, sdk, platform } = this.#screen;
     const { path, parameters } = splitHref(nav.get.href());
     const { interfacemobilelayoutmenu, chatenabled } = sdk.usersettings.meta;
@@ -72,60 +41,94 @@ class BottomBar {
           back: nav.api.backChainGet()?.full,
           path,
           parameters,
-          isMember: (await user.isState()) === 1,
+          isMember: user.getstate() === 1,
           feed: feedHref(lastFeed(app.deviceStorage)),
         });
-    if (this.#scope?.closed) return;
-    await this.#screen.shell(bar, { way, hasChat }, { el });
-    this.#showUnread(el);
+    return {
+      way,
+      hasChat,
+      unread: platform.matrixchat.unread.count(),
+      canWrite: user.validate() && sdk.user.myaccauntdeleted() === undefined,
+      hasEntrance: nav.get.pathname() !== "authorization",
+      on: this.#on,
+    };
   }
 
-  #showUnread(el: HTMLElement): void {
-    const count = this.#screen.platform.matrixchat.unread.count();
-    const mark = el.querySelector<HTMLElement>(".count");
-    if (!mark) return;
-    rifticker.add(() => {
-      mark.textContent = String(count);
-      mark.hidden = count === 0;
-    });
+  init({ scope, draw }: Started<"bnavigation", Data>): void {
+    const { nav, sdk, platform } = this.#screen;
+    const show = () => draw(this.getdata());
+    scope.hear(nav.clbks.history, show);
+    scope.hear(sdk.registrations.clbks, show);
+    scope.hear(platform.matrixchat.unread.clbks, show);
   }
+
+  readonly #on: Data["on"] = {
+    top: () => {
+      this.#screen.mobile.vibration.small();
+      this.#screen.actions.scrollToTop();
+    },
+    enter: () => {
+      const { mobile, sdk, nav } = this.#screen;
+      mobile.vibration.small();
+      sdk.registrations.getredirectFromCurrentPage();
+      void nav.api.load({ href: "authorization", history: true }).catch(() => {});
+    },
+    chat: () => {
+      this.#screen.mobile.vibration.small();
+      this.#screen.platform.matrixchat.apptochat?.();
+    },
+    write: () => {
+      this.#screen.mobile.vibration.small();
+      void this.#screen.nav.api.load({ id: "share", inWnd: true, history: true }).catch(() => {});
+    },
+    menu: () => {
+      const { mobile, nav } = this.#screen;
+      mobile.vibration.small();
+      const essenseData = { rmhistory: true };
+      void nav.api.load({ id: "userpage", inWnd: true, history: true, essenseData }).catch(() => {});
+    },
+    bars: () => {
+      this.#screen.mobile.vibration.small();
+      this.#screen.mobile.removescrollmodedown();
+    },
+  };
 }
 
-function bar({ app, e, state, user, way, hasChat }: TemplateData<Data, "bnavigation">): Template {
-  const { map, sdk } = app;
-  const button = (act: string, sign: Parameters<typeof icon>[0], label: string) => html`
-    <button class="bottom-link" data-do="${act}">${icon(sign)}<span>${label}</span></button>
-  `;
-  // That page has its own
-  const canEnter = app.nav.get.pathname() !== "authorization";
+function index(data: TemplateData<Data, "bnavigation">): Template {
+  const { app, e, way, on } = data;
   return html`
     <nav class="bottom-bar" aria-label="${e("menu")}">
       <a class="bottom-link" href="${way.href}" ?replace=${way.replace} handler>
         ${icon(way.icon)}<span>${e(way.label)}</span>
       </a>
-      ${button("tothetop", "caret-up", e("tothetop"))}
-      ${
-        state === 0
-          ? canEnter
-            ? button("enter", "user-circle", e("signinmenu"))
-            : nothing
-          : hasChat
-            ? html`<button class="bottom-link" data-do="chat">
-                ${icon("chats-circle")}<span>${e("startchat")}</span><span class="count" hidden></span>
-              </button>`
-            : map.share.missing
-              ? nothing
-              : html`<button
-                  class="bottom-link bottom-write"
-                  data-do="write"
-                  aria-label="${e("e13133")}"
-                  ?disabled=${!user.validate() || sdk.user.myaccauntdeleted() !== undefined}
-                >
-                  ${icon("plus")}
-                </button>`
-      }
-      ${map.userpage.missing ? nothing : button("menu", "list", e("menu"))}
+      ${item("caret-up", e("tothetop"), on.top)} ${middle(data)}
+      ${app.map.userpage.missing ? nothing : item("list", e("menu"), on.menu)}
     </nav>
-    <button class="bars-back icon-button" data-do="bars" aria-label="${e("menu")}">${icon("list")}</button>
+    <button class="bars-back icon-button" aria-label="${e("menu")}" @click=${on.bars}>${icon("list")}</button>
+  `;
+}
+
+/** What everybody came for. */
+function middle({ app, e, state, on, ...shown }: TemplateData<Data, "bnavigation">): Template | typeof nothing {
+  if (state === 0) return shown.hasEntrance ? item("user-circle", e("signinmenu"), on.enter) : nothing;
+  if (shown.hasChat) return item("chats-circle", e("startchat"), on.chat, shown.unread);
+  if (app.map.share.missing) return nothing;
+  return html`
+    <button
+      class="bottom-link bottom-write"
+      aria-label="${e("e13133")}"
+      ?disabled=${!shown.canWrite}
+      @click=${on.write}
+    >
+      ${icon("plus")}
+    </button>
+  `;
+}
+
+function item(sign: IconName, label: string, press: () => void, count = 0): Template {
+  return html`
+    <button class="bottom-link" @click=${press}>
+      ${icon(sign)}<span>${label}</span>${count > 0 ? html`<span class="count">${count}</span>` : nothing}
+    </button>
   `;
 }

@@ -2,6 +2,7 @@
 import type { Parameters } from "../../frame/href";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { rifticker } from "../../page/ticker";
 import { noteFeed } from "../../platform/feeds/last-feed";
 import type { Counter, Counts } from "../../platform/feeds/new-materials";
 import type { FeedPage } from "../../platform/feeds/shares";
@@ -15,6 +16,9 @@ export default nModule("main", { create: (screen) => new Home(screen), index });
 interface Data {
   readonly modes: readonly Mode[];
   readonly section: string;
+  /** What is shown, as its heading says it. */
+  readonly name: string;
+  readonly isWide: boolean;
   readonly address: Parameters;
   /** Posts that have come since the person last looked at a feed. */
   readonly counts: Counts;
@@ -30,6 +34,7 @@ class Home {
   #view: View = viewOf({}, false);
   #address: Parameters = {};
   #el: HTMLElement | undefined;
+  #show = () => {};
 
   constructor(screen: Screen<"main">) {
     this.#screen = screen;
@@ -52,10 +57,11 @@ class Home {
     return this.#data;
   }
 
-  async init({ el, scope, returns }: Started<"main">): Promise<void> {
+  async init({ el, draw, scope, returns }: Started<"main", Data>): Promise<void> {
     this.#el = el;
-    this.#layOut();
-    scope.hear(this.#screen.sdk.newmaterials.clbks.update, () => void this.#drawPart("side").catch(() => {}));
+    this.#show = () => draw(this.#data);
+    scope.hear(this.#screen.sdk.newmaterials.clbks.update, this.#show);
+    this.#showSection();
     await this.#openFeed(returns);
   }
 
@@ -66,47 +72,37 @@ class Home {
     if (isSame(before, this.#view) && !parameters["page"]) return;
     // First, for the page is about to go to its top, and the feed that ends keeps the reader's place
     const opening = this.#openFeed(returns);
-    await Promise.all([opening, this.#drawModes()]);
-  }
-
-  async #drawModes(): Promise<void> {
-    await this.#drawPart("side");
-    await this.#drawPart("top");
-    this.#layOut();
-  }
-
-  async #drawPart(name: "side" | "top"): Promise<void> {
-    const part = this.#el?.querySelector<HTMLElement>(`.modes-${name}`);
-    if (part) await this.#screen.shell(name === "side" ? sideModes : topModes, this.#data, { el: part });
-  }
-
-  /** Videos take the room of the column beside them; the present feed's name is in the middle of the others. */
-  #layOut(): void {
-    const { e, platform } = this.#screen;
-    const { ss, sst } = this.#view;
-    const section = sectionOf(this.#view);
-    const label = this.#data.modes.find(({ value }) => value === section)?.label ?? "e13136";
-    const wanted = ss || sst.map((tag) => `#${tag}`).join(" ");
-    const name = wanted || e(label);
-    const title = this.#el?.querySelector("h1");
-    if (title) title.textContent = name;
-    // The product's own name stands for its first page
-    platform.titleManager.page(wanted || section !== "index" ? name : "");
-    this.#el?.querySelector(".column-main")?.classList.toggle("column-wide", this.#view.layout === "video");
-    // On wide pages they stand in the column beside the feed
-    if (!this.#screen.app.mobileview) return;
-    const names = this.#el?.querySelector<HTMLElement>(".modes-top");
-    const present = names?.querySelector<HTMLElement>("[aria-current]");
-    if (names && present) names.scrollLeft = present.offsetLeft - (names.clientWidth - present.offsetWidth) / 2;
+    this.#show();
+    rifticker.add(() => this.#showSection());
+    await opening;
   }
 
   get #data(): Data {
-    return {
-      modes: modesFor(this.#screen.app, this.#screen.platform.ui.laterFeeds),
-      section: sectionOf(this.#view),
-      address: this.#address,
-      counts: this.#screen.sdk.newmaterials.storage,
-    };
+    const { app, platform, sdk, e } = this.#screen;
+    const modes = modesFor(app, platform.ui.laterFeeds);
+    const section = sectionOf(this.#view);
+    const name = this.#wanted || e(modes.find(({ value }) => value === section)?.label ?? "e13136");
+    // Videos take the room of the column beside them
+    const isWide = this.#view.layout === "video";
+    return { modes, section, name, isWide, address: this.#address, counts: sdk.newmaterials.storage };
+  }
+
+  /** What the person is looking for. */
+  get #wanted(): string {
+    const { ss, sst } = this.#view;
+    return ss || sst.map((tag) => `#${tag}`).join(" ");
+  }
+
+  /** In the window's title, and on phones in the middle of the other feeds' names. */
+  #showSection(): void {
+    const { section, name } = this.#data;
+    // The product's own name stands for its first page
+    this.#screen.platform.titleManager.page(this.#wanted || section !== "index" ? name : "");
+    // On wide pages they stand in the column beside the feed
+    if (!this.#screen.app.mobileview) return;
+    const names = this.#el?.querySelector<HTMLElement>(".feed-choice");
+    const present = names?.querySelector<HTMLElement>("[aria-current]");
+    if (names && present) names.scrollLeft = present.offsetLeft - (names.clientWidth - present.offsetWidth) / 2;
   }
 
   #see(parameters: Parameters): void {
@@ -125,7 +121,7 @@ class Home {
     const isIndex = section === "index" && !isSearch;
     const isWide = !app.mobileview || app.television;
     if (ss) void sdk.activity.addsearch(ss).catch(() => {});
-    else if (isSearch) void sdk.activity.addtagsearch(sst.map((tag) => `#${tag}`).join(" ")).catch(() => {});
+    else if (isSearch) void sdk.activity.addtagsearch(this.#wanted).catch(() => {});
     await nav.api.load({
       id: "lenta",
       el,
@@ -169,50 +165,40 @@ class Home {
   }
 }
 
-function index(data: TemplateData<Data, "main">): Template {
-  const { e } = data;
+function index({ e, modes, section, name, isWide, address, counts }: TemplateData<Data, "main">): Template {
+  const link = (mode: Mode, style: string, content: Content) => html`
+    <a
+      class="${style}"
+      href="${linkTo(mode, address)}"
+      handler
+      aria-current="${mode.value === section ? "page" : nothing}"
+      >${content}</a
+    >
+  `;
+  // The feed that is open has its own bar for them
+  const unseen = ({ counter, value }: Mode) =>
+    counter && value !== section ? unseenPosts(counter, counts[counter] ?? 0, e) : nothing;
   return html`
     <div class="columns home">
-      <div class="column-left"><nav class="modes-side" aria-label="${e("feeds")}">${sideModes(data)}</nav></div>
-      <div class="column-main">
-        <h1 class="visually-hidden"></h1>
-        <nav class="feed-choice modes-top bleed touch-only" aria-label="${e("feeds")}">${topModes(data)}</nav>
+      <div class="column-left">
+        <nav aria-label="${e("feeds")}">
+          ${modes.map((mode) => link(mode, "side-link", html`${icon(mode.icon)}<span>${e(mode.label)}</span>${unseen(mode)}`))}
+        </nav>
+      </div>
+      <div class="column-main ${isWide ? "column-wide" : ""}">
+        <h1 class="visually-hidden">${name}</h1>
+        <nav class="feed-choice bleed touch-only" aria-label="${e("feeds")}">
+          ${modes.map((mode) => link(mode, "tag", e(mode.label)))}
+        </nav>
         <div class="home-feed bleed"></div>
       </div>
     </div>
   `;
 }
 
-function sideModes({ e, modes, section, address, counts }: TemplateData<Data, "main">): Template {
-  return html`${modes.map(
-    (mode) => html`
-      <a
-        class="side-link"
-        href="${linkTo(mode, address)}"
-        handler
-        aria-current="${mode.value === section ? "page" : nothing}"
-        >${icon(mode.icon)}<span>${e(mode.label)}</span>${
-          mode.counter && mode.value !== section ? unseen(mode.counter, counts[mode.counter] ?? 0, e) : nothing
-        }</a
-      >
-    `,
-  )}`;
-}
-
-/** The feed that is open has its own bar for them. */
-function unseen(counter: Counter, count: number, e: Translate): Content {
+function unseenPosts(counter: Counter, count: number, e: Translate): Content {
   if (count === 0) return nothing;
   return html`<span class="count lentaunseen" key="${counter}"
     >${Math.min(count, MOST)}<span class="visually-hidden"> ${e("unseenPosts")}</span></span
   >`;
-}
-
-function topModes({ e, modes, section, address }: TemplateData<Data, "main">): Template {
-  return html`${modes.map(
-    (mode) => html`
-      <a class="tag" href="${linkTo(mode, address)}" handler aria-current="${mode.value === section ? "page" : nothing}"
-        >${e(mode.label)}</a
-      >
-    `,
-  )}`;
 }

@@ -1,40 +1,30 @@
 /** The person's coins in the bar. A change counts up or down to the new sum, so that it is noticed. */
-import type { Scope } from "../../base/scope";
 import { rand } from "../../base/ids";
-import type { Screen } from "../../frame/screen";
-import { rifticker } from "../../page/ticker";
+import type { Scope } from "../../base/scope";
 
 const DURATION = { shortest: 400, longest: 1200 };
 
-export function followBalance(screen: Screen<"menu">, line: HTMLElement, scope: Scope): void {
-  const balance = new Balance(screen, line, scope);
-  balance.update();
-  screen.Actions.clbk("change", "menu", () => balance.update());
-  scope.own(() => screen.Actions.clbk("change", "menu"));
-}
-
-class Balance {
-  readonly #screen: Screen<"menu">;
-  readonly #line: HTMLElement;
+export class CountedSum {
+  /** What stands in the bar at this moment. */
+  shown = 0;
   readonly #scope: Scope;
-  #shown: number | undefined;
+  readonly #draw: () => void;
+  #sum: number | undefined;
 
-  constructor(screen: Screen<"menu">, line: HTMLElement, scope: Scope) {
-    this.#screen = screen;
-    this.#line = line;
+  constructor(scope: Scope, draw: () => void) {
     this.#scope = scope;
+    this.#draw = draw;
   }
 
-  update(): void {
-    const account = this.#screen.Actions.getCurrentAccount();
-    const balance = account?.actualBalance(account.allAddresses()) ?? { actual: 0, total: 0, tempbalance: 0 };
-    const before = this.#shown;
-    if (balance.actual === before) return;
-    this.#shown = balance.actual;
-    if (before === undefined || matchMedia("(prefers-reduced-motion: reduce)").matches) this.#write(balance.actual);
-    else this.#count(before, balance.actual);
-    const holder = this.#line.querySelector<HTMLElement>(".numberWrp");
-    if (holder) this.#screen.sdk.wallet.drawSpendLineActions(holder, balance);
+  /** The first sum is there at once. */
+  follow(sum: number): void {
+    const before = this.#sum;
+    if (sum === before) return;
+    this.#sum = sum;
+    if (before !== undefined && !matchMedia("(prefers-reduced-motion: reduce)").matches)
+      return this.#count(before, sum);
+    this.shown = sum;
+    this.#draw();
   }
 
   #count(from: number, to: number): void {
@@ -42,17 +32,12 @@ class Balance {
     const duration = rand(DURATION.shortest, DURATION.longest);
     const step = () => {
       // A newer sum has begun its own count
-      if (this.#scope.closed || this.#shown !== to) return;
+      if (this.#scope.closed || this.#sum !== to) return;
       const part = Math.min((performance.now() - begin) / duration, 1);
-      this.#write(Number((from + (to - from) * part).toFixed(8)));
+      this.shown = Number((from + (to - from) * part).toFixed(8));
+      this.#draw();
       if (part < 1) requestAnimationFrame(step);
     };
     requestAnimationFrame(step);
-  }
-
-  #write(amount: number): void {
-    const place = this.#line.querySelector(".amount");
-    if (!place) return;
-    rifticker.add(() => (place.textContent = this.#screen.platform.mp.coin(amount)));
   }
 }

@@ -1,15 +1,15 @@
 /** The bar above every screen: the way home, what waits for the person, and their account. */
 import { splitHref } from "../../frame/href";
 import { nModule } from "../../frame/module";
-import type { Screen, Started } from "../../frame/screen";
-import type { Counter } from "../../frame/services";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
-import { rifticker } from "../../page/ticker";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
+import type { Account } from "../../queue/account";
 import { html } from "../../ui/html";
 import type { MenuItem } from "../../ui/widgets";
-import { followBalance } from "./balance";
-import { account, index, type Data } from "./templates";
+import { CountedSum } from "./balance";
+import { index, type Data } from "./templates";
+import type { TorSign } from "./tor";
 
 export default nModule("menu", {
   create: (screen) => new TopMenu(screen),
@@ -20,115 +20,121 @@ export default nModule("menu", {
   },
 });
 
-/** What a press on an item does, by the item's name. */
-type Item =
-  | ("sitename" | "notifications" | "chats" | "activities" | "wallets" | "keyexport" | "state" | "application")
-  | ("signin" | "signup" | "account" | "localization" | "back" | "next" | "refresh" | "tor" | "skip");
-
 const SETTLED = 50;
 
 class TopMenu {
   readonly #screen: Screen<"menu">;
-  #el: HTMLElement | undefined;
-  /** What waits, by kind; the shells show the sum on the application's icon. */
-  readonly #badges = new Map<string, number>();
+  #coins: CountedSum | undefined;
+  #balance: ReturnType<Account["actualBalance"]> | undefined;
+  #tor: TorSign = {};
+  #show = () => {};
 
   constructor(screen: Screen<"menu">) {
     this.#screen = screen;
   }
 
-  getdata(): Data {
-    const { sdk } = this.#screen;
+  getdata({ scope }: OpeningOf<"menu">): Data {
+    this.#tor = {};
+    this.#coins = new CountedSum(scope, () => this.#show());
+    this.#followCoins();
+    return this.#data;
+  }
+
+  get #data(): Data {
+    const { sdk, platform, localization, zsdk, user, errors, nav, Actions } = this.#screen;
     return {
-      lkey: this.#screen.localization.current()?.name ?? "",
-      theme: sdk.theme.current === "white" ? "white" : "black",
-      haschat:
-        sdk.usersettings.meta.chatenabled.value !== false && this.#screen.platform.matrixchat.apptochat !== undefined,
+      language: localization.current()?.name ?? "",
+      counts: {
+        notices: platform.notices.count(),
+        chats: platform.matrixchat.unread.count(),
+        acts: Actions.getCurrentAccount()?.getTempActions().length ?? 0,
+      },
+      coins: {
+        sum: platform.mp.coin(this.#coins?.shown ?? 0),
+        spent: sdk.wallet.drawSpendLineActions(this.#balance),
+      },
+      account: zsdk.userInfo.getShortForm(user.address.value),
+      hasChat: sdk.usersettings.meta.chatenabled.value !== false && platform.matrixchat.apptochat !== undefined,
+      hasTrouble: Object.keys(errors.state).length > 0,
+      mustSaveKey: sdk.registrations.showprivate(),
+      hasEntrance: nav.get.pathname() !== "authorization",
+      tor: this.#tor,
+      on: this.#on,
     };
   }
 
-  init({ el, scope, state }: Started<"menu">): void {
-    const { app, platform, sdk, errors, Actions, nav } = this.#screen;
-    this.#el = el;
+  init({ scope, state, draw }: Started<"menu", Data>): void {
+    const { app, platform, sdk, errors, Actions, nav, zsdk } = this.#screen;
+    const show = () => draw(this.#data);
+    this.#show = show;
     // The bar doesn't wait for it; the picture comes when it is there
-    if (state === 1) void sdk.users.getone(app.user.address.value, true).then(() => this.#drawAccount());
-    this.#badges.clear();
-    this.#showTotal();
-    scope.own(() => {
-      this.#badges.clear();
-      this.#showTotal();
+    if (state === 1) void sdk.users.getone(app.user.address.value, true).then(show);
+    scope.hear(errors.clbks, show);
+    scope.hear(nav.clbks.history, show);
+    scope.hear(sdk.registrations.clbks, show);
+    scope.hear(platform.actionListeners, show);
+    scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
+      if (kind === "userInfo" && ids.has(app.user.address.value)) show();
     });
-    const press = (event: MouseEvent) => {
-      const item = event.target instanceof Element ? event.target.closest<HTMLElement>("[data-item]") : null;
-      if (!item || event.ctrlKey || event.metaKey || event.shiftKey) return;
-      // The name is also a link, for those who open it beside this page
-      event.preventDefault();
-      event.stopPropagation();
-      this.#press[item.dataset["item"] as Item](item);
-    };
-    scope.listen(el, "click", press, { capture: true });
-    const follow = (kind: string, counter: Counter) => {
-      const show = () => this.#setBadge(kind, counter.count());
+
+    const { notices, matrixchat } = platform;
+    const countAll = () => {
       show();
-      scope.hear(counter.clbks, show);
+      this.#showOnIcon(notices.count() + matrixchat.unread.count());
     };
-    follow("notifications", platform.notices);
-    follow("chats", platform.matrixchat.unread);
+    countAll();
+    scope.hear(notices.clbks, countAll);
+    scope.hear(matrixchat.unread.clbks, countAll);
+    scope.own(() => this.#showOnIcon(0));
 
-    const showActs = () => this.#show("activities", Actions.getCurrentAccount()?.getTempActions().length ?? 0);
-    showActs();
-    scope.hear(platform.actionListeners, ({ type }) => {
-      showActs();
-      if (type === "userInfo" || type === "accDel") this.#drawAccount();
+    Actions.clbk("change", "menu", () => {
+      this.#followCoins();
+      show();
     });
-    scope.hear(this.#screen.zsdk.changelisteners, ({ kind, ids }) => {
-      if (kind === "userInfo" && ids.has(app.user.address.value)) this.#drawAccount();
-    });
-    const line = el.querySelector<HTMLElement>('[data-item="wallets"]');
-    if (line) followBalance(this.#screen, line, scope);
-
-    const showTrouble = () => this.#toggle("state", Object.keys(errors.state).length > 0);
-    showTrouble();
-    scope.hear(errors.clbks, showTrouble);
-    // That page has its own
-    const showEntrance = () => this.#toggle("signin", nav.get.pathname() !== "authorization");
-    showEntrance();
-    scope.hear(nav.clbks.history, showEntrance);
-    const showReminder = () => this.#toggle("keyexport", state === 1 && sdk.registrations.showprivate());
-    showReminder();
-    scope.hear(sdk.registrations.clbks, showReminder);
-    if (app.hasTor) void import("./tor").then(({ followTor }) => followTor(this.#screen, el, scope)).catch(reportError);
+    scope.own(() => Actions.clbk("change", "menu"));
+    const showTor = (sign: TorSign) => {
+      this.#tor = sign;
+      show();
+    };
+    if (app.hasTor)
+      void import("./tor").then(({ followTor }) => followTor(this.#screen, scope, showTor)).catch(reportError);
   }
 
-  readonly #press: Readonly<Record<Item, (item: HTMLElement) => void>> = {
+  readonly #on: Data["on"] = {
     skip: () => {
       const { content } = this.#screen.app.el;
       const start = content.querySelector<HTMLElement>(".column-main") ?? content;
       start.tabIndex = -1;
       start.focus();
     },
-    sitename: () => void this.#goHome(),
-    notifications: (item) => this.#openNotices(item),
+    home: (event) => {
+      // Also a link, for those who open it beside this page
+      if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+      event.preventDefault();
+      event.stopPropagation();
+      void this.#goHome();
+    },
+    notifications: ({ currentTarget }) => this.#openNotices(currentTarget as HTMLElement),
     chats: () => this.#screen.platform.matrixchat.apptochat?.(),
     activities: () => this.#openWindow("activities"),
-    wallets: () => {
+    wallet: () => {
       if (this.#screen.app.mobileview) this.#openWindow("wallet");
       else this.#go("userpage?id=wallet");
     },
-    keyexport: () => this.#screen.platform.ui.showmykey({ showsavelabel: true }),
-    state: () => {
+    saveKey: () => this.#screen.platform.ui.showmykey({ showsavelabel: true }),
+    trouble: () => {
       const { platform, user, app } = this.#screen;
       const href = user.getstate() === 1 && !app.mobileview ? "userpage?id=system16" : "system16";
       void platform.appstateclbk(() => this.#go(href));
     },
-    application: () => {
+    applications: () => {
       if (this.#screen.app.mobileview) this.#openWindow("applications");
       else this.#go("applications");
     },
-    signin: () => this.#enter("authorization"),
-    signup: () => this.#enter("registration"),
-    account: (item) => this.#openAccount(item),
-    localization: () => this.#screen.platform.ui.changeloc(),
+    signIn: () => this.#enter("authorization"),
+    signUp: () => this.#enter("registration"),
+    account: ({ currentTarget }) => this.#openAccount(currentTarget as HTMLElement),
+    language: () => this.#screen.platform.ui.changeloc(),
     back: () => history.back(),
     next: () => history.forward(),
     refresh: () => this.#screen.app.shell.channels?.send("electron-refresh", undefined),
@@ -227,38 +233,18 @@ class TopMenu {
     }
   }
 
-  // ---------- What items show ----------
+  // ---------- What the bar shows ----------
 
-  #drawAccount(): void {
-    const place = this.#el?.querySelector<HTMLElement>(".userinfoWrapper");
-    if (place) void this.#screen.shell(account, {}, { el: place }).catch(() => {});
+  #followCoins(): void {
+    const account = this.#screen.Actions.getCurrentAccount();
+    this.#balance = account?.actualBalance(account.allAddresses());
+    if (this.#balance) this.#coins?.follow(this.#balance.actual);
   }
 
-  #setBadge(kind: string, count: number): void {
-    this.#badges.set(kind, count);
-    this.#show(kind, count);
-    this.#showTotal();
-  }
-
-  #showTotal(): void {
-    const total = [...this.#badges.values()].reduce((sum, count) => sum + count, 0);
+  /** The shells show on the application's icon how much waits in all. */
+  #showOnIcon(total: number): void {
     const { channels, plugins } = this.#screen.app.shell;
     plugins.badge?.set(total);
     for (const channel of ["update-badge", "update-badge-tray"]) channels?.send(channel, total || null);
-  }
-
-  /** The number on an item; none while nothing waits. */
-  #show(name: string, count: number): void {
-    const amount = this.#el?.querySelector<HTMLElement>(`[data-item="${name}"] .count`);
-    if (!amount) return;
-    rifticker.add(() => {
-      amount.textContent = String(count);
-      amount.hidden = count === 0;
-    });
-  }
-
-  #toggle(name: string, shown: boolean): void {
-    const item = this.#el?.querySelector<HTMLElement>(`[data-item="${name}"]`);
-    if (item) rifticker.add(() => (item.hidden = !shown));
   }
 }

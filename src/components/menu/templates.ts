@@ -1,120 +1,131 @@
 /** The bar's markup. What leads to a screen that isn't there isn't drawn. */
 import type { TemplateData } from "../../frame/screen";
 import { nameOf, face } from "../../cards/person";
+import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
 import logo from "../../ui/logo.svg?url";
+import type { TorSign } from "./tor";
 
 export interface Data {
-  readonly lkey: string;
-  readonly theme: "white" | "black";
-  readonly haschat: boolean;
+  /** The interface's language. */
+  readonly language: string;
+  /** What waits for the person. */
+  readonly counts: { readonly notices: number; readonly chats: number; readonly acts: number };
+  readonly coins: { readonly sum: string; readonly spent: Content };
+  readonly account: ShortForm;
+  readonly hasChat: boolean;
+  readonly hasTrouble: boolean;
+  readonly mustSaveKey: boolean;
+  /** Visitors find the way in here, except on the page that is the way in. */
+  readonly hasEntrance: boolean;
+  readonly tor: TorSign;
+  readonly on: Readonly<Record<Item, (event: MouseEvent) => void>>;
 }
-type Common = TemplateData<object, "menu">;
 
-export function index(data: TemplateData<Data, "menu">): Template {
-  const { app, e, state, haschat, lkey } = data;
-  const { map } = app;
-  const isMember = state === 1;
-  const hasCoins = isMember && !map.wallet.missing && !app.zeltdisable;
+type Item =
+  | ("skip" | "home" | "notifications" | "chats" | "activities" | "wallet" | "saveKey" | "trouble" | "applications")
+  | ("signIn" | "signUp" | "account" | "language" | "back" | "next" | "refresh" | "tor");
+
+type Shown = TemplateData<Data, "menu">;
+
+export function index(data: Shown): Template {
+  const { app, e, state, on } = data;
   return html`
     <div class="top-bar">
-      <button class="button button-strong skip visually-hidden" data-item="skip">${e("skipToContent")}</button>
+      <button class="button button-strong skip visually-hidden" @click=${on.skip}>${e("skipToContent")}</button>
       <div class="columns">
-        <a class="brand" href="index" data-item="sitename" aria-label="${app.meta.displayName}">
+        <a class="brand" href="index" aria-label="${app.meta.displayName}" @click=${on.home}>
           <img src="${logo}" alt="" width="36" height="36" /><span>${app.meta.displayName}</span>
         </a>
         <div class="bar-search"></div>
         <div class="bar-actions">
           ${app.shell.kind === "web" ? nothing : controls(data)}
-          ${map.system16.missing ? nothing : item("state", "warning-circle", e("connecting"), { hidden: true })}
-          ${map.applications.missing || app.shell.kind !== "web" ? nothing : item("application", "download-simple", e("getApplication"))}
-          ${isMember && !map.pkview.missing ? item("keyexport", "shield-check", e("rtip1"), { hidden: true }) : nothing}
-          ${isMember && !map.activities.missing ? item("activities", "clock", e("actionWaitConf"), { counts: true }) : nothing}
-          ${isMember && haschat ? item("chats", "chats-circle", e("startchat"), { counts: true }) : nothing}
-          ${isMember && !map.notifications.missing ? item("notifications", "bell", e("notifications"), { counts: true }) : nothing}
+          ${data.hasTrouble && !app.map.system16.missing ? item("warning-circle", e("connecting"), on.trouble) : nothing}
           ${
-            hasCoins
-              ? html`<button
-                  class="button button-plain balance-button wide-only"
-                  data-item="wallets"
-                  title="${e("rwallet")}"
-                >
-                  <span class="visually-hidden">${e("rwallet")}</span>${icon("zelt")}<span class="numberWrp"
-                    ><span class="amount"></span
-                  ></span>
-                </button>`
+            app.shell.kind === "web" && !app.map.applications.missing
+              ? item("download-simple", e("getApplication"), on.applications)
               : nothing
           }
-          ${
-            isMember
-              ? html`<div class="userinfoWrapper">${account(data)}</div>`
-              : html`
-                  <button class="icon-button" data-item="localization" aria-label="${e("footerLanguage")}: ${lkey}">
-                    ${icon("translate")}
-                  </button>
-                  <button
-                    class="button wide-only ${map.registration.missing ? "button-strong" : ""}"
-                    data-item="signin"
-                  >
-                    ${e("signinmenu")}
-                  </button>
-                  ${
-                    map.registration.missing
-                      ? nothing
-                      : html`<button class="button button-strong" data-item="signup">${e("signupmenu")}</button>`
-                  }
-                `
-          }
+          ${state === 1 ? forMembers(data) : forVisitors(data)}
         </div>
       </div>
     </div>
   `;
 }
 
-/** Who is signed in, with the way out. */
-export function account({ app, e }: Common): Template {
-  const form = app.zsdk.userInfo.getShortForm(app.user.address.value);
+function forMembers(data: Shown): Template {
+  const { app, e, on, counts, coins, account } = data;
+  const { map } = app;
   return html`
+    ${data.mustSaveKey && !map.pkview.missing ? item("shield-check", e("rtip1"), on.saveKey) : nothing}
+    ${map.activities.missing ? nothing : item("clock", e("actionWaitConf"), on.activities, counts.acts)}
+    ${data.hasChat ? item("chats-circle", e("startchat"), on.chats, counts.chats) : nothing}
+    ${map.notifications.missing ? nothing : item("bell", e("notifications"), on.notifications, counts.notices)}
+    ${
+      map.wallet.missing || app.zeltdisable
+        ? nothing
+        : html`<button class="button button-plain balance-button wide-only" title="${e("rwallet")}" @click=${on.wallet}>
+            <span class="visually-hidden">${e("rwallet")}</span>${icon("zelt")}<span class="numberWrp"
+              >${coins.sum}${coins.spent}</span
+            >
+          </button>`
+    }
     <button
       class="avatar avatar-small reach"
-      data-item="account"
       aria-haspopup="menu"
-      aria-label="${e("profile")}: ${nameOf(form)}"
+      aria-label="${e("profile")}: ${nameOf(account)}"
+      @click=${on.account}
     >
-      ${face(form)}
+      ${face(account)}
     </button>
   `;
 }
 
-/** What a browser has around its page. */
-function controls({ app, e }: Common): Content {
-  return [
-    item("back", "arrow-left", e("back")),
-    item("next", "arrow-right", e("next")),
-    app.shell.kind === "desktop" ? item("refresh", "arrows-clockwise", e("refresh")) : nothing,
-    app.hasTor
-      ? html`<button
-          class="icon-button tor-state"
-          data-item="tor"
-          ?disabled=${app.map.transportsmanagement.missing === true}
-        >
-          ${icon("shield-check")}<span class="tor-progress-text visually-hidden"></span>
-        </button>`
-      : nothing,
-  ];
+function forVisitors({ app, e, on, language, hasEntrance }: Shown): Template {
+  const canSignUp = !app.map.registration.missing;
+  return html`
+    <button class="icon-button" aria-label="${e("footerLanguage")}: ${language}" @click=${on.language}>
+      ${icon("translate")}
+    </button>
+    ${
+      hasEntrance
+        ? html`<button class="button wide-only ${canSignUp ? "" : "button-strong"}" @click=${on.signIn}>
+            ${e("signinmenu")}
+          </button>`
+        : nothing
+    }
+    ${canSignUp ? html`<button class="button button-strong" @click=${on.signUp}>${e("signupmenu")}</button>` : nothing}
+  `;
 }
 
-function item(
-  name: string,
-  sign: IconName,
-  label: string,
-  { hidden = false, counts = false }: { readonly hidden?: boolean; readonly counts?: boolean } = {},
-): Template {
+/** What a browser has around its page. */
+function controls({ app, e, on, tor }: Shown): Template {
   return html`
-    <button class="icon-button" data-item="${name}" title="${label}" ?hidden=${hidden}>
+    ${item("arrow-left", e("back"), on.back)} ${item("arrow-right", e("next"), on.next)}
+    ${app.shell.kind === "desktop" ? item("arrows-clockwise", e("refresh"), on.refresh) : nothing}
+    ${
+      app.hasTor
+        ? html`<button
+            class="icon-button tor-state ${tor.used ?? ""}"
+            data-state="${tor.state ?? nothing}"
+            title="${tor.hint ?? nothing}"
+            ?disabled=${app.map.transportsmanagement.missing === true}
+            @click=${on.tor}
+          >
+            ${icon("shield-check")}<span class="visually-hidden">${tor.text}</span>
+          </button>`
+        : nothing
+    }
+  `;
+}
+
+/** The number on it goes while nothing waits. */
+function item(sign: IconName, label: string, press: (event: MouseEvent) => void, count = 0): Template {
+  return html`
+    <button class="icon-button" title="${label}" @click=${press}>
       ${icon(sign)}<span class="visually-hidden">${label}</span
-      >${counts ? html`<span class="count" hidden></span>` : nothing}
+      >${count > 0 ? html`<span class="count">${count}</span>` : nothing}
     </button>
   `;
 }

@@ -3,37 +3,38 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 
-type State = "on" | "off" | "loading" | "failed";
-interface Seen {
-  readonly state: State;
-  readonly hint: string;
-  readonly text?: LabelKey;
+/** As the bar draws it; empty until it is known. */
+export interface TorSign {
+  readonly state?: "on" | "off" | "loading" | "failed";
+  readonly hint?: string;
+  readonly text?: string;
+  /** Flashes with a request that has just gone through Tor. */
+  readonly used?: "success" | "failed";
 }
+type Seen = Required<Pick<TorSign, "state" | "hint">> & { readonly text?: LabelKey };
 
 const PACE = 2000;
 const FLASH = 300;
 /** Where Tor's own addresses are blocked, and it has to hide. */
 const BLOCKED = /^(?:ru|fa|tk)$|^(?:ru-ru|ru-by|fa-ir|tk-tm)/;
 
-export async function followTor(screen: Screen<"menu">, el: HTMLElement, scope: Scope): Promise<void> {
-  const sign = el.querySelector<HTMLElement>('[data-item="tor"]');
-  if (!sign) return;
+export async function followTor(screen: Screen<"menu">, scope: Scope, draw: (sign: TorSign) => void): Promise<void> {
+  let sign: TorSign = {};
+  const change = (news: TorSign) => {
+    sign = { ...sign, ...news };
+    draw(sign);
+  };
   await screen.localization.more("interface").catch(() => {});
   const look = async (): Promise<void> => {
     const seen = await (screen.app.shell.kind === "phone" ? onPhone(screen) : onDesktop(screen)).catch(() => undefined);
     if (scope.closed) return;
-    if (seen) {
-      sign.dataset["state"] = seen.state;
-      sign.title = seen.hint;
-      const text = sign.querySelector(".tor-progress-text");
-      if (text) text.textContent = seen.text ? screen.e(seen.text) : "";
-    }
+    if (seen) change({ ...seen, text: seen.text ? screen.e(seen.text) : "" });
     scope.timeout(() => void look(), PACE);
   };
   scope.hear(screen.sdk.broadcaster.clbks, ({ torUsed, status }) => {
     if (!torUsed) return;
-    sign.classList.add(status);
-    scope.timeout(() => sign.classList.remove(status), FLASH);
+    change({ used: status });
+    scope.timeout(() => change({ used: undefined }), FLASH);
   });
   await look();
 }

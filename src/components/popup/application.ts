@@ -16,29 +16,18 @@ export const application: Popup = {
     !screen.app.mobileview &&
     lastShowing(screen, "application") + PAUSE <= Date.now(),
 
-  template: ({ e, app }) => html`
+  template: ({ e, app, screen }) => html`
     <div class="empty">
       ${icon("monitor")}
       <h2>${e("popupApplicationTitle")}</h2>
       <p>${e("popupApplicationText")}</p>
-      <button class="button button-strong gotoapplications">
+      <button class="button button-strong" @click=${() => get(screen)}>
         ${e("popupApplicationDownload", app.meta.displayName)}
       </button>
     </div>
   `,
 
-  shown(screen, { el, scope }) {
-    rememberShowing(screen, "application");
-    const control = el.querySelector<HTMLElement>(".gotoapplications");
-    if (!control) return;
-    scope.listen(control, "click", () => {
-      screen.close();
-      const release = releaseFor(screen);
-      if (release) return void download(screen, release);
-      neverAgain(screen, "application");
-      void screen.nav.api.load({ href: "applications", history: true });
-    });
-  },
+  shown: (screen) => rememberShowing(screen, "application"),
 };
 
 type Release = NonNullable<ApplicationDownload["github"]>;
@@ -46,6 +35,14 @@ type Release = NonNullable<ApplicationDownload["github"]>;
 function releaseFor({ app }: Screen<"popup">): Release | undefined {
   const release = app.meta.applications?.ui?.[os() ?? ""]?.github;
   return release?.url && release.name ? release : undefined;
+}
+
+function get(screen: Screen<"popup">): void {
+  screen.close();
+  const release = releaseFor(screen);
+  if (release) return void download(screen, release);
+  neverAgain(screen, "application");
+  void screen.nav.api.load({ href: "applications", history: true });
 }
 
 /** Looks the package up in the list of releases and lets the browser load it. */

@@ -3,7 +3,7 @@
  * is remembered on the device; the platform's opener asks there before it opens this screen.
  */
 import { nModule, notShown } from "../../frame/module";
-import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import type { OpeningOf, Screen, TemplateData } from "../../frame/screen";
 import { html, type Template } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { application } from "./application";
@@ -20,11 +20,12 @@ export interface Popup {
   readonly caption?: "loc_caption";
   template(data: TemplateData<Data, "popup">): Template;
   /** Runs each time the popup is shown. */
-  shown?(screen: Screen<"popup">, started: Started<"popup">): void;
+  shown?(screen: Screen<"popup">): void;
 }
 
 interface Data {
   readonly popup: Popup;
+  readonly screen: Screen<"popup">;
 }
 
 const POPUPS = {
@@ -51,7 +52,7 @@ class KeyedPopup {
     if (!key || !popup?.allowed(this.#screen)) throw notShown();
     this.#popup = popup;
     this.#key = key;
-    return { popup };
+    return { popup, screen: this.#screen };
   }
 
   get wnd(): WindowDescriptor {
@@ -73,8 +74,8 @@ class KeyedPopup {
     };
   }
 
-  init(started: Started<"popup">): void {
-    this.#popup?.shown?.(this.#screen, started);
+  init(): void {
+    this.#popup?.shown?.(this.#screen);
   }
 }
 

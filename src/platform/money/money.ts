@@ -1,4 +1,5 @@
 /** What others ask of the wallet. */
+import type { Content } from "../../ui/html";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -7,6 +8,6 @@ declare module "../../frame/services" {
 }
 
 export interface WalletDrawings {
-  /** Draws which part of a balance can be spent now. */
-  drawSpendLineActions(holder: HTMLElement, balance: { readonly actual: number; readonly tempbalance: number }): void;
+  /** Draws which part of a balance can be spent now; nothing while it is all of it. */
+  drawSpendLineActions(balance: { readonly actual: number; readonly tempbalance: number } | undefined): Content;
 }

@@ -1,5 +1,5 @@
 /** Nothing shows how much of a balance can be spent. */
 import type { PlatformSdk } from "../../../frame/services";
-import { nothing } from "../answers";
+import { nothing } from "../../../ui/html";
 
-export default (): Partial<PlatformSdk> => ({ wallet: { drawSpendLineActions: nothing } });
+export default (): Partial<PlatformSdk> => ({ wallet: { drawSpendLineActions: () => nothing } });
