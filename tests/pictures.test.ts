@@ -1,4 +1,6 @@
 import { readFile } from "node:fs/promises";
+import { GIFEncoder } from "gifenc";
+import { decompressFrames, parseGIF } from "gifuct-js";
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { expectAccessible } from "./accessible";
@@ -103,6 +105,83 @@ test("pictures change their size, format and colours", async () => {
     names: ["photo.jpg", "photo.jpg", expect.stringMatching(/^[\da-f-]{36}\.jpg$/)],
     types: ["data:image/jpeg", "data:image/jpeg"],
   });
+});
+
+test("faces get round corners; one that can't be had leaves its place empty", async () => {
+  const { page } = await open();
+  const found = await page.evaluate(async () => {
+    const { drawRoundedImage, half } = window.picturesPage;
+    const corners = async (...shape: [number | number[], number, number]) => {
+      const picture = new Image();
+      picture.src = await drawRoundedImage(half(300, 200, "red"), ...shape);
+      await picture.decode();
+      const { width, height } = picture;
+      const context = Object.assign(document.createElement("canvas"), { width, height }).getContext("2d");
+      context?.drawImage(picture, 0, 0);
+      const solid = (x: number, y: number) => context?.getImageData(x, y, 1, 1).data[3] === 255;
+      // The picture is red on its left half only, so its middle square is as well
+      return [`${width} x ${height}`, solid(1, 1), solid(1, height - 2), solid(width / 2 - 2, height / 2)];
+    };
+    return {
+      circle: await corners(100, 200, 200),
+      differing: await corners([40, 0, 0, 0], 100, 100),
+      missing: await drawRoundedImage("/made/missing.png", 100, 200, 200),
+      script: await drawRoundedImage("javascript:alert(1)", 100, 200, 200),
+    };
+  });
+  expect(found).toEqual({
+    circle: ["200 x 200", false, false, true],
+    differing: ["100 x 100", false, true, true],
+    missing: "",
+    script: "",
+  });
+});
+
+test("a moving picture becomes small with all its frames, its pace and its holes", async () => {
+  const { page } = await open();
+  // 40 x 30: red, then a blue patch of 10 x 10 in its middle, then nothing but a green line on its left
+  const gif = GIFEncoder();
+  const colours = { transparent: true, transparentIndex: 3 };
+  const palette = [
+    [255, 0, 0],
+    [0, 0, 255],
+    [0, 255, 0],
+    [0, 0, 0],
+  ];
+  const frame = (colour: (x: number, y: number) => number) =>
+    Uint8Array.from({ length: 1200 }, (_, place) => colour(place % 40, Math.floor(place / 40)));
+  const blue = (x: number, y: number) => (x >= 15 && x < 25 && y >= 10 && y < 20 ? 1 : 3);
+  gif.writeFrame(
+    frame(() => 0),
+    40,
+    30,
+    { palette, delay: 120, dispose: 1, ...colours },
+  );
+  gif.writeFrame(frame(blue), 40, 30, { palette, delay: 300, dispose: 2, ...colours });
+  gif.writeFrame(
+    frame((x) => (x < 20 ? 2 : 3)),
+    40,
+    30,
+    { palette, delay: 50, dispose: 1, ...colours },
+  );
+  gif.finish();
+  const data = `data:image/gif;base64,${Buffer.from(gif.bytes()).toString("base64")}`;
+  const made = await page.evaluate((src) => window.picturesPage.resizeGif(src, { width: 15, height: 15 }), data);
+  const read = parseGIF(Uint8Array.from(Buffer.from(made.slice(made.indexOf(",") + 1), "base64")).buffer);
+  const frames = decompressFrames(read, true).map(({ delay, dims, patch }) => {
+    const at = (x: number, y: number) => String(patch.slice((y * 15 + x) * 4, (y * 15 + x) * 4 + 4));
+    return [delay, `${dims.width} x ${dims.height}`, at(1, 1), at(7, 7), at(13, 13)];
+  });
+  const [red, blueDot, green, none] = ["255,0,0,255", "0,0,255,255", "0,255,0,255", "0,0,0,0"];
+  expect(frames).toEqual([
+    [120, "15 x 15", red, red, red],
+    [300, "15 x 15", red, blueDot, red],
+    [50, "15 x 15", green, expect.any(String), none],
+  ]);
+  const broken = page.evaluate(() =>
+    window.picturesPage.resizeGif("data:image/gif;base64,R0lG", { width: 5, height: 5 }),
+  );
+  await expect(broken).rejects.toThrow("picture");
 });
 
 test("what cannot be fetched or drawn fails with a code", async () => {

@@ -84,7 +84,7 @@ export class UserInfo extends Listeners implements Payload {
   }
 
   async uploadImages(upload: Upload): Promise<void> {
-    if (this.checkloaded()) this.image.set(await upload(this.image.v, "avatar"));
+    if (this.checkloaded()) this.image.set(await upload(this.image.v));
   }
 
   clear(): void {

@@ -32,7 +32,7 @@ export interface Payload {
 }
 
 /** Takes a picture as a data address and answers where it is now. */
-export type Upload = (image: string, type?: "avatar") => Promise<string>;
+export type Upload = (image: string) => Promise<string>;
 /** Whether a video server has finished with a video. */
 export type Readiness = (url: string) => Promise<boolean>;
 

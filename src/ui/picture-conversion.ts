@@ -8,13 +8,27 @@ import { makeid } from "../base/ids";
 import { schemeOf } from "../base/safe-url";
 import { fetchFile } from "../page/requests";
 import { covering, fits, shrunk, type Size } from "./picture-sizes";
-import type { Drawing } from "./picture-worker";
+import { inWorker } from "./picture-work";
+import type { Drawing, TakenPicture } from "./picture-worker";
 
 const QUALITY = 0.85;
 
 export interface NamedPicture {
   readonly base64: string;
   readonly name?: string;
+}
+
+/**
+ * Makes a picture that somebody has chosen ready to leave the device: upright, within the box, without place and camera. One that fits keeps
+ * its pixels, and a GIF moves on.
+ */
+export function takePicture(photo: Blob | string, box: Size): Promise<TakenPicture> {
+  return inWorker({ photo, box });
+}
+
+/** A picture's bytes for a host. Nothing is left in them but the picture and how it has to be turned. */
+export function cleanBytes(picture: Blob | string): Promise<Blob> {
+  return inWorker({ upload: picture });
 }
 
 /** The picture as a data URL. */
@@ -83,20 +97,8 @@ async function read(src: string): Promise<ImageBitmap> {
   }
 }
 
-async function draw({ width, height, ...drawing }: Drawing): Promise<string> {
-  const worker = new Worker(new URL("./picture-worker.ts", import.meta.url), { type: "module" });
-  try {
-    const file = await new Promise<Blob | null>((resolve) => {
-      worker.addEventListener("message", ({ data }: MessageEvent<Blob | null>) => resolve(data));
-      worker.addEventListener("error", () => resolve(null));
-      const size = { width: Math.max(Math.trunc(width), 1), height: Math.max(Math.trunc(height), 1) };
-      worker.postMessage({ ...drawing, ...size } satisfies Drawing, [drawing.picture]);
-    });
-    if (!file) throw new CodedError("picture");
-    return await toDataURL(file);
-  } finally {
-    worker.terminate();
-  }
+async function draw(drawing: Drawing): Promise<string> {
+  return toDataURL(await inWorker<Blob>(drawing, [drawing.picture]));
 }
 
 /** A bitmap has its size from its kind, so spreading it would lose it. */

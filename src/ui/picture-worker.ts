@@ -1,4 +1,8 @@
-/** Draws and encodes pictures beside the page, so that nothing on it stands still meanwhile. Driven by `picture-conversion.ts`. */
+/** Draws and encodes pictures beside the page, so that nothing on it stands still meanwhile. `picture-work.ts` gives it its orders. */
+import { dataURLtoFile, toDataURL } from "../base/base64";
+import { codeOf } from "../base/coded-error";
+import { cleanPicture } from "../base/picture-traces";
+import { covering, fits, shrunk, type Size } from "./picture-sizes";
 
 export interface Drawing {
   readonly picture: ImageBitmap;
@@ -9,16 +13,91 @@ export interface Drawing {
   readonly gray?: boolean;
 }
 
-addEventListener("message", ({ data }: MessageEvent<Drawing>) => {
-  draw(data).then(
-    (file) => postMessage(file),
-    () => postMessage(null),
+/** A picture as a person's device has it: a file or a data URL. */
+export interface Photo {
+  readonly photo: Blob | string;
+  readonly box: Size;
+}
+
+/** A picture whose bytes are wanted, with nothing in them but itself. */
+export interface Upload {
+  readonly upload: Blob | string;
+}
+
+/** Upright, within its box, and without a word on where or by whom it was taken. */
+export interface TakenPicture {
+  /** As a data URL, to be kept. */
+  readonly data: string;
+  /** The same bytes, to be sent. */
+  readonly file: Blob;
+  /** The same, large enough for a row of small pictures. */
+  readonly preview: string;
+}
+
+export type Order = Drawing | Photo | Upload;
+/** What becomes of an order. */
+export type Made = { readonly made: unknown } | { readonly code: string | number };
+
+const PREVIEW = { width: 256, height: 256 };
+const SMALLER = 0.85;
+const SAME_SIZE = 0.95;
+
+addEventListener("message", ({ data: { id, order } }: MessageEvent<{ readonly id: number; readonly order: Order }>) => {
+  const answer = (made: Made) => postMessage({ id, ...made });
+  work(order).then(
+    (made) => answer({ made }),
+    (error: unknown) => answer({ code: codeOf(error, "picture") }),
   );
 });
 
-async function draw({ picture, width, height, type, quality, gray = false }: Drawing): Promise<Blob> {
+function work(order: Order): Promise<unknown> {
+  if ("upload" in order) return clean(fileOf(order.upload));
+  return "photo" in order ? take(order) : draw(order);
+}
+
+async function clean(file: Blob): Promise<Blob> {
+  const found = cleanPicture(new Uint8Array(await file.arrayBuffer()));
+  if (found) return new Blob([found.bytes], { type: found.type });
+  // Drawn anew it holds nothing but its pixels
+  const picture = await createImageBitmap(file);
+  return drawInto(picture, picture, SAME_SIZE);
+}
+
+async function take({ photo: given, box }: Photo): Promise<TakenPicture> {
+  const photo = fileOf(given);
+  // Browsers turn it upright as they read it
+  const picture = await createImageBitmap(photo);
+  try {
+    const preview = await drawInto(picture, covering(picture, PREVIEW), SMALLER);
+    const file = await smallAndClean(photo, picture, box);
+    return { data: await toDataURL(file), file, preview: await toDataURL(preview) };
+  } finally {
+    picture.close();
+  }
+}
+
+async function smallAndClean(photo: Blob, picture: ImageBitmap, box: Size): Promise<Blob> {
+  const found = cleanPicture(new Uint8Array(await photo.arrayBuffer()));
+  const isSmall = fits(picture, box);
+  // Drawn anew a GIF would stand still
+  if (found?.type === "image/gif" || (found?.orientation === 1 && isSmall))
+    return new Blob([found.bytes], { type: found.type });
+  return drawInto(picture, shrunk(picture, box), isSmall ? SAME_SIZE : SMALLER);
+}
+
+function fileOf(picture: Blob | string): Blob {
+  return typeof picture === "string" ? dataURLtoFile(picture, "") : picture;
+}
+
+function drawInto(picture: ImageBitmap, { width, height }: Size, quality: number): Promise<Blob> {
+  return draw({ picture, width, height, type: "image/jpeg", quality });
+}
+
+async function draw({ picture, type, quality, gray = false, ...size }: Drawing): Promise<Blob> {
+  const [width, height] = [size.width, size.height].map((side) => Math.max(Math.trunc(side), 1)) as [number, number];
   const canvas = new OffscreenCanvas(width, height);
-  const context = canvas.getContext("2d", { willReadFrequently: gray });
+  // The graphics processor has the page to draw; a large picture would keep it from that
+  const context = canvas.getContext("2d", { willReadFrequently: true });
   if (!context) throw new TypeError("No canvas");
   if (type === "image/jpeg") {
     // JPEG knows no transparency and would make it black

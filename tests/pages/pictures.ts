@@ -4,11 +4,13 @@ import { ecaretPosition } from "../../src/page/caret";
 import * as clipboard from "../../src/page/clipboard";
 import { carousel } from "../../src/ui/carousel";
 import { lightCircles } from "../../src/ui/circles";
+import { resizeGif } from "../../src/ui/gif-resizing";
 import { element, html } from "../../src/ui/html";
 import { draw } from "../../src/ui/insert";
 import { LoadingBar } from "../../src/ui/loading-bar";
 import * as conversion from "../../src/ui/picture-conversion";
 import * as pictures from "../../src/ui/pictures";
+import { drawRoundedImage } from "../../src/ui/rounded-picture";
 import * as saving from "../../src/ui/saving";
 
 const hostile = `/made/green.png?"),url("/made/stolen.png`;
@@ -76,6 +78,8 @@ const parts = {
   ...saving,
   ...clipboard,
   ecaretPosition,
+  drawRoundedImage,
+  resizeGif,
   lazy,
   show,
   markers,

@@ -80,7 +80,7 @@ test("chosen topics and single tags become the tags that feeds ask for", async (
     ["excluded", null, false, "en"],
   ]);
   const reports = () => info.mock.calls.map(([{ actionValue, actionSubType }]) => [actionValue, actionSubType]);
-  await vi.waitFor(() => expect(reports()).toContainEqual(["Memes/Funny", "SELECT"]));
+  await expect.poll(() => reports()).toContainEqual(["Memes/Funny", "SELECT"]);
 });
 
 test("each language has its own choice, and one without topics uses the English ones", async () => {
@@ -128,7 +128,7 @@ test("a new page knows the tags of chosen topics once it has loaded them, and fo
   await there.select("c13");
   const newValue = localStorage.getItem(STORED);
   window.dispatchEvent(Object.assign(new Event("storage"), { key: STORED, oldValue, newValue }));
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledExactlyOnceWith("c13", true, "en"));
+  await expect.poll(() => heard).toHaveBeenCalledExactlyOnceWith("c13", true, "en");
   // Neither window undoes what the other has chosen
   await here.tag("tea");
   expect(there.gettags()).toEqual(["sports", "history", "tea"]);

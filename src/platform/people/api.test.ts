@@ -69,11 +69,11 @@ test("a refusal that nobody waits for any more is silent, and the last wish is s
   const answers: { resolve: (action: unknown) => void; reject: (error: unknown) => void }[] = [];
   send.mockImplementation(() => new Promise((resolve, reject) => answers.push({ resolve, reject })));
   const first = api.actions.subscribe("P");
-  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  await expect.poll(() => answers).toHaveLength(1);
   const second = api.actions.unsubscribe("P");
-  await vi.waitFor(() => expect(api.bond("P").follows).toBe(false));
+  await expect.poll(() => api.bond("P").follows).toBe(false);
   answers[0]?.reject(new CodedError(8));
-  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  await expect.poll(() => answers).toHaveLength(2);
   answers[1]?.resolve({ status: "sent" });
   await Promise.all([first, second]);
   expect(send.mock.calls.map(([{ type }]) => type as string)).toEqual(["subscribe", "unsubscribe"]);

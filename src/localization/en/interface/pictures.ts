@@ -16,6 +16,21 @@ export const texts = () => ({
   image: "Image",
   file: "File",
   e13121: "No pictures found",
+
+  // The field where people put pictures
+  picturesDrop: "Drop pictures here or choose some",
+  pictureDrop: "Drop a picture here or choose one",
+  picturesAdd: "Add pictures",
+  pictureReplace: "Choose another picture",
+  pictureNumber: (place: number) => `Picture ${place}`,
+  pictureRemove: (place: number) => `Remove picture ${place}`,
+  pictureEdit: (place: number) => `Edit picture ${place}`,
+  pictureAgain: (place: number) => `Upload picture ${place} again`,
+  pictureProgress: (place: number) => `Upload of picture ${place}`,
+  pictureUnreadable: (name: string) => `We can't read the picture ${name}`,
+  picturesFailed: (count: number) =>
+    count === 1 ? "One picture wasn't uploaded" : `${count} pictures weren't uploaded`,
+  picturesUploaded: "All pictures are uploaded",
 });
 
 declare module "../../texts" {

@@ -36,6 +36,7 @@ export const texts = (name: string) => ({
   recommendations: "Recommendations",
   zeron: "We found nothing",
   searchFailed: "We couldn't search just now",
+  searchStart: "Search",
   longreads: "Long Reads",
   readarticle: "Read",
   video: "Video",

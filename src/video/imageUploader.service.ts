@@ -1,0 +1,146 @@
+/**
+ * Gives pictures a public address before a post, a comment or a profile names them. Three kinds of hosts take them; each is asked when those
+ * before it don't. No picture leaves the device here with a word on where or with what it was taken.
+ *
+ *     const address = await sdk.imageUploader.upload(picture, { progress, signal });
+ */
+import { dataPart, toDataURL } from "../base/base64";
+import { CodedError } from "../base/coded-error";
+import type { OnDemand } from "../base/on-demand";
+import { randInt } from "../base/random";
+import type { Application } from "../frame/application";
+import { send, type Sending } from "../page/sending";
+import { isPending } from "../payloads/payload";
+import { cleanBytes } from "../ui/picture-conversion";
+import { urlextended } from "./server-address";
+import { roys } from "./server-choice";
+import { getClientId, type ServerClient } from "./sign-in";
+
+declare module "../frame/services" {
+  interface PlatformSdk {
+    readonly imageUploader: OnDemand<ImageUploader>;
+  }
+}
+
+type App = Pick<Application, "api" | "Logger" | "meta" | "options">;
+export type UploadWatch = Pick<Sending, "progress" | "signal">;
+type System = "peertube" | "up1" | "imgur";
+
+interface PictureServer {
+  readonly api: string;
+  readonly client: ServerClient;
+}
+
+/** What hosts answer; each has some of it. */
+interface Answer {
+  readonly access_token?: string;
+  readonly url?: string;
+  readonly Result?: unknown;
+  readonly status?: unknown;
+  readonly result?: unknown;
+  readonly error?: unknown;
+  readonly success?: unknown;
+  readonly data?: { readonly ident?: string; readonly link?: string };
+}
+
+export default class ImageUploader {
+  readonly #app: App;
+  /** Stays the same for as long as it takes pictures. */
+  #server: Promise<PictureServer> | undefined;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /**
+   * Takes a file or a data URL; an address stays as it is. Fails as the last host does, or with "cancel" once the signal has ended it.
+   */
+  async upload(image: Blob | string, watch: UploadWatch = {}): Promise<string> {
+    if (typeof image === "string" && !isPending(image)) return image;
+    const picture = await cleanBytes(image);
+    return this.#send("peertube", picture, watch)
+      .catch((error: unknown) => this.#unlessCancelled(error, watch, () => this.#send("up1", picture, watch)))
+      .catch((error: unknown) => this.#unlessCancelled(error, watch, () => this.#send("imgur", picture, watch)));
+  }
+
+  /** Asks one kind of host alone. */
+  async uploadImage(image: Blob | string, system: System = "peertube", watch: UploadWatch = {}): Promise<string> {
+    return this.#send(system, await cleanBytes(image), watch);
+  }
+
+  #unlessCancelled(error: unknown, { signal }: UploadWatch, next: () => Promise<string>): Promise<string> {
+    if (signal?.aborted) throw error;
+    return next();
+  }
+
+  async #send(system: System, picture: Blob, watch: UploadWatch): Promise<string> {
+    const { Logger } = this.#app;
+    try {
+      const address = await this.#ways[system](picture, watch);
+      if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) throw new CodedError("garbage");
+      if (system === "peertube") Logger.info({ actionId: "IMG_PEERTUBE_UPLOAD_SUCCESS" });
+      if (system === "imgur") Logger.info({ actionId: "IMG_IMGUR_UPLOAD_SUCCESS" });
+      return address;
+    } catch (error) {
+      // Nobody's fault
+      if (watch.signal?.aborted) throw new CodedError("cancel", { cause: error });
+      Logger.info({ actionId: `IMG_${system.toUpperCase() as Uppercase<System>}_UPLOAD_FAILED` });
+      throw error;
+    }
+  }
+
+  readonly #ways: Readonly<Record<System, (picture: Blob, watch: UploadWatch) => Promise<string>>> = {
+    peertube: async (picture, watch) => {
+      const server = (this.#server ??= this.#chooseServer());
+      try {
+        const { api, client } = await server;
+        const account = new URLSearchParams({ grant_type: "password", ...this.#app.options.peertubeCreds, ...client });
+        const { access_token: token } = await ask(`${api}users/token`, account, { signal: watch.signal });
+        if (!token) throw new CodedError("getToken");
+        const form = new FormData();
+        form.set("imagefile", picture);
+        const headers = { authorization: `Bearer ${token}` };
+        const { url = "", ...answer } = await ask(`${api}images/upload`, form, { ...watch, headers });
+        const isDone = /^(?:success|ok)$/i.test(String(answer.Result ?? answer.status));
+        if (!isDone && (answer.result === undefined || answer.error)) throw new CodedError("refused");
+        return /^https?:\/\//i.test(url) ? url : url.replace(/^\/*/, "https://");
+      } catch (error) {
+        // The next picture may find a better one
+        if (!watch.signal?.aborted && this.#server === server) this.#server = undefined;
+        throw error;
+      }
+    },
+
+    up1: async (picture, { signal }) => {
+      const host = this.#app.meta.pictureHosts?.own;
+      if (!host) throw new CodedError("host");
+      const form = new URLSearchParams({ file: dataPart(await toDataURL(picture)), api_key: host.key });
+      const { success, data } = await ask(host.upload, form, { signal });
+      if (success !== true || !data?.ident) throw new CodedError("refused");
+      return host.pictures + data.ident;
+    },
+
+    imgur: async (picture, watch) => {
+      const host = this.#app.meta.pictureHosts?.other;
+      if (!host) throw new CodedError("host");
+      const form = new URLSearchParams({ image: dataPart(await toDataURL(picture)) });
+      const headers = { authorization: `Client-ID ${host.clientId}`, accept: "application/json" };
+      const { success, data } = await ask(`${host.api}image`, form, { ...watch, headers });
+      if (success !== true || !data?.link) throw new CodedError("refused");
+      return data.link;
+    },
+  };
+
+  /** Without one in the options any will do: so the work spreads over all of them. */
+  async #chooseServer(): Promise<PictureServer> {
+    const { api, options } = this.#app;
+    const hosts = options.peertubeServer ? [options.peertubeServer] : await roys(api, { type: "upload" });
+    const host = hosts[randInt(0, hosts.length)];
+    if (!host) throw new CodedError("peertubeServer");
+    return { api: `${urlextended(host).current}/api/v1/`, client: await getClientId(host) };
+  }
+}
+
+async function ask(url: string, form: FormData | URLSearchParams, sending: Sending): Promise<Answer> {
+  return (await send(url, form, sending)) ?? {};
+}
