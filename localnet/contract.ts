@@ -33,6 +33,8 @@ export class Refusal extends Error {
   }
 }
 
+export type Prize = "post" | "post's referrer" | "comment" | "comment's referrer";
+
 /** Coins and transactions. */
 export interface ChainNode {
   info(): NodeInfo;
@@ -50,6 +52,8 @@ export interface ChainNode {
   mine(blocks?: number): void;
   /** Pays from the world's own purse. Answers the transaction's id. */
   give(address: string, amount: number): string;
+  /** What the network pays to somebody who has won, or who has brought the winner. */
+  reward(address: string, amount: number, prize?: Prize): string;
   /** Forgets a waiting transaction as if it had never come. */
   forget(txid: string): void;
   readonly height: number;

@@ -6,7 +6,7 @@ import { appendFileSync, existsSync, mkdirSync, readFileSync } from "node:fs";
 import { dirname } from "node:path";
 import type { ChainNode, Clock } from "./contract";
 
-type Change = "send" | "give" | "mine" | "forget";
+type Change = "send" | "give" | "reward" | "mine" | "forget";
 type Line = readonly [time: number, change: Change | "begin", ...parameters: readonly unknown[]];
 
 export class Journal {
@@ -67,6 +67,7 @@ export class Journal {
       listeners: chain.listeners,
       send: remember("send", (hex, record, kind) => chain.send(hex, record, kind)),
       give: remember("give", (address, amount) => chain.give(address, amount)),
+      reward: remember("reward", (address, amount, prize) => chain.reward(address, amount, prize)),
       mine: remember("mine", (blocks) => chain.mine(blocks)),
       forget: remember("forget", (txid) => chain.forget(txid)),
     };

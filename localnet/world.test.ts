@@ -3,6 +3,7 @@ import type { FeedRecord, ProfileRecord, UserStateRecord } from "../src/net/wire
 import { spend } from "./chain/spending";
 import type { World } from "./contract";
 import { activitiesOf } from "./proxy/activities";
+import { missedBy } from "./proxy/notices";
 import { startWorld } from "./world";
 
 const NOW = 1_767_000_000;
@@ -77,4 +78,14 @@ test("hides nobody by mistake: voices are trusted, pests are not", () => {
     reputation.get(world.people.find((person) => person.name === name)?.address ?? "") ?? 0;
   expect(world.people.slice(0, 40).filter(({ name }) => of(name) < 100)).toEqual([]);
   expect(of("Free Flour Daily")).toBeLessThan(-12);
+});
+
+test("whoever comes back hears of coins among all the praise, but not of those that everybody began with", () => {
+  const [{ address } = { address: "" }] = world.people;
+  const from = world.chain.height - 10_000;
+  world.chain.reward(address, 7, "comment");
+  world.chain.mine();
+  const [, ...notices] = missedBy(address, from, 30, world);
+  expect(notices).toHaveLength(30);
+  expect(notices.filter(({ msg }) => msg === "transaction")).toMatchObject([{ amount: "7" }]);
 });

@@ -17,6 +17,8 @@ const SECONDS_OF_BLOCK = 60;
 /** Coins come in pieces, since the change of an act rests for some blocks. People with a phrase are there to be played. */
 const PIECES = { played: 20, others: 2 };
 const PIECE = 10 * COIN;
+/** So long ago everybody got them: nobody hears of it as news. */
+const BLOCKS_SINCE = 200 * 1440;
 
 export function startWorld({
   seed = "corvella",
@@ -41,6 +43,7 @@ export function startWorld({
     for (let piece = 0; piece < PIECES[phrase === undefined ? "others" : "played"]; piece += 1)
       chain.give(address, PIECE);
   chain.mine();
+  chain.height += BLOCKS_SINCE;
   const now = clock();
   const begin = chain.height;
 

@@ -1,7 +1,7 @@
 /** The chain of the local network: takes a transaction only when a real node would, keeps account of all coins, and makes blocks. */
 import { utf8ToBytes } from "@noble/hashes/utils.js";
 import type { TransactionRecord, TransferRecord, UnspentRecord } from "../../src/net/wire/records";
-import { Refusal, type Act, type ChainNode, type Clock } from "../contract";
+import { Refusal, type Act, type ChainNode, type Clock, type Prize } from "../contract";
 import { checkRecord, tagOf } from "./acts";
 import { addressOf, asm, hex, scriptOf, typeOf } from "./scripts";
 import { maySpend } from "./signatures";
@@ -48,7 +48,12 @@ const TIMES = 500_000_000;
 const NOWHERE = "0".repeat(64);
 const PURSE = Uint8Array.of(0x76, 0xa9, 20, ...new Uint8Array(20), 0x88, 0xac);
 /** Stands first in a reward and says what it is for. */
-const WINNING_POST = Uint8Array.of(0xc0);
+const PRIZES: Readonly<Record<Prize, number>> = {
+  post: 0xc0,
+  "post's referrer": 0xc1,
+  comment: 0xc2,
+  "comment's referrer": 0xc3,
+};
 
 export class LocalChain implements ChainNode {
   readonly listeners: ChainNode["listeners"] = { act: new Set(), block: new Set() };
@@ -111,10 +116,9 @@ export class LocalChain implements ChainNode {
     return this.#create("gift", [{ value: amount, script: scriptOf(address) }]);
   }
 
-  /** What the network pays for a winning post. */
-  reward(address: string, amount: number): string {
+  reward(address: string, amount: number, prize: Prize = "post"): string {
     return this.#create("reward", [
-      { value: 0, script: WINNING_POST },
+      { value: 0, script: Uint8Array.of(PRIZES[prize]) },
       { value: amount, script: scriptOf(address) },
     ]);
   }

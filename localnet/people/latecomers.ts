@@ -5,6 +5,7 @@
 import type { Person } from "../contract";
 import { DAY, type Chronicle } from "./chronicle";
 import type { Published } from "./publishing";
+import { CLOSED_HOST, compact } from "./writing";
 
 const COIN = 100_000_000;
 /** Has one act of each kind left, today and every day. */
@@ -30,7 +31,10 @@ export function addObstacles(chronicle: Chronicle, people: readonly Person[]): v
   chronicle.add(find(BANNED), "banned", {}, chronicle.now - 30 * DAY);
 }
 
-/** Everybody who can be played has been given a boost; and somebody has just taken a comment back. */
+/**
+ * Everybody who can be played has been given a boost; somebody has just taken a comment back, and somebody's recording names a server
+ * but nothing on it.
+ */
 export function addSurprises(chronicle: Chronicle, people: readonly Person[], posts: readonly Published[]): void {
   const { now } = chronicle;
   const [giver] = people.filter(({ phrase }) => phrase === undefined);
@@ -43,4 +47,11 @@ export function addSurprises(chronicle: Chronicle, people: readonly Person[], po
   const msg = JSON.stringify({ message: "First! Sorry, wrong window.", url: "", images: [], info: "" });
   const id = chronicle.add(giver, "comment", { postid: newest.txid, parentid: "", answerid: "", msg }, now - 50);
   chronicle.add(giver, "commentDelete", { id, postid: newest.txid }, now - 40);
+  const lost = {
+    c: "My first recording",
+    m: "It is on the internet. I forgot where.",
+    t: ["music"],
+    u: `peertube://${CLOSED_HOST}/`,
+  };
+  chronicle.add(newest.author, "audio", compact("en", lost), now - 4 * DAY);
 }

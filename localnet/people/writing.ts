@@ -90,6 +90,9 @@ const FORMS = [
   "picture",
 ] as const;
 
+/** So many entries of a diary. */
+const BETWEEN_SINGLES = 3;
+
 interface Entry {
   readonly title: string;
   readonly text: string;
@@ -135,7 +138,7 @@ export class Pen {
     const common = {
       c: form === "video" || this.#chance.number() < 0.5 ? title : "",
       m,
-      t: [...new Set([tags[0] ?? "", this.#chance.pick(tags)])],
+      t: this.#asSent([...new Set([tags[0] ?? "", this.#chance.pick(tags)])]),
       s: { f: this.#chance.number() < 0.04 ? this.#chance.pick(NOT_FOR_ALL) : "0" },
     };
     switch (form) {
@@ -151,7 +154,7 @@ export class Pen {
       case "pictures": {
         const count = form === "picture" ? 1 : this.#chance.between(2, pictures.length);
         const i = this.#chance.some(pictures, count).map((name) => this.#media.picture(name));
-        return this.#piece("share", remarks, false, { ...common, i });
+        return this.#piece("share", remarks, false, { ...common, i: this.#asSent(i) });
       }
     }
   }
@@ -195,6 +198,12 @@ export class Pen {
     }));
     const m = { blocks, version: "2.31.7" };
     return this.#piece("article", remarks, true, { c, m, ...common, s: { v: "a", version: 2 } });
+  }
+
+  /** Some clients send a single one without its list. */
+  #asSent(list: readonly string[]): readonly string[] | string {
+    const [only = ""] = list;
+    return list.length === 1 && this.#entries.length % BETWEEN_SINGLES === 0 ? only : list;
   }
 
   #piece(tag: Piece["tag"], remarks: readonly Remark[], isSpecial: boolean, fields: Fields): Piece {

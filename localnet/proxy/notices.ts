@@ -154,21 +154,23 @@ export function missedBy(address: string, from: number, count: number, world: Wo
   if (from >= chain.height) return [];
   const listener = listenerAt(address, world);
   const filed = records.since(from);
-  const notices: Notice[] = [];
-  for (const [act, height] of filed) {
+  const notices: (Notice & { readonly nblock: number })[] = [];
+  for (const [act, nblock] of filed) {
     if (notices.length >= count) break;
-    const notice = socialNotice(act, height, listener, world);
-    if (notice) notices.push(notice);
+    const notice = socialNotice(act, nblock, listener, world);
+    if (notice) notices.push({ ...notice, nblock });
   }
   const acts = new Map(filed.map(([act]) => [act.txid, act]));
   for (const transaction of chain.touching([address])) {
-    const { txid, height = 0, vin } = transaction;
+    const { txid, height: nblock = 0, vin } = transaction;
     const author = vin[0]?.address ?? "";
-    if (height <= from || author === address || notices.length >= count) continue;
+    if (nblock <= from || author === address) continue;
     const act = acts.get(txid) ?? { txid, tag: "", author, payments: new Map() };
-    const notice = paymentNotice(transaction, act, address, height);
-    if (notice) notices.push({ ...notice, nblock: height });
+    const notice = paymentNotice(transaction, act, address, nblock);
+    if (notice) notices.push({ ...notice, nblock });
   }
+  // Much praise must not hide that coins have come
+  const newest = notices.toSorted((one, other) => other.nblock - one.nblock).slice(0, count);
   const news = newsOf([...acts.values()], [listener], world);
-  return [{ block: chain.height, ...news }, ...notices];
+  return [{ block: chain.height, ...news }, ...newest];
 }

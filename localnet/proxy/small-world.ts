@@ -36,6 +36,10 @@ export class SmallChain implements ChainNode {
     return this.send(JSON.stringify({ author: PURSE, pays: { [address]: amount }, number: this.#acts.size }));
   }
 
+  reward(address: string, amount: number): string {
+    return this.give(address, amount);
+  }
+
   mine(blocks = 1): void {
     for (let block = 0; block < blocks; block += 1) {
       this.height += 1;

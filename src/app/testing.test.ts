@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
+import { ask } from "../../localnet/proxy/ask";
+import { Comment } from "../payloads/comment";
 import { testApplication } from "./testing";
 
 test("all windows of a test have one device and one world, whose time is the test's", async () => {
@@ -20,4 +22,15 @@ test("all windows of a test have one device and one world, whose time is the tes
 test("the next test finds nothing of it", async () => {
   const { app } = await testApplication();
   expect([await app.user.isState(), app.sdk.theme.current]).toEqual([0, "white"]);
+});
+
+test("what a node refuses reaches the person in words", async () => {
+  const { app, network, person } = await testApplication({ as: "Wren Okafor" });
+  const [post] = ask(network.world, "getcontents", person("Priya Raman").address);
+  const comment = new Comment(post?.txid);
+  comment.message.set("Lovely");
+  await app.Actions.getCurrentAccount()?.updateUnspents(0);
+  const refusal: unknown = await app.Actions.addActionAndSendIfCan(comment).catch((error: unknown) => error);
+  expect(refusal).toMatchObject({ code: 32 });
+  expect(app.platform.errorHandlerSimple(refusal)).toContain("has blocked you");
 });

@@ -79,6 +79,8 @@ async function openDevice() {
   });
   vi.stubGlobal("reportError", (error: unknown) => problems.push(error));
   vi.stubGlobal("WebSocket", WebSocket);
+  // The queue sends nothing without; this page's stand-in has only the name
+  Object.defineProperty(navigator, "locks", { configurable: true, value: locks() });
   window.happyDOM.setURL(network.address);
   runInThisContext(await (await fetch("config.js")).text());
   onTestFinished(async () => {
@@ -93,6 +95,18 @@ async function openDevice() {
     expect(problems, "reported errors").toEqual([]);
   });
   return { network, problems };
+}
+
+/** One after the other, whichever window asks. */
+function locks(): { request(name: string, work: () => unknown): Promise<unknown> } {
+  const last = new Map<string, Promise<unknown>>();
+  return {
+    request(name, work) {
+      const turn = (last.get(name) ?? Promise.resolve()).then(work, work);
+      last.set(name, turn);
+      return turn;
+    },
+  };
 }
 
 declare global {
