@@ -89,7 +89,8 @@ test("what has expired is swept out some seconds after the start", async () => {
     page.evaluate(async () => {
       const shared = window as unknown as CacheWindow & { cache?: InstanceType<RecordCachePage["ResoursesDB"]> };
       shared.cache ??= new shared.ResoursesDB("test", 1, ["one", "two"]);
-      return (await shared.cache.getdb()).count("one");
+      const asked = (await shared.cache.getdb()).transaction("one").objectStore("one").count();
+      return new Promise((resolve) => asked.addEventListener("success", () => resolve(asked.result)));
     });
   expect(await left()).toBe(1);
   await page.clock.fastForward(14_000);

@@ -26,7 +26,7 @@ import { isInStandaloneMode } from "../page/device";
 import { openDeviceStorage, type DeviceStorage } from "../page/device-storage";
 import type { Layout } from "../page/layout";
 import { tell } from "../page/listeners";
-import { FrontendLogger } from "../page/logger";
+import type { Logger } from "../page/logger";
 import type { PageScroll } from "../page/page-scroll";
 import type { PageSize } from "../page/page-size";
 import type { PlayingVideo } from "../page/playing-video";
@@ -37,6 +37,7 @@ import { surroundings } from "../payloads/surroundings";
 import { Queue } from "../queue/queue";
 import { zSDK } from "../records/record-store";
 import { forgetFailedPictures, pictureHosts } from "../ui/pictures";
+import { createLogger } from "./logger";
 import { laterApps } from "./later/mini-apps";
 import { laterSystem16 } from "./later/system16";
 import { createPage, createPullToRefresh } from "./page";
@@ -80,7 +81,7 @@ export class CorvellaApplication implements Application {
 
   readonly localization: Localization;
   readonly errors: Connection;
-  readonly Logger: FrontendLogger;
+  readonly Logger: Logger;
   readonly api: Services["api"];
   readonly Actions: Queue;
   readonly zsdk: Services["zsdk"];
@@ -145,15 +146,7 @@ export class CorvellaApplication implements Application {
       changeLocalization: () => this.platform.matrixchat.changeLocalization(),
     });
     this.relativeTimes = new RelativeTimes(this.localization);
-    this.Logger = new FrontendLogger(
-      {
-        metrics: meta.metrics,
-        test: meta.test,
-        sendUserStatistics: () => this.sdk.usersettings.meta.sendUserStatistics.value === true,
-        language: () => this.localization.key,
-      },
-      this.scope,
-    );
+    this.Logger = createLogger(this);
 
     const page = createPage(this);
     this.layout = page.layout;

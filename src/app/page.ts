@@ -7,7 +7,7 @@ import { Mobile } from "../page/mobile";
 import { PageScroll } from "../page/page-scroll";
 import { PageSize } from "../page/page-size";
 import { PlayingVideo } from "../page/playing-video";
-import { createWidgets } from "../ui/create-widgets";
+import { lateWidgets } from "../ui/late-widgets";
 import type { CorvellaApplication } from "./application";
 
 export function createPage(app: CorvellaApplication) {
@@ -47,7 +47,7 @@ export function createPage(app: CorvellaApplication) {
     layout,
     inputFocused: () => mobile.inputs.focused !== undefined,
   });
-  const widgets = createWidgets({
+  const widgets = lateWidgets({
     windows: app.el.windows,
     preloader: app.el.preloader,
     touch,

@@ -1,10 +1,10 @@
 /** Signing in and out as it concerns the whole application, in this window and in the others. */
-import { installationKey } from "../identity/installation-key";
 import { SHARED_KEYS } from "../identity/kept-secrets";
 import { User } from "../identity/user";
 import type { Signer } from "../net/proxy-request";
 import { hexDecode, hexEncode } from "../base/hex-text";
 import { CodedError } from "../base/coded-error";
+import { onDemand } from "../base/on-demand";
 import { openDeviceStorage } from "../page/device-storage";
 import type { CorvellaApplication } from "./application";
 import { laterPinlock } from "./later/pinlock";
@@ -15,7 +15,10 @@ export function createUser(app: CorvellaApplication): User {
   return new User({
     local: deviceStorage,
     session: openDeviceStorage(() => sessionStorage),
-    installationKey: installationKey(shell.plugins.protectedStore),
+    installationKey: onDemand(async () => {
+      const { installationKey } = await import("../identity/installation-key");
+      return installationKey(shell.plugins.protectedStore);
+    }),
     oldStorageKey: meta.storedPhraseKey ?? "",
     embedded: meta.embedded,
     status: () => app.Actions.getCurrentAccount()?.getStatus(),

@@ -1,7 +1,6 @@
 /** The order in which the application comes to life. Steps that do not read each other's results run side by side. */
 import { isMobile } from "../page/device";
 import type { CorvellaApplication } from "./application";
-import { handOverToDesktop, reportTorMode } from "./desktop";
 import { loadEarly, loadHome } from "./early-loading";
 import { laterPinlock } from "./later/pinlock";
 import { laterUpdateCheck } from "./later/update-check";
@@ -12,14 +11,17 @@ import { shouldOffer } from "./update-offer";
 const UPDATE_DELAY = 10_000;
 /** From the beginning of navigation. A first screen that takes longer comes where people can already use the menu. */
 const LONGEST_SPLASH = 5000;
-/** The first screen loads in peace. */
+/** The first screen loads and shows in peace. */
+const WIDGETS_DELAY = 300;
 const WORDS_DELAY = 1000;
 
 /** Settles when the first screen stands. */
 export async function start(app: CorvellaApplication): Promise<void> {
   const { nav, platform, scope, meta } = app;
   const splash = meta.embedded ? undefined : new Splash(app, scope);
-  void app.api.initIf(() => void loadEarly(app)).then(() => reportTorMode(app));
+  void app.api
+    .initIf(() => void loadEarly(app))
+    .then(() => app.shell.channels && reportTorMode(app).catch(reportError));
   const texts = app.localization.init();
   void loadHome(app);
   if (app.shell.kind === "web") app.sdk.syncStorage.init(scope);
@@ -49,6 +51,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
     scope.timeout(go, LONGEST_SPLASH);
     void nav.start(undefined, go).finally(() => {
       go();
+      scope.timeout(() => void app.widgets.prepare().catch(() => {}), WIDGETS_DELAY);
       scope.timeout(() => loadWords(app), WORDS_DELAY);
     });
   });
@@ -57,7 +60,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   app.isReady();
 
   app.mobile.reload.initdestroyparallaxAuto();
-  handOverToDesktop(app);
+  if (meta.electron?.protocol) handOverToDesktop(app).catch(reportError);
   await offerSecretPhrase(app);
   if (app.shell.kind === "phone" && !meta.fromStore && !app.shell.ios)
     scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);
@@ -75,6 +78,14 @@ function loadCode({ nav, map }: CorvellaApplication): void {
 function loadWords({ localization, relativeTimes }: CorvellaApplication): void {
   void localization.more("interface").catch(() => {});
   relativeTimes.prepare();
+}
+
+async function reportTorMode(app: CorvellaApplication): Promise<void> {
+  (await import("./desktop")).reportTorMode(app);
+}
+
+async function handOverToDesktop(app: CorvellaApplication): Promise<void> {
+  (await import("./desktop")).handOverToDesktop(app);
 }
 
 async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<void> {

@@ -170,6 +170,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     template: Template,
     opening: Opening<Id>,
   ): Promise<HTMLElement> {
+    if (!opening.el) await opening.scope.wait(this.#owner.app.widgets.prepare());
     const open = () =>
       kind === "wnd" ? this.#openWindow(given, template, opening) : this.#openPopover(given, template, opening);
     const el = opening.el ? insert(opening.el, template, "html").el : await opening.scope.wait(open());

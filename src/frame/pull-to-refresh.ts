@@ -6,7 +6,7 @@ import { easeOutQuint } from "../base/easing";
 import { waitPromise } from "../base/wait";
 import { isTablet } from "../page/device";
 import { rifticker } from "../page/ticker";
-import { SwipeParallaxNew } from "../ui/gestures";
+import type { SwipeParallaxNew } from "../ui/gestures";
 import type { Application } from "./application";
 
 type Services = "el" | "modules" | "widgets" | "zsdk" | "sdk" | "user" | "Actions";
@@ -29,6 +29,7 @@ const LONGEST_START = 30_000;
 export class PullToRefresh {
   readonly #host: RefreshHost;
   #parallax: SwipeParallaxNew | undefined;
+  #isWanted = false;
   #reloading = false;
 
   constructor(host: RefreshHost) {
@@ -38,8 +39,17 @@ export class PullToRefresh {
   /** Only on touch devices, and not while a mini-app fills the page. */
   readonly initparallax = (): void => {
     if (!isTablet() || document.documentElement.classList.contains("allcontent_application")) return;
-    if (this.#parallax || this.#reloading) return;
-    this.#parallax = new SwipeParallaxNew({
+    if (this.#isWanted || this.#reloading) return;
+    this.#isWanted = true;
+    // The next one who asks tries again
+    this.#follow().catch(() => (this.#isWanted = false));
+  };
+
+  /** Nobody pulls before there is something to read. */
+  async #follow(): Promise<void> {
+    const { SwipeParallaxNew: Parallax } = await import("../ui/gestures");
+    if (!this.#isWanted || this.#parallax) return;
+    this.#parallax = new Parallax({
       el: this.#host.el.content,
       directions: {
         down: {
@@ -50,10 +60,11 @@ export class PullToRefresh {
         },
       },
     }).init();
-  };
+  }
 
   readonly destroyparallax = (): void => {
     if (this.#reloading) return;
+    this.#isWanted = false;
     this.#parallax?.clear();
     this.#parallax?.destroy();
     this.#parallax = undefined;

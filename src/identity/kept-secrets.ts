@@ -12,7 +12,6 @@
 import { CodedError } from "../base/coded-error";
 import { hexEncode } from "../base/hex-text";
 import type { DeviceStorage } from "../page/device-storage";
-import { canEncrypt, decrypt, encrypt, isOldForm } from "./cryptography";
 import type { InstallationKey } from "./installation-key";
 
 export interface SecretsHost {
@@ -66,6 +65,7 @@ export class KeptSecrets {
 
   /** Fails while the key can't be reached, and for most texts that it doesn't fit. */
   async open(encrypted: string, known?: string): Promise<string> {
+    const { decrypt, isOldForm } = await import("./cryptography");
     if (isOldForm(encrypted)) return decrypt(encrypted, hexEncode(this.#host.oldStorageKey));
     const key = known ?? (await this.#host.installationKey.find());
     if (!key) throw new CodedError("keystore");
@@ -91,6 +91,7 @@ export class KeptSecrets {
   ): Promise<{ readonly encrypted: string; readonly asWanted: boolean } | undefined> {
     const { local, session, installationKey } = this.#host;
     const { stays, addressOf, isLate } = options;
+    const { canEncrypt, encrypt } = await import("./cryptography");
     if (!canEncrypt()) return undefined;
     const key = await installationKey.make();
     const encrypted = await encrypt(secret, key);

@@ -4,7 +4,6 @@
  */
 import { CodedError } from "../base/coded-error";
 import type { ECPair } from "../chain/ecpair";
-import { isOldForm } from "./cryptography";
 import { KeptSecrets, type Account, type SecretsHost } from "./kept-secrets";
 import type * as keysModule from "./keys";
 
@@ -218,6 +217,9 @@ export class User {
       if (!embedded) this.#secrets.leaveWindow();
       return;
     }
+    const coming = import("./keys");
+    // Told below, where it is needed
+    coming.catch(() => {});
     let secret: string;
     try {
       secret = await this.#secrets.open(stored);
@@ -226,7 +228,8 @@ export class User {
       if (round === this.#round) this.trouble = "locked";
       return;
     }
-    const keys = await import("./keys");
+    const keys = await coming;
+    const { isOldForm } = await import("./cryptography");
     const pair = await keys.keysOf(secret);
     if (round !== this.#round) return;
     // Another window was faster

@@ -2,7 +2,6 @@
  * Keeps records over restarts, each with its own time to live, in a database of the browser. The record store uses it; whatever
  * fails here is only a miss there.
  */
-import { openDB, type IDBPDatabase } from "idb";
 import { Shared } from "../base/async";
 import { CodedError } from "../base/coded-error";
 
@@ -36,8 +35,8 @@ export class ResoursesDB implements RecordCache {
   readonly #stores: readonly string[];
   readonly #grace: number;
   #isNew: boolean;
-  readonly #opening = new Shared<IDBPDatabase>();
-  #db: IDBPDatabase | undefined;
+  readonly #opening = new Shared<IDBDatabase>();
+  #db: IDBDatabase | undefined;
 
   /** `grace` is in seconds. With `isNew` nothing has been kept yet, and nobody waits for the database to hear that. */
   constructor(
@@ -54,7 +53,7 @@ export class ResoursesDB implements RecordCache {
   }
 
   /** The connection, which all share. Another version's records are never taken over. */
-  getdb(): Promise<IDBPDatabase> {
+  getdb(): Promise<IDBDatabase> {
     if (this.#db) return Promise.resolve(this.#db);
     return this.#opening.run("", async () => {
       const db = await this.#open().catch((cause: unknown) => {
@@ -73,13 +72,13 @@ export class ResoursesDB implements RecordCache {
   async get(store: string, id: string, getold = false): Promise<{ data: unknown; date: number }> {
     if (this.#isNew) throw new CodedError("Data does not exist");
     const db = await this.getdb();
-    const kept = (await db.get(store, id)) as Kept | undefined;
+    const kept = (await done(db.transaction(store).objectStore(store).get(id))) as Kept | undefined;
     if (!kept) throw new CodedError("Data does not exist");
     const { message, cachedTo, date = now() } = kept;
     if (!message) throw new CodedError("Message property does not exist");
     if (!getold && now() >= cachedTo) {
       if (now() - this.#grace < cachedTo) throw new CodedError("Data does not exist");
-      await db.delete(store, id);
+      await this.clear(store, id);
       throw new CodedError("delete");
     }
     return { data: message, date };
@@ -88,22 +87,22 @@ export class ResoursesDB implements RecordCache {
   async set(store: string, seconds: number, id: string, message: unknown): Promise<true> {
     const date = now();
     const kept: Kept = { id, message, cachedTo: date + seconds, date };
-    await (await this.getdb()).put(store, kept);
+    await this.#write(store, (records) => records.put(kept));
     return true;
   }
 
   async setMany(store: string, seconds: number, messages: ReadonlyMap<string, unknown>): Promise<void> {
     const date = now();
-    const transaction = (await this.getdb()).transaction(store, "readwrite");
-    for (const [id, message] of messages) {
-      const kept: Kept = { id, message, cachedTo: date + seconds, date };
-      transaction.store.put(kept).catch(() => {});
-    }
-    await transaction.done;
+    await this.#write(store, (records) => {
+      for (const [id, message] of messages) {
+        const kept: Kept = { id, message, cachedTo: date + seconds, date };
+        records.put(kept);
+      }
+    });
   }
 
   async clear(store: string, id: string): Promise<true> {
-    await (await this.getdb()).delete(store, id);
+    await this.#write(store, (records) => records.delete(id));
     return true;
   }
 
@@ -112,42 +111,69 @@ export class ResoursesDB implements RecordCache {
   }
 
   async clearAll(store: string): Promise<true> {
-    await (await this.getdb()).clear(store);
+    await this.#write(store, (records) => records.clear());
     return true;
   }
 
-  #open(): Promise<IDBPDatabase> {
+  /** Settles when the change is on the device. */
+  async #write(store: string, change: (records: IDBObjectStore) => unknown): Promise<void> {
+    const transaction = (await this.getdb()).transaction(store, "readwrite");
+    change(transaction.objectStore(store));
+    await new Promise<void>((resolve, reject) => {
+      transaction.addEventListener("complete", () => resolve());
+      transaction.addEventListener("abort", () => reject(new CodedError("notkept", { cause: transaction.error })));
+    });
+  }
+
+  #open(): Promise<IDBDatabase> {
     return new Promise((resolve, reject) => {
       let isBlocked = false;
-      const opening = openDB(this.#name, this.#version, {
-        upgrade: (db, oldVersion) => {
-          if (oldVersion !== 0) for (const store of Array.from(db.objectStoreNames)) db.deleteObjectStore(store);
-          for (const store of this.#stores)
-            if (!db.objectStoreNames.contains(store)) db.createObjectStore(store, { keyPath: "id" });
-        },
-        blocked: () => {
-          isBlocked = true;
-          reject(new CodedError("blocked"));
-        },
-        // Another window has a newer version: this one lets go, and does without from now on
-        blocking: () => {
-          this.#db?.close();
-          this.#db = undefined;
-        },
-        terminated: () => (this.#db = undefined),
+      const opening = indexedDB.open(this.#name, this.#version);
+      opening.addEventListener("upgradeneeded", () => {
+        const db = opening.result;
+        for (const store of Array.from(db.objectStoreNames)) db.deleteObjectStore(store);
+        for (const store of this.#stores) db.createObjectStore(store, { keyPath: "id" });
       });
-      opening.then((db) => (isBlocked ? db.close() : resolve(db)), reject);
+      opening.addEventListener("blocked", () => {
+        isBlocked = true;
+        reject(new CodedError("blocked"));
+      });
+      opening.addEventListener("error", () => reject(new CodedError("notopened", { cause: opening.error })));
+      opening.addEventListener("success", () => {
+        const db = opening.result;
+        if (isBlocked) return db.close();
+        const forget = () => (this.#db = undefined);
+        // Another window has a newer version: this one lets go, and does without from now on
+        db.addEventListener("versionchange", () => {
+          db.close();
+          forget();
+        });
+        db.addEventListener("close", forget);
+        resolve(db);
+      });
     });
   }
 
   async #sweep(store: string): Promise<void> {
-    let cursor = await this.#db?.transaction(store, "readwrite").store.openCursor();
     const until = now() - this.#grace;
-    while (cursor) {
-      if ((cursor.value as Kept).cachedTo <= until) await cursor.delete();
-      cursor = await cursor.continue();
-    }
+    if (!this.#db) return;
+    await this.#write(store, (records) => {
+      const search = records.openCursor();
+      search.addEventListener("success", () => {
+        const cursor = search.result;
+        if (!cursor) return;
+        if ((cursor.value as Kept).cachedTo <= until) cursor.delete();
+        cursor.continue();
+      });
+    });
   }
+}
+
+function done<Answer>(request: IDBRequest<Answer>): Promise<Answer> {
+  return new Promise((resolve, reject) => {
+    request.addEventListener("success", () => resolve(request.result));
+    request.addEventListener("error", () => reject(new CodedError("notread", { cause: request.error })));
+  });
 }
 
 export function now(): number {

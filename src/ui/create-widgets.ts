@@ -1,4 +1,4 @@
-/** Puts all widgets together for one page. */
+/** Puts all widgets together for one page. `late-widgets.ts` fetches them with their styles. */
 import { WidgetDialog } from "./dialog";
 import { WidgetMenu } from "./menu";
 import { tooltipMobileDialog, WidgetPopover } from "./popover";
@@ -7,9 +7,15 @@ import { successCheck } from "./success-mark";
 import { toasts } from "./toasts";
 import type { WidgetHost, Widgets } from "./widgets";
 import { WidgetWindow } from "./window";
+import "./kit/layers.css";
+import "./kit/windows.css";
+import "./kit/dialogs.css";
+import "./kit/menus.css";
+import "./kit/notes.css";
 
 export function createWidgets(host: WidgetHost): Widgets {
   return {
+    prepare: () => Promise.resolve(),
     wnd: (descriptor) => new WidgetWindow(host, descriptor),
     dialog: (options) => new WidgetDialog(host, options),
     ask: (question, options) =>

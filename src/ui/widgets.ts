@@ -10,7 +10,9 @@ import type { IconName } from "./icon-names";
 import type { Side } from "./placement";
 
 export interface Widgets {
-  /** A window of the page; most screens get theirs from the frame by having a member `wnd`. */
+  /** Settles when a window can be opened. Fails when the code for it doesn't come. */
+  prepare(): Promise<void>;
+  /** A window of the page, after `prepare`. Most screens get theirs from the frame by having a member `wnd`. */
   wnd(descriptor: WindowDescriptor): Wnd;
   dialog(options: DialogOptions): Dialog;
   /** A question to wait for: true for the first button, false for every other way out. */

@@ -107,7 +107,8 @@ export class ErrorTable {
       default: {
         const text = Object.hasOwn(TEXTS, key) ? TEXTS[key] : OF_THE_QUEUE.test(key) ? key : undefined;
         const words = text && String(this.#app.localization.lookup(text));
-        return words && words !== key ? { message: () => words } : undefined;
+        // An act's texts come after the first screen
+        return words && words !== text ? { message: () => words } : undefined;
       }
     }
   }

@@ -1,5 +1,5 @@
 /** Topics and filters of the feed. */
-export const texts = () => ({
+export const texts = (name: string) => ({
   Categories: "Topics",
   addcategory: "Add a topic",
   categoryname: "Name",
@@ -20,6 +20,32 @@ export const texts = () => ({
   period7day: "One week",
   period31day: "One month",
   period182day: "Six months",
+
+  // Feeds
+  e13139: `Search on ${name}`,
+  e13140: "Search on",
+  lloadmore: "Load more posts",
+  zeroy: "You haven't written anything yet",
+  llogin: "Please sign in first",
+  e13123: "Show more posts",
+  e13124: `More Awesome ${name} Posts!`,
+  e13125: "There are no top posts yet",
+  e13126: "Posts of the people you follow will appear here",
+  e13127: "Follow somebody to see their posts here",
+  e13128: "Posts of the people you follow will appear here",
+  "Top Posts Over": "Top Posts Over",
+  "Most Discussed Over": "Most Discussed Over",
+  "Top videos": "Top videos",
+  bestFirst: "Best first",
+  topnext: "Next",
+  topprevious: "Previous",
+  topactual: "Back to the latest",
+  topPosts: "Top posts",
+  subscriptions: "Subscriptions",
+  continuesubscribefeedButton: "Show other posts",
+  optimizationtip: (count: number) => `${count} hidden viewed posts`,
+  optimizationtip_show: "Show",
+  e13134: "We found nothing",
 });
 
 declare module "../../texts" {

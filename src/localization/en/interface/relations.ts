@@ -1,0 +1,34 @@
+/** Following people, blocking them, and who follows whom. */
+export const texts = () => ({
+  subi: "Following",
+  unsub: "Unfollow",
+  joined: "Joined",
+  uposts: "Posts",
+  myuposts: "My posts",
+  followers2: "Followers",
+  following: "Following",
+  following2: "Following",
+  anofollowers: "This user has no followers",
+  aynofollowers: "You have no followers",
+  anofollowing: "This user is not following anyone",
+  aynofollowing: "You are not following anyone",
+  blockedusers: "Blocked Users",
+  anoblocked: "This user has not blocked anyone",
+  aynoblocked: "You have not blocked anyone",
+  youarefollowing: "Following",
+  follow: "Follow",
+  noticesOfPosts: (name: string) => `Notices of new posts: ${name}`,
+  blockuser: "Block User",
+  unblockuser: "Unblock User",
+  e13022: "Do you really want to unfollow this user?",
+  unfollow: "Unfollow",
+  unblock: "Unblock",
+  reportuser: "Report User",
+  e13023: "Do you really want to unblock this user?",
+  blockUserQ: "Do you want to block this user?",
+  lockedaccounta: "This author's account is blocked because people complained or the jury decided so",
+});
+
+declare module "../../texts" {
+  interface English extends ReturnType<typeof texts> {}
+}
