@@ -1,6 +1,7 @@
 /** What the queue gets from the application: its way to the network, a place to note things down, and the person's keys. */
 import type { QueueHost, QueueStorage } from "../queue/host";
 import { queueNetwork } from "../queue/network";
+import { exclusively } from "../page/exclusively";
 import { CACHE } from "../records/record-store";
 import type { CorvellaApplication } from "./application";
 import { laterPrompts } from "./later/prompts";
@@ -39,7 +40,6 @@ function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage
         for (const change of ["create", "change"] as const) sdk.syncStorage.off(change, key);
       };
     },
-    exclusively: <Result>(name: string, work: () => Result): Promise<Result> =>
-      "locks" in navigator ? (navigator.locks.request(name, work) as Promise<Result>) : Promise.resolve().then(work),
+    exclusively,
   };
 }

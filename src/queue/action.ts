@@ -193,6 +193,11 @@ export class Action {
     return this.isLive && !this.mayBeOut && !this.account.parent.mayGoOnElsewhere(this.id);
   }
 
+  /** Whether stored text knows the latest of it. */
+  isNotedIn(text: string): boolean {
+    return this.updated === null || (text.includes(this.id) && text.includes(this.updated.toISOString()));
+  }
+
   /** One step forward, never two at a time. Fails with the code of what holds it back. */
   async processing(): Promise<void> {
     if (this.#isRunning) throw new CodedError("actions_alreadySending");
@@ -394,8 +399,7 @@ export class Action {
   /** Tells everybody, if anything has changed. */
   report(): boolean {
     this.account.parent.follow();
-    const { updated: _, ...content } = this.export();
-    const hash = JSON.stringify(content);
+    const hash = this.#content();
     if (hash === this.#hash) return true;
     this.#hash = hash;
     // Always later than what it follows, and a refusal than what another window notes at the same moment
@@ -462,6 +466,7 @@ export class Action {
    */
   import(entry: RecordOf): void {
     const { ttxid, ttxids = [], transaction = null, refused = [], rejected } = entry as Partial<Action>;
+    const isReported = this.#hash === "" || this.#hash === this.#content();
     const ours = [this.ttxid, ...this.ttxids, this.transaction];
     const theirs = [ttxid, ...ttxids, transaction];
     this.refused = [...new Set([...this.refused, ...refused])];
@@ -482,8 +487,13 @@ export class Action {
       this.completed = true;
       this.rejected = null;
     }
+    // What nobody has heard of yet is still to be told
+    if (isReported) this.#hash = this.#content();
+  }
+
+  #content(): string {
     const { updated: _, ...content } = this.export();
-    this.#hash = JSON.stringify(content);
+    return JSON.stringify(content);
   }
 
   #take(entry: RecordOf): void {

@@ -87,6 +87,9 @@ export class Actions {
     if (text === this.#text) return;
     this.#text = this.#kept = text;
     for (const [address, entry] of Object.entries(read(text) ?? {})) this.addAccount(address).import(entry, true);
+    // Windows that write at the same moment don't read each other: what the last one didn't know is said again
+    const accounts = [...this.#accounts.values()];
+    if (accounts.some(({ actions }) => actions.value.some((action) => !action.isNotedIn(text ?? "")))) this.save();
     for (const account of this.#accounts.values()) account.triggerGlobal();
   }
 
@@ -95,7 +98,8 @@ export class Actions {
     this.follow();
     const record = Object.fromEntries([...this.#accounts].map(([address, account]) => [address, account.export()]));
     const text = JSON.stringify(record);
-    if (text !== this.#kept && this.host.storage.setItem(KEY, text)) this.#kept = text;
+    // After a write that failed the storage still answers with that text, so it has to hear of this one in any case
+    if ((this.#isAhead || text !== this.#kept) && this.host.storage.setItem(KEY, text)) this.#kept = text;
     this.#text = text;
     const wasAhead = this.#isAhead;
     this.#isAhead = this.#kept !== text;
@@ -166,10 +170,8 @@ export class Actions {
     try {
       await action.processingWithIteractions(!settings.rejectIfErrorEn);
     } catch (error) {
-      if (settings.rejectIfError && action.mayBeRefused) {
-        action.refuse("cantsendnow");
-        throw error;
-      }
+      if (settings.rejectIfError && action.mayBeRefused) action.refuse("cantsendnow");
+      // A refusal that couldn't be kept is none yet: another window may go on
       if (action.status === "rejected") throw new CodedError(codeOf(error) ?? action.rejected, { cause: error });
     }
     return action;

@@ -159,6 +159,29 @@ test("two windows, one of which waits long for the fee, make one payment", async
   expect([paid(), window.account.getActions()[0]?.status]).toEqual([1, "completed"]);
 });
 
+test("two windows that begin at the same moment, before either can read the other, make one payment", async () => {
+  phone.spread = 5;
+  const other = phone.open();
+  await world.run(10 * SECOND);
+  queued();
+  await live(5);
+  expect([paid(), other.account.getActions()[0]?.status]).toEqual([1, "completed"]);
+});
+
+test("what is cancelled while another window stores something stays cancelled", async () => {
+  phone.spread = 5;
+  world.fates.push(refused(28));
+  const order = queued();
+  const other = phone.open();
+  await world.run(10 * SECOND);
+  await window.run(() => window.actions.cancelAction(ann.address, order.id));
+  queued(payment(ann.address), other);
+  await world.run(SECOND);
+  window.close();
+  await live(5);
+  expect([paid(), other.actions.getActionById(order.id)?.status]).toEqual([0, "rejected"]);
+});
+
 test.each<[string, () => Payload]>([
   ["payment", payment],
   ["donation", donation],

@@ -46,7 +46,7 @@ export interface QueueStorage {
   setItem(key: string, text: string): boolean;
   /** Another window wrote. Answers how to stop listening. */
   listen(key: string, changed: () => void): () => void;
-  /** Runs work that no other window may do at the same time. */
+  /** Runs work that no other window may do at the same time, and that finds what others have stored in theirs. */
   exclusively<Result>(name: string, work: () => Result): Promise<Result>;
 }
 

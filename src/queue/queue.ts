@@ -4,12 +4,11 @@
  */
 import type { Payload } from "../payloads/payload";
 import type { Account } from "./account";
-import type { Action, ActionOf } from "./action";
+import type { Action, ActionOf, ActionSettings } from "./action";
 import type { Actions, QueueEvents } from "./actions";
 import type { QueueHost } from "./host";
 
 type Event = keyof QueueEvents;
-type SendOptions = Parameters<Actions["addActionAndSendIfCan"]> extends [Payload, ...infer Rest] ? Rest : never;
 
 export class Queue {
   readonly #host: QueueHost;
@@ -28,8 +27,14 @@ export class Queue {
   }
 
   /** Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. */
-  async addActionAndSendIfCan<Sent extends Payload>(object: Sent, ...options: SendOptions): Promise<ActionOf<Sent>> {
-    return (await this.#open()).addActionAndSendIfCan(object, ...options);
+  async addActionAndSendIfCan<Sent extends Payload>(
+    object: Sent,
+    priority?: number,
+    // Whoever writes it, even if somebody else is signed in by the time the queue is there
+    address = this.#host.signedIn()?.address ?? "",
+    settings?: ActionSettings,
+  ): Promise<ActionOf<Sent>> {
+    return (await this.#open()).addActionAndSendIfCan(object, priority, address, settings);
   }
 
   async addAccount(address: string): Promise<Account> {

@@ -171,9 +171,12 @@ export class Device {
   /** Milliseconds by which its clock is wrong. */
   offset = 0;
   isFull = false;
+  /** Milliseconds until other windows read what one has written: browsers give each a process of its own. */
+  spread = 0;
   windows: readonly Window[] = [];
   readonly world: World;
   readonly #stored = new Map<string, string>();
+  #turn = Promise.resolve();
 
   constructor(world: World) {
     this.world = world;
@@ -192,14 +195,21 @@ export class Device {
 
   /** As the window sees it. */
   storage(window: Window): QueueStorage {
+    const underWay = new Map<string, string>();
     const place = {
-      getItem: (key: string) => this.#stored.get(key) ?? null,
+      getItem: (key: string) => underWay.get(key) ?? this.#stored.get(key) ?? null,
       setItem: (key: string, text: string) => {
         if (window.isClosed) return;
         if (this.isFull && text.length > (this.#stored.get(key)?.length ?? 0)) throw new Error("QuotaExceededError");
-        this.#stored.set(key, text);
-        const soon = () => this.world.now + this.world.between(1, 60);
-        for (const other of this.windows) if (other !== window) this.world.at(soon(), other.follow, other);
+        const arrive = () => {
+          if (underWay.get(key) === text) underWay.delete(key);
+          this.#stored.set(key, text);
+          const soon = () => this.world.now + this.world.between(1, 60);
+          for (const other of this.windows) if (other !== window) this.world.at(soon(), other.follow, other);
+        };
+        if (this.spread === 0) return arrive();
+        underWay.set(key, text);
+        this.world.at(this.world.now + this.spread, arrive);
       },
     };
     const { getItem, setItem } = openDeviceStorage(() => place as unknown as Storage);
@@ -207,7 +217,14 @@ export class Device {
       getItem,
       setItem,
       listen: () => () => {},
-      exclusively: (_, work) => Promise.resolve().then(() => (window.isClosed ? new Promise<never>(() => {}) : work())),
+      exclusively: (_, work) => {
+        const done = this.#turn.then(() => (window.isClosed ? new Promise<never>(() => {}) : work()));
+        if (this.spread === 0) return done;
+        const hasSpread = () =>
+          new Promise<void>((resolve) => this.world.at(this.world.now + 10 * this.spread, resolve));
+        this.#turn = this.#turn.then(hasSpread);
+        return done;
+      },
     };
   }
 }

@@ -1,4 +1,5 @@
 /** How a search box looks: the line with its two buttons, and the panel under it. */
+import "./kit/fields.css";
 import { live } from "lit-html/directives/live.js";
 import { html, icon, nothing, type Template } from "./html";
 import type { SearchBox } from "./search-box";

@@ -17,15 +17,15 @@ export class AccountActs {
   readonly #host: AccountHost;
   readonly #me: string;
 
-  constructor(app: App, host: AccountHost) {
+  constructor(app: App, host: AccountHost, me = app.user.address.value) {
     this.#app = app;
     this.#host = host;
-    this.#me = app.user.address.value;
+    this.#me = me;
   }
 
   /** Sends settings as they are. */
   async accSet(settings: Settings): Promise<ShownAct> {
-    const action = await this.#app.Actions.addActionAndSendIfCan(settings);
+    const action = await this.#app.Actions.addActionAndSendIfCan(settings, undefined, this.#me);
     this.#app.widgets.successCheck();
     return action.get();
   }
@@ -75,7 +75,9 @@ export class AccountActs {
     if (!wants) return;
     const follow = new SubscribePrivate();
     follow.address.set(referrer);
-    await Actions.addActionAndSendIfCan(follow).catch((error: unknown) => this.#app.platform.errorHandler(error));
+    await Actions.addActionAndSendIfCan(follow, undefined, this.#me).catch((error: unknown) =>
+      this.#app.platform.errorHandler(error),
+    );
   }
 
   /**
@@ -83,9 +85,14 @@ export class AccountActs {
    * keep something.
    */
   async deleteaccount(progress: (step?: Step) => void = () => {}): Promise<readonly string[]> {
-    const { sdk, zsdk, Actions } = this.#app;
+    const { sdk, zsdk, Actions, user } = this.#app;
+    // Another window may change the account meanwhile, and each step deletes what belongs to whoever is signed in
+    const begin = (step: Step) => {
+      if (user.address.value !== this.#me) throw new CodedError("notprepared");
+      progress(step);
+    };
     try {
-      progress("prepare");
+      begin("prepare");
       const state = await sdk.ustate.me(true);
       const account = Actions.getCurrentAccount();
       if (!state || !account) throw new CodedError("notprepared");
@@ -94,12 +101,12 @@ export class AccountActs {
 
       const left: string[] = [];
       for (const step of ["removePeertube", "removeMatrix"] as const) {
-        progress(step);
+        begin(step);
         left.push(...(await this.#host.keepers[step]().catch((error: unknown) => [String(codeOf(error, step))])));
       }
 
-      progress("removeQX");
-      await Actions.addActionAndSendIfCan(new DeleteAccount());
+      begin("removeQX");
+      await Actions.addActionAndSendIfCan(new DeleteAccount(), undefined, this.#me);
       for (const type of ["userInfo", "userState"] as const) zsdk.clear.all(type, this.#me);
       this.#app.platform.deletedtest.add(this.#me);
       await sdk.ustate.me(true);

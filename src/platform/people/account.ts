@@ -165,8 +165,9 @@ export class OwnAccount extends Trust {
   }
 
   async #acts(): Promise<AccountActs> {
+    const me = this.myAddress;
     const { AccountActs: Acts } = await import("./account-acts");
-    return new Acts(this.#app, this.#host);
+    return new Acts(this.#app, this.#host, me);
   }
 }
 

@@ -66,11 +66,13 @@ export default class CommentsService {
 
   /** A comment that can't be sent now is refused: minutes later nobody would know what it answers. */
   async send(comment: Comment): Promise<ShownOf<"comment">> {
-    const { Actions, sdk } = this.#app;
+    const { Actions, sdk, user } = this.#app;
+    // Pictures take a while, and another window may change the account meanwhile
+    const author = user.address.value;
     await comment.uploadImages(sdk.imageUploader.upload).catch(() => {});
     if (comment.checkloaded()) throw new CodedError("imageerror");
     const settings = { rejectIfError: ["actions_noinputs_wait"] };
-    const action = await Actions.addActionAndSendIfCan(comment, PRIORITY, undefined, settings);
+    const action = await Actions.addActionAndSendIfCan(comment, PRIORITY, author, settings);
     return action.get();
   }
 

@@ -285,6 +285,24 @@ test("whoever brought the person here is offered once, however many blocks come 
   expect([ask.mock.calls.length, localStorage.getItem("mesubscribeRef")]).toEqual([1, null]);
 });
 
+test("an account that was left while it is being deleted takes no other one with it", async () => {
+  me = "me";
+  const account = { updateUnspents: async () => [{}], actualBalance: () => ({ actual: 1 }) };
+  const addActionAndSendIfCan = vi.fn();
+  Object.assign(app, {
+    Actions: { getCurrentAccount: () => account, addActionAndSendIfCan },
+    sdk: { ustate: { me: async () => ({}) } },
+  });
+  const removeMatrix = vi.fn();
+  const removePeertube = async () => {
+    me = "other";
+    return [];
+  };
+  const acts = new AccountActs(app, { keepers: { removePeertube, removeMatrix } } as never);
+  await expect(acts.deleteaccount()).rejects.toMatchObject({ code: "notprepared" });
+  expect([removeMatrix.mock.calls, addActionAndSendIfCan.mock.calls]).toEqual([[], []]);
+});
+
 test("own figures are refreshed every ten minutes, and a failed restart can be tried again", async () => {
   const refresh = vi.fn(async () => undefined);
   const sdk = { ustate: { meUpdate: refresh, clbks: new Map() }, user: { meUpdate: refresh } };
