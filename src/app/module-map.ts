@@ -38,7 +38,6 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   csaepolicy: { anonimus: true, electronDontOpen: true },
   page404: {
     texts: "start",
-
     add: PAGE,
     anonimus: true,
     electronDontOpen: true,
@@ -100,7 +99,6 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   aboutus: { add: PAGE, anonimus: true },
   menu: {
     texts: "start",
-
     add: { el: "menu" },
     now: true,
     reload: true,
@@ -118,7 +116,6 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   },
   bnavigation: {
     texts: "start",
-
     add: { el: "navigation" },
     now: true,
     reload: true,
@@ -126,7 +123,6 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   },
   footer: {
     texts: "start",
-
     add: { el: "footer" },
     now: true,
     reload: true,
@@ -139,7 +135,6 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   nodecontrol: { anonimus: true },
   authorization: {
     texts: "start",
-
     anonimus: true,
     electronDontOpen: true,
   },
@@ -152,7 +147,6 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   socialshare2: { anonimus: true },
   main: {
     texts: "start",
-
     href: "index",
     add: PAGE,
     anonimus: true,

@@ -6,7 +6,7 @@ import { WebSocket as ReconnectingSocket } from "partysocket";
 import { Scope } from "../base/scope";
 import type { WssDummy } from "../net/bridges";
 import type { AddressSignature } from "../net/wire/proxy";
-import type { ProxySettings, SocketMessage } from "../net/wire/socket";
+import type { ProxySettings, SocketMessage, SocketRequest } from "../net/wire/socket";
 import { ignored, type MessageEntry, type MessageKind, type MessageOf, type MessageTable } from "./messages";
 
 /** The proxy that the socket goes to. */
@@ -139,7 +139,7 @@ export class WSn {
       waiting.register(this.#acknowledged, address, () => settle(true));
       waiting.own(() => resolve(false));
       waiting.timeout(() => settle(false), ACKNOWLEDGE);
-      const request = { signature, address, device, block: block(), node: proxy.node ?? null };
+      const request: SocketRequest = { signature, address, device, block: block(), node: proxy.node ?? null };
       this.#send(JSON.stringify(request));
     });
   }

@@ -6,26 +6,11 @@ import type { UserState } from "../../frame/screen";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
+import type { SignInOptions } from "./options";
 import { index, type Data } from "./templates";
 import { readSecret } from "./reading";
 import "../../ui/kit/fields.css";
 import "./index.css";
-
-declare module "../../frame/load-record" {
-  interface ScreenData {
-    authorization: SignInOptions;
-  }
-  interface ScreenAnswers {
-    authorization: true;
-  }
-}
-
-export interface SignInOptions {
-  /** Where to go afterwards; "_this" stays where the person is. */
-  readonly successHref?: string;
-  /** Signing up and in from one window. */
-  readonly fast?: boolean;
-}
 
 export default nModule("authorization", { create: (screen) => new SignIn(screen), index });
 

@@ -243,8 +243,8 @@ class TopMenu {
 
   /** The shells show on the application's icon how much waits in all. */
   #showOnIcon(total: number): void {
-    const { channels, plugins } = this.#screen.app.shell;
-    plugins.badge?.set(total);
-    for (const channel of ["update-badge", "update-badge-tray"]) channels?.send(channel, total || null);
+    const { app, platform } = this.#screen;
+    app.shell.plugins.badge?.set(total);
+    platform.api.desktopbadge.notifications(total, "notifications");
   }
 }

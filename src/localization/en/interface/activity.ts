@@ -23,7 +23,8 @@ export const texts = (name: string) => ({
   a_unsubscribe: "You have unsubscribed from",
   a_subscribe: "You have subscribed to",
   a_collection: "You created a collection",
-  a_block: (count?: number) => (count ? `You have blocked ${count} users` : "You have blocked"),
+  a_block: (count?: number) =>
+    count ? `You have blocked ${counted(count, { one: "user", other: "users" })}` : "You have blocked",
   a_unblock: "You have unblocked",
   a_boost: "You boosted the post ",
   a_empty: "No statistics for the last 3 months",

@@ -1,5 +1,8 @@
 /** Boosting a post, and the history of boosts. */
 import { markup } from "../../../base/safe-html";
+import { counting } from "../../plural";
+
+const counted = counting("en");
 
 export const texts = () => ({
   boost: "Boost",
@@ -34,7 +37,7 @@ export const texts = () => ({
   boosts_show: "Show",
   boosts_txcopied: "Transaction copied",
   boosts_summary_stat: ({ count = 0, amount = "0" }: { count?: number; amount?: string } = {}) =>
-    `${count} boosts · ${amount} ZELT`,
+    `${counted(count, { one: "boost", other: "boosts" })} · ${amount} ZELT`,
 });
 
 declare module "../../texts" {

@@ -1,0 +1,16 @@
+/** What signing in is opened with. It answers once somebody has signed in. */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    authorization: SignInOptions;
+  }
+  interface ScreenAnswers {
+    authorization: true;
+  }
+}
+
+export interface SignInOptions {
+  /** Where to go afterwards; "_this" stays where the person is. */
+  readonly successHref?: string;
+  /** Signing up and in from one window. */
+  readonly fast?: boolean;
+}
