@@ -1,7 +1,7 @@
 /** What the queue gets from the application: its way to the network, a place to note things down, and the person's keys. */
+import { exclusively } from "../page/taking-turns";
 import type { QueueHost, QueueStorage } from "../queue/host";
 import { queueNetwork } from "../queue/network";
-import { exclusively } from "../page/exclusively";
 import { CACHE } from "../records/record-store";
 import type { CorvellaApplication } from "./application";
 import { laterPrompts } from "./later/prompts";

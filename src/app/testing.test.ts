@@ -32,5 +32,6 @@ test("what a node refuses reaches the person in words", async () => {
   await app.Actions.getCurrentAccount()?.updateUnspents(0);
   const refusal: unknown = await app.Actions.addActionAndSendIfCan(comment).catch((error: unknown) => error);
   expect(refusal).toMatchObject({ code: 32 });
+  await app.localization.more("interface");
   expect(app.platform.errorHandlerSimple(refusal)).toContain("has blocked you");
 });

@@ -1,4 +1,5 @@
 /** A plain payment. */
+import { coinsOf, type Units } from "../base/amounts";
 import { Field, ListField } from "./fields";
 import type { Payload, RecordOf } from "./payload";
 import { text, texts } from "./reading";
@@ -21,6 +22,20 @@ export class Transaction implements Payload {
     mode === "include" ? "include" : "exclude",
   );
   readonly message = new Field("");
+
+  /** Spends coins of the `source` addresses. */
+  static to(
+    receivers: readonly { readonly address: string; readonly amount: Units }[],
+    source: readonly string[],
+    { message = "", feemode = "exclude" }: { readonly message?: string; readonly feemode?: "exclude" | "include" } = {},
+  ): Transaction {
+    const transfer = new Transaction();
+    transfer.source.set(source);
+    transfer.reciever.set(receivers.map(({ address, amount }) => ({ address, amount: coinsOf(amount) })));
+    transfer.feemode.set(feemode);
+    transfer.message.set(message);
+    return transfer;
+  }
 
   validation(): string | undefined {
     return undefined;

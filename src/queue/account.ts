@@ -10,6 +10,7 @@ import type { Actions } from "./actions";
 import { confirmationsOf, isSame, sumOf } from "./coins";
 import { HOUR, MINUTE, type Reason } from "./host";
 import { refusals } from "./options";
+import { isOrdered, type Remains } from "./orders";
 import { hasSpent } from "./search";
 
 /** First coins are on their way. */
@@ -44,6 +45,8 @@ const RESTS = { social: 15, reward: 115, plain: 1 };
 const LONGEST_PROMPT = 5 * MINUTE;
 const PAUSE = 1000;
 const REMEMBERED = 24 * HOUR;
+/** Who keeps an order's id may give it again much later. */
+const PAID_REMEMBERED = 366 * 24 * HOUR;
 /** So many are remembered however old they look: the clock may have jumped. */
 const ALWAYS_REMEMBERED = 20;
 /** Whoever spends a coin pays something back, so the spender is among the latest transactions. */
@@ -304,6 +307,21 @@ export class Account {
     return this.actions.value.filter((action) => (!type || action.object.type === type) && filter(action));
   }
 
+  /** Also what has left the list. */
+  getWithRemains(isWanted: (id: string) => boolean): (Action | Remains)[] {
+    const ids = new Set([...this.#over.keys(), ...this.actions.value.map(({ id }) => id)].filter(isWanted));
+    return [...ids].map((id) => {
+      const {
+        transaction = null,
+        rejected = null,
+        completed = false,
+        refused = [],
+        inputs = [],
+      } = this.#over.get(id) ?? {};
+      return this.getActionById(id) ?? ({ id, transaction, rejected, completed, refused, inputs } as Remains);
+    });
+  }
+
   /** What is still to come, or waits for something: as it is shown, or the acts themselves. */
   getTempActions(type?: string, filter?: (action: Action) => boolean, raw?: false): ShownAct[];
   getTempActions(type: string | undefined, filter: ((action: Action) => boolean) | undefined, raw: true): Action[];
@@ -341,6 +359,7 @@ export class Account {
 
   clear(): void {
     this.unspents = { willChange: null, value: [], updated: null, height: 0 };
+    for (const action of this.actions.value) if (action.rejectWait) action.rejectedByUser();
     for (const action of this.actions.value) if (!action.isLive && !action.keep) this.#close(action.export());
     this.actions.value = this.actions.value.filter((action) => action.isLive || action.keep);
     for (const action of this.actions.value) if (!action.mayBeOut) action.rejectedByUser();
@@ -400,7 +419,8 @@ export class Account {
     if (failure === 18 && action.options.registers) return this.#askForName(action);
     const treatment = refusals.get(failure);
     if (treatment === "wait") {
-      action.rejectWait ??= new Date(this.parent.host.now() + 2 * MINUTE);
+      // Cancelled meanwhile, it must not wake again
+      if (action.rejected === failure) action.rejectWait ??= new Date(this.parent.host.now() + 2 * MINUTE);
       return;
     }
     if (treatment !== "useraction") throw new CodedError(failure);
@@ -575,10 +595,23 @@ export class Account {
       transaction,
       completed,
       rejected,
+      inputs = [],
     } = entry as Partial<Action>;
-    const isOld = new Date(until ?? 0).getTime() + REMEMBERED < this.parent.host.now();
+    const span = isOrdered(id) && transaction ? PAID_REMEMBERED : REMEMBERED;
+    const isOld = new Date(until ?? 0).getTime() + span < this.parent.host.now();
     if (isOld && this.#over.size >= ALWAYS_REMEMBERED) return void this.#over.delete(id);
-    const rest = { id, until, updated, ttxid, ttxids, refused, transaction, completed, rejected };
+    const rest = {
+      id,
+      until,
+      updated,
+      ttxid,
+      ttxids,
+      refused,
+      transaction,
+      completed,
+      rejected,
+      ...(isOrdered(id) && { inputs: inputs.slice(0, 1) }),
+    };
     this.#over.set(id, rest);
     this.getActionById(id)?.import(rest);
   }

@@ -213,7 +213,8 @@ export class Action {
     this.account.parent.follow();
     if (this.completed) throw new CodedError("actions_completed");
     if (this.rejected !== null && this.#open.length === 0) {
-      if (!this.rejectWait || this.#isAhead(this.rejectWait, REST)) throw new CodedError(this.rejected);
+      const isPassing = refusals.get(this.rejected) === "wait";
+      if (!isPassing || !this.rejectWait || this.#isAhead(this.rejectWait, REST)) throw new CodedError(this.rejected);
       this.rejectWait = null;
       this.rejected = null;
     }
@@ -469,6 +470,8 @@ export class Action {
     const isReported = this.#hash === "" || this.#hash === this.#content();
     const ours = [this.ttxid, ...this.ttxids, this.transaction];
     const theirs = [ttxid, ...ttxids, transaction];
+    const { inputs } = this;
+    const confirmed = this.completed ? this.transaction : entry["completed"] ? transaction : null;
     this.refused = [...new Set([...this.refused, ...refused])];
     const updated = dateOf(entry["updated"]);
     if (!updated || !this.updated || updated > this.updated) {
@@ -479,6 +482,11 @@ export class Action {
       // A refusal for good stays one, whatever others have noted since
       this.rejected = rejected;
     }
+    if (confirmed) this.transaction = confirmed;
+    // What is out spends these coins, so another attempt has to share them
+    const isOut = (txids: readonly unknown[]) => txids.some(Boolean);
+    if (entry["expObject"] && isOut(ours) !== isOut(theirs))
+      this.inputs = isOut(ours) ? inputs : ((entry["inputs"] as typeof inputs | undefined) ?? []);
     const settled = [this.ttxid, this.transaction, ...this.refused];
     this.ttxids = [...new Set([...ours, ...theirs])].filter(
       (id): id is string => typeof id === "string" && !settled.includes(id),

@@ -8,6 +8,7 @@ import type { Payload, RecordOf } from "../payloads/payload";
 import { Account } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import type { QueueHost } from "./host";
+import { Orders } from "./orders";
 import { ProvenCoins } from "./proven-coins";
 
 export interface QueueEvents {
@@ -28,6 +29,7 @@ export class Actions {
   /** Of this window. */
   readonly id = makeid();
   readonly proofs: ProvenCoins;
+  readonly orders = new Orders(this);
   readonly #accounts = new Map<string, Account>();
   readonly #listeners = new Map<Event, Listener[]>();
   readonly #named = new Map<Event, Map<string, Listener>>();
@@ -163,7 +165,12 @@ export class Actions {
     settings: ActionSettings = {},
   ): Promise<Action> {
     if (!address) throw new CodedError("actions_address");
-    const action = this.addAction(address, object, priority, settings);
+    return this.sendIfCan(this.addAction(address, object, priority, settings));
+  }
+
+  /** Its first attempt. */
+  async sendIfCan(action: Action): Promise<Action> {
+    const { settings } = action;
     // It would be gone with the page
     if (this.isFull) throw action.refuse("actions_notsaved");
     if (!action.account.checkAccountReadySend()) return action;

@@ -46,8 +46,8 @@ export interface QueueStorage {
   setItem(key: string, text: string): boolean;
   /** Another window wrote. Answers how to stop listening. */
   listen(key: string, changed: () => void): () => void;
-  /** Runs work that no other window may do at the same time, and that finds what others have stored in theirs. */
-  exclusively<Result>(name: string, work: () => Result): Promise<Result>;
+  /** Runs work that no other window may do at the same time. What it stores is there for whoever comes next. */
+  exclusively<Result>(name: string, work: () => Result | Promise<Result>): Promise<Result>;
 }
 
 export type Reason = "registration" | "balance";

@@ -41,6 +41,7 @@ export interface Options<Kind extends Payload = Payload> {
 }
 
 const transfer: Options<Transaction> = {
+  priority: 1,
   calculateFee: () => true,
   rejectedAsk: true,
   amount: ({ reciever }) => reciever.v.reduce((sum, { amount }) => sum + unitsOf(amount), 0),
@@ -53,6 +54,8 @@ const transfer: Options<Transaction> = {
 
 const donations = (comment: Comment) => (comment.typeop() === "comment" ? comment.donate.v : []);
 const comment: Options<Comment> = {
+  // Before most others: people wait for an answer
+  priority: 2,
   rejectedAsk: true,
   amount: (payload) => donations(payload).reduce((sum, { amount }) => sum + unitsOf(amount), 0),
   destination: (payload) => donations(payload).map(({ address, amount }) => ({ address, value: unitsOf(amount) })),

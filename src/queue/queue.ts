@@ -2,11 +2,13 @@
  * The queue as the application has it from the start. Its code, with everything that signs, comes only for people who are signed in;
  * whoever listens before that is heard as well.
  */
+import { CodedError } from "../base/coded-error";
 import type { Payload } from "../payloads/payload";
 import type { Account } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import type { Actions, QueueEvents } from "./actions";
 import type { QueueHost } from "./host";
+import type { Orders } from "./orders";
 
 type Event = keyof QueueEvents;
 
@@ -26,7 +28,10 @@ export class Queue {
     (await this.#open()).prepare();
   }
 
-  /** Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. */
+  /**
+   * Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. What carries coins has to be an
+   * order: `pay` in platform/money.
+   */
   async addActionAndSendIfCan<Sent extends Payload>(
     object: Sent,
     priority?: number,
@@ -34,7 +39,14 @@ export class Queue {
     address = this.#host.signedIn()?.address ?? "",
     settings?: ActionSettings,
   ): Promise<ActionOf<Sent>> {
-    return (await this.#open()).addActionAndSendIfCan(object, priority, address, settings);
+    const actions = await this.#open();
+    if (actions.orders.costOf(object) !== 0) throw new CodedError("actions_noorder");
+    return actions.addActionAndSendIfCan(object, priority, address, settings);
+  }
+
+  /** For `pay` in platform/money alone. */
+  async orders(): Promise<Orders> {
+    return (await this.#open()).orders;
   }
 
   async addAccount(address: string): Promise<Account> {

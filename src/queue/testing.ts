@@ -77,6 +77,8 @@ export class World {
   pace = 3 * SECOND;
   readonly #timers: Timer[] = [];
   readonly #taken = new Map<string, Taken>();
+  /** Every transaction that some node has ever taken. */
+  readonly accepted = new Set<string>();
   #state: number;
 
   constructor(seed = 1, coins = 4) {
@@ -157,6 +159,7 @@ export class World {
         this.#taken.delete(rival);
       }
     this.chain.send(hex, record, kind);
+    this.accepted.add(txid);
     if (!this.#taken.has(txid)) {
       const left = new Set(this.chain.unspent([ann.address]).map((coin) => `${coin.txid}:${coin.vout}`));
       const spent = before.filter((coin) => !left.has(`${coin.txid}:${coin.vout}`));
@@ -176,7 +179,8 @@ export class Device {
   windows: readonly Window[] = [];
   readonly world: World;
   readonly #stored = new Map<string, string>();
-  #turn = Promise.resolve();
+  /** Who holds a lock, and who waits for it. */
+  readonly #turns = new Map<string, { readonly window: Window }[]>();
 
   constructor(world: World) {
     this.world = world;
@@ -217,15 +221,27 @@ export class Device {
       getItem,
       setItem,
       listen: () => () => {},
-      exclusively: (_, work) => {
-        const done = this.#turn.then(() => (window.isClosed ? new Promise<never>(() => {}) : work()));
-        if (this.spread === 0) return done;
-        const hasSpread = () =>
-          new Promise<void>((resolve) => this.world.at(this.world.now + 10 * this.spread, resolve));
-        this.#turn = this.#turn.then(hasSpread);
-        return done;
-      },
+      exclusively: (name, work) => this.#inTurn(name, window, work),
     };
+  }
+
+  /** One after another, as browsers do it. A closed window gives its turn to the next. */
+  async #inTurn<Result>(name: string, window: Window, work: () => Result | Promise<Result>): Promise<Result> {
+    const turns = this.#turns.get(name) ?? [];
+    this.#turns.set(name, turns);
+    const turn = { window };
+    turns.push(turn);
+    await Promise.resolve();
+    const isNext = () => turns.find((other) => !other.window.isClosed) === turn;
+    while (!isNext()) await window.wait(20);
+    try {
+      return await (window.isClosed ? new Promise<never>(() => {}) : work());
+    } finally {
+      // What was stored has to arrive before anybody else has their turn
+      const leave = () => turns.splice(turns.indexOf(turn), 1);
+      if (this.spread === 0) leave();
+      else this.world.at(this.world.now + 10 * this.spread, leave);
+    }
   }
 }
 

@@ -17,8 +17,6 @@ declare module "../../frame/services" {
 type App = Pick<Application, "Actions" | "api" | "localization" | "sdk" | "user" | "zsdk">;
 
 const NEWEST = "20";
-/** Before posts and payments: people wait for an answer. */
-const PRIORITY = 2;
 
 export default class CommentsService {
   readonly #app: App;
@@ -64,16 +62,22 @@ export default class CommentsService {
     );
   }
 
-  /** A comment that can't be sent now is refused: minutes later nobody would know what it answers. */
-  async send(comment: Comment): Promise<ShownOf<"comment">> {
+  /**
+   * A comment that can't be sent now is refused: minutes later nobody would know what it answers. `order` is an id of `makeid` that the
+   * editor keeps until the comment is gone: pressed twice, it is written and its donation paid once.
+   */
+  async send(comment: Comment, order: string): Promise<ShownOf<"comment">> {
     const { Actions, sdk, user } = this.#app;
     // Pictures take a while, and another window may change the account meanwhile
     const author = user.address.value;
     await comment.uploadImages(sdk.imageUploader.upload).catch(() => {});
     if (comment.checkloaded()) throw new CodedError("imageerror");
-    const settings = { rejectIfError: ["actions_noinputs_wait"] };
-    const action = await Actions.addActionAndSendIfCan(comment, PRIORITY, author, settings);
-    return action.get();
+    const outcome = await sdk.orders.pay({ id: order, payload: comment, author, ifNotNow: "refuse" });
+    if (outcome.status === "refused") throw new CodedError(outcome.code);
+    const action = Actions.getActionById(outcome.actionId);
+    // Given long ago, and put away since
+    if (!action) throw new CodedError("actions_completed");
+    return action.get() as ShownOf<"comment">;
   }
 
   async upvote(score: CScore): Promise<ShownOf<"cScore">> {

@@ -25,6 +25,7 @@ const TEXTS: Readonly<Record<string, LabelKey>> = {
   [-1]: "e2000",
   313: "lockedaccount",
   imageerror: "imageerror",
+  receiver: "wsaddressnotv",
   66: "e13257",
   65: "e13258",
   64: "e13259",

@@ -1,12 +1,12 @@
 import { chromium, type Page } from "playwright-core";
 import { expect, inject, onTestFinished, test } from "vitest";
 import { findChromium } from "../scripts/setup.mjs";
-import type { ExclusivelyPage } from "./pages/exclusively";
+import type { TakingTurnsPage } from "./pages/taking-turns";
 
 /** Takes turns with others for some seconds; answers how many. */
 const count = (page: Page) =>
   page.evaluate(async () => {
-    const { exclusively } = window as unknown as ExclusivelyPage;
+    const { exclusively } = window as unknown as TakingTurnsPage;
     const next = () => localStorage.setItem("count", String(Number(localStorage.getItem("count")) + 1));
     let turns = 0;
     for (const end = Date.now() + 3000; Date.now() < end; turns++) await exclusively("count", next);
@@ -20,7 +20,7 @@ test("two windows that take turns find what the other one has stored", async () 
   const context = await browser.newContext();
   const open = async () => {
     const page = await context.newPage();
-    await page.goto(`${inject("pages")}exclusively.html`);
+    await page.goto(`${inject("pages")}taking-turns.html`);
     await page.waitForFunction(() => "exclusively" in window);
     return page;
   };

@@ -1,0 +1,203 @@
+/**
+ * Random histories of payments: pressed twice and in several windows, answers lost, windows closed, devices full. Each is paid once or not
+ * at all, and what people are told is true.
+ *
+ *     HISTORIES=3000 SEED=1 npm test -- --project unit src/platform/money/orders     as long as you like
+ */
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { COIN, units, type Coins } from "../../base/amounts";
+import { toBase58Check } from "../../chain/address";
+import { makeid } from "../../base/ids";
+import { ContentBoost } from "../../payloads/scores";
+import { Transaction } from "../../payloads/transfer";
+import { Queue } from "../../queue/queue";
+import { Scope } from "../../base/scope";
+import { codeOf } from "../../base/coded-error";
+import { MINUTE } from "../../queue/host";
+import { History, playHistories, type Step, type Wish } from "../../queue/histories";
+import { ann, Device, late, SECOND, useOwnTime, World, type Window } from "../../queue/testing";
+import OrdersService, { type Order, type Outcome } from "./orders.service";
+
+beforeEach(useOwnTime);
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+interface Press {
+  outcome?: Outcome;
+}
+
+interface Payment extends Wish {
+  readonly device: Device;
+  readonly id: string;
+  readonly presses: Press[];
+  readonly ifNotNow: "wait" | "refuse" | undefined;
+  /** Cancelled, and not pressed since. */
+  isOff: boolean;
+}
+
+const services = new WeakMap<Window, OrdersService>();
+
+function serviceOf(window: Window): OrdersService {
+  const Actions = { orders: () => Promise.resolve(window.actions.orders) };
+  const service = services.get(window) ?? new OrdersService({ Actions });
+  services.set(window, service);
+  return service;
+}
+
+const pay = (window: Window, order: Order) => window.run(() => serviceOf(window).pay(order));
+
+class Payments extends History<Payment> {
+  protected place(window: Window): void {
+    const ifNotNow = this.world.draw(["wait", "refuse", undefined] as const);
+    this.orders.push({
+      ...this.wish(window),
+      device: window.device,
+      id: makeid(),
+      presses: [],
+      ifNotNow,
+      isOff: false,
+    });
+    this.#press(this.orders.at(-1) as Payment, this.world.happens(0.5) ? [window] : window.device.windows);
+  }
+
+  /** In several windows at once, or twice in one. */
+  #press(payment: Payment, windows: readonly Window[]): Press[] {
+    payment.isOff = false;
+    const presses = windows.map((window) => {
+      const press: Press = {};
+      void pay(window, payment).then((outcome) => (press.outcome = outcome));
+      return press;
+    });
+    payment.presses.push(...presses);
+    return presses;
+  }
+
+  #pressAgain(device: Device, windows: readonly Window[]): void {
+    const known = this.orders.filter((payment) => payment.device === device);
+    if (known.length > 0) this.#press(this.world.draw(known), windows);
+  }
+
+  protected override readonly steps: readonly Step[] = [
+    (device, window) => this.#pressAgain(device, [window]),
+    (device, window) => this.#pressAgain(device, [window, window]),
+    (device) => this.#pressAgain(device, device.windows),
+    (device, window) => {
+      const payment = this.world.draw(this.orders);
+      if (payment.device !== device) return;
+      const cancelled = window.run(() => serviceOf(window).cancel(payment.id));
+      cancelled.then(
+        () => (payment.isOff = true),
+        () => {},
+      );
+    },
+  ];
+
+  protected judgeOrder(payment: Payment, times: number): string[] {
+    const { payload, device, id, presses, isOff } = payment;
+    const told = presses.map(({ outcome }) => outcome?.status);
+    const isInvented = ({ outcome }: Press) => outcome?.status === "sent" && !this.world.accepted.has(outcome.txid);
+    const found = device.windows.map(({ actions }) => actions.orders.find(id));
+    const isTrue = (outcome: Outcome | undefined) =>
+      outcome?.status === "sent"
+        ? this.transactionsOf(payment).includes(outcome.txid)
+        : times === 0 && (!outcome || outcome.status === "refused");
+    const wrongs: readonly (readonly [string, boolean])[] = [
+      ["paid twice", times > 1],
+      ["called refused, but paid", times > 0 && told.every((status) => status === "refused")],
+      ["cancelled, but paid", times > 0 && isOff],
+      ["called sent, but no node has it", presses.some(isInvented)],
+      [`shown as ${JSON.stringify(found)}, but paid ${times} times`, !found.every(isTrue)],
+    ];
+    return wrongs.filter(([, isSo]) => isSo).map(([wrong]) => `${payload.type} ${wrong}`);
+  }
+
+  /** In the end everything is pressed once more, a day later and in a new window. */
+  override async judge(): Promise<string[]> {
+    const found = await super.judge();
+    const { world } = this;
+    const before = this.orders.map((payment) => this.transactionsOf(payment));
+    const last = this.orders.flatMap((payment) => this.#press(payment, [payment.device.open()]));
+    for (let minute = 0; minute < 5; minute++) {
+      await world.run(MINUTE);
+      world.chain.mine(16);
+    }
+    const wrongs = this.orders.flatMap((payment, place) => {
+      const txids = this.transactionsOf(payment);
+      const told = last[place]?.outcome;
+      const isPaidAnew = before[place]?.some((txid) => txids.length !== 1 || txid !== txids[0]);
+      const isTrue =
+        told?.status === "refused" ? txids.length === 0 : told?.status === "sent" ? txids.length === 1 : told;
+      const { payload } = payment;
+      return isPaidAnew || !isTrue
+        ? `${payload.type} pressed again, told ${JSON.stringify(told)}, ${txids.length}`
+        : [];
+    });
+    return [...found, ...wrongs];
+  }
+}
+
+test("whatever happens, every payment is made once or not at all, and what is told is true", async () => {
+  await playHistories((seed) => new Payments(seed));
+}, 3_600_000);
+
+const someone = toBase58Check(new Uint8Array(20).fill(9), 0x37);
+
+function transfer(amount: Coins | string, address = someone): Transaction {
+  const payload = Transaction.to([{ address, amount: COIN }], [ann.address]);
+  payload.reciever.set([{ address, amount }]);
+  return payload;
+}
+
+function boost(amount: Coins | string): ContentBoost {
+  const payload = new ContentBoost("ab".repeat(32));
+  payload.amount.set(amount);
+  return payload;
+}
+
+test.each([
+  ["more decimals than coins have", transfer(0.1 + 0.2), "tosmallamount"],
+  ["less than nothing", transfer(-1), "tosmallamount"],
+  ["a comma", boost("1,5"), "tosmallamount"],
+  ["no amount", boost(""), "tosmallamount"],
+  ["no address", transfer(1, "somebody"), "receiver"],
+])("%s is refused before anything is queued", async (_, payload, code) => {
+  const window = new Device(new World()).open();
+  expect(await pay(window, { id: makeid(), payload })).toEqual({ status: "refused", code });
+  expect(window.account.getActions()).toEqual([]);
+});
+
+test("an answer that is lost clears up, with the fee that was shown and whatever the form does meanwhile", async () => {
+  const world = new World();
+  const window = new Device(world).open();
+  const service = serviceOf(window);
+  await world.run(MINUTE);
+  const payload = Transaction.to([{ address: someone, amount: units(29_000_000) }], [ann.address], {
+    message: "a:donate",
+  });
+  const estimate = window.run(() => service.estimate(payload));
+  await world.run(MINUTE);
+  const { fee } = await estimate;
+  expect(fee).toBeGreaterThan(0);
+
+  world.fates.push(late(100 * SECOND));
+  const order = { id: makeid(), payload, fee };
+  const told: unknown[] = [];
+  const answers = [pay(window, order), pay(window, order)];
+  payload.reciever.set([{ address: someone, amount: 5 }]);
+  await service.follow(order.id, (outcome) => told.push(outcome?.status), new Scope());
+  await world.run(10 * MINUTE);
+  const [transaction] = world.chain.touching([someone]);
+  expect((await Promise.all(answers)).map(({ status }) => status)).toEqual(["unclear", "unclear"]);
+  expect(told.at(-1)).toBe("sent");
+  expect(await service.find(order.id)).toMatchObject({ status: "sent", txid: transaction?.txid });
+  expect(transaction?.vout.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === someone)?.value).toBe(0.29);
+  expect(world.chain.touching([someone])).toHaveLength(1);
+});
+
+test("nothing that carries coins gets into the queue beside it", async () => {
+  const { host } = new Device(new World()).open().actions;
+  const queue = new Queue(host);
+  for (const payload of [transfer(1), boost(2)])
+    expect(await queue.addActionAndSendIfCan(payload).catch(codeOf)).toBe("actions_noorder");
+});

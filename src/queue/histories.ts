@@ -1,0 +1,183 @@
+/**
+ * The player of accidents: random histories in which people do things while all trouble comes at once, and what has to be true in the
+ * end. Tests of whatever carries acts or coins give it their own steps and their own judgement.
+ */
+import { expect } from "vitest";
+import { COIN } from "../base/amounts";
+import { toBase58Check } from "../chain/address";
+import { Comment } from "../payloads/comment";
+import type { Payload } from "../payloads/payload";
+import { ContentBoost } from "../payloads/scores";
+import { Share } from "../payloads/share";
+import { Transaction } from "../payloads/transfer";
+import { HOUR, MINUTE } from "./host";
+import { ann, Device, late, lost, refused, SECOND, takenBut, World, type Window } from "./testing";
+
+const HISTORIES = Number(process.env["HISTORIES"] ?? 40);
+const SEED = Number(process.env["SEED"] ?? 1);
+const REFUSALS = [-25, -26, 16, 261, 26, 1, 28, 2, 29, 4, 17, 21];
+
+export interface Wish {
+  readonly payload: Payload;
+  /** Whom it pays; an act that pays nobody is known by its text. */
+  readonly receiver: string;
+  readonly mark: string;
+}
+
+export type Step = (device: Device, window: Window) => void;
+
+export abstract class History<Order extends Wish> {
+  readonly world: World;
+  readonly orders: Order[] = [];
+  /** Transactions by the mark that they carry. */
+  readonly acts = new Map<string, Set<string>>();
+
+  constructor(seed: number) {
+    const world = new World(seed, 1 + (seed % 8));
+    this.world = world;
+    const some = (most: number) => (world.happens(0.5) ? most * world.random() : 0);
+    const fates = [
+      lost,
+      takenBut(2000),
+      takenBut(-25),
+      takenBut(-26),
+      late(world.between(1, 110) * SECOND),
+      ...Array.from({ length: 4 }, () => refused(world.draw(REFUSALS))),
+    ];
+    world.troubles = { flaky: some(0.4), slow: some(0.3), lag: some(1), bad: some(0.8), fates };
+    world.chain.listeners.act.add(({ txid, record }) => {
+      const text = JSON.stringify(record ?? "");
+      for (const { mark } of this.orders)
+        if (text.includes(mark)) this.acts.set(mark, (this.acts.get(mark) ?? new Set()).add(txid));
+    });
+  }
+
+  /** Somebody wants another thing done. */
+  protected abstract place(window: Window): void;
+  /** What has gone wrong with it in the end. `times` says how often it is in a block. */
+  protected abstract judgeOrder(order: Order, times: number): string[];
+  /** What people do beside that. */
+  protected readonly steps: readonly Step[] = [];
+
+  protected open(device: Device): Window {
+    return device.open();
+  }
+
+  protected wish(window: Window): Wish {
+    const place = this.orders.length + 1;
+    const receiver = toBase58Check(new Uint8Array(20).fill(place), 0x37);
+    const mark = `order${place}`.padEnd(64, "0");
+    return { payload: window.run(() => this.#draw(receiver, mark)), receiver, mark };
+  }
+
+  readonly #happenings: readonly Step[] = [
+    (_, window) => {
+      if (this.orders.length < 4) this.place(window);
+    },
+    (device, window) => {
+      window.close();
+      this.open(device);
+    },
+    (device) => {
+      if (device.windows.length < 3) this.open(device);
+    },
+    (_, window) => (window.wakes = this.world.now + this.world.between(10, 900) * SECOND),
+    (device) => (device.isFull = !device.isFull),
+    (device) => (device.offset = device.offset ? 0 : this.world.draw([-90_000, -600, 600, 90_000, 4e7]) * SECOND),
+    () => this.world.chain.mine(this.world.draw([1, 1, 2, 16])),
+    () => this.world.chain.mine(this.world.draw([1, 1, 2, 16])),
+  ];
+
+  async play(): Promise<void> {
+    const { world } = this;
+    for (let device = 0; device < (world.happens(0.3) ? 2 : 1); device++) this.open(new Device(world));
+    const someWindow = (device: Device) => world.draw(device.windows);
+    this.place(someWindow(world.draw(world.devices)));
+    for (let step = world.between(3, 25); step > 0; step--) {
+      await world.run(world.happens(0.5) ? world.between(1, 5000) : world.between(1, 200) * SECOND);
+      const device = world.draw(world.devices);
+      const window = someWindow(device);
+      if (window.wakes <= world.now) world.draw([...this.#happenings, ...this.steps])(device, window);
+    }
+    await this.#calm();
+  }
+
+  /** All trouble ends, and half a day passes: now everything has to come to its end. */
+  async #calm(): Promise<void> {
+    const { world } = this;
+    world.troubles = { flaky: 0, slow: 0, lag: 0, bad: 0, fates: [] };
+    world.pace = 15 * SECOND;
+    for (const device of world.devices) Object.assign(device, { isFull: false, offset: 0 });
+    for (const window of world.windows) window.wakes = 0;
+    const live = async (minutes: number) => {
+      for (let minute = 0; minute < minutes; minute++) {
+        await world.run(MINUTE);
+        world.chain.mine();
+      }
+    };
+    await live(35);
+    await world.sleep(13 * HOUR);
+    await live(4);
+    for (const device of world.devices) this.open(device);
+    await live(2);
+  }
+
+  /** What is wrong in the end. */
+  async judge(): Promise<string[]> {
+    const { world } = this;
+    const found = this.orders.flatMap((order) => this.judgeOrder(order, this.transactionsOf(order).length));
+    const truth = world.chain.unspent([ann.address]).reduce((sum, { amount }) => sum + Math.round(amount * COIN), 0);
+    const loaded = world.windows.map((window) => window.run(() => window.account.updateUnspents(0)));
+    await world.run(MINUTE);
+    await Promise.all(loaded);
+    const isWrong = world.windows.some(({ account }) => Math.round(account.actualBalance().total * COIN) !== truth);
+    return isWrong ? [...found, "wrong balance"] : found;
+  }
+
+  /** Those in blocks. */
+  protected transactionsOf({ payload, receiver, mark }: Order): string[] {
+    const { chain } = this.world;
+    const txids = payload.serialize
+      ? [...(this.acts.get(mark) ?? [])]
+      : chain.touching([receiver]).map(({ txid }) => txid);
+    return txids.filter((txid) => isInBlock(this.world, txid));
+  }
+
+  #draw(receiver: string, mark: string): Payload {
+    const { world } = this;
+    const amount = world.draw([0.001, 0.29, 1, 2.5, 7, 12]);
+    const transfer = new Transaction();
+    transfer.source.set([ann.address]);
+    transfer.reciever.set([{ address: receiver, amount }]);
+    transfer.feemode.set(world.draw(["include", "exclude"]));
+    const comment = new Comment("ab".repeat(32));
+    comment.message.set(mark);
+    comment.donate.set([{ address: receiver, amount }]);
+    const post = new Share("en");
+    post.message.set(mark);
+    post.tags.set(["test"]);
+    const boost = new ContentBoost(mark);
+    boost.amount.set(amount);
+    return world.draw([transfer, transfer, comment, post, boost]);
+  }
+}
+
+function isInBlock({ chain }: World, txid: string): boolean {
+  try {
+    return chain.transaction(txid).height !== undefined;
+  } catch {
+    return false;
+  }
+}
+
+/** Plays some histories, or as many as `HISTORIES` says, and expects nothing to be wrong in any. */
+export async function playHistories(begin: (seed: number) => History<Wish>): Promise<void> {
+  const wrong: unknown[] = [];
+  for (let seed = SEED; seed < SEED + HISTORIES; seed++) {
+    const history = begin(seed);
+    await history.play();
+    const found = await history.judge();
+    if (found.length > 0) wrong.push({ seed, found });
+  }
+  expect(wrong).toEqual([]);
+}

@@ -1,0 +1,182 @@
+/**
+ * Orders are acts with an id of whoever gives them. The same id again, by an impatient finger, another window or a later start, is the
+ * same order, and it is carried out once. All that carries coins comes this way, through `pay` in platform/money.
+ */
+import { units, unitsOf, type Units } from "../base/amounts";
+import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
+import { makeid } from "../base/ids";
+import type { Payload } from "../payloads/payload";
+import type { Action, ActionSettings } from "./action";
+import type { Actions } from "./actions";
+import { optionsOf, refusals } from "./options";
+import { findAnywhere } from "./search";
+
+export type Outcome =
+  /** The network has it. */
+  | { readonly status: "sent"; readonly txid: string; readonly actionId: string }
+  /** The queue sends it as soon as it can; until then it can be cancelled. `code` says what it waits for. */
+  | { readonly status: "waiting"; readonly code: ErrorCode | undefined; readonly actionId: string }
+  /** It may have arrived. The queue finds out by itself. */
+  | { readonly status: "unclear"; readonly actionId: string }
+  /** Nothing was paid, and nothing will be unless the order is given again. */
+  | { readonly status: "refused"; readonly code: ErrorCode; readonly actionId?: string };
+
+export interface Estimate {
+  /** As far as it was worked out. */
+  readonly fee: Units;
+  /** What would hold the payment back. */
+  readonly failure: ErrorCode | undefined;
+}
+
+/** What remains of an order's acts once they have left the queue's list. */
+export type Remains = Pick<Action, "id" | "transaction" | "rejected" | "completed" | "refused" | "inputs">;
+
+/**
+ * An order that was refused may be given again. Each time it is an act of its own, by chance, too: a window without room to note down a
+ * refusal keeps that to itself.
+ */
+const actOf = (order: string, time: number) => `${order}.${time}-${makeid()}`;
+const orderOf = (actId: string) => actId.slice(0, actId.lastIndexOf("."));
+const timeOf = (actId: string) => Number.parseInt(actId.slice(actId.lastIndexOf(".") + 1));
+export const isOrdered = (actId: string): boolean => actId.includes(".");
+
+export class Orders {
+  readonly #actions: Actions;
+
+  constructor(actions: Actions) {
+    this.#actions = actions;
+  }
+
+  /** Answers after the first attempt to send it, or at once what has become of the order if it was given before. */
+  give(order: string, payload: Payload, settings?: ActionSettings, author?: string): Promise<Outcome> {
+    const before = this.find(order);
+    let stop = () => {};
+    // The window whose turn it is may sleep, while others find out
+    const arrived = new Promise<Outcome>((resolve) => {
+      stop = this.follow(order, (outcome) => outcome?.status === "sent" && resolve(outcome));
+    });
+    // Others who give the same order wait for the answer
+    const answer: Promise<Outcome> = this.#actions.host.storage.exclusively(`order ${order}`, async () => {
+      const known = this.find(order);
+      // Only who knew of a refusal wants it tried again; who didn't is told
+      const isAgain = known?.status === "refused" && before?.status === "refused" && known.actionId === before.actionId;
+      if (known && !isAgain) return known;
+      if (known?.actionId) {
+        const { actionId } = known;
+        try {
+          const txid = await this.#findEarlier(order);
+          if (txid) return { status: "sent", txid, actionId };
+        } catch {
+          return { status: "unclear", actionId };
+        }
+      }
+      let failure: ErrorCode | undefined;
+      try {
+        await this.#send(order, payload, settings, author);
+      } catch (error) {
+        failure = codeOf(error);
+      }
+      // The queue knows best: what failed here may go on elsewhere
+      const outcome = this.find(order);
+      if (outcome && outcome.status !== "refused") return outcome;
+      return {
+        status: "refused",
+        code: "actions_rejected",
+        ...outcome,
+        ...(failure !== undefined && { code: failure }),
+      };
+    });
+    return Promise.race([arrived, answer]).finally(stop);
+  }
+
+  /** Tells what has become of it, now and whenever that changes. Answers how to stop. */
+  follow(order: string, tell: (outcome: Outcome | undefined) => void): () => void {
+    let told: string | undefined;
+    const look = () => {
+      const outcome = this.find(order);
+      const text = JSON.stringify(outcome ?? null);
+      if (text === told) return;
+      told = text;
+      tell(outcome);
+    };
+    this.#actions.on("change", look);
+    look();
+    return () => this.#actions.off("change", look);
+  }
+
+  /** Nothing when nobody has given it. */
+  find(order: string): Outcome | undefined {
+    this.#actions.follow();
+    const outcomes = this.#actsOf(order).map(outcomeOf);
+    return outcomes.find(({ status }) => status !== "refused") ?? outcomes.at(-1);
+  }
+
+  async cancel(order: string): Promise<void> {
+    const known = this.find(order);
+    const action = this.#actions.getActionById(known?.actionId ?? "");
+    // One that was refused may just be given again
+    if (!action || known?.status === "refused") throw new CodedError("actions_noAction");
+    await action.account.cancelAction(action.id);
+  }
+
+  /** What the network would take for it now. */
+  async estimate(payload: Payload): Promise<Estimate> {
+    const action = this.#actions.getCurrentAccount()?.prepareAction(payload);
+    if (!action) return { fee: units(0), failure: "actions_address" };
+    try {
+      return { fee: unitsOf((await action.prepareTransaction()).calculatedFee), failure: undefined };
+    } catch (error) {
+      return { fee: unitsOf(action.estimatedFee), failure: codeOf(error) };
+    }
+  }
+
+  /** Base units that leave the account with it, its fee aside. */
+  costOf(payload: Payload): number {
+    return optionsOf(payload).amount?.(payload, this.#actions.host.test) ?? 0;
+  }
+
+  async #send(order: string, payload: Payload, settings?: ActionSettings, author?: string): Promise<void> {
+    const account = this.#actions.getCurrentAccount();
+    if (!account || (author !== undefined && account.address !== author)) throw new CodedError("actions_address");
+    // Right after the start the coins aren't known yet
+    if (!account.checkAccountReadySend()) await account.updateUnspents();
+    const earlier = this.#actsOf(order);
+    const action = account.addAction(payload, undefined, settings);
+    action.id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1);
+    // With a coin of the earlier act in it, both can't count, whatever may still turn up
+    action.inputs = earlier.findLast(({ inputs }) => inputs.length > 0)?.inputs.slice(0, 1) ?? [];
+    action.report();
+    await this.#actions.sendIfCan(action);
+  }
+
+  /** A refused order's transaction that the network has after all. Fails while nobody can tell. */
+  #findEarlier(order: string): Promise<string | undefined> {
+    const txids = this.#actsOf(order).flatMap(({ transaction, refused }) =>
+      transaction ? [...refused, transaction] : refused,
+    );
+    return findAnywhere(this.#actions.host.network, [...new Set(txids)]);
+  }
+
+  /** The latest comes last. */
+  #actsOf(order: string): readonly (Action | Remains)[] {
+    return [...this.#actions.getAccounts().values()]
+      .flatMap((account) => account.getWithRemains((id) => isOrdered(id) && orderOf(id) === order))
+      .toSorted((one, other) => timeOf(one.id) - timeOf(other.id));
+  }
+}
+
+function outcomeOf(act: Action | Remains): Outcome {
+  const { id: actionId, transaction, rejected, completed } = act;
+  const action = "account" in act ? act : undefined;
+  if (rejected !== null && !completed) {
+    // Nodes forget; one of them may still have it
+    const isLost = transaction !== null && rejected === "actions_rejectedFromNodes";
+    if (action?.isInDoubt || isLost) return { status: "unclear", actionId };
+    const willTryAgain = action !== undefined && refusals.get(rejected) === "wait";
+    return { status: willTryAgain ? "waiting" : "refused", code: rejected, actionId };
+  }
+  if (transaction) return { status: "sent", txid: transaction, actionId };
+  return action?.mayBeOut
+    ? { status: "unclear", actionId }
+    : { status: "waiting", code: action?.currentState, actionId };
+}
