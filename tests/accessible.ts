@@ -1,5 +1,5 @@
-/** Checks that a page can be used by everybody, and that it does not scroll sideways. */
-import { readFileSync } from "node:fs";
+/** Checks that a page can be used by everybody, that it does not scroll sideways, and that its styles have come with it. */
+import { readdirSync, readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import type axe from "axe-core";
 import type { Page } from "playwright-core";
@@ -7,7 +7,14 @@ import { expect } from "vitest";
 
 const checker = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 
+const kit = new URL("../src/ui/kit/", import.meta.url);
+/** Class names that have rules of their own there. */
+const pieces = readdirSync(kit).flatMap((name) =>
+  [...readFileSync(new URL(name, kit), "utf8").matchAll(/^ {2}\.([\w-]+)/gm)].map(([, piece = ""]) => piece),
+);
+
 export async function expectAccessible(page: Page, within?: string): Promise<void> {
+  await expectStyles(page);
   await expectNoViolations(page, within);
   await expectNoSidewaysScrolling(page);
 }
@@ -31,6 +38,25 @@ async function expectNoViolations(page: Page, within?: string, runOnly?: string[
   );
   const violations = found.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(" | ")}`);
   expect(violations).toEqual([]);
+}
+
+/** Most of the kit comes only with the code that imports it, which is easily forgotten. */
+async function expectStyles(page: Page): Promise<void> {
+  const bare = await page.evaluate((names) => {
+    const selectors = (rules: CSSRuleList): string[] =>
+      [...rules].flatMap((rule) => {
+        if (rule instanceof CSSStyleRule) return rule.selectorText.split(/,\s*/);
+        if (rule instanceof CSSImportRule) return rule.styleSheet ? selectors(rule.styleSheet.cssRules) : [];
+        return rule instanceof CSSGroupingRule ? selectors(rule.cssRules) : [];
+      });
+    const styled = new Set(
+      [...document.styleSheets]
+        .flatMap((sheet) => selectors(sheet.cssRules))
+        .map((text) => /^\.([\w-]+)/.exec(text)?.[1]),
+    );
+    return names.filter((name) => !styled.has(name) && document.querySelector(`.${name}`));
+  }, pieces);
+  expect([...new Set(bare)], "pieces of the kit whose styles are missing").toEqual([]);
 }
 
 async function expectNoSidewaysScrolling(page: Page): Promise<void> {

@@ -47,6 +47,22 @@ test("a comma is never lost: typed it becomes a point, and what can mean two sum
   await amount.press("Home");
   await amount.pressSequentially("2");
   expect(await amount.evaluate((el: HTMLInputElement) => [el.value, el.selectionStart])).toEqual(["21.5", 1]);
+  // With a second sign the first one parted thousands
+  await page.evaluate(() => {
+    const { world } = window.formTools;
+    world.balance = (20e6 * 1e8) as typeof world.balance;
+  });
+  for (const [pressed, held] of [
+    ["1,234.567", "1234.567"],
+    ["1.234,567", "1234.567"],
+    ["1,234,567.5", "1234567.5"],
+  ] as const) {
+    await amount.fill("");
+    await amount.pressSequentially(pressed);
+    expect(await amount.inputValue()).toBe(pressed);
+    await amount.press("Tab");
+    await expect.poll(() => amount.inputValue()).toBe(held);
+  }
   await amount.fill("1,500");
   await amount.press("Tab");
   const question = "The comma can mean 1500 or 1.5. Please write the one you mean";

@@ -126,6 +126,33 @@ test("what somebody wants shows at once, only the last wish is sent, and a refus
   expect(await other.textContent()).toBe("Follow");
 });
 
+test("what one account still wanted is not done in the name of the next", async () => {
+  const page = await openAsNora();
+  const [address = ""] = await strangers(page);
+  const sent: string[] = [];
+  page.on("request", (request) => {
+    if (SENDING.test(request.url())) sent.push(request.url());
+  });
+  const release = await holdRequests(page, SENDING);
+  await page.evaluate((whom) => void window.app.platform.api.actions.subscribe(whom), address);
+  await expect.poll(() => sent.length).toBe(1);
+  const next = network.world.people.find(({ name, phrase }) => phrase && name !== "Nora Vance")?.phrase ?? "";
+  await page.evaluate(
+    async ([whom, secret]) => {
+      const { platform, user } = window.app;
+      void platform.api.actions.notificationsTurnOn(whom);
+      await user.signout();
+      await user.signin(secret);
+    },
+    [address, next] as const,
+  );
+  const follows = () => page.evaluate((whom) => window.app.platform.api.bond(whom).follows, address);
+  expect(await follows()).toBe(false);
+  release();
+  await page.waitForTimeout(1000);
+  expect([sent.length, await follows()]).toEqual([1, false]);
+});
+
 test("visitors are led to sign up; a preview shows ten and the way to all", async () => {
   const page = await open();
   await list(page, { addresses: everybody, sort: "random", preview: true });

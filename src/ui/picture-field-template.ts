@@ -5,6 +5,8 @@ import { guard } from "lit-html/directives/guard.js";
 import { repeat } from "lit-html/directives/repeat.js";
 import { html, icon, nothing, type Template } from "./html";
 import type { PictureField } from "./picture-field";
+import "./kit/fields.css";
+import "./kit/writing.css";
 import "./picture-field.css";
 import { MOST, takenOf, type FieldPicture } from "./picture-steps";
 

@@ -3,6 +3,7 @@ import "./kit/fields.css";
 import { live } from "lit-html/directives/live.js";
 import { html, icon, nothing, type Template } from "./html";
 import type { SearchBox } from "./search-box";
+import "./kit/fields.css";
 import "./search-box.css";
 
 /** Letters that a line takes. */

@@ -11,8 +11,9 @@ import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "
 import type { Action } from "../../queue/action";
 import type { BondPart } from "./api";
 
-type App = Pick<Application, "Actions" | "localization" | "platform" | "sdk" | "widgets">;
-type Expect = (address: string, part: BondPart, bond: Partial<Bond> | undefined) => void;
+type App = Pick<Application, "Actions" | "localization" | "platform" | "sdk" | "user" | "widgets">;
+/** `me` is the account that wants it. */
+type Expect = (me: string, address: string, part: BondPart, bond: Partial<Bond> | undefined) => void;
 
 const WISHES = {
   subscribe: { part: "following", Act: Subscribe, means: { follows: true, notices: false } },
@@ -79,9 +80,11 @@ export class AccountActions {
     const { localization, platform, widgets } = this.#app;
     await localization.more("interface").catch(() => {});
     const { e } = localization;
+    const me = this.#me;
     const choose = (follow: (address: string) => Promise<void>) => (close: () => void) => {
       close();
-      follow(address).catch((error: unknown) => platform.errorHandler(error));
+      // The menu was for who was signed in then
+      if (this.#me === me) follow(address).catch((error: unknown) => platform.errorHandler(error));
     };
     widgets.menuDialog({
       // Signing in may have taken its page away
@@ -95,31 +98,37 @@ export class AccountActions {
 
   async #wish(address: string, wish: Wish): Promise<void> {
     const { part, means } = WISHES[wish];
-    const key = `${part} ${address}`;
+    const me = this.#me;
+    const key = `${me} ${part} ${address}`;
     const press = Symbol(wish);
-    const line = this.#lines.get(key) ?? this.#open(address, wish, press);
+    const line = this.#lines.get(key) ?? this.#open(me, address, wish, press);
     this.#lines.set(key, Object.assign(line, { wanted: wish, press }));
-    this.#expect(address, part, means);
+    this.#expect(me, address, part, means);
     const isLast = () => line.press === press;
+    const isHeard = () => isLast() && this.#me === me;
     try {
       await line.send(wish);
-      if (isLast()) this.#app.widgets.successCheck();
+      if (isHeard()) this.#app.widgets.successCheck();
     } catch (error) {
-      if (!isLast()) return;
+      if (!isHeard()) return;
       await this.#learnFrom(codeOf(error));
       throw error;
     } finally {
       if (isLast()) {
         this.#lines.delete(key);
-        this.#expect(address, part, undefined);
+        this.#expect(me, address, part, undefined);
       }
     }
   }
 
-  #open(address: string, wanted: Wish, press: symbol): Line {
+  get #me(): string {
+    return this.#app.user.address.value;
+  }
+
+  #open(me: string, address: string, wanted: Wish, press: symbol): Line {
     const send = async (wish: Wish) => {
       try {
-        await this.#send(address, wish);
+        await this.#send(me, address, wish);
       } catch (error) {
         // Nobody wants it any more, and what they want now comes next
         if (line.wanted === wish) throw error;
@@ -129,13 +138,15 @@ export class AccountActions {
     return line;
   }
 
-  async #send(address: string, wish: Wish): Promise<void> {
+  async #send(me: string, address: string, wish: Wish): Promise<void> {
+    // Somebody else has signed in while an earlier wish was under way, and wants nothing of the kind
+    if (this.#me !== me) return;
     const { Act, part, means } = WISHES[wish];
     const hasTakenBack = await this.#takeBack(address, part);
     if (hasTakenBack && this.#isSo(address, means)) return;
     const act = new Act();
     act.address.set(address);
-    const action = await this.#app.Actions.addActionAndSendIfCan(act);
+    const action = await this.#app.Actions.addActionAndSendIfCan(act, undefined, me);
     if (action.status === "relay") this.#waiting.add(action.id);
   }
 

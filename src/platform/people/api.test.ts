@@ -16,6 +16,7 @@ const app = {
   meta: { explorer: "https://blocks.example/" },
   sdk: { user: { get: getOwn, maskNotAllowedName: (name: string) => `${name}!` } },
   shell: { channels: { send: channel } },
+  user: { address: { value: "PMe" } },
   widgets: { successCheck },
   zsdk: {
     userInfo: {

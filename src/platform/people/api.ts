@@ -14,7 +14,7 @@ import type { RelationPresses } from "./relation-presses";
 
 type App = Pick<
   Application,
-  "Actions" | "localization" | "meta" | "mobile" | "platform" | "sdk" | "shell" | "widgets" | "zsdk"
+  "Actions" | "localization" | "meta" | "mobile" | "platform" | "sdk" | "shell" | "user" | "widgets" | "zsdk"
 >;
 
 /** What a wish is about: a newer one replaces only those about the same. */
@@ -30,7 +30,7 @@ const RELATIONS: ReadonlySet<string> = new Set([
 
 export class PeopleApi implements RelationControls {
   readonly #app: App;
-  /** What was pressed and isn't in the queue yet. */
+  /** What was pressed and isn't in the queue yet, by who pressed and whom it is about. */
   readonly #expected = { following: new Map<string, Partial<Bond>>(), blocking: new Map<string, Partial<Bond>>() };
   readonly #unread = new Map<string, number>();
   readonly #presses: OnDemand<RelationPresses>;
@@ -43,7 +43,7 @@ export class PeopleApi implements RelationControls {
     this.#app = app;
     this.actions = onDemand(async () => {
       const { AccountActions: Actions } = await import("./account-actions");
-      return new Actions(app, (address, part, bond) => this.#expect(address, part, bond));
+      return new Actions(app, (me, address, part, bond) => this.#expect(me, address, part, bond));
     });
     this.#presses = onDemand(async () => new (await import("./relation-presses")).RelationPresses(app, this.actions));
     outcomes.set("api", ({ type, alias }) => {
@@ -80,7 +80,8 @@ export class PeopleApi implements RelationControls {
 
   bond(address: string): Bond {
     const { following, blocking } = this.#expected;
-    return { ...this.known(address), ...following.get(address), ...blocking.get(address) };
+    const key = `${this.#app.user.address.value} ${address}`;
+    return { ...this.known(address), ...following.get(key), ...blocking.get(key) };
   }
 
   /** What chain and queue say, without presses that are still under way. */
@@ -115,9 +116,10 @@ export class PeopleApi implements RelationControls {
 
   readonly #say = (error: unknown): void => void this.#app.platform.errorHandler(error);
 
-  #expect(address: string, part: BondPart, bond: Partial<Bond> | undefined): void {
-    if (bond) this.#expected[part].set(address, bond);
-    else this.#expected[part].delete(address);
+  #expect(me: string, address: string, part: BondPart, bond: Partial<Bond> | undefined): void {
+    const key = `${me} ${address}`;
+    if (bond) this.#expected[part].set(key, bond);
+    else this.#expected[part].delete(key);
     tell(this.changed, address);
   }
 }

@@ -4,7 +4,7 @@ import type { Application } from "../../frame/application";
 import type { LabelKey } from "../../localization/texts";
 import type { AccountActions } from "./account-actions";
 
-type App = Pick<Application, "localization" | "mobile" | "sdk" | "widgets" | "platform">;
+type App = Pick<Application, "localization" | "mobile" | "sdk" | "user" | "widgets">;
 
 export class RelationPresses {
   readonly #app: App;
@@ -50,9 +50,12 @@ export class RelationPresses {
   }
 
   async #ask(question: LabelKey, yes: LabelKey, no: LabelKey): Promise<boolean> {
-    const { localization, widgets } = this.#app;
+    const { localization, user, widgets } = this.#app;
+    const me = user.address.value;
     await localization.more("interface").catch(() => {});
     const { e } = localization;
-    return widgets.ask(e(question), { btn1text: e(yes), btn2text: e(no) });
+    const isSure = await widgets.ask(e(question), { btn1text: e(yes), btn2text: e(no) });
+    // The question was for who was signed in then
+    return isSure && me === user.address.value;
   }
 }

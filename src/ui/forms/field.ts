@@ -18,6 +18,8 @@ export interface Entry {
   readonly writing?: boolean;
   /** The person has left the field or wanted to go on; from then on it says what is wrong. */
   readonly left?: boolean;
+  /** The point in a number was written as a comma. */
+  readonly hadComma?: boolean;
   /** Secrets that are shown. */
   readonly open?: boolean;
   /** The marked suggestion while the list is open. */
@@ -35,6 +37,13 @@ export interface Read<Value> {
   readonly tidy?: string;
   /** Said when `tidy` means something else than what was written. */
   readonly changed?: Message | undefined;
+}
+
+/** What stands around the caret after a key was pressed. */
+export interface Pressed {
+  readonly before: string;
+  readonly after: string;
+  readonly hadComma: boolean;
 }
 
 /** What every kind of field may say about itself. */
@@ -60,8 +69,8 @@ export interface Field<Value> {
   read(entry: Entry): Read<Value>;
   /** Changes words while they are written. What stands before the caret has to become the same as it becomes in the whole text. */
   mask?(words: string): string;
-  /** Changes only what was just pressed on a keyboard, at the end of these words. */
-  pressed?(words: string): string;
+  /** Changes what stands before the caret when a key was pressed. It stays as long as it was. */
+  pressed?(words: Pressed): Pick<Pressed, "before" | "hadComma">;
   draw(box: Box): Template;
 }
 

@@ -24,6 +24,7 @@ function outcome<Value>(field: Field<Value>, words: string): readonly unknown[] 
 test.each<[string, Field<unknown>, string, unknown, string, string?]>([
   ["above the most", amount({ label, most: coins(50) }), "80", coins(50), "50", 'fieldMost "50"'],
   ["below nothing", amount({ label }), "-3", 0, "0", 'fieldLeast "0"'],
+  ["above all coins", amount({ label }), "9".repeat(30), coins(21e6), "21000000", 'fieldMost "21000000"'],
   [
     "a bound with more decimals",
     amount({ label, decimals: 3, most: coins(1.23456) }),

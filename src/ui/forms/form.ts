@@ -161,14 +161,19 @@ export class Form<Of extends Fields> {
   #type(key: string, field: Field<unknown>, event: Event): void {
     const control = event.target as HTMLInputElement | HTMLTextAreaElement;
     const isComposing = event instanceof InputEvent && event.isComposing;
+    const entry = this.#entry(key, field);
+    // Only as long as somebody presses keys it is known what they mean
+    const isByKey = event instanceof InputEvent && /^(?:insertText|delete)/.test(event.inputType);
+    let hadComma = isByKey && entry.hadComma === true;
     // Changing what a keyboard is still composing would write it twice
     if (!isComposing) {
       const end = control.selectionStart ?? control.value.length;
       const isPressed = event instanceof InputEvent && event.inputType === "insertText";
       const mask = field.mask ?? String;
       let before = control.value.slice(0, end);
-      if (isPressed && field.pressed) before = field.pressed(before);
-      const words = mask(before + control.value.slice(end));
+      const after = control.value.slice(end);
+      if (isPressed && field.pressed) ({ before, hadComma } = field.pressed({ before, after, hadComma }));
+      const words = mask(before + after);
       if (words !== control.value) {
         control.value = words;
         const caret = mask(before).length;
@@ -176,7 +181,7 @@ export class Form<Of extends Fields> {
       }
     }
     this.#unsaid.add(key);
-    this.#put(key, { ...this.#entry(key, field), words: control.value, chosen: undefined, writing: true });
+    this.#put(key, { ...entry, words: control.value, chosen: undefined, writing: true, hadComma });
   }
 
   /**

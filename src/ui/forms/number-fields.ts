@@ -3,15 +3,26 @@
  * value gets the bound in any case.
  */
 import { live } from "lit-html/directives/live.js";
-import { DECIMALS, units, writeAmount, type Units } from "../../base/amounts";
+import { ALL_COINS, DECIMALS, units, writeAmount, type Units } from "../../base/amounts";
 import { readDecimal, writeDecimal } from "../../base/decimals";
 import { html, nothing, type Template } from "../html";
-import { describedBy, framed, type About, type Box, type Entry, type Field, type Message, type Read } from "./field";
+import {
+  describedBy,
+  framed,
+  type About,
+  type Box,
+  type Entry,
+  type Field,
+  type Message,
+  type Pressed,
+  type Read,
+} from "./field";
 
 interface Bounds<Value> extends About<Value> {
   readonly decimals?: number;
   /** 0, if nothing else is said. */
   readonly least?: Value;
+  /** For coins all that there are, if nothing else is said. */
   readonly most?: Value;
   /** Stands behind the number. */
   readonly unit?: string;
@@ -19,13 +30,13 @@ interface Bounds<Value> extends About<Value> {
 
 /** Coins. They are counted in base units; only the field shows decimals. */
 export function amount(about: Bounds<Units>): Field<Units> {
-  const { decimals = DECIMALS, least = units(0), most, unit = "ZELT" } = about;
+  const { decimals = DECIMALS, least = units(0), most = ALL_COINS, unit = "ZELT" } = about;
   const perStep = 10n ** BigInt(DECIMALS - decimals);
   const read = reader({
     decimals,
     // Bounds with more decimals than the field has are met from within
     least: (BigInt(least) + perStep - 1n) / perStep,
-    most: most === undefined ? undefined : BigInt(most) / perStep,
+    most: BigInt(most) / perStep,
   });
   return {
     about,
@@ -34,7 +45,7 @@ export function amount(about: Bounds<Units>): Field<Units> {
       const { steps, ...rest } = read(entry);
       return { ...rest, value: units(Number(steps * perStep)) };
     },
-    pressed: pointForComma,
+    ...(decimals > 0 && { pressed: pointForComma }),
     draw: (box) => drawNumber(about, box, { unit, isWhole: decimals === 0, frame: "input input-amount" }),
   };
 }
@@ -51,7 +62,7 @@ export function number(about: Bounds<number>): Field<number> {
       const { steps, ...rest } = read(entry);
       return { ...rest, value: Number(writeDecimal(steps, decimals)) };
     },
-    pressed: pointForComma,
+    ...(decimals > 0 && { pressed: pointForComma }),
     draw: (box) => drawNumber(about, box, { unit: about.unit, isWhole: decimals === 0, frame: "input" }),
   };
 }
@@ -89,9 +100,15 @@ function unreadable(why: "number" | "unclear", words: string, decimals: number):
   return (e) => e("fieldUnclear", { whole: whole + parts, parts: `${whole}.${parts.replace(/0+$/, "") || "0"}` });
 }
 
-/** Many keyboards have only a comma for decimals. It becomes a point at once, so everybody sees what it means. */
-function pointForComma(words: string): string {
-  return words.replace(/,$/, ".");
+/**
+ * Many keyboards have only a comma for decimals. It becomes a point at once, so everybody sees what it means. A second sign shows that it
+ * parted thousands: then it is a comma again, or "1,234.567" would become a million.
+ */
+function pointForComma({ before, after, hadComma }: Pressed): Pick<Pressed, "before" | "hadComma"> {
+  if (!/[.,]$/.test(before)) return { before, hadComma };
+  if (/[.,]./.test(before)) return { before: hadComma ? before.replace(".", ",") : before, hadComma: false };
+  const isDecimal = before.endsWith(",") && !/[.,]/.test(after);
+  return { before: isDecimal ? before.replace(",", ".") : before, hadComma: isDecimal };
 }
 
 interface Look {

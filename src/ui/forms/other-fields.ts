@@ -3,6 +3,7 @@ import { live } from "lit-html/directives/live.js";
 import { getBase64 } from "../../base/base64";
 import { html, icon, nothing, type Template } from "../html";
 import { describedBy, framed, type About, type Box, type Field, type Message, type Read } from "./field";
+import "../kit/writing.css";
 
 export interface ChosenFile {
   readonly name: string;

@@ -2,6 +2,7 @@
 import { live } from "lit-html/directives/live.js";
 import { html, icon, nothing, type Content, type Template } from "../html";
 import { describedBy, framed, type About, type Box, type Entry, type Field } from "./field";
+import "../kit/money.css";
 
 export interface Suggestion {
   readonly value: string;
