@@ -98,6 +98,23 @@ test("a thousand posts down, to a post and back, and after a reload: the same po
   expect(await moved(page, before)).toBeLessThanOrEqual(1);
 }, 300_000);
 
+test("who reads below a tall picture finds the same line after a reload", async () => {
+  const page = await open();
+  const tall = posts(page).filter({ has: page.locator(".pictures[style*='--ratio: 0.']") });
+  await expect
+    .poll(async () => {
+      await page.evaluate(() => scrollBy(0, 600));
+      return tall.count();
+    })
+    .toBeGreaterThan(0);
+  await tall.first().evaluate((post) => scrollBy(0, post.getBoundingClientRect().bottom - 200));
+  await page.waitForTimeout(500);
+  const before = await place(page);
+  await page.reload();
+  await posts(page).first().waitFor();
+  expect(await moved(page, before)).toBeLessThanOrEqual(1);
+});
+
 test("each feed has its address, and the browser's own steps lead back to the place in it", async () => {
   const page = await open();
   await scrollThrough(page, 40);

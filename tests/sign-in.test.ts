@@ -121,6 +121,17 @@ test("a wrong phrase says so and destroys nothing", async () => {
   await page.getByText("File doesn't contain a valid private key").waitFor();
 });
 
+test("without a connection the page says so, and a second try signs in", async () => {
+  const page = await openSignIn();
+  await page.context().setOffline(true);
+  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.locator("#secret-error").getByText("We can't reach the network").waitFor();
+  await page.context().setOffline(false);
+  await signIn(page, phrase);
+  takeProblems(page);
+});
+
 test("the secret appears in no request, address, log line, attribute or stored text", async () => {
   const seen: string[] = [];
   const page = await openSignIn();

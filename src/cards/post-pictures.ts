@@ -7,6 +7,9 @@ import type { CardHost } from "./host";
 const shapes = new Map<string, number>();
 const SHOWN = 5;
 
+/** Addresses of pictures, and the shapes of their frames. */
+export type Shapes = readonly (readonly [address: string, ratio: number])[];
+
 export function postPictures(images: readonly string[], href: string, { e, app }: CardHost): Template {
   const addresses = images.map(pictureAddress).filter(Boolean);
   const [first = ""] = addresses;
@@ -29,6 +32,19 @@ export function postPictures(images: readonly string[], href: string, { e, app }
       ${addresses.map(picture)}
     </div>
   `;
+}
+
+/** Of the single pictures that stand there. Who comes back to a place within a post needs it as tall as it was. */
+export function standingShapes(el: Element): Shapes {
+  return [...el.querySelectorAll<HTMLElement>(".pictures")].flatMap((frame) => {
+    const ratio = Number(frame.style.getPropertyValue("--ratio"));
+    const address = frame.querySelector("img")?.getAttribute("src");
+    return address && ratio > 0 ? [[address, ratio] as const] : [];
+  });
+}
+
+export function takeShapes(known: Shapes = []): void {
+  for (const [address, ratio] of known) shapes.set(address, ratio);
 }
 
 /** The frame changes only where nobody sees it; else it does when the card is drawn the next time. */

@@ -254,7 +254,11 @@ export class Navigation implements Nav {
     const { record, entry, missing } = await this.#resolve(given);
     const done = record.inWnd ? showBusy(this.#host.app.widgets) : () => {};
     try {
-      const module = await this.#moduleOf(entry);
+      const module = await this.#moduleOf(entry).catch((error: unknown) => {
+        // Without a network its code can't come; what was wanted can be tried again
+        if (page || record.inWnd) this.#explain(error, () => void this.api.load(asked as LoadRecord));
+        throw error;
+      });
       // A window that the address will name belongs to the page over which it was asked for
       const isLate = turn !== this.#turn && (page || (record.inWnd === true && record.history === true));
       if (isLate && !record.independent) throw new CodedError("closed");
@@ -464,12 +468,13 @@ export class Navigation implements Nav {
   }
 
   /** A page that could not open leaves the one before standing, but that one has ended: the person hears why and can try again. */
-  #explain(error: unknown): void {
+  #explain(error: unknown, retry: () => void = () => void this.#again()): void {
     const quiet = ["anonimus", "notshown", "closed", "stays"];
     if (error instanceof CodedError && quiet.includes(String(error.code))) return;
     const { widgets, localization } = this.#host.app;
     if (!(error instanceof CodedError)) reportError(error);
-    const again = { text: localization.e("tryagain"), do: () => void this.#again() };
+    this.#complaint?.();
+    const again = { text: localization.e("tryagain"), do: retry };
     this.#complaint = widgets.sitemessage(localization.e("errorreload"), { delay: "inf", action: again });
   }
 }

@@ -160,6 +160,10 @@ class SignIn {
     let state: UserState;
     try {
       state = await user.signin(this.#field?.value.trim() ?? "");
+    } catch (error) {
+      if (user.getstate() === 1) throw error;
+      // What reads keys is loaded only now, and that needs a connection
+      return this.#tell(e("e13230"));
     } finally {
       widgets.globalpreloader(false);
     }

@@ -1,4 +1,5 @@
 /** Feeds that somebody has left: where they were in it, for when they come back or load the page again. */
+import type { Shapes } from "../../cards/post-pictures";
 import { openDeviceStorage } from "../../page/device-storage";
 import type { KeptList } from "../../ui/long-list";
 import type { FeedEntry } from "./entries";
@@ -8,6 +9,8 @@ export interface KeptFeed {
   readonly list: KeptList<FeedEntry>;
   readonly paging: PagingState;
   readonly sign: Delivered["sign"];
+  /** What an earlier release has stored has none. */
+  readonly shapes?: Shapes;
   /** How far down the page the reader was. */
   readonly scrolled: number;
   /** The page was loaded again since. */

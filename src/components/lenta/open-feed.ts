@@ -3,6 +3,7 @@
  * around: changes of records, the connection, and the reader who comes back.
  */
 import type { Scope } from "../../base/scope";
+import { standingShapes, takeShapes } from "../../cards/post-pictures";
 import type { Parameters } from "../../frame/href";
 import type { Screen } from "../../frame/screen";
 import type { ActionOutcome } from "../../frame/services";
@@ -106,6 +107,7 @@ export class OpenFeed {
     this.#listen();
     if (this.#kept) {
       this.#say(this.#kept.sign);
+      takeShapes(this.#kept.shapes);
       await this.#list.restore(this.#kept.list);
       this.#part("posts").ariaBusy = "false";
       this.#addLinks();
@@ -134,7 +136,13 @@ export class OpenFeed {
   #keep(): KeptFeed | undefined {
     if (this.#list.length === 0) return undefined;
     const sign = this.#sign === "end" ? "end" : undefined;
-    return { list: this.#list.keep(readingLine()), paging: this.#paging.state, sign, scrolled: scrollY };
+    return {
+      list: this.#list.keep(readingLine()),
+      paging: this.#paging.state,
+      sign,
+      shapes: standingShapes(this.#el),
+      scrolled: scrollY,
+    };
   }
 
   #part(name: "new" | "offline" | "posts" | "foot" | "more"): HTMLElement {
