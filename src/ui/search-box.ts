@@ -1,191 +1,305 @@
 /**
- * A line to search with: results come up under it while somebody types, what was looked for last while it is empty, and Enter searches in
- * earnest. The top bar, the tag input, pages of authors and the store of mini-apps use it:
+ * A field that looks for something while people write, with what it has found below it. What is found and how it looks is its owner's:
  *
- *     readonly #search = new SearchBox(
- *       {
- *         label: e("searchbyapplications"),
- *         fastsearch: async (words) => drawFound(await sdk.apps.find(words)),
- *         search: (words) => this.#show(words),
- *       },
- *       { e, draw: () => this.#draw() },
- *       scope,
- *     );
+ *     const box = new SearchBox(e, { label: e("searchbyapplications"), find: async (words) => html`<a class="list-row" …>` }, scope);
+ *     html`<div class="bar-search">${box.el}</div>`
  *
- *     html`<header>${this.#search.draw()}</header>`
+ * The box draws itself; its owner may draw around it as often as it likes. On phones `search-window.ts` gives it a page of its own.
  */
 import { latestOnly } from "../base/async";
 import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
-import { html, type Template } from "./html";
-import { drawSearchBox } from "./search-box-template";
+import { debounce } from "../page/pace";
+import { html, icon, nothing, type Content, type Template } from "./html";
+import { draw } from "./insert";
+import { FOCUSABLE } from "./layers";
+import "./kit/fields.css";
+import "./kit/search.css";
+import "./search-box.css";
 
-export interface SearchBoxOptions {
-  /** Name of the line, and what stands in it while it is empty. */
+export interface SearchOptions {
+  /** What the empty field says; who hears the page knows the field by it. */
   readonly label: string;
-  /** Milliseconds between the last letter and the first results; 0 searches at every letter. */
-  readonly time?: number;
-  /** The box is busy until it has ended. */
-  search?(words: string): Promise<unknown>;
-  /** What shall come up under the line. */
-  fastsearch?(words: string, signal: AbortSignal): Promise<Template | undefined>;
-  /** What was looked for last. */
-  last?(): Template | undefined;
-  /** The line is empty now. Gets the words that a press took out, and nothing when somebody deleted them by hand. */
-  clear?(words?: string): void;
-  /** The magnifying glass was pressed with nothing in the line. */
+  /** Milliseconds without a letter until it looks; 450 unless told otherwise. With 0 every letter counts. */
+  readonly pause?: number;
+  /** What is offered for these words, as links and buttons; nothing when nothing is. Late answers are dropped. */
+  find?(words: string, search: Search): Promise<Content | undefined>;
+  /** What the empty field offers. */
+  recent?(search: Search): Promise<Content | undefined>;
+  /** Enter or the glass. The list closes, and nothing is offered until this is done. */
+  search?(words: string, search: Search): unknown;
+  /** The glass, pressed beside an empty field. */
   blank?(): void;
-  /** Somebody has gone into the line. */
-  active?(): void;
-  /** Opens a window to search in, where a line would be too small. In its place stands a button. */
-  mobile?(): void;
+  /** Takes the words as soon as this letter is written behind them; true empties the field. */
+  take?(words: string, letter: string): boolean;
+  /** The field has become empty. `words` are those that its button took away. */
+  cleared?(words: string): void;
+  /** Stands before the words, in place of the glass. */
+  readonly start?: () => Content;
 }
 
-export interface SearchBoxHost {
-  readonly e: Translate;
-  draw(): void;
+export interface Search {
+  /** Aborted when nobody waits for the answer any more. */
+  readonly signal: AbortSignal;
+  /** Something was chosen: the list closes and the field is empty again. */
+  done(): void;
+  /** The list closes, the words stay. */
+  close(): void;
 }
 
 const PAUSE = 450;
-let boxes = 0;
+const LONGEST = 400;
 
 export class SearchBox {
-  readonly options: SearchBoxOptions;
-  readonly host: SearchBoxHost;
-  readonly id = `search${++boxes}`;
-  readonly #scope: Scope;
-  readonly #fast: ReturnType<typeof latestOnly<Template | undefined>>;
-  #stopWaiting = () => {};
-  /** Counts searches in earnest, so that the end of an earlier one doesn't end the present one. */
-  #searches = 0;
-  #isSearching = false;
-  #isFast = false;
-  words = "";
-  /** What the panel shows; it is open while there is something. */
-  panel: Template | undefined;
+  readonly el = document.createElement("div");
+  readonly #e: Translate;
+  readonly #options: SearchOptions;
+  readonly #ask: ReturnType<typeof latestOnly<Content | undefined>>;
+  readonly #findSoon: () => void;
+  readonly #closed: (() => void) | undefined;
+  #found: Content | undefined;
+  /** Offers are being looked for, or the search itself runs. */
+  #state: "rests" | "finds" | "searches" = "rests";
+  #isQuiet = false;
+  /** Something was written since the last search, and its writer is still there. */
+  #isDue = false;
 
-  constructor(options: SearchBoxOptions, host: SearchBoxHost, scope: Scope) {
-    this.options = options;
-    this.host = host;
-    this.#scope = scope;
-    this.#fast = latestOnly(scope);
+  /** `closed` is told when the list has closed because the person has what they came for. */
+  constructor(e: Translate, options: SearchOptions, scope: Scope, closed?: () => void) {
+    this.#e = e;
+    this.#options = options;
+    this.#closed = closed;
+    this.#ask = latestOnly(scope);
+    const { pause = PAUSE } = options;
+    const find = () => this.#isDue && this.#find();
+    this.#findSoon = pause > 0 ? debounce(find, pause, scope) : find;
+    this.el.className = "search-box";
+    this.#draw();
+    scope.listen(this.el, "keydown", (event) => this.#press(event));
+    scope.listen(this.el, "focusout", ({ relatedTarget }) => {
+      // Safari doesn't give buttons the focus that are pressed: then it goes nowhere, and the press is still to come
+      if (relatedTarget instanceof Node && !this.el.contains(relatedTarget)) this.close();
+    });
     scope.listen(document, "pointerdown", ({ target }) => {
-      const box = document.getElementById(this.id);
-      if (this.panel && target instanceof Node && !box?.contains(target)) this.close();
+      if (target instanceof Node && !this.el.contains(target)) this.close();
     });
   }
 
-  get isBusy(): boolean {
-    return this.#isSearching || this.#isFast;
+  get words(): string {
+    return this.#field?.value ?? "";
   }
 
-  draw(): Template {
-    return drawSearchBox(this);
+  /** Doesn't search. */
+  set words(words: string) {
+    if (this.#field) this.#field.value = words;
+    this.#draw();
   }
 
-  /** Writes into the line without searching. */
-  setvalue(words: string): void {
-    this.words = words;
-    this.host.draw();
-  }
-
-  /** Somebody has written. */
-  readonly type = (event: Event): void => {
-    this.words = (event.target as HTMLInputElement).value;
-    this.#stopWaiting();
-    const { time = PAUSE } = this.options;
-    if (this.words === "") {
-      this.#dropFast();
-      this.panel = undefined;
-      this.showlast();
-      this.options.clear?.();
-    } else if (time === 0) void this.#fastsearch();
-    else this.#stopWaiting = this.#scope.timeout(() => void this.#fastsearch(), time);
-    this.host.draw();
-  };
-
-  readonly enter = (): void => {
-    this.options.active?.();
-    if (this.panel) return;
-    if (this.words) void this.#fastsearch();
-    else this.showlast();
-  };
-
-  /** Searches in earnest, by Enter or the magnifying glass. */
-  readonly search = async (): Promise<void> => {
-    const { search, blank } = this.options;
-    this.#stopWaiting();
-    this.#dropFast();
-    this.close();
-    if (this.words === "") return blank?.();
-    if (!search) return;
-    const mine = ++this.#searches;
-    this.#isSearching = true;
-    this.host.draw();
-    try {
-      await search(this.words);
-    } catch {
-      if (mine === this.#searches) this.#fail();
-    }
-    if (mine !== this.#searches || this.#scope.closed) return;
-    this.#isSearching = false;
-    this.host.draw();
-  };
-
-  /** Takes the words out. */
-  readonly clear = (): void => {
-    const { words } = this;
-    this.#stopWaiting();
-    this.#dropFast();
-    this.words = "";
-    this.close();
-    this.options.clear?.(words);
-    this.focus();
-  };
-
-  showlast(): void {
-    const last = this.words === "" ? this.options.last?.() : undefined;
-    if (!last) return;
-    this.panel = last;
-    this.host.draw();
-  }
-
-  close(): void {
-    this.panel = undefined;
-    this.host.draw();
+  get #field(): HTMLInputElement | null {
+    return this.el.querySelector("input");
   }
 
   focus(): void {
-    document.getElementById(`${this.id}-line`)?.focus();
+    this.#field?.focus();
   }
 
-  async #fastsearch(): Promise<void> {
-    const { fastsearch } = this.options;
-    if (!fastsearch || this.#isSearching || this.words === "") return;
-    this.#isFast = true;
-    this.host.draw();
+  /** Draws again what stands before the words. */
+  refresh(): void {
+    this.#draw();
+  }
+
+  close(): void {
+    this.#isDue = false;
+    if (this.#state === "finds") this.#rest();
+    if (this.#found === undefined) return;
+    this.#found = undefined;
+    this.#draw();
+  }
+
+  #rest(): void {
+    this.#ask.cancel();
+    if (this.#state === "finds") this.#state = "rests";
+    this.#draw();
+  }
+
+  #done(): void {
+    this.#empty();
+    if (this.#closed) this.#closed();
+    else this.#focusQuietly();
+  }
+
+  #empty(): void {
+    this.words = "";
+    this.#rest();
+    this.close();
+  }
+
+  /** Without opening the list, which the person has just left. */
+  #focusQuietly(): void {
+    this.#isQuiet = true;
+    this.focus();
+    this.#isQuiet = false;
+  }
+
+  #hands(signal: AbortSignal): Search {
+    return {
+      signal,
+      done: () => this.#done(),
+      close: () => {
+        this.close();
+        this.#closed?.();
+      },
+    };
+  }
+
+  /** What the words offer now, or what the empty field does. */
+  #find(): void {
+    const { find, recent } = this.#options;
+    if (this.#state === "searches") return;
+    const words = this.words.trim();
+    const look = words ? find && ((hands: Search) => find(words, hands)) : recent;
+    if (!look) return this.close();
+    this.#state = "finds";
+    this.#draw();
+    const show = (found: Content | undefined) => {
+      this.#state = "rests";
+      this.#found = found;
+      this.#draw();
+    };
+    this.#ask((signal) => look(this.#hands(signal)), show).catch(() =>
+      show(html`<p class="search-failed">${icon("warning-circle")}${this.#e("searchFailed")}</p>`),
+    );
+  }
+
+  async #search(): Promise<void> {
+    const { search, blank } = this.#options;
+    const words = this.words.trim();
+    this.#rest();
+    this.close();
+    if (!words) return blank?.();
+    if (!search) return;
+    this.#state = "searches";
+    this.#draw();
     try {
-      await this.#fast(
-        (signal) => fastsearch(this.words, signal),
-        (found) => this.#showFound(found),
-      );
-    } catch {
-      this.#fail();
+      await search(words, this.#hands(new AbortController().signal));
+    } finally {
+      this.#state = "rests";
+      this.#draw();
     }
+    this.#closed?.();
   }
 
-  #showFound(found: Template | undefined): void {
-    this.#isFast = false;
-    this.panel = found;
-    this.host.draw();
+  #type(event: Event): void {
+    const { take, cleared } = this.#options;
+    const letter = event instanceof InputEvent && /^insert(Composition)?Text$/.test(event.inputType) && event.data;
+    // What a keyboard is still composing is nobody's but the writer's
+    const isComposing = event instanceof InputEvent && event.isComposing;
+    if (letter && !isComposing && take?.(this.words, letter.slice(-1))) return this.#empty();
+    this.#draw();
+    this.#isDue = true;
+    if (this.words) return this.#findSoon();
+    this.#rest();
+    cleared?.("");
+    this.#find();
   }
 
-  #fail(): void {
-    this.#showFound(html`<p class="note" role="alert">${this.host.e("searchFailed")}</p>`);
+  #clear(): void {
+    const { words } = this;
+    this.#empty();
+    this.#focusQuietly();
+    this.#options.cleared?.(words);
   }
 
-  #dropFast(): void {
-    this.#fast.cancel();
-    this.#isFast = false;
+  #press(event: KeyboardEvent): void {
+    if (event.isComposing) return;
+    const isField = event.target === this.#field;
+    if (event.key === "Enter" && isField) {
+      // It would send the form around
+      event.preventDefault();
+      void this.#search().catch((error: unknown) => reportError(error));
+    } else if (event.key === "Escape" && this.#found !== undefined) {
+      event.preventDefault();
+      this.#focusQuietly();
+      this.close();
+    } else if (event.key === "ArrowDown" || event.key === "ArrowUp") this.#move(event, isField);
+  }
+
+  /** The arrows lead from the field through all that was found, and back. */
+  #move(event: KeyboardEvent, isField: boolean): void {
+    const stops = this.#stops;
+    const present = stops.findIndex((stop) => stop === document.activeElement);
+    if (!isField && present < 0) return;
+    event.preventDefault();
+    if (isField && this.#found === undefined) return this.#find();
+    const next = event.key === "ArrowDown" ? present + 1 : isField ? stops.length - 1 : present - 1;
+    if (next < 0) this.#focusQuietly();
+    else stops[Math.min(next, stops.length - 1)]?.focus();
+  }
+
+  #draw(): void {
+    const { label, start } = this.#options;
+    this.el.classList.toggle("active", this.#found !== undefined);
+    const glass = html`<button
+      class="search-glass"
+      type="button"
+      tabindex="-1"
+      aria-hidden="true"
+      @click=${() => void this.#search().catch((error: unknown) => reportError(error))}
+    >
+      ${icon("magnifying-glass")}
+    </button>`;
+    draw(
+      this.el,
+      html`<div
+          class="input ${start ? "input-tags" : "input-quiet"}"
+          aria-busy=${String(this.#state !== "rests")}
+          @click=${({ target, currentTarget }: Event) => target === currentTarget && this.focus()}
+        >
+          ${start ? start() : glass}
+          <input
+            type="text"
+            role="searchbox"
+            dir="auto"
+            enterkeyhint="search"
+            placeholder=${label}
+            aria-label=${label}
+            maxlength=${LONGEST}
+            autocomplete="off"
+            autocorrect="off"
+            autocapitalize="none"
+            spellcheck="false"
+            @input=${(event: Event) => this.#type(event)}
+            @compositionend=${(event: Event) => this.#type(event)}
+            @focus=${() => !this.#isQuiet && this.#find()}
+          />
+          <span class="spinner" aria-hidden="true"></span>
+          ${this.words ? this.#emptyButton() : nothing}
+        </div>
+        ${this.#found === undefined ? nothing : html`<div class="search-panel customscroll">${this.#found}</div>`}
+        <span class="visually-hidden" role="status"></span>`,
+    );
+    this.#tell();
+  }
+
+  #emptyButton(): Template {
+    return html`<button
+      class="icon-button"
+      type="button"
+      aria-label=${this.#e("searchEmpty")}
+      @click=${() => this.#clear()}
+    >
+      ${icon("x-circle")}
+    </button>`;
+  }
+
+  /** Who hears the page is told that something has appeared below the field. */
+  #tell(): void {
+    const status = this.el.querySelector("[role=status]");
+    const text = this.#found === undefined ? "" : this.#e("searchFound", this.#stops.length);
+    if (status && status.textContent !== text) status.textContent = text;
+  }
+
+  get #stops(): HTMLElement[] {
+    return [...this.el.querySelectorAll<HTMLElement>(`.search-panel ${FOCUSABLE}`)];
   }
 }

@@ -90,6 +90,11 @@ export class Form<Of extends Fields> {
     this.#host.draw();
   }
 
+  /** Where people write, while the field is drawn: to give it the focus, or an emoji. */
+  control(key: keyof Of & string): HTMLElement | undefined {
+    return document.getElementById(this.#idOf(key)) ?? undefined;
+  }
+
   /** All fields below each other, or only those named. */
   draw(...keys: readonly (keyof Of & string)[]): Template {
     const fields = Object.entries(this.#describe(this.#entries)).filter(

@@ -103,6 +103,7 @@ export function text(about: TextOptions): Field<string> {
         html`<textarea
           class="input"
           id=${box.id}
+          dir="auto"
           .value=${live(box.words)}
           placeholder=${about.placeholder ?? nothing}
           aria-required=${about.required ? "true" : nothing}
@@ -164,7 +165,7 @@ function tooLong(value: string, { most }: TextOptions): Pick<Read<string>, "prob
 }
 
 /** Only for the eye: who hears the page is told when it is too much. */
-function counter({ most }: TextOptions, { words }: Box): Template | string {
+export function counter({ most }: TextOptions, { words }: Box): Template | string {
   if (most === undefined) return "";
   return html`<span class="note push number" aria-hidden="true">${words.length}/${most}</span>`;
 }

@@ -1,0 +1,194 @@
+/** The tags of what somebody writes, and a field that adds tags and whole topics. Other screens embed it; see `options.ts`. */
+import { latestOnly, type LatestOnly } from "../../base/async";
+import { clearTagString } from "../../base/tag-text";
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { rifticker } from "../../page/ticker";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import { focused } from "../../ui/layers";
+import { SearchBox, type Search, type SearchOptions } from "../../ui/search-box";
+import { searchInWindow } from "../../ui/search-window";
+import { first, matching } from "./offers";
+import type { TagEntry, TagInputHandle, TagInputOptions } from "./options";
+import "../../ui/kit/tag-fields.css";
+import "./index.css";
+
+interface Data {
+  readonly content: Template;
+}
+
+/** A tag, or a topic that stands for all of its tags. */
+interface Chip {
+  readonly name: string;
+  readonly tags: readonly string[];
+  readonly isTopic: boolean;
+}
+
+/** Whoever types one of these has finished a tag. */
+const SEPARATORS = new Set(" ,.!?;:()");
+
+export default nModule("taginput", {
+  create: (screen) => new TagInput(screen),
+  index: ({ content }: TemplateData<Data, "taginput">) => html`<div class="tag-input">${content}</div>`,
+});
+
+class TagInput {
+  readonly #screen: Screen<"taginput">;
+  #options: TagInputOptions = {};
+  #chips: readonly Chip[] = [];
+  #reading: LatestOnly<readonly Chip[]> | undefined;
+  #box: SearchBox | undefined;
+  #started: Started<"taginput", Data> | undefined;
+  readonly handle: TagInputHandle = {
+    focus: () => {
+      if (!this.#screen.app.mobileview) this.#box?.focus();
+    },
+    refresh: () => void this.#refresh(),
+  };
+
+  constructor(screen: Screen<"taginput">) {
+    this.#screen = screen;
+  }
+
+  async getdata({ essenseData, scope }: OpeningOf<"taginput">): Promise<Data> {
+    this.#options = essenseData;
+    this.#reading = latestOnly(scope);
+    this.#box = new SearchBox(this.#screen.e, { ...this.#search, start: () => this.#drawChips() }, scope);
+    this.#chips = await this.#read();
+    return this.#data();
+  }
+
+  init(started: Started<"taginput", Data>): void {
+    this.#started = started;
+  }
+
+  #data(): Data {
+    if (!this.#screen.app.mobileview) {
+      this.#box?.refresh();
+      return { content: html`${this.#box?.el}` };
+    }
+    const open = () => this.#started && searchInWindow(this.#screen, this.#search, this.#started.scope);
+    const add = html`<button class="tag-input-add" type="button" @click=${open}>${this.#search.label}</button>`;
+    return { content: html`<div class="input input-tags">${this.#drawChips()}${add}</div>` };
+  }
+
+  async #read(): Promise<readonly Chip[]> {
+    const { addonlytags, language, tags } = this.#options;
+    const all = tags?.() ?? [];
+    const alone = { categories: [], tags: all };
+    // What can't be grouped just now is still there
+    const found = addonlytags
+      ? alone
+      : await this.#screen.sdk.categories.fromTags(all, language?.()).catch(() => alone);
+    return [
+      ...found.categories.map((topic) => ({ name: topic.name, tags: topic.tags, isTopic: true })),
+      ...found.tags.map((tag) => ({ name: `#${tag}`, tags: [tag], isTopic: false })),
+    ];
+  }
+
+  async #refresh(): Promise<void> {
+    await this.#reading?.(
+      () => this.#read(),
+      (chips) => {
+        this.#chips = chips;
+        this.#started?.draw(this.#data());
+      },
+    );
+  }
+
+  get #search(): SearchOptions {
+    const { placeholder, addTag } = this.#options;
+    const add = (words: string) => {
+      const tag = clearTagString(words);
+      if (tag) void this.#change(() => addTag?.(tag));
+    };
+    return {
+      label: placeholder ?? this.#screen.e("addtagsCategories"),
+      pause: 0,
+      find: async (words, search) => {
+        const entries = await matching(this.#screen, this.#options, words);
+        const tag = clearTagString(words.replaceAll("#", " "));
+        const isOffered = entries.some((entry) => entry.tag === tag);
+        const own = this.#row(html`<bdi>${this.#screen.e("tagAdd", tag)}</bdi>`, "plus", search, () => add(tag));
+        return this.#list(entries, search, tag && !isOffered ? own : nothing);
+      },
+      recent: async (search) => {
+        const entries = await first(this.#screen, this.#options);
+        return entries.length > 0 ? this.#list(entries, search) : undefined;
+      },
+      search: (words, { done }) => {
+        done();
+        add(words.replaceAll("#", " "));
+      },
+      take: (words, letter) => {
+        if (!SEPARATORS.has(letter)) return false;
+        add(words.replaceAll("#", ""));
+        return true;
+      },
+    };
+  }
+
+  async #choose({ id, tag }: TagEntry): Promise<void> {
+    const { addTag, addTags, language } = this.#options;
+    if (id === undefined) return this.#change(() => addTag?.(clearTagString(tag)));
+    const topic = await this.#screen.sdk.categories.getbyid(id, language?.());
+    if (topic) await this.#change(() => addTags?.(topic.tags.map(clearTagString)));
+  }
+
+  async #change(change: () => unknown): Promise<void> {
+    try {
+      await change();
+    } finally {
+      await this.#refresh();
+    }
+  }
+
+  async #remove({ isTopic, tags }: Chip, index: number): Promise<void> {
+    const { removeTag, removeTags } = this.#options;
+    this.#chips = this.#chips.filter((_, place) => place !== index);
+    this.#started?.draw(this.#data());
+    await this.#change(() => (isTopic ? removeTags?.(tags) : tags.map((tag) => removeTag?.(tag))));
+    await rifticker.frame();
+    // The next one's button has taken the place of the pressed one; after the last there is none
+    const stops = this.#started?.el.querySelectorAll<HTMLElement>(".tag > button, .tag-input-add") ?? [];
+    if (!focused()) [...stops].at(-1)?.focus();
+  }
+
+  #drawChips(): Template {
+    const { e } = this.#screen;
+    return html`${this.#chips.map(
+      (chip, index) =>
+        html`<span class="tag"
+          ><bdi>${chip.name}</bdi
+          ><button
+            class="icon-button"
+            type="button"
+            aria-label=${e("tagRemove", chip.name)}
+            @click=${() => void this.#remove(chip, index)}
+          >
+            ${icon("x", "small")}
+          </button></span
+        >`,
+    )}`;
+  }
+
+  #list(entries: readonly TagEntry[], search: Search, own: Template | typeof nothing = nothing): Template {
+    const rows = entries.map((entry) =>
+      this.#row(
+        html`<bdi>${entry.name}</bdi>`,
+        entry.id === undefined ? "hash" : "squares-four",
+        search,
+        () => void this.#choose(entry),
+      ),
+    );
+    return html`<div class="list">${own}${rows}</div>`;
+  }
+
+  #row(content: Template, sign: Parameters<typeof icon>[0], { done }: Search, choose: () => void): Template {
+    const press = () => {
+      done();
+      choose();
+    };
+    return html`<button class="list-row tag-offer" type="button" @click=${press}>${icon(sign)}${content}</button>`;
+  }
+}

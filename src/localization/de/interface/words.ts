@@ -1,0 +1,14 @@
+/** Fields for words: text areas with emoji and mentions, search boxes, tags. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  emojiAdd: "Emoji einfügen",
+  emojiPick: "Emoji",
+  emojiPeople: "Smileys und Menschen",
+  emojiFailed: "Die Emoji ließen sich nicht laden. Bitte noch einmal versuchen",
+  mentionPeople: "Menschen, die gemeint sein können",
+  searchEmpty: "Feld leeren",
+  searchFound: (count) => (count === 1 ? "1 Vorschlag" : `${count} Vorschläge`),
+  tagAdd: (tag) => `#${tag} hinzufügen`,
+  tagRemove: (name) => `${name} entfernen`,
+});

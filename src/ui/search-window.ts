@@ -1,0 +1,31 @@
+/** A search with the whole screen for what it finds, for phones: the same options as `SearchBox`, in a window from above. */
+import { Scope } from "../base/scope";
+import type { Translate } from "../localization/texts";
+import { html, icon } from "./html";
+import { SearchBox, type SearchOptions } from "./search-box";
+import type { Widgets } from "./widgets";
+
+/** Closes once something was chosen or searched, and with the scope. */
+export function searchInWindow(
+  { e, widgets }: { readonly e: Translate; readonly widgets: Pick<Widgets, "wnd"> },
+  options: SearchOptions,
+  owner: Scope,
+): void {
+  const scope = new Scope();
+  const close = () => wnd.close?.();
+  const box = new SearchBox(e, options, scope, close);
+  const wnd = widgets.wnd({
+    class: "normalizedmobile fromtop mobsearch",
+    label: options.label,
+    content: html`<div class="search-head">
+      <button class="icon-button" type="button" aria-label=${e("back")} @click=${close}>${icon("arrow-left")}</button>
+      ${box.el}
+    </div>`,
+    noButtons: true,
+    reversePrlx: true,
+    fastClbk: true,
+    clbk: () => box.focus(),
+    onclose: () => scope.close(),
+  });
+  scope.own(owner.own(close));
+}

@@ -1,0 +1,67 @@
+/** The tag input in the application: what is typed, pasted and chosen reaches the screen that keeps the list, in its normal form. */
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+
+/** Opens it for a list that takes no more than so many tags. */
+async function openInput(page: Page, most: number): Promise<void> {
+  await page.evaluate(async (limit) => {
+    const el = document.querySelector<HTMLElement>("#content");
+    if (!el) return;
+    const list: string[] = [];
+    const add = (tag: string) => {
+      if (list.length < limit && !list.includes(tag)) list.push(tag);
+    };
+    const remove = (tag: string) => list.splice(list.indexOf(tag), 1);
+    Object.assign(window, { list });
+    await window.app.nav.api.load({
+      id: "taginput",
+      el,
+      essenseData: {
+        tags: () => list,
+        addTag: add,
+        addTags: (tags) => tags.forEach(add),
+        removeTag: remove,
+        removeTags: (tags) => tags.forEach(remove),
+      },
+    });
+  }, most);
+}
+
+test("tags come from typing, pasting and topics, and a topic goes as a whole", async () => {
+  const network = await openNetwork("samples");
+  try {
+    const page = await openPage("about:blank");
+    await page.addInitScript(() => (window.hasRealScreens = true));
+    await page.goto(`${network.address}page404`);
+    await page.locator("#splashScreen").waitFor({ state: "detached" });
+    await openInput(page, 6);
+    const list = () => page.evaluate(() => Reflect.get(window, "list") as readonly string[]);
+    const field = page.getByRole("searchbox", { name: "Add topics or tags" });
+    const chips = page.getByRole("button", { name: /^Remove / });
+
+    await field.pressSequentially("Travel,New York");
+    expect([await list(), await field.inputValue()]).toEqual([["travel", "new"], "York"]);
+    await field.fill("#red #car");
+    await page.keyboard.press("Enter");
+    expect([await list(), await field.inputValue()]).toEqual([["travel", "new", "red_car"], ""]);
+    await field.pressSequentially("?");
+    await page.keyboard.press("Enter");
+    expect(await list()).toHaveLength(3);
+
+    await field.pressSequentially("memes/f");
+    await page.getByRole("button", { name: "Memes/Funny" }).click();
+    await expect.poll(list).toEqual(["travel", "new", "red_car", "funny", "memes"]);
+    await expect.poll(() => chips.count()).toBe(4);
+    // The list is full with the next one. What it refuses isn't shown as taken
+    await field.pressSequentially("sea sun ");
+    await expect.poll(() => chips.count()).toBe(5);
+
+    await page.getByRole("button", { name: "Remove Memes/Funny" }).click();
+    await expect.poll(list).toEqual(["travel", "new", "red_car", "sea"]);
+    await expect.poll(() => chips.count()).toBe(4);
+  } finally {
+    await network.close();
+  }
+});
