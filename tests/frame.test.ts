@@ -204,7 +204,8 @@ test("a screen closed a thousand times leaves nothing behind", async () => {
     const count = () => ({
       timers,
       listeners,
-      elements: document.getElementsByTagName("*").length,
+      // In the head stand files that code of services has asked for meanwhile
+      elements: document.body.getElementsByTagName("*").length,
       heard: app.events.scroll.size + (app.module("help")?.iclbks.size ?? 0),
       inert: document.querySelectorAll("[inert]").length,
       overflow: document.documentElement.style.overflow,
