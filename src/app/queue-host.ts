@@ -34,6 +34,7 @@ function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage
       deviceStorage.removeItem(CACHE.name);
       return deviceStorage.setItem(key, text);
     },
+    isUsed: () => deviceStorage.isUsed,
     listen(key, changed) {
       for (const change of ["create", "change"] as const) sdk.syncStorage.on(change, key, changed);
       return () => {

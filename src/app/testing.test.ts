@@ -1,7 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import { ask } from "../../localnet/proxy/ask";
+import { unitsOf } from "../base/amounts";
+import { makeid } from "../base/ids";
 import { Comment } from "../payloads/comment";
+import { Transaction } from "../payloads/transfer";
 import { testApplication } from "./testing";
 
 test("all windows of a test have one device and one world, whose time is the test's", async () => {
@@ -22,6 +25,17 @@ test("all windows of a test have one device and one world, whose time is the tes
 test("the next test finds nothing of it", async () => {
   const { app } = await testApplication();
   expect([await app.user.isState(), app.sdk.theme.current]).toEqual([0, "white"]);
+});
+
+test("a message that is too long for the chain is refused at once, with the node's own words", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  await app.Actions.getCurrentAccount()?.updateUnspents(0);
+  const receivers = [{ address: person("Wren Okafor").address, amount: unitsOf(1) }];
+  const payload = Transaction.to(receivers, [app.user.address.value], { message: "ж".repeat(80) });
+  const outcome = await app.sdk.orders.pay({ id: makeid(), payload });
+  expect(outcome).toMatchObject({ status: "refused", code: -26 });
+  await app.localization.more("interface");
+  expect(app.platform.errorHandlerSimple("error" in outcome ? outcome.error : outcome)).toContain("scriptpubkey");
 });
 
 test("what a node refuses reaches the person in words", async () => {

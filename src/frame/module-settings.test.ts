@@ -11,6 +11,7 @@ beforeEach(() => {
     getItem: (key) => stored.get(key) ?? null,
     setItem: (key, value) => Boolean(stored.set(key, value)),
     removeItem: (key) => void stored.delete(key),
+    isUsed: true,
     key: (index) => [...stored.keys()][index] ?? null,
     get length() {
       return stored.size;

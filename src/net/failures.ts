@@ -32,3 +32,12 @@ export function isOutcomeUnknown(method: string, error: unknown): boolean {
   const { code } = error;
   return typeof code === "string" ? !NOT_SENT.includes(code) : code === TIMED_OUT || SILENT_NODE.includes(code);
 }
+
+/** What the node itself has said against a transaction. */
+export function nodeWords(error: unknown): string | undefined {
+  const { cause, error: inner } = (error ?? {}) as { readonly cause?: unknown; readonly error?: unknown };
+  // On their way errors are wrapped, and a wrapping's message is only the code
+  if (cause instanceof CodedError) return nodeWords(cause);
+  const { message } = (inner ?? cause ?? {}) as { readonly message?: unknown };
+  return typeof message === "string" && message !== "" ? message : undefined;
+}

@@ -5,6 +5,8 @@
 export interface DeviceStorage extends Pick<Storage, "getItem" | "removeItem" | "key" | "length"> {
   /** False when the value will be gone with the page. */
   setItem(key: string, value: string): boolean;
+  /** Whether anything is really kept: where storage is forbidden nothing is, where it is full much is. */
+  readonly isUsed: boolean;
 }
 
 /** What could not be stored, and what was stored in its place at that moment. */
@@ -44,6 +46,9 @@ export function openDeviceStorage(place: () => Storage): DeviceStorage {
     removeItem(key) {
       memory.delete(key);
       stored?.removeItem(key);
+    },
+    get isUsed() {
+      return stored !== undefined && stored.length > 0;
     },
     key: (index) => keys()[index] ?? null,
     get length() {

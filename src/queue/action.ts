@@ -6,6 +6,7 @@ import { COIN, unitsOf } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import type { Transaction } from "../chain/transaction";
+import { nodeWords } from "../net/failures";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { ActKind, ActOf, ActStatus } from "../payloads/acts";
 import { fromRecord } from "../payloads/kits";
@@ -82,6 +83,8 @@ const MOST_FEE = 0.0999 * COIN;
 const REBUILD: readonly unknown[] = [-26, -25, 16, 261];
 /** The coins are spent: perhaps by this very transaction, or by an earlier attempt. */
 const SPENT: readonly unknown[] = [-26, -25];
+/** What nodes say of a message that is too long: no earlier attempt can be the cause of that. */
+const UNFIT = "scriptpubkey";
 const LOST_BY_NODES = "actions_rejectedFromNodes";
 /** Reasons to wait, not to give up. */
 const PATIENT: readonly unknown[] = [
@@ -258,14 +261,15 @@ export class Action {
 
   /** A step, and what follows from its failure. Fails with the code that remains. */
   async processingWithIteractions(rejectIfError: ActionSettings["rejectIfError"] = false): Promise<void> {
-    const failure = await this.processing().then(
-      () => undefined,
-      (error: unknown) => codeOf(error) ?? "actions_rejected",
-    );
-    if (failure === undefined) {
+    let cause: unknown;
+    try {
+      await this.processing();
       this.report();
       return;
+    } catch (error) {
+      cause = error;
     }
+    const failure = codeOf(cause);
     this.currentState = failure;
     const isForAccount = [LOST_BY_NODES, "actions_noinputs"].includes(String(failure)) || this.controlReject(failure);
     if (isForAccount) {
@@ -276,7 +280,7 @@ export class Action {
     const isSpared = Array.isArray(rejectIfError) && rejectIfError.includes(failure);
     if (rejectIfError && !isSpared && !PATIENT.includes(failure) && this.mayBeRefused) this.refuse(failure);
     else this.report();
-    throw new CodedError(failure);
+    throw new CodedError(failure, { cause });
   }
 
   /** What it would cost. */
@@ -303,6 +307,7 @@ export class Action {
       this.report();
     }, RENEWAL);
     let failure: unknown;
+    let reason: unknown;
     try {
       const answer = await (this.object.serialize
         ? host.network.send(tx.toHex(), this.object.export(), tagOf(this.object))
@@ -311,6 +316,7 @@ export class Action {
       if (answer !== txid) failure = 2000;
     } catch (error) {
       failure = codeOf(error) ?? 2000;
+      reason = error;
     } finally {
       clearInterval(renewal);
     }
@@ -324,8 +330,9 @@ export class Action {
     // Meanwhile another window may have got further
     if (this.ttxid !== txid || this.transaction || this.rejected !== null)
       throw new CodedError("actions_alreadySending");
-    if (!SPENT.includes(failure)) this.#withdraw(txid);
-    if (!retry && REBUILD.includes(failure)) {
+    const isAboutItself = nodeWords(reason) === UNFIT;
+    if (!SPENT.includes(failure) || isAboutItself) this.#withdraw(txid);
+    if (!retry && !isAboutItself && REBUILD.includes(failure)) {
       const txids = this.#open;
       if (txids.length > 0 && (await this.#isOvertaken(txids))) this.#giveUp(txids);
       return this.makeTransaction(true, calculatedFee);
@@ -334,7 +341,7 @@ export class Action {
     if (this.#open.length > 0 && refusals.get(failure) === "wait") throw new CodedError("actions_alreadySending");
     const method = this.object.serialize ? "sendrawtransactionwithmessage" : "sendrawtransaction";
     host.log({ method, code: failure, txid });
-    throw this.refuse(failure as ErrorCode);
+    throw new CodedError(this.refuse(failure as ErrorCode).code, { cause: reason });
   }
 
   controlReject(error: unknown = this.rejected): boolean {

@@ -112,7 +112,7 @@ export class Actions {
 
   /** Nothing of it could be kept, though there is a storage. Where none is allowed the queue lives in memory alone. */
   get isFull(): boolean {
-    return this.#isAhead && this.#kept !== null;
+    return this.#isAhead && (this.#kept !== null || this.host.storage.isUsed?.() === true);
   }
 
   /** What didn't fit before may fit now. */

@@ -44,6 +44,8 @@ export interface QueueStorage {
   getItem(key: string): string | null;
   /** False when it could not be kept. */
   setItem(key: string, text: string): boolean;
+  /** Other things are kept there, so what can't be kept finds it full and not forbidden. */
+  isUsed?(): boolean;
   /** Another window wrote. Answers how to stop listening. */
   listen(key: string, changed: () => void): () => void;
   /** Runs work that no other window may do at the same time. What it stores is there for whoever comes next. */

@@ -18,8 +18,8 @@ export type Outcome =
   | { readonly status: "waiting"; readonly code: ErrorCode | undefined; readonly actionId: string }
   /** It may have arrived. The queue finds out by itself. */
   | { readonly status: "unclear"; readonly actionId: string }
-  /** Nothing was paid, and nothing will be unless the order is given again. */
-  | { readonly status: "refused"; readonly code: ErrorCode; readonly actionId?: string };
+  /** Nothing was paid, and nothing will be unless the order is given again. `errorHandler` finds the node's own words in `error`. */
+  | { readonly status: "refused"; readonly code: ErrorCode; readonly actionId?: string; readonly error?: unknown };
 
 export interface Estimate {
   /** As far as it was worked out. */
@@ -70,11 +70,11 @@ export class Orders {
           return { status: "unclear", actionId };
         }
       }
-      let failure: ErrorCode | undefined;
+      let failure: { readonly code: ErrorCode; readonly error: unknown } | undefined;
       try {
         await this.#send(order, payload, settings, author);
       } catch (error) {
-        failure = codeOf(error);
+        failure = { code: codeOf(error), error };
       }
       // The queue knows best: what failed here may go on elsewhere
       const outcome = this.find(order);
@@ -83,7 +83,7 @@ export class Orders {
         status: "refused",
         code: "actions_rejected",
         ...outcome,
-        ...(failure !== undefined && { code: failure }),
+        ...failure,
       };
     });
     return Promise.race([arrived, answer]).finally(stop);

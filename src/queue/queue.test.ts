@@ -319,6 +319,24 @@ test("a payment that can't be noted down isn't made", async () => {
   expect([action, received(bert.address)]).toEqual([expect.objectContaining({ code: "actions_notsaved" }), []]);
 });
 
+test.each([
+  ["full", true, "actions_notsaved"],
+  ["forbidden", false, undefined],
+])(
+  "where storage is %s from the first act on, nobody hears of a post as sent that goes with the page",
+  async (_, isUsed, code) => {
+    stored = new Map();
+    const window = openWindow();
+    Object.assign(window.host.storage, { setItem: () => false, isUsed: () => isUsed });
+    await signIn(window);
+    const post = new Share("en");
+    post.message.set("Not a word of this may get lost");
+    post.tags.set(["test"]);
+    const action = await window.addActionAndSendIfCan(post).catch((error: unknown) => error);
+    expect((action as { code?: string }).code).toBe(code);
+  },
+);
+
 test("whatever amounts a proxy tells, nothing is given away", async () => {
   const { network } = queue.host;
   const tell = network.unspent;

@@ -2,8 +2,9 @@
  * The one table that turns a failure's code into what people read. Services and screens pass codes around and end with
  * `errorHandler(code, true)`.
  */
-import { CodedError, type ErrorCode } from "../../base/coded-error";
+import type { ErrorCode } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
+import { nodeWords } from "../../net/failures";
 import type { LabelKey } from "../../localization/texts";
 
 type App = Pick<Application, "localization" | "widgets" | "zsdk">;
@@ -139,13 +140,4 @@ export class ErrorTable {
     const state = this.#app.zsdk.userState.getmy();
     return (Number(state?.[`${kind}_unspent`]) || 0) + (Number(state?.[`${kind}_spent`]) || 0);
   }
-}
-
-/** What the node itself has said against a transaction. */
-function nodeWords(error: unknown): string | undefined {
-  const { cause, error: inner } = (error ?? {}) as { readonly cause?: unknown; readonly error?: unknown };
-  // On their way errors are wrapped, and a wrapping's message is only the code
-  if (cause instanceof CodedError) return nodeWords(cause);
-  const { message } = (inner ?? cause ?? {}) as { readonly message?: unknown };
-  return typeof message === "string" && message !== "" ? message : undefined;
 }
