@@ -273,7 +273,7 @@ test("whoever wants the new posts sees that they are on their way, and loses not
     await route.continue();
   });
   await bar.click();
-  await page.getByText("We can't reach the network").first().waitFor();
+  await page.getByText("We can't reach the network").filter({ visible: true }).first().waitFor();
   // The driver moves the page a little to reach the button
   await expect.poll(() => moved(page, before)).toBeLessThan(10);
   expect(await bar.isVisible()).toBe(true);

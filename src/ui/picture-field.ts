@@ -257,7 +257,7 @@ export class PictureField {
     } catch {
       if (!isCurrent()) return;
       this.#drop(id);
-      this.problem = this.host.e("pictureUnreadable", name);
+      this.problem ||= this.host.e("pictureUnreadable", name);
     } finally {
       this.#isMaking = false;
       this.#goOn();
