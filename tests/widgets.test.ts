@@ -70,7 +70,7 @@ test("what opened last is on top and closes first, and the focus finds its way b
   await page.keyboard.press("Escape");
   await page.locator(".popover").waitFor({ state: "detached" });
   expect(await focused(page)).toBe("card");
-  expect(await resting(page)).toBe(0);
+  await expect.poll(() => resting(page)).toBe(0);
 });
 
 test("phones close the topmost with their way back, and keys scroll a text at once", async () => {
@@ -142,7 +142,7 @@ test("a screen that fails while its window closes does not lock the page", async
   await page.keyboard.press("Escape");
   await page.locator(".wnd").waitFor({ state: "detached" });
   await expect.poll(() => locked(page)).toBe(false);
-  expect(await resting(page)).toBe(0);
+  await expect.poll(() => resting(page)).toBe(0);
   expect(takeProblems(page)).toEqual(["Error: on purpose"]);
 });
 
@@ -190,7 +190,7 @@ test.each(["languages", "popover"])("under a thumb the %s come as a sheet that c
   await finger.lift();
   await sheet.waitFor({ state: "detached" });
   await expect.poll(() => locked(page)).toBe(false);
-  expect(await resting(page)).toBe(0);
+  await expect.poll(() => resting(page)).toBe(0);
 });
 
 test("a minimized window frees the page and stays behind the next one", async () => {
@@ -202,7 +202,7 @@ test("a minimized window frees the page and stays behind the next one", async ()
   await page.mouse.click(980, 880);
   await minimize.click();
   expect(await focused(page)).toBe("upload");
-  expect(await resting(page)).toBe(0);
+  await expect.poll(() => resting(page)).toBe(0);
   await expect.poll(() => locked(page)).toBe(false);
   await open(page, "window");
   await page.locator(".wnd:not(.asette)", { hasText: "Send ZELT" }).waitFor();
@@ -225,7 +225,7 @@ test("a small window lets the page go on and remembers its corner", async () => 
   await open(page, "small");
   const small = page.getByRole("dialog", { name: "Night over the hut" });
   await small.getByRole("button", { name: "Move to the other corner" }).click();
-  expect(await resting(page)).toBe(0);
+  await expect.poll(() => resting(page)).toBe(0);
   expect(await locked(page)).toBe(false);
   await small.getByRole("button", { name: "Open in full" }).click();
   await small.waitFor({ state: "detached" });
