@@ -29,7 +29,8 @@ export default mergeConfig(
             setupFiles: ["tests/close-pages.ts"],
             // Each worker keeps its browser and its world; another one would slow all of them down
             isolate: false,
-            maxWorkers: Math.min(4, Math.ceil(availableParallelism() / 2)),
+            // Where nobody waits for it, fewer get in each other's way
+            maxWorkers: process.env["CI"] ? 2 : Math.min(4, Math.ceil(availableParallelism() / 2)),
             // After the unit tests, which take all there is
             sequence: { groupOrder: 1 },
             testTimeout: 120_000,
