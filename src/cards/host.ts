@@ -9,6 +9,8 @@ export interface CardHost {
   readonly app: Pick<Application, "zsdk" | "reltime" | "mobileview">;
   readonly e: Translate;
   readonly controls: PostControls;
+  /** Around the control that was pressed. */
+  place(pressed: EventTarget | null): PostPlace;
   /** No node knows the post. */
   gone(txid: string): boolean;
   /** False when the person may read the post. */
@@ -25,11 +27,39 @@ export interface LinkWords {
   readonly image?: string;
 }
 
-/** What people can do with a post where it stands. */
+/**
+ * What people can do with a post, the same in feeds and on its own screen. Each asks visitors to sign in first, shows its refusals
+ * by itself, and is absent while nobody offers it; then its button isn't drawn either.
+ */
 export interface PostControls {
-  readonly rate?: (post: pShare, stars: number) => void;
+  /** Settles when the stars are on their way (true) or were refused. Until the chain knows them, the record store shows them. */
+  readonly rate?: (post: pShare, stars: number, place: PostPlace) => Promise<boolean>;
+  /** Who has given how many stars. */
+  readonly scores?: (post: pShare, place: PostPlace) => void;
   readonly follow?: (author: string, anchor: Element) => void;
+  readonly unblock?: (author: string) => void;
   readonly donate?: (post: pShare) => void;
-  readonly share?: (post: pShare) => void;
-  readonly menu?: (post: pShare, anchor: HTMLElement) => void;
+  readonly boost?: (post: pShare) => void;
+  /** Buys what the author offers to those who pay. */
+  readonly subscribe?: (author: string) => void;
+  readonly repost?: (post: pShare) => void;
+  readonly share?: (post: pShare, place: PostPlace) => void;
+  readonly complain?: (post: pShare) => void;
+  /** All pictures of the post and of those that it reposts, beginning with the one that was pressed. */
+  readonly pictures?: (post: pShare, pressed: string) => void;
+  /** For a post that only members may read: leads back to it after the sign-up. */
+  readonly signUp?: (post: pShare) => void;
+  readonly menu?: (post: pShare, anchor: HTMLElement, place: PostPlace) => void;
+}
+
+/** Where a post stands while somebody does something with it. */
+export interface PostPlace {
+  /** Of the post; effects play over it. */
+  readonly el: HTMLElement;
+  /** Shown as a video, whose link leads to the player. */
+  readonly isVideo?: boolean;
+  /** How the path of its links begins; "index?" without it. */
+  readonly hr?: string;
+  /** Its comments, where they stand with it. */
+  thread?(): { showBanner(): void; attention(text?: string): void } | undefined;
 }

@@ -60,7 +60,7 @@ function barrier(post: pShare, { covered }: PostMarks, host: CardHost): Template
 }
 
 /** At the end of the author's line: why the post is here, and the way to everything else. */
-function beside(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, controls }: CardHost): Content {
+function beside(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, controls, place }: CardHost): Content {
   const label = boosted
     ? html`<span class="label label-accent">${icon("lightning-fill")}${e("boosted")}</span>`
     : recommended || pinned
@@ -68,7 +68,7 @@ function beside(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, 
       : nothing;
   const { menu } = controls;
   if (!menu) return label;
-  const open = ({ currentTarget }: Event) => menu(post, currentTarget as HTMLElement);
+  const open = ({ currentTarget }: Event) => menu(post, currentTarget as HTMLElement, place(currentTarget));
   return html`${label}<button class="icon-button" aria-label="${e("more")}" @click=${open}>
       ${icon("dots-three")}
     </button>`;
@@ -169,13 +169,17 @@ function repost(txid: string, host: CardHost): Template {
   `;
 }
 
-function figures(post: pShare, { e, controls, app }: CardHost): Template {
+function figures(post: pShare, { e, controls, app, place }: CardHost): Template {
   const { score, scnt, myVal, comments, address } = post;
   const average = scnt > 0 ? score / scnt : 0;
   const canRate = controls.rate !== undefined && !myVal && address !== app.zsdk.userInfo.getmy()?.address;
   const says = myVal ? e("ownRating", myVal) : scnt > 0 ? e("averageRating", average.toFixed(1)) : e("notRated");
   const star = (value: number) => html`
-    <button class="star" aria-label="${e("starsCount", value)}" @click=${() => controls.rate?.(post, value)}></button>
+    <button
+      class="star"
+      aria-label="${e("starsCount", value)}"
+      @click=${({ currentTarget }: Event) => void controls.rate?.(post, value, place(currentTarget))}
+    ></button>
   `;
   return html`
     <footer class="post-actions">
@@ -206,7 +210,11 @@ function figures(post: pShare, { e, controls, app }: CardHost): Template {
       }
       ${
         controls.share
-          ? html`<button class="icon-button" aria-label="${e("share")}" @click=${() => controls.share?.(post)}>
+          ? html`<button
+              class="icon-button"
+              aria-label="${e("share")}"
+              @click=${({ currentTarget }: Event) => controls.share?.(post, place(currentTarget))}
+            >
               ${icon("share-fat")}
             </button>`
           : nothing

@@ -48,6 +48,10 @@ export class FeedCards {
       app,
       e,
       controls: app.platform.ui.postControls,
+      place: (pressed) => {
+        const control = pressed as HTMLElement;
+        return { el: control.closest<HTMLElement>(".post") ?? control };
+      },
       gone: (txid) => this.#gone.has(txid),
       hidden: sdk.node.shares.checkvisibility,
       preview: (link) => sdk.remote.storage.get(link) ?? (this.#previews ? undefined : null),
