@@ -176,8 +176,10 @@ test.each(LOOKS)("fields in every state shut nobody out and fit: $theme $touch $
   await expectAccessible(page);
   await field(page, "Amount").fill("80");
   await field(page, "Message").fill("x".repeat(81));
-  await page.getByRole("button", { name: "Show what is written" }).click();
+  await page.getByRole("button", { name: "Show what is written" }).first().click();
   await field(page, "Private key").pressSequentially("open");
+  await page.getByLabel("New password").fill("abcdeG1{");
+  await page.getByText("Very strong").waitFor();
   for (const form of ["pay", "profile", "others"]) await send(page, form).click();
   await field(page, "Email").fill("nora");
   await page.getByRole("combobox", { name: "Receiver address" }).click();

@@ -112,6 +112,21 @@ test("another host takes what one has refused; when none does, each picture can 
   takeProblems(page);
 });
 
+test("who waits for hosts that never answer hears of it, and can try again", async () => {
+  const page = await open();
+  const { pictures, gallery, video } = network.hosts;
+  const small = await photograph(page, 400, 300, 1);
+  video.faults.next("api/v1/users/token", { late: 600_000 });
+  pictures.faults.next("up", { refuse: "Full" });
+  gallery.faults.next("3/image", { refuse: "Full" });
+  await page.clock.install();
+  await choose(page, [small]);
+  await expect.poll(() => video.requests.get("api/v1/users/token")).toBe(1);
+  await page.clock.runFor(41_000);
+  await page.getByRole("button", { name: "Upload picture 1 again" }).click();
+  await page.getByText("All pictures are uploaded").waitFor({ state: "attached" });
+});
+
 test("a draft goes on after a reload, and what is taken out leaves no upload behind", async () => {
   const page = await open();
   const small = await photograph(page, 400, 300, 1);

@@ -1,7 +1,7 @@
 /** Signing in as a person does it, and what stays of the secret on the way: nothing that anybody could read. */
 import { encodeQR } from "qr";
 import type { Page } from "playwright-core";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { openPage, takeProblems } from "./browser";
@@ -63,6 +63,30 @@ test("with the phrase people stay signed in, also in a second window, until one 
     localStorage.setItem("useraddress", "");
   });
   await expect.poll(() => isSignedIn(page)).toBe(false);
+});
+
+test("a question that one account was asked is not answered by the next", async () => {
+  const samples = await openNetwork("samples");
+  onTestFinished(() => samples.close());
+  const page = await openPage(samples.address);
+  await page.getByRole("heading", { name: "Feed" }).waitFor();
+  await page.evaluate((secret) => window.app.user.signin(secret), phrase);
+  await page.evaluate(() => {
+    const { widgets, nav } = window.app;
+    Object.assign(window, {
+      asked: Promise.all([widgets.ask("Send 5 ZELT?"), nav.api.ask("wallet", { api: true, action: "send" })]),
+    });
+  });
+  await page.getByText("Send 5 ZELT?").waitFor();
+  const other = await page.context().newPage();
+  await other.goto(`${samples.address}config.js`);
+  await other.evaluate(() => {
+    localStorage.setItem("mnemonic", "");
+    localStorage.setItem("useraddress", "");
+  });
+  const answers = () => page.evaluate(() => (window as unknown as { asked: Promise<unknown> }).asked);
+  expect(await answers()).toEqual([false, undefined]);
+  await page.getByText("Send 5 ZELT?").waitFor({ state: "detached" });
 });
 
 test.each(["key", "code", "file"])("the %s opens the same account", async (kind) => {

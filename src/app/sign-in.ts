@@ -38,8 +38,10 @@ export function createUser(app: CorvellaApplication): User {
   });
 }
 
-/** Nothing of the account may go on in this window. */
-function leave({ Actions, platform, apps }: CorvellaApplication): void {
+/** Nothing of the account may go on in this window, and no question that it was asked may be answered by the next one. */
+function leave({ Actions, platform, apps, nav, widgets }: CorvellaApplication): void {
+  nav.closeWindows();
+  widgets.closeQuestions();
   for (const account of Actions.getAccounts().values()) account.setKeys(null);
   platform.clear();
   platform.matrixchat.destroy();

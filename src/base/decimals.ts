@@ -14,11 +14,13 @@ export interface ReadDecimal {
 export type Unread = "empty" | "number" | "unclear";
 
 const GROUPED = /^\d{1,3}([ .,'’])\d{3}(?:\1\d{3})*$/;
+/** Digits and signs of Arabic and Persian keyboards, each at the place of the plain one. */
+const EASTERN = "٠١٢٣٤٥٦٧٨٩۰۱۲۳۴۵۶۷۸۹٫٬";
+const PLAIN = "01234567890123456789.’";
 
 /** A point or a comma begins the decimals, whichever comes last; before them thousands may stand in groups. */
 export function readDecimal(text: string, decimals: number): ReadDecimal | Unread {
-  // Full-width digits and the many kinds of spaces become plain ones
-  const plain = text.normalize("NFKC").trim().replace("−", "-");
+  const plain = plainDigits(text);
   if (plain === "") return "empty";
   const isNegative = plain.startsWith("-");
   const body = isNegative ? plain.slice(1) : plain;
@@ -36,6 +38,16 @@ export function readDecimal(text: string, decimals: number): ReadDecimal | Unrea
   const rest = fraction.slice(decimals);
   const steps = BigInt(`0${whole.replace(/\D/g, "")}${kept}`) + (rest >= "5" ? 1n : 0n);
   return { steps: isNegative ? -steps : steps, rounded: /[1-9]/.test(rest) };
+}
+
+/** Copied text brings full-width digits, many kinds of spaces, and marks that nobody sees. */
+function plainDigits(text: string): string {
+  return text
+    .normalize("NFKC")
+    .replace(/\p{Cf}/gu, "")
+    .replace(/[٠-٩۰-۹٫٬]/g, (sign) => PLAIN.charAt(EASTERN.indexOf(sign)))
+    .replace("−", "-")
+    .trim();
 }
 
 /** "1234.5": as fields hold it, without separators and without zeros at its end. */

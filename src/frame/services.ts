@@ -74,6 +74,8 @@ export interface ChatBridge {
 /** A payment, a sign-in or a share that another site asks for. */
 export interface OutsideRequest {
   readonly hash: string;
+  /** "pay", "auth", "share". */
+  readonly action: string;
 }
 
 export interface PlatformUi {

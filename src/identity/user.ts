@@ -25,6 +25,13 @@ export interface UserHost extends SecretsHost {
 /** What goes wrong with keeping a secret, for whoever shows it to the person. */
 export type SecretTrouble = "notkept" | "locked";
 
+/** The account's own access to the last of the hosts that take pictures. Without it the application's is used. */
+export interface PictureAccess {
+  readonly clientId: string;
+  readonly secret: string;
+  readonly token?: string;
+}
+
 interface Session extends Account {
   readonly keys: Keys;
   readonly pair: ECPair;
@@ -34,6 +41,7 @@ interface Session extends Account {
 }
 
 const STAY = "stay";
+const NO_ACCESS: PictureAccess = { clientId: "", secret: "" };
 
 export class User {
   readonly #host: UserHost;
@@ -50,6 +58,8 @@ export class User {
   isEntering = false;
   /** 1: the secret of the next sign-in stays on the device. */
   stay: 0 | 1;
+  /** Whoever sets it does so after each sign-in. */
+  imgur = NO_ACCESS;
   /** Why nobody is signed in although a secret is stored, or why it isn't kept. */
   trouble: SecretTrouble | undefined;
 
@@ -181,6 +191,7 @@ export class User {
     this.#round += 1;
     this.#attempt += 1;
     this.#session = undefined;
+    this.imgur = NO_ACCESS;
     this.#restoring = undefined;
     this.isEntering = false;
     this.trouble = undefined;
@@ -188,6 +199,7 @@ export class User {
 
   #install(keys: Keys, pair: ECPair, secret: string | undefined, encrypted?: string): Session {
     const address = keys.addressOf(pair.publicKey);
+    if (address !== this.#session?.address) this.imgur = NO_ACCESS;
     this.#round += 1;
     this.#session = { keys, pair, address, signouts: this.#secrets.signouts(address), secret, encrypted };
     this.trouble = undefined;

@@ -14,7 +14,7 @@ export interface Sending {
 /** Milliseconds without any sign of life. A slow upload may take as long as it needs. */
 const PATIENCE = 40_000;
 /** The same where nobody tells how far it is. */
-const BLIND_PATIENCE = 120_000;
+const BLIND_PATIENCE = 60_000;
 
 /** Answers what the server says as JSON. Fails with its status, with "network", "garbage", or "cancel" once the signal has ended it. */
 export function send(url: string, body: FormData | URLSearchParams, options: Sending = {}): Promise<unknown> {

@@ -9,7 +9,8 @@ const SEEN = 100;
 
 /** Answers as soon as the work is done; whoever is next waits a little longer. Browsers without locks let everybody work at once. */
 export function exclusively<Result>(name: string, work: () => Result | Promise<Result>): Promise<Result> {
-  if (!("locks" in navigator)) return Promise.resolve().then(work);
+  const { locks } = navigator as Partial<Navigator>;
+  if (!locks) return Promise.resolve().then(work);
   return new Promise((resolve, reject) => {
     const takeTurn = async () => {
       const result = Promise.resolve().then(work);
@@ -17,6 +18,6 @@ export function exclusively<Result>(name: string, work: () => Result | Promise<R
       await result.catch(() => {});
       await waitPromise(SEEN);
     };
-    navigator.locks.request(name, takeTurn).catch(reject);
+    locks.request(name, takeTurn).catch(reject);
   });
 }

@@ -1,5 +1,5 @@
 /** Puts all widgets together for one page. `late-widgets.ts` fetches them with their styles. */
-import { WidgetDialog } from "./dialog";
+import { closeDialogs, WidgetDialog } from "./dialog";
 import { WidgetMenu } from "./menu";
 import { tooltipMobileDialog, WidgetPopover } from "./popover";
 import { pagePreloader, topPreloader } from "./preloaders";
@@ -29,6 +29,7 @@ export function createWidgets(host: WidgetHost): Widgets {
         });
         if (!dialog.el) resolve(false);
       }),
+    closeQuestions: closeDialogs,
     menuDialog: (options) => new WidgetMenu(host, options),
     tooltipMobileDialog: (options) => tooltipMobileDialog(host, options),
     tooltip: (options) => WidgetPopover.at(host, options),

@@ -15,6 +15,13 @@ const DECLINED = "qu_rx";
 /** Milliseconds: a press beside the panel only counts once the person has seen it. */
 const SEEN = 500;
 
+const open = new Set<WidgetDialog>();
+
+/** Nobody has answered them. */
+export function closeDialogs(): void {
+  for (const dialog of open) dialog.destroy();
+}
+
 export interface DialogShape {
   /** The whole panel, instead of header, body and buttons. */
   readonly panel: Template;
@@ -55,6 +62,8 @@ export class WidgetDialog implements Dialog {
     `);
     this.el = el;
     document.body.append(el);
+    open.add(this);
+    this.#scope.own(() => open.delete(this));
     const focus = this.#firstChoice(el);
     const escape = () => void this.#answer(el, this.#options.close, true);
     this.#scope.own(openLayer(el, { modal: true, escape, focus }));

@@ -20,6 +20,8 @@ export interface Widgets {
     question: Content,
     options?: Pick<DialogOptions, "header" | "btn1text" | "btn2text" | "btn1kind">,
   ): Promise<boolean>;
+  /** Closes all that `dialog` and `ask` have asked, without an answer. */
+  closeQuestions(): void;
   menuDialog(options: MenuOptions): Menu;
   /** What the touch layout shows in place of a popover. */
   tooltipMobileDialog(options: { html: Content; label?: string; clbk?(element: HTMLElement): void }): Dialog;

@@ -8,6 +8,7 @@ import { dataPart, toDataURL } from "../base/base64";
 import { CodedError } from "../base/coded-error";
 import type { OnDemand } from "../base/on-demand";
 import { randInt } from "../base/random";
+import { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import { send, type Sending } from "../page/sending";
 import { isPending } from "../payloads/payload";
@@ -22,7 +23,7 @@ declare module "../frame/services" {
   }
 }
 
-type App = Pick<Application, "api" | "Logger" | "meta" | "options">;
+type App = Pick<Application, "api" | "Logger" | "meta" | "options" | "user">;
 export type UploadWatch = Pick<Sending, "progress" | "signal">;
 type System = "peertube" | "up1" | "imgur";
 
@@ -42,6 +43,9 @@ interface Answer {
   readonly success?: unknown;
   readonly data?: { readonly ident?: string; readonly link?: string };
 }
+
+/** Milliseconds until a server has let a picture in. Only then something large travels, which may take its time. */
+const ENTRY = 40_000;
 
 export default class ImageUploader {
   readonly #app: App;
@@ -93,10 +97,7 @@ export default class ImageUploader {
     peertube: async (picture, watch) => {
       const server = (this.#server ??= this.#chooseServer());
       try {
-        const { api, client } = await server;
-        const account = new URLSearchParams({ grant_type: "password", ...this.#app.options.peertubeCreds, ...client });
-        const { access_token: token } = await ask(`${api}users/token`, account, { signal: watch.signal });
-        if (!token) throw new CodedError("getToken");
+        const { api, token } = await this.#enter(server, watch.signal);
         const form = new FormData();
         form.set("imagefile", picture);
         const headers = { authorization: `Bearer ${token}` };
@@ -124,12 +125,31 @@ export default class ImageUploader {
       const host = this.#app.meta.pictureHosts?.other;
       if (!host) throw new CodedError("host");
       const form = new URLSearchParams({ image: dataPart(await toDataURL(picture)) });
-      const headers = { authorization: `Client-ID ${host.clientId}`, accept: "application/json" };
+      const { token, clientId } = this.#app.user.imgur;
+      const authorization = token ? `Bearer ${token}` : `Client-ID ${clientId || host.clientId}`;
+      const headers = { authorization, accept: "application/json" };
       const { success, data } = await ask(`${host.api}image`, form, { ...watch, headers });
       if (success !== true || !data?.link) throw new CodedError("refused");
       return data.link;
     },
   };
+
+  /** Each picture gets a token of its own. */
+  async #enter(server: Promise<PictureServer>, signal?: AbortSignal): Promise<{ api: string; token: string }> {
+    signal?.throwIfAborted();
+    const life = new Scope();
+    life.timeout(() => life.close(), ENTRY);
+    if (signal) life.listen(signal, "abort", () => life.close());
+    try {
+      const { api, client } = await life.wait(server);
+      const account = new URLSearchParams({ grant_type: "password", ...this.#app.options.peertubeCreds, ...client });
+      const { access_token: token } = await ask(`${api}users/token`, account, { signal: life.signal });
+      if (!token) throw new CodedError("getToken");
+      return { api, token };
+    } finally {
+      life.close();
+    }
+  }
 
   /** Without one in the options any will do: so the work spreads over all of them. */
   async #chooseServer(): Promise<PictureServer> {

@@ -65,6 +65,7 @@ const others = new Form(
   e,
   (entries) => ({
     secret: secret({ label: "Private key" }),
+    password: secret({ label: "New password", isNew: true }),
     phone: phone({ label: "Phone" }),
     outputs: number({ label: "Count of outputs", value: 1, least: 1, most: 200 }),
     price: number({ label: "Price", decimals: 2, unit: "USD" }),

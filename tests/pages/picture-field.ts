@@ -96,6 +96,7 @@ function open(configuration: ProjectConfig, videoHost: string, values?: readonly
     api: { fetch: () => Promise.resolve({ 0: videoHost }) },
     meta: configuration,
     options: { peertubeServer: "", peertubeCreds: configuration.peertubeCreds },
+    user: { imgur: { clientId: "", secret: "" } },
     Logger: { info: ({ actionId }: { actionId: string }) => reports.push(actionId) },
   };
   const uploader = new ImageUploader(app as unknown as Application);

@@ -70,8 +70,10 @@ export class Activity {
 
   read(): Activities {
     const { activity } = this.#record.read();
-    const lists = Object.entries((activity as Activities | null | undefined) ?? {});
-    return Object.fromEntries(lists.filter(([, list]) => Array.isArray(list)));
+    const lists = Object.entries((activity as Readonly<Record<string, unknown>> | null | undefined) ?? {});
+    return Object.fromEntries(
+      lists.flatMap(([key, list]) => (Array.isArray(list) ? [[key, list.filter(isEntry)]] : [])),
+    );
   }
 
   write(activity: Activities): void {
@@ -84,6 +86,12 @@ export class Activity {
       for (const id of new Set(entries.map((entry) => entry.id))) points.set(id, (points.get(id) ?? 1) + pointsOf(key));
     return points;
   }
+}
+
+/** What older versions or others have left there can be anything. */
+function isEntry(value: unknown): value is ActivityEntry {
+  const { id, index, data } = (value ?? {}) as Partial<ActivityEntry>;
+  return typeof id === "string" && typeof index === "string" && typeof data === "object" && data !== null;
 }
 
 export function pointsOf(key: string): number {

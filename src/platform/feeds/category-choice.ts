@@ -7,6 +7,7 @@ import type { Application } from "../../frame/application";
 import { available } from "../../localization/catalogues";
 import { fieldsOf } from "../../page/device-record";
 import { tell } from "../../page/listeners";
+import { exclusively } from "../../page/taking-turns";
 import type { IconName } from "../../ui/icon-names";
 import {
   choicesOf,
@@ -125,45 +126,51 @@ export class CategoryChoice {
   async select(id: string, language = this.#chosen.language()): Promise<ChoiceRefusal> {
     const refusal = await this.#refusal(id, language);
     if (refusal) return refusal;
-    const { selected } = this.#chosen.choices(language);
-    const isOn = !Object.hasOwn(selected, id);
-    void this.#report(id, isOn);
-    this.#change({ selected: marked(selected, id, isOn) }, language);
-    this.#tell("selected", id, isOn, language);
-    return false;
+    return this.#inTurn(() => {
+      const { selected } = this.#chosen.choices(language);
+      const isOn = !Object.hasOwn(selected, id);
+      void this.#report(id, isOn);
+      this.#change({ selected: marked(selected, id, isOn) }, language);
+      this.#tell("selected", id, isOn, language);
+      return false;
+    });
   }
 
   /** Keeps a topic out of feeds, or no longer. It can't be chosen at the same time. */
   async exclude(id: string, language = this.#chosen.language()): Promise<ChoiceRefusal> {
     const refusal = await this.#refusal(id, language);
     if (refusal) return refusal;
-    const { selected, excluded } = this.#chosen.choices(language);
-    const isOn = !Object.hasOwn(excluded, id);
-    const wasSelected = isOn && Object.hasOwn(selected, id);
-    const changes = {
-      excluded: marked(excluded, id, isOn),
-      ...(wasSelected && { selected: marked(selected, id, false) }),
-    };
-    this.#change(changes, language);
-    if (wasSelected) this.#tell("selected", id, false, language);
-    this.#tell("excluded", id, isOn, language);
-    return false;
+    return this.#inTurn(() => {
+      const { selected, excluded } = this.#chosen.choices(language);
+      const isOn = !Object.hasOwn(excluded, id);
+      const wasSelected = isOn && Object.hasOwn(selected, id);
+      const changes = {
+        excluded: marked(excluded, id, isOn),
+        ...(wasSelected && { selected: marked(selected, id, false) }),
+      };
+      this.#change(changes, language);
+      if (wasSelected) this.#tell("selected", id, false, language);
+      this.#tell("excluded", id, isOn, language);
+      return false;
+    });
   }
 
   /** Chooses a single tag, or no longer. */
   async tag(tag: string, language?: string): Promise<false | "emptyid"> {
     if (!tag) return "emptyid";
-    const { tags } = this.#chosen.choices(language);
-    const isOn = !Object.hasOwn(tags, tag);
-    this.#app.Logger.info({ actionId: "SELECT_FEED_TAG", actionValue: tag, actionSubType: nameOf(isOn) });
-    this.#change({ tags: marked(tags, tag, isOn) }, language);
-    this.#tell("tags", tag, isOn, language);
-    return false;
+    return this.#inTurn(() => {
+      const { tags } = this.#chosen.choices(language);
+      const isOn = !Object.hasOwn(tags, tag);
+      this.#app.Logger.info({ actionId: "SELECT_FEED_TAG", actionValue: tag, actionSubType: nameOf(isOn) });
+      this.#change({ tags: marked(tags, tag, isOn) }, language);
+      this.#tell("tags", tag, isOn, language);
+      return false;
+    });
   }
 
   /** Chooses and excludes nothing any more; with `onlytags` chosen topics stay. (`clear` is what all services do at a sign-out.) */
   async clearfilters(language?: string, onlytags = false): Promise<void> {
-    this.#change({ ...(!onlytags && { selected: {} }), excluded: {}, tags: {} }, language);
+    await this.#inTurn(() => this.#change({ ...(!onlytags && { selected: {} }), excluded: {}, tags: {} }, language));
     this.#tell("selected", null, false, language);
     this.#tell("excluded", null, false, language);
   }
@@ -173,20 +180,24 @@ export class CategoryChoice {
     if (!id) return "id";
     if (!name?.trim()) return "name";
     if (!tags || tags.length === 0) return "tags";
-    const { added } = this.#chosen.choices(language);
-    if (Object.values(added).some((other) => other.name === name && other.id !== id)) return "doublename";
-    const category = { name, id, tags: tags.map((tag) => tag.replace("#", "").toLowerCase()) };
-    this.#change({ added: { ...added, [id]: category } }, language);
-    tell(this.#chosen.clbks.added, id, this.#chosen.language(language));
-    return false;
+    return this.#inTurn(() => {
+      const { added } = this.#chosen.choices(language);
+      if (Object.values(added).some((other) => other.name === name && other.id !== id)) return "doublename";
+      const category = { name, id, tags: tags.map((tag) => tag.replace("#", "").toLowerCase()) };
+      this.#change({ added: { ...added, [id]: category } }, language);
+      tell(this.#chosen.clbks.added, id, this.#chosen.language(language));
+      return false;
+    });
   }
 
   async remove(id: string, language?: string): Promise<void> {
-    const { added, selected } = this.#chosen.choices(language);
-    const { [id]: _, ...others } = added;
-    this.#change({ added: others, selected: marked(selected, id, false) }, language);
-    if (Object.hasOwn(selected, id)) this.#tell("selected", id, false, language);
-    tell(this.#chosen.clbks.removed, id, this.#chosen.language(language));
+    await this.#inTurn(() => {
+      const { added, selected } = this.#chosen.choices(language);
+      const { [id]: _, ...others } = added;
+      this.#change({ added: others, selected: marked(selected, id, false) }, language);
+      if (Object.hasOwn(selected, id)) this.#tell("selected", id, false, language);
+      tell(this.#chosen.clbks.removed, id, this.#chosen.language(language));
+    });
   }
 
   /** Tells screens here what was chosen in another window, as if it had been chosen here. */
@@ -201,6 +212,11 @@ export class CategoryChoice {
       for (const kind of ["selected", "excluded", "tags"] as const)
         for (const id of changedIn(had[kind], has[kind])) this.#tell(kind, id, Object.hasOwn(has[kind], id), language);
     }
+  }
+
+  /** Reads, changes and writes without another window in between, which would undo one of the two choices. */
+  #inTurn<Result>(change: () => Result): Promise<Result> {
+    return exclusively(this.#chosen.record.key, change);
   }
 
   /** Of one language; all others stay as they are stored by now. */

@@ -93,6 +93,17 @@ test("people and searches are remembered, the newest first and each once", async
   expect([searches.length, searches[0]?.index, searches.at(-1)?.index]).toEqual([300, "more", "words 298"]);
 });
 
+test("what makes no sense in the stored record is passed over", async () => {
+  const entry = { type: "str", id: "1", index: "bread", data: { value: "Bread" }, date: 900 };
+  localStorage.setItem("latestactivity", JSON.stringify({ activity: { search: [null, 5, {}, entry], visited: null } }));
+  const activity = new Activity(app);
+  const memory = new ActivityMemory(app, activity);
+  await memory.load();
+  expect([activity.points("PWren"), await memory.getbestaddress()]).toEqual([1, ""]);
+  expect(await memory.getlatest(["search"], "str", 5)).toEqual([entry]);
+  await memory.addsearch("more");
+});
+
 test.each<[string, readonly (readonly [address: string, value: number, people?: number])[]]>([
   ["", [["PA", 0.5]]],
   [

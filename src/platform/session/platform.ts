@@ -1,5 +1,6 @@
 /** The hub of everything that concerns the signed-in person: services, errors, time, start and end of a session. */
 import { convertDate, dateToStrUTCSS, utcStrToDate } from "../../base/dates";
+import { onDemand, type OnDemand } from "../../base/on-demand";
 import type { Scope } from "../../base/scope";
 import type { PostControls } from "../../cards/host";
 import type { Application } from "../../frame/application";
@@ -9,6 +10,7 @@ import { Clearings } from "./clearing";
 import { ErrorTable } from "./errors";
 import { FocusListener, type FocusHost } from "./focus-listener";
 import { mp } from "../money/money-texts";
+import type { Embedding } from "../posts/embedding";
 import { relayOutcomes, type OutcomeHost } from "./outcomes";
 import type { Sounds } from "./sounds";
 import { StartUp, type StartUpHost } from "./start-up";
@@ -69,6 +71,8 @@ export class Platform {
   /** Writes amounts of coins. */
   readonly mp = mp;
   readonly ui: PlatformUi;
+  /** Draws posts, accounts, feeds … into any element. */
+  readonly papi: OnDemand<Embedding>;
   readonly external: OutsideRequests;
   readonly ws: { getMissed(initial?: boolean): Promise<void> };
   /** The logo and some icons wear something for the season. */
@@ -85,6 +89,7 @@ export class Platform {
     this.api = new PeopleApi(app, this.actionListeners);
     const postControls: PostControls = { ...ui.postControls, follow: this.api.follow };
     this.ui = { ...ui, postControls, changeloc: (changed) => changeloc(app, changed) };
+    this.papi = onDemand<Embedding>(async () => new (await import("../posts/embedding")).Embedding(app));
     this.ws = { getMissed };
     this.#errors = new ErrorTable(app);
     this.titleManager = new TitleManager(app.meta.displayName);

@@ -34,6 +34,7 @@ export function amount(about: Bounds<Units>): Field<Units> {
   const perStep = 10n ** BigInt(DECIMALS - decimals);
   const read = reader({
     decimals,
+    isRequired: about.required,
     // Bounds with more decimals than the field has are met from within
     least: (BigInt(least) + perStep - 1n) / perStep,
     most: BigInt(most) / perStep,
@@ -54,7 +55,12 @@ export function amount(about: Bounds<Units>): Field<Units> {
 export function number(about: Bounds<number>): Field<number> {
   const { decimals = 0, least = 0, most } = about;
   const stepsOf = (value: number) => BigInt(Math.round(value * 10 ** decimals));
-  const read = reader({ decimals, least: stepsOf(least), most: most === undefined ? undefined : stepsOf(most) });
+  const read = reader({
+    decimals,
+    isRequired: about.required,
+    least: stepsOf(least),
+    most: most === undefined ? undefined : stepsOf(most),
+  });
   return {
     about,
     write: (value = about.value) => ({ words: value ? writeDecimal(stepsOf(value), decimals) : "" }),
@@ -69,12 +75,18 @@ export function number(about: Bounds<number>): Field<number> {
 
 interface Limits {
   readonly decimals: number;
+  readonly isRequired: boolean | undefined;
   readonly least: bigint;
   readonly most: bigint | undefined;
 }
 
 /** Numbers of any size, as whole steps of their last decimal. */
-function reader({ decimals, least, most }: Limits): (entry: Entry) => Omit<Read<number>, "value"> & { steps: bigint } {
+function reader({
+  decimals,
+  isRequired,
+  least,
+  most,
+}: Limits): (entry: Entry) => Omit<Read<number>, "value"> & { steps: bigint } {
   const written = (steps: bigint) => writeDecimal(steps, decimals);
   const inside = (steps: bigint) => {
     const raised = steps < least ? least : steps;
@@ -86,6 +98,8 @@ function reader({ decimals, least, most }: Limits): (entry: Entry) => Omit<Read<
     if (typeof found === "string") return { steps: 0n, problem: unreadable(found, words, decimals) };
     const steps = inside(found.steps);
     if (steps < least) return { steps, problem: (e) => e("fieldTooLittle", written(least)) };
+    // Something was written, so "empty" would be wrong
+    if (isRequired && steps === 0n && found.rounded) return { steps, problem: (e) => e("fieldTooLittle", written(1n)) };
     let changed: Message | undefined;
     if (steps < found.steps) changed = (e) => e("fieldMost", written(steps));
     else if (steps > found.steps) changed = (e) => e("fieldLeast", written(steps));

@@ -1,6 +1,7 @@
 /** Fields for words: a line, a text, a nickname, an address of some kind, a secret. */
 import { live } from "lit-html/directives/live.js";
 import { pstranslit } from "../../base/letters";
+import { passwordStrength } from "../../base/password-strength";
 import { html, icon, nothing, type Template } from "../html";
 import { describedBy, framed, type About, type Box, type Field, type Message, type Read } from "./field";
 
@@ -118,8 +119,13 @@ export function text(about: TextOptions): Field<string> {
   };
 }
 
+export interface SecretOptions extends TextOptions {
+  /** A password that is being thought up: the field says how strong it is. */
+  readonly isNew?: boolean;
+}
+
 /** A password or a key, covered until its writer wants to see it. It is nothing to keep as a draft. */
-export function secret(about: TextOptions): Field<string> {
+export function secret(about: SecretOptions): Field<string> {
   return {
     about,
     write: (value = about.value ?? "") => ({ words: value }),
@@ -130,34 +136,49 @@ export function secret(about: TextOptions): Field<string> {
         about,
         box,
         html`<span class="input">
-          <input
-            id=${box.id}
-            type=${isOpen ? "text" : "password"}
-            .value=${live(box.words)}
-            placeholder=${about.placeholder ?? nothing}
-            autocomplete=${about.autocomplete ?? "off"}
-            autocapitalize="none"
-            spellcheck="false"
-            aria-required=${about.required ? "true" : nothing}
-            aria-invalid=${box.problem === undefined ? nothing : "true"}
-            aria-describedby=${describedBy(about, box)}
-            ?disabled=${about.disabled}
-            @input=${box.type}
-          />
-          <button
-            class="icon-button"
-            type="button"
-            aria-pressed=${String(isOpen)}
-            aria-label=${box.e("fieldShow")}
-            ?disabled=${about.disabled}
-            @click=${() => box.put({ open: !isOpen })}
-          >
-            ${icon(isOpen ? "eye-slash" : "eye")}
-          </button>
-        </span>`,
+            <input
+              id=${box.id}
+              type=${isOpen ? "text" : "password"}
+              .value=${live(box.words)}
+              placeholder=${about.placeholder ?? nothing}
+              autocomplete=${about.autocomplete ?? "off"}
+              autocapitalize="none"
+              spellcheck="false"
+              aria-required=${about.required ? "true" : nothing}
+              aria-invalid=${box.problem === undefined ? nothing : "true"}
+              aria-describedby=${describedBy(about, box)}
+              ?disabled=${about.disabled}
+              @input=${box.type}
+            />
+            <button
+              class="icon-button"
+              type="button"
+              aria-pressed=${String(isOpen)}
+              aria-label=${box.e("fieldShow")}
+              ?disabled=${about.disabled}
+              @click=${() => box.put({ open: !isOpen })}
+            >
+              ${icon(isOpen ? "eye-slash" : "eye")}
+            </button> </span
+          >${about.isNew ? strengthOf(box) : nothing}`,
       );
     },
   };
+}
+
+const STRENGTHS = {
+  simple: "fieldStrengthSimple",
+  medium: "fieldStrengthMedium",
+  strong: "fieldStrengthStrong",
+  super: "fieldStrengthSuper",
+} as const;
+
+/** The place for it is always there, so nothing moves with the first letter. */
+function strengthOf({ e, words }: Box): Template {
+  const strength = passwordStrength(words);
+  return html`<span class="field-strength ${strength ?? ""}" role="status">
+    ${strength ? e(STRENGTHS[strength]) : nothing}
+  </span>`;
 }
 
 function tooLong(value: string, { most }: TextOptions): Pick<Read<string>, "problem" | "isUrgent"> {

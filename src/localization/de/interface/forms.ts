@@ -22,4 +22,8 @@ export const texts = (): Catalogue => ({
   fieldPhone: "Bitte eine Telefonnummer schreiben",
   fieldFile: (endings) => `Bitte eine Datei mit der Endung ${endings} wählen, höchstens 30 MB groß`,
   fieldShow: "Zeigen, was geschrieben ist",
+  fieldStrengthSimple: "Leicht zu erraten",
+  fieldStrengthMedium: "Könnte stärker sein",
+  fieldStrengthStrong: "Stark",
+  fieldStrengthSuper: "Sehr stark",
 });

@@ -20,6 +20,10 @@ export const texts = () => ({
   fieldPhone: "Please write a phone number",
   fieldFile: (endings: string) => `Please choose a file that ends in ${endings}, of at most 30 MB`,
   fieldShow: "Show what is written",
+  fieldStrengthSimple: "Easy to guess",
+  fieldStrengthMedium: "Could be stronger",
+  fieldStrengthStrong: "Strong",
+  fieldStrengthSuper: "Very strong",
 });
 
 declare module "../../texts" {

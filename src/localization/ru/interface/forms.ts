@@ -21,4 +21,8 @@ export const texts = (): Catalogue => ({
   fieldPhone: "Напишите номер телефона",
   fieldFile: (endings) => `Выберите файл ${endings} размером не больше 30 МБ`,
   fieldShow: "Показать написанное",
+  fieldStrengthSimple: "Легко угадать",
+  fieldStrengthMedium: "Можно сделать надёжнее",
+  fieldStrengthStrong: "Надёжный",
+  fieldStrengthSuper: "Очень надёжный",
 });
