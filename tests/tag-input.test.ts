@@ -61,6 +61,13 @@ test("tags come from typing, pasting and topics, and a topic goes as a whole", a
     await page.getByRole("button", { name: "Remove Memes/Funny" }).click();
     await expect.poll(list).toEqual(["travel", "new", "red_car", "sea"]);
     await expect.poll(() => chips.count()).toBe(4);
+
+    // Some keyboards of phones hand over a word together with the space behind it
+    const keyboard = await page.context().newCDPSession(page);
+    await field.fill("");
+    await keyboard.send("Input.imeSetComposition", { text: "trip", selectionStart: 4, selectionEnd: 4 });
+    await keyboard.send("Input.insertText", { text: "trip " });
+    expect([(await list()).at(-1), await field.inputValue()]).toEqual(["trip", ""]);
   } finally {
     await network.close();
   }

@@ -356,6 +356,17 @@ test("popovers open at their buttons and come right after them in the order of T
   await page.getByRole("dialog", { name: "card" }).waitFor();
   await page.locator("#card").click();
   await expect.poll(() => page.locator(".popover").count()).toBe(0);
+
+  // One at a button of a window goes with the window
+  await open(page, "window");
+  await page.getByRole("button", { name: "Send" }).waitFor();
+  await page.evaluate(() => {
+    const { widgets, latest } = window.widgetTools;
+    const el = document.querySelector<HTMLElement>(".wnd [bi=send]");
+    if (el) widgets.tooltip({ el, content: "At the button", open: true });
+    if (document.querySelector(".popover")) latest()?.close?.();
+  });
+  await expect.poll(() => page.locator(".wnd, .popover").count()).toBe(0);
 });
 
 test("a popover that hovers waits for the pointer to reach it, and goes with a press on its button", async () => {

@@ -71,6 +71,39 @@ test("words that a keyboard still composes are left alone", async () => {
   }
 });
 
+test("a person chosen while a phone's keyboard composes the name stands whole, and the next word behind it", async () => {
+  const page = await openPage("writing", { touch: true });
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string) =>
+    keyboard.send("Input.imeSetComposition", { text, selectionStart: text.length, selectionEnd: text.length });
+  const post = field(page, "Post");
+  await post.fill("for @ too");
+  await post.evaluate((el: HTMLTextAreaElement) => el.setSelectionRange(5, 5));
+  await compose("am");
+  await people(page).last().tap();
+  await compose("an");
+  await keyboard.send("Input.insertText", { text: "and " });
+  expect(await post.inputValue()).toBe("for @amaru and too");
+});
+
+test("nobody is offered for words that the writer has left or sent meanwhile", async () => {
+  const page = await openPage("writing");
+  const post = field(page, "Post");
+  await post.waitFor();
+  await stopClock(page);
+  const goes = {
+    back: () => page.keyboard.press("Home"),
+    sent: () => page.evaluate(() => window.writingTools.form.clear()),
+  };
+  for (const [how, go] of Object.entries(goes)) {
+    await post.fill("");
+    await page.keyboard.type("@ama");
+    await go();
+    await page.clock.runFor(1000);
+    expect([how, await log(page), await people(page).count()]).toEqual([how, ["people ama"], 0]);
+  }
+});
+
 test("a search drops late answers, and its list is walked through with the arrows", async () => {
   const page = await openPage("writing");
   const box = page.getByRole("searchbox", { name: "Search apps" });

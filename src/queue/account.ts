@@ -291,12 +291,21 @@ export class Account {
 
   /** What may already be on its way can't be called back. */
   async cancelAction(id: string): Promise<void> {
-    this.parent.follow();
-    const action = this.getActionById(id);
-    if (!action) throw new CodedError("actions_noAction");
-    if (action.mayBeOut) throw new CodedError("actions_alreadySending");
-    action.rejectedByUser();
-    if (action.isInDoubt) throw new CodedError("actions_notsaved");
+    await this.inTurn(() => {
+      const action = this.getActionById(id);
+      if (!action) throw new CodedError("actions_noAction");
+      if (action.mayBeOut) throw new CodedError("actions_alreadySending");
+      action.rejectedByUser();
+      if (action.isInDoubt) throw new CodedError("actions_notsaved");
+    });
+  }
+
+  /** Settles what becomes of an act while no other window does, knowing what they have settled. */
+  inTurn<Result>(work: () => Result): Promise<Result> {
+    return this.parent.host.storage.exclusively(`queue ${this.address}`, () => {
+      this.parent.follow();
+      return work();
+    });
   }
 
   getActionById(id: string): Action | undefined {
@@ -413,16 +422,16 @@ export class Account {
   }
 
   async actionRejected(action: Action, failure: ErrorCode): Promise<void> {
-    if (action.checkInAnotherSession) throw new CodedError(failure);
-    if (failure === "actions_noinputs") return this.#getCoins(action);
-    if (failure === "actions_rejectedFromNodes") return this.#searchLost(action);
-    if (failure === 18 && action.options.registers) return this.#askForName(action);
     const treatment = refusals.get(failure);
     if (treatment === "wait") {
       // Cancelled meanwhile, it must not wake again
       if (action.rejected === failure) action.rejectWait ??= new Date(this.parent.host.now() + 2 * MINUTE);
       return;
     }
+    if (action.checkInAnotherSession) throw new CodedError(failure);
+    if (failure === "actions_noinputs") return this.#getCoins(action);
+    if (failure === "actions_rejectedFromNodes") return this.#searchLost(action);
+    if (failure === 18 && action.options.registers) return this.#askForName(action);
     if (treatment !== "useraction") throw new CodedError(failure);
   }
 
@@ -489,7 +498,8 @@ export class Account {
   /** Nodes forget; only when no proxy knows the transaction any more is it really lost. */
   async #searchLost(action: Action): Promise<void> {
     const { sent, options } = action;
-    if (!sent || !action.transaction || this.parent.host.now() - sent.getTime() < LOST) return;
+    // Sent by a clock that ran ahead, it may lie in the future
+    if (!sent || !action.transaction || Math.abs(this.parent.host.now() - sent.getTime()) < LOST) return;
     const verdict = await action.checkTransactionWide().catch(() => 0);
     if (verdict > 0) action.setCompleted();
     else if (verdict === 0) action.checkInAnotherSession = true;

@@ -278,8 +278,8 @@ export class Action {
       return;
     }
     const isSpared = Array.isArray(rejectIfError) && rejectIfError.includes(failure);
-    if (rejectIfError && !isSpared && !PATIENT.includes(failure) && this.mayBeRefused) this.refuse(failure);
-    else this.report();
+    if (rejectIfError && !isSpared && !PATIENT.includes(failure)) await this.refuseIfStill(failure);
+    this.report();
     throw new CodedError(failure, { cause });
   }
 
@@ -375,6 +375,14 @@ export class Action {
     this.rejectWait = null;
     this.report();
     return new CodedError(this.isInDoubt ? "actions_alreadySending" : code);
+  }
+
+  /** Unless another window has begun to send it. */
+  async refuseIfStill(code: ErrorCode): Promise<void> {
+    if (!this.mayBeRefused) return;
+    await this.account.inTurn(() => {
+      if (this.mayBeRefused) this.refuse(code);
+    });
   }
 
   rejectedByUser(): void {
@@ -586,10 +594,10 @@ export class Action {
     const work = (): Prepared & { readonly kept: boolean } => {
       if (send) {
         // Another window may have been quicker
-        parent.follow();
         if (this.completed || this.rejected !== null) throw new CodedError(this.rejected ?? "actions_completed");
         const isNews = this.#open.some((txid) => !this.#unknown.includes(txid));
         if (this.transaction || this.#isSentElsewhere || isNews) throw new CodedError("actions_alreadySending");
+        if (!this.mayBeOut && parent.orders.isDoneBeside(this)) throw this.refuse("actions_collision");
       }
       const candidates = candidatesOf();
       // One coin stays the same in all attempts, so that only one of them can ever count
@@ -635,7 +643,7 @@ export class Action {
     };
 
     try {
-      return send ? await parent.host.storage.exclusively(`queue ${account.address}`, work) : work();
+      return send ? await account.inTurn(work) : work();
     } catch (error) {
       if (error instanceof Unproven) {
         await parent.proofs.prove(error.coins);

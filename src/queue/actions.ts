@@ -177,7 +177,7 @@ export class Actions {
     try {
       await action.processingWithIteractions(!settings.rejectIfErrorEn);
     } catch (error) {
-      if (settings.rejectIfError && action.mayBeRefused) action.refuse("cantsendnow");
+      if (settings.rejectIfError) await action.refuseIfStill("cantsendnow");
       // A refusal that couldn't be kept is none yet: another window may go on
       if (action.status === "rejected") throw new CodedError(codeOf(error) ?? action.rejected, { cause: error });
     }

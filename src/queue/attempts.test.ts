@@ -206,6 +206,16 @@ test("a clock that ran ahead holds nothing up once it is right", async () => {
   expect([paid(), order.status]).toEqual([1, "completed"]);
 });
 
+test("what nodes have lost is given up, though the clock ran ahead when it was sent", async () => {
+  phone.offset = 400 * 24 * HOUR;
+  const order = queued();
+  await world.run(10 * SECOND);
+  world.chain.forget(String(order.transaction));
+  phone.offset = 0;
+  await live(40);
+  expect([paid(), order.rejected]).toEqual([0, "actions_rejectedByUser"]);
+});
+
 test("what never went out is refused aloud at a start a day later", async () => {
   const { id } = queued();
   window.close();

@@ -5,6 +5,7 @@
 import { expect } from "vitest";
 import { COIN } from "../base/amounts";
 import { toBase58Check } from "../chain/address";
+import { Miniapp } from "../payloads/apps";
 import { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
 import { ContentBoost } from "../payloads/scores";
@@ -90,7 +91,11 @@ export abstract class History<Order extends Wish> {
 
   async play(): Promise<void> {
     const { world } = this;
-    for (let device = 0; device < (world.happens(0.3) ? 2 : 1); device++) this.open(new Device(world));
+    for (let count = world.happens(0.3) ? 2 : 1; count > 0; count--) {
+      const device = new Device(world);
+      device.spread = world.draw([0, 5]);
+      this.open(device);
+    }
     const someWindow = (device: Device) => world.draw(device.windows);
     this.place(someWindow(world.draw(world.devices)));
     for (let step = world.between(3, 25); step > 0; step--) {
@@ -131,7 +136,8 @@ export abstract class History<Order extends Wish> {
     await world.run(MINUTE);
     await Promise.all(loaded);
     const isWrong = world.windows.some(({ account }) => Math.round(account.actualBalance().total * COIN) !== truth);
-    return isWrong ? [...found, "wrong balance"] : found;
+    // That nothing is left is believed only when nodes have said so often
+    return isWrong && truth > 0 ? [...found, "wrong balance"] : found;
   }
 
   /** Those in blocks. */
@@ -158,7 +164,16 @@ export abstract class History<Order extends Wish> {
     post.tags.set(["test"]);
     const boost = new ContentBoost(mark);
     boost.amount.set(amount);
-    return world.draw([transfer, transfer, comment, post, boost]);
+    const app = new Miniapp();
+    Object.assign(app, {
+      id: mark,
+      address: ann.address,
+      name: "App",
+      scope: "app.example",
+      description: "…",
+      tags: ["a"],
+    });
+    return world.draw([transfer, transfer, comment, post, boost, app]);
   }
 }
 

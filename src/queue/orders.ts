@@ -48,7 +48,7 @@ export class Orders {
   }
 
   /** Answers after the first attempt to send it, or at once what has become of the order if it was given before. */
-  give(order: string, payload: Payload, settings?: ActionSettings, author?: string): Promise<Outcome> {
+  give(order: string, payload: Payload, settings: ActionSettings, author: string): Promise<Outcome> {
     const before = this.find(order);
     let stop = () => {};
     // The window whose turn it is may sleep, while others find out
@@ -108,15 +108,29 @@ export class Orders {
   find(order: string): Outcome | undefined {
     this.#actions.follow();
     const outcomes = this.#actsOf(order).map(outcomeOf);
-    return outcomes.find(({ status }) => status !== "refused") ?? outcomes.at(-1);
+    const isSent = ({ status }: Outcome) => status === "sent";
+    return outcomes.find(isSent) ?? outcomes.find(isHeld) ?? outcomes.at(-1);
   }
 
   async cancel(order: string): Promise<void> {
-    const known = this.find(order);
-    const action = this.#actions.getActionById(known?.actionId ?? "");
+    this.#actions.follow();
     // One that was refused may just be given again
-    if (!action || known?.status === "refused") throw new CodedError("actions_noAction");
-    await action.account.cancelAction(action.id);
+    const acts = this.#actsOf(order).filter((act) => isHeld(outcomeOf(act)));
+    if (acts.length === 0) throw new CodedError("actions_noAction");
+    for (const act of acts) {
+      if (!("account" in act)) throw new CodedError("actions_noAction");
+      await act.account.cancelAction(act.id);
+    }
+  }
+
+  /**
+   * Whether another act carries out the same order. Windows that store something at the same moment may both have begun it: the one that is
+   * out goes on, or else the first by its id.
+   */
+  isDoneBeside({ id }: Action): boolean {
+    if (!isOrdered(id)) return false;
+    const others = this.#actsOf(orderOf(id)).filter((act) => act.id !== id && isHeld(outcomeOf(act)));
+    return others.some((act) => act.id < id || act.transaction !== null || ("account" in act && act.mayBeOut));
   }
 
   /** What the network would take for it now. */
@@ -135,9 +149,9 @@ export class Orders {
     return optionsOf(payload).amount?.(payload, this.#actions.host.test) ?? 0;
   }
 
-  async #send(order: string, payload: Payload, settings?: ActionSettings, author?: string): Promise<void> {
+  async #send(order: string, payload: Payload, settings: ActionSettings, author: string): Promise<void> {
     const account = this.#actions.getCurrentAccount();
-    if (!account || (author !== undefined && account.address !== author)) throw new CodedError("actions_address");
+    if (account?.address !== author) throw new CodedError("actions_address");
     // Right after the start the coins aren't known yet
     if (!account.checkAccountReadySend()) await account.updateUnspents();
     const earlier = this.#actsOf(order);
@@ -163,6 +177,10 @@ export class Orders {
       .flatMap((account) => account.getWithRemains((id) => isOrdered(id) && orderOf(id) === order))
       .toSorted((one, other) => timeOf(one.id) - timeOf(other.id));
   }
+}
+
+function isHeld({ status }: Outcome): boolean {
+  return status !== "refused";
 }
 
 function outcomeOf(act: Action | Remains): Outcome {

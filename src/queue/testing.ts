@@ -19,8 +19,15 @@ import type { QueueNetwork, QueueStorage } from "./host";
 
 export const SECOND = 1000;
 const NODES = 3;
-const keyPair = ECPair.fromPrivateKey(new Uint8Array(32).fill(7));
-export const ann = { keyPair, address: payments.p2pkh({ pubkey: keyPair.publicKey }).address ?? "" };
+/** Milliseconds for which a lock is kept once its work is done; longer than other windows need to read what was stored. */
+const SEEN = 100;
+
+function someone(seed: number): { readonly keyPair: ECPair; readonly address: string } {
+  const keyPair = ECPair.fromPrivateKey(new Uint8Array(32).fill(seed));
+  return { keyPair, address: payments.p2pkh({ pubkey: keyPair.publicKey }).address ?? "" };
+}
+export const ann = someone(7);
+export const bob = someone(8);
 
 /** What becomes of something sent. `take` hands it to a node. */
 export type Fate = (take: () => string, window: Window) => unknown;
@@ -240,7 +247,7 @@ export class Device {
       // What was stored has to arrive before anybody else has their turn
       const leave = () => turns.splice(turns.indexOf(turn), 1);
       if (this.spread === 0) leave();
-      else this.world.at(this.world.now + 10 * this.spread, leave);
+      else this.world.at(this.world.now + SEEN, leave);
     }
   }
 }
@@ -255,6 +262,8 @@ export class Window {
   readonly actions: Actions;
   readonly account: Account;
   isClosed = false;
+  /** Who is signed in. */
+  person = ann;
   /** Asleep until then: nothing runs, nothing arrives. */
   wakes = 0;
   #node = 0;
@@ -274,7 +283,7 @@ export class Window {
       now: () => device.now,
       timeDifference: () => Math.round(-device.offset / SECOND),
       random: this.world.random,
-      signedIn: () => ann,
+      signedIn: () => this.person,
       walletAddresses: () => [],
       videoReady: () => Promise.resolve(true),
       log: () => {},
@@ -287,6 +296,16 @@ export class Window {
   }
 
   readonly follow = (): void => this.run(() => this.actions.follow());
+
+  /** Nothing of whoever was here goes on in this window. */
+  signIn(person: typeof ann): void {
+    for (const account of this.actions.getAccounts().values()) account.setKeys(null);
+    this.person = person;
+    const account = this.actions.addAccount(person.address);
+    account.setStatus(true);
+    account.setKeys(person.keyPair);
+    this.run(() => void account.updateUnspents());
+  }
 
   close(): void {
     this.isClosed = true;

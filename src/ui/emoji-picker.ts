@@ -60,6 +60,7 @@ export async function emojiPicker({ e, language, chosen, left }: EmojiPickerOpti
       ...english,
       regionLabel: e("emojiPick"),
       loadingMessage: "",
+      networkErrorMessage: e("emojiFailed"),
       categories: { ...english.categories, "smileys-emotion": e("emojiPeople") },
     },
   });

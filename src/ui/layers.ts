@@ -107,6 +107,8 @@ function closeLayer(layer: Layer): void {
   const { el, before, scope } = layer;
   scope.close();
   el.style.zIndex = "";
+  // What stands at one of its buttons goes with it
+  for (const above of layers.slice(index)) if (!above.modal && el.contains(above.anchor ?? null)) above.escape?.();
   const present = focused();
   rest();
   // A question asked from a menu gives the focus back to where the menu had it from

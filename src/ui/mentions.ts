@@ -16,6 +16,8 @@ export interface Mentioned {
 /** Whose names begin like this; all of them, the likeliest first, when nothing is written yet. */
 export type FindPeople = (start: string, signal: AbortSignal) => Promise<readonly Mentioned[]>;
 
+/** Pixels that are left free between the list and the edge. */
+const GAP = 8;
 /** Milliseconds without a letter until people are looked for. */
 const PAUSE = 200;
 /** As posts and comments show mentions: at the beginning or after a space. */
@@ -38,6 +40,8 @@ class Mentions {
   readonly #ask = latestOnly<readonly Mentioned[]>();
   #found: readonly Mentioned[] = [];
   #marked = 0;
+  /** A keyboard still composes the name, as those of phones do with every word. */
+  #isComposing = false;
 
   constructor(field: HTMLTextAreaElement, list: HTMLElement) {
     this.#field = field;
@@ -46,15 +50,18 @@ class Mentions {
   }
 
   /** The words or the caret have changed. */
-  follow(find: FindPeople): void {
+  follow(find: FindPeople, event: Event): void {
+    this.#isComposing = event instanceof InputEvent && event.isComposing;
     const start = this.#start;
     if (start === undefined) return this.close();
     const work = async (signal: AbortSignal) => {
       await waitPromise(PAUSE);
       return signal.aborted ? [] : find(start, signal);
     };
+    // Meanwhile the caret may have gone elsewhere, or the words were sent
+    const show = (found: readonly Mentioned[]) => this.#show(this.#start === start ? found : []);
     // Who can't be found is written by hand
-    this.#ask(work, (found) => this.#show(found)).catch(() => this.close());
+    this.#ask(work, show).catch(() => this.close());
   }
 
   press(event: KeyboardEvent): void {
@@ -62,7 +69,8 @@ class Mentions {
     const { key } = event;
     const step = key === "ArrowDown" ? 1 : key === "ArrowUp" ? -1 : 0;
     const isChoice = (key === "Enter" || key === "Tab") && !event.ctrlKey && !event.metaKey && !event.shiftKey;
-    if (CLOSING_KEYS.has(key)) this.close();
+    // With Ctrl the words are sent
+    if (CLOSING_KEYS.has(key) || (key === "Enter" && !isChoice)) this.close();
     if (!step && !isChoice && key !== "Escape") return;
     // The window around would close, the comment would be sent
     event.preventDefault();
@@ -88,17 +96,24 @@ class Mentions {
     const caret = this.#field.selectionStart;
     this.close();
     if (!person || start === undefined) return;
-    // Only what is missing, so that "undo" leaves the caret behind what was typed
-    if (person.name.startsWith(start)) insertWords(this.#field, `${person.name.slice(start.length)} `, caret, caret);
-    else insertWords(this.#field, `${person.name} `, caret - start.length, caret);
+    const hasSpace = this.#field.value[caret] === " ";
+    const words = hasSpace ? person.name : `${person.name} `;
+    // Only what is missing, so that "undo" leaves the caret behind what was typed. A keyboard that goes on composing would write the next word
+    // over the name
+    const isBegun = person.name.startsWith(start) && !this.#isComposing;
+    if (isBegun) insertWords(this.#field, words.slice(start.length), caret, caret);
+    else insertWords(this.#field, words, caret - start.length, caret);
+    const end = this.#field.selectionEnd + 1;
+    if (hasSpace) this.#field.setSelectionRange(end, end);
   }
 
   #show(found: readonly Mentioned[]): void {
     this.#found = found;
     this.#list.hidden = found.length === 0;
     if (found.length > 0) {
-      this.#list.style.setProperty("--line", `${lineEnd(this.#field)}px`);
       this.#field.setAttribute("aria-controls", this.#id);
+      this.#draw();
+      this.#place();
     } else {
       this.#field.removeAttribute("aria-controls");
       this.#field.removeAttribute("aria-activedescendant");
@@ -106,14 +121,29 @@ class Mentions {
     this.#mark(0);
   }
 
+  /** Below the line that is written, or above it where a phone's keyboard or the page's end leaves more room. */
+  #place(): void {
+    const line = lineOf(this.#field);
+    const { top } = this.#field.getBoundingClientRect();
+    const { offsetTop = 0, height = innerHeight } = visualViewport ?? {};
+    const below = offsetTop + height - top - line.end;
+    const isAbove = below < this.#list.offsetHeight + GAP && top + line.start - offsetTop > below;
+    this.#list.classList.toggle("above", isAbove);
+    this.#list.style.setProperty("--line", `${isAbove ? line.start : line.end}px`);
+  }
+
   #mark(index: number): void {
     const count = this.#found.length;
     this.#marked = count && (index + count) % count;
-    draw(this.#list, html`${this.#found.map((person, place) => this.#row(person, place))}`);
+    this.#draw();
     if (count === 0) return;
     const id = `${this.#id}-${this.#marked}`;
     this.#field.setAttribute("aria-activedescendant", id);
     document.getElementById(id)?.scrollIntoView({ block: "nearest" });
+  }
+
+  #draw(): void {
+    draw(this.#list, html`${this.#found.map((person, place) => this.#row(person, place))}`);
   }
 
   #row(person: Mentioned, index: number): Template {
@@ -132,8 +162,8 @@ class Mentions {
 
 const COPIED = ["font", "letter-spacing", "padding", "border", "direction", "text-align", "tab-size"];
 
-/** Where the caret's line ends, in pixels below the field's upper edge. Browsers tell it only of other elements. */
-function lineEnd(field: HTMLTextAreaElement): number {
+/** Where the caret's line begins and ends, in pixels below the field's upper edge. Browsers tell it only of other elements. */
+function lineOf(field: HTMLTextAreaElement): { readonly start: number; readonly end: number } {
   const style = getComputedStyle(field);
   const copy = document.createElement("div");
   for (const name of COPIED) copy.style.setProperty(name, style.getPropertyValue(name));
@@ -143,7 +173,8 @@ function lineEnd(field: HTMLTextAreaElement): number {
   caret.textContent = "\u200b";
   copy.append(field.value.slice(0, field.selectionStart), caret);
   document.body.append(copy);
-  const end = caret.offsetTop + caret.offsetHeight - field.scrollTop;
+  const start = caret.offsetTop - field.scrollTop;
+  const end = start + caret.offsetHeight;
   copy.remove();
-  return Math.min(end, field.offsetHeight);
+  return { start: Math.max(start, 0), end: Math.min(end, field.offsetHeight) };
 }

@@ -191,10 +191,11 @@ export class SearchBox {
 
   #type(event: Event): void {
     const { take, cleared } = this.#options;
-    const letter = event instanceof InputEvent && /^insert(Composition)?Text$/.test(event.inputType) && event.data;
     // What a keyboard is still composing is nobody's but the writer's
-    const isComposing = event instanceof InputEvent && event.isComposing;
-    if (letter && !isComposing && take?.(this.words, letter.slice(-1))) return this.#empty();
+    const isTyped =
+      event instanceof InputEvent && /^insert(Composition)?Text$/.test(event.inputType) && !event.isComposing;
+    const written = isTyped || event instanceof CompositionEvent ? event.data : undefined;
+    if (written && take?.(this.words, written.slice(-1))) return this.#empty();
     this.#draw();
     this.#isDue = true;
     if (this.words) return this.#findSoon();

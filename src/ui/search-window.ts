@@ -5,12 +5,12 @@ import { html, icon } from "./html";
 import { SearchBox, type SearchOptions } from "./search-box";
 import type { Widgets } from "./widgets";
 
-/** Closes once something was chosen or searched, and with the scope. */
+/** Closes once something was chosen or searched, and with the scope. Answers the box, for whoever draws into it. */
 export function searchInWindow(
   { e, widgets }: { readonly e: Translate; readonly widgets: Pick<Widgets, "wnd"> },
   options: SearchOptions,
   owner: Scope,
-): void {
+): SearchBox {
   const scope = new Scope();
   const close = () => wnd.close?.();
   const box = new SearchBox(e, options, scope, close);
@@ -28,4 +28,5 @@ export function searchInWindow(
     onclose: () => scope.close(),
   });
   scope.own(owner.own(close));
+  return box;
 }

@@ -38,6 +38,8 @@ class TagInput {
   #chips: readonly Chip[] = [];
   #reading: LatestOnly<readonly Chip[]> | undefined;
   #box: SearchBox | undefined;
+  /** The one that phones open. */
+  #boxInWindow: SearchBox | undefined;
   #started: Started<"taginput", Data> | undefined;
   readonly handle: TagInputHandle = {
     focus: () => {
@@ -67,7 +69,14 @@ class TagInput {
       this.#box?.refresh();
       return { content: html`${this.#box?.el}` };
     }
-    const open = () => this.#started && searchInWindow(this.#screen, this.#search, this.#started.scope);
+    this.#boxInWindow?.refresh();
+    const open = () => {
+      // Who types one tag after another sees that they are taken; more than a few would hide what is offered
+      const start = () =>
+        html`${this.#chips.slice(-3).map(({ name }) => html`<span class="tag"><bdi>${name}</bdi></span>`)}`;
+      if (this.#started)
+        this.#boxInWindow = searchInWindow(this.#screen, { ...this.#search, start }, this.#started.scope);
+    };
     const add = html`<button class="tag-input-add" type="button" @click=${open}>${this.#search.label}</button>`;
     return { content: html`<div class="input input-tags">${this.#drawChips()}${add}</div>` };
   }

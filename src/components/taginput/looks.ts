@@ -34,7 +34,8 @@ export default {
     async steps(page) {
       await open(page);
       await page.getByRole("button", { name: "Add topics or tags" }).tap();
-      await page.getByRole("searchbox", { name: "Add topics or tags" }).fill("foo");
+      await page.getByRole("searchbox", { name: "Add topics or tags" }).pressSequentially("sea,foo");
+      await page.getByRole("dialog").getByText("#sea", { exact: true }).waitFor();
     },
     shows: "#food",
   },

@@ -43,22 +43,27 @@ export interface Order {
    * that can't send anything yet lets it wait in any case.
    */
   readonly ifNotNow?: "wait" | "refuse";
-  /** The address that gives it. When somebody else is signed in by the time it can go, it is refused. */
+  /** The address that gives it; without one whoever is signed in now. When it is somebody else by the time it can go, it is refused. */
   readonly author?: string;
   /** The mini-app that asks for it. */
   readonly application?: string;
 }
 
+interface App {
+  readonly Actions: Pick<Queue, "orders">;
+  readonly user: { readonly address: { readonly value: string } };
+}
+
 export default class OrdersService {
-  readonly #app: { readonly Actions: Pick<Queue, "orders"> };
+  readonly #app: App;
   readonly #paying = new Shared<Outcome>();
 
-  constructor(app: { readonly Actions: Pick<Queue, "orders"> }) {
+  constructor(app: App) {
     this.#app = app;
   }
 
   /** Pays, and answers after the first attempt. It fails only when nothing was begun. */
-  pay({ id, payload, fee, ifNotNow, author, application }: Order): Promise<Outcome> {
+  pay({ id, payload, fee, ifNotNow, author = this.#app.user.address.value, application }: Order): Promise<Outcome> {
     return this.#paying.run(id, async () => {
       // A form may change its payload while the order waits
       const own = fromRecord(JSON.parse(JSON.stringify(payload.export(true))) as RecordOf);

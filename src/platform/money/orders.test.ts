@@ -15,7 +15,7 @@ import { Scope } from "../../base/scope";
 import { codeOf } from "../../base/coded-error";
 import { MINUTE } from "../../queue/host";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
-import { ann, Device, late, SECOND, useOwnTime, World, type Window } from "../../queue/testing";
+import { ann, bob, Device, late, refused, SECOND, useOwnTime, World, type Window } from "../../queue/testing";
 import OrdersService, { type Order, type Outcome } from "./orders.service";
 
 beforeEach(useOwnTime);
@@ -24,6 +24,8 @@ afterEach(() => {
 });
 
 interface Press {
+  /** Who was signed in. */
+  readonly address: string;
   outcome?: Outcome;
 }
 
@@ -40,7 +42,12 @@ const services = new WeakMap<Window, OrdersService>();
 
 function serviceOf(window: Window): OrdersService {
   const Actions = { orders: () => Promise.resolve(window.actions.orders) };
-  const service = services.get(window) ?? new OrdersService({ Actions });
+  const address = {
+    get value() {
+      return window.person.address;
+    },
+  };
+  const service = services.get(window) ?? new OrdersService({ Actions, user: { address } });
   services.set(window, service);
   return service;
 }
@@ -48,6 +55,12 @@ function serviceOf(window: Window): OrdersService {
 const pay = (window: Window, order: Order) => window.run(() => serviceOf(window).pay(order));
 
 class Payments extends History<Payment> {
+  constructor(seed: number) {
+    super(seed);
+    for (let coin = 0; coin < 4; coin++) this.world.chain.give(bob.address, 10 * COIN);
+    this.world.chain.mine(2);
+  }
+
   protected place(window: Window): void {
     const ifNotNow = this.world.draw(["wait", "refuse", undefined] as const);
     this.orders.push({
@@ -63,9 +76,9 @@ class Payments extends History<Payment> {
 
   /** In several windows at once, or twice in one. */
   #press(payment: Payment, windows: readonly Window[]): Press[] {
-    payment.isOff = false;
     const presses = windows.map((window) => {
-      const press: Press = {};
+      payment.isOff = false;
+      const press: Press = { address: window.person.address };
       void pay(window, payment).then((outcome) => (press.outcome = outcome));
       return press;
     });
@@ -87,15 +100,20 @@ class Payments extends History<Payment> {
       if (payment.device !== device) return;
       const cancelled = window.run(() => serviceOf(window).cancel(payment.id));
       cancelled.then(
-        () => (payment.isOff = true),
+        () => {
+          payment.isOff = true;
+          if (this.world.happens(0.3)) this.#press(payment, device.windows);
+        },
         () => {},
       );
     },
+    (_, window) => window.signIn(window.person === ann ? bob : ann),
   ];
 
   protected judgeOrder(payment: Payment, times: number): string[] {
     const { payload, device, id, presses, isOff } = payment;
     const told = presses.map(({ outcome }) => outcome?.status);
+    const payers = this.transactionsOf(payment).map((txid) => this.world.chain.transaction(txid).vin[0]?.address);
     const isInvented = ({ outcome }: Press) => outcome?.status === "sent" && !this.world.accepted.has(outcome.txid);
     const found = device.windows.map(({ actions }) => actions.orders.find(id));
     const isTrue = (outcome: Outcome | undefined) =>
@@ -106,6 +124,7 @@ class Payments extends History<Payment> {
       ["paid twice", times > 1],
       ["called refused, but paid", times > 0 && told.every((status) => status === "refused")],
       ["cancelled, but paid", times > 0 && isOff],
+      ["paid by somebody else", payers.some((payer) => !presses.some(({ address }) => address === payer))],
       ["called sent, but no node has it", presses.some(isInvented)],
       [`shown as ${JSON.stringify(found)}, but paid ${times} times`, !found.every(isTrue)],
     ];
@@ -193,6 +212,83 @@ test("an answer that is lost clears up, with the fee that was shown and whatever
   expect(await service.find(order.id)).toMatchObject({ status: "sent", txid: transaction?.txid });
   expect(transaction?.vout.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === someone)?.value).toBe(0.29);
   expect(world.chain.touching([someone])).toHaveLength(1);
+});
+
+test("whoever signs in while an order waits for its turn doesn't pay it", async () => {
+  const world = new World();
+  const window = new Device(world).open();
+  await world.run(MINUTE);
+  const boosted = pay(window, { id: makeid(), payload: boost(2) });
+  world.chain.give(bob.address, 10 * COIN);
+  world.chain.mine(2);
+  window.signIn(bob);
+  await world.run(MINUTE);
+  expect(await boosted).toMatchObject({ status: "refused", code: "actions_address" });
+  expect(world.accepted.size).toBe(0);
+});
+
+test("what another window sends at this moment can't be cancelled any more", async () => {
+  const world = new World();
+  const device = new Device(world);
+  device.spread = 5;
+  const [window, other] = [device.open(), device.open()];
+  await world.run(10 * SECOND);
+  const order = { id: makeid(), payload: transfer(1) };
+  world.fates.push(refused(28));
+  void pay(window, order);
+  await world.run(MINUTE);
+  const told: unknown[] = [];
+  const cancel = (from: Window) => {
+    const cancelled = from.run(() => serviceOf(from).cancel(order.id));
+    cancelled.then(
+      () => told.push("cancelled"),
+      (error: unknown) => told.push(codeOf(error)),
+    );
+  };
+  window.actions.on("action", ({ action }) => action.ttxid && cancel(other));
+  other.actions.on("action", ({ action }) => action.ttxid && cancel(window));
+  await world.run(5 * MINUTE);
+  expect([world.accepted.size, new Set(told)]).toEqual([1, new Set(["actions_alreadySending"])]);
+});
+
+test("an order that two windows have begun without knowing of each other is paid once", async () => {
+  const world = new World(1, 0);
+  const device = new Device(world);
+  device.spread = 5;
+  const [window, other] = [device.open(), device.open()];
+  await world.run(MINUTE);
+  const order = { id: makeid(), payload: transfer(1) };
+  void pay(window, order);
+  void pay(other, { id: makeid(), payload: transfer(1, bob.address) });
+  await world.run(300);
+  // What it has stored is gone, and it sleeps before it can say so again
+  window.wakes = world.now + MINUTE;
+  void pay(other, order);
+  await world.run(2 * MINUTE);
+  for (let coin = 0; coin < 9; coin++) world.chain.give(ann.address, 10 * COIN);
+  world.chain.mine(2);
+  await world.run(20 * MINUTE);
+  expect(world.chain.touching([someone])).toHaveLength(1);
+});
+
+test("an order that was refused first and sent then counts as sent, also while the storage is full", async () => {
+  const world = new World();
+  const device = new Device(world);
+  const order = { id: makeid(), payload: boost(2) };
+  const window = device.open();
+  await world.run(10 * SECOND);
+  world.fates.push(refused(29));
+  for (const status of ["refused", "sent"]) {
+    const paid = pay(window, order);
+    await world.run(MINUTE);
+    expect(await paid).toMatchObject({ status });
+  }
+  device.isFull = true;
+  const other = device.open();
+  await world.run(MINUTE);
+  void pay(other, { id: makeid(), payload: transfer(1) });
+  await world.run(MINUTE);
+  expect(other.actions.orders.find(order.id)).toMatchObject({ status: "sent" });
 });
 
 test("nothing that carries coins gets into the queue beside it", async () => {

@@ -48,7 +48,7 @@ function drawArea(about: WritingOptions, box: Box, className: string): Template 
     const [field, list] = (currentTarget as HTMLElement).children;
     return mentionsAt(field as HTMLTextAreaElement, list as HTMLElement);
   };
-  const follow = (event: Event) => people && mentions(event).follow(people);
+  const follow = (event: Event) => people && mentions(event).follow(people, event);
   return html`<div
     class="writing"
     data-words=${growsByItself() ? nothing : box.words}
