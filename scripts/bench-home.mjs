@@ -136,7 +136,12 @@ async function measureScrolling(browser, address) {
     { what: "the same with a slow processor, 1,000 posts: frames over 16.7 ms, %", measured: slow.late, budget: 10 },
     { what: `heap after ${DEEP} posts, MB`, measured: usedSize / 1e6, budget: 6 },
     { what: `nodes in the page after ${DEEP} posts`, measured: nodes, budget: 2500 },
-    { what: "back from a post to the same place, ms", measured: median(back.map(({ time }) => time)), budget: 50 },
+    { what: "a pressed post stands, ms", measured: median(back.map(({ stood }) => stood)), budget: 50 },
+    {
+      what: "back from another page to the same place, ms",
+      measured: median(back.map(({ time }) => time)),
+      budget: 50,
+    },
     { what: "pixels that the place has moved", measured: Math.max(...back.map(({ moved }) => moved)), budget: 1 },
   ];
 }
@@ -217,12 +222,20 @@ async function scroll({ selector, posts, step }) {
   return { longest, late: (100 * frames.filter((time) => time > 17.7).length) / frames.length };
 }
 
-/** Runs in the page: opens the post that is being read, and goes back. */
+/** Runs in the page: opens the post that is being read, then its author's page, and goes back. */
 async function openAndReturn(selector) {
   const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
   const post = [...document.querySelectorAll(selector)].find((one) => one.getBoundingClientRect().bottom > 64);
   const before = post.getBoundingClientRect().top;
+  const pressed = performance.now();
   post.querySelector("time").click();
+  while (!document.querySelector(".wnd .post-actions")) await frame();
+  const stood = performance.now() - pressed;
+  // Links take no second press at once
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  history.back();
+  while (document.querySelector(".wnd")) await frame();
+  post.querySelector(".person-name").click();
   while (document.querySelector(selector)) await frame();
   await new Promise((resolve) => setTimeout(resolve, 1000));
   const begin = performance.now();
@@ -230,7 +243,7 @@ async function openAndReturn(selector) {
   while (!document.getElementById(post.id)) await frame();
   const time = performance.now() - begin;
   await new Promise((resolve) => setTimeout(resolve, 500));
-  return { time, moved: Math.abs(document.getElementById(post.id).getBoundingClientRect().top - before) };
+  return { stood, time, moved: Math.abs(document.getElementById(post.id).getBoundingClientRect().top - before) };
 }
 
 function kilobytes(files, folder) {

@@ -74,21 +74,24 @@ test.each([
   expect(await page.evaluate(() => document.documentElement.scrollWidth <= innerWidth)).toBe(true);
 });
 
-test("a thousand posts down, to a post and back, and after a reload: the same post at the same height", async () => {
+test("a thousand posts down, to a post, to its author and back, and after a reload: the same post at the same height", async () => {
   const page = await open();
   const seen = await scrollThrough(page, 1000);
   expect(new Set(seen).size).toBe(seen.length);
   expect(await posts(page).count()).toBeLessThan(40);
   await page.waitForTimeout(300);
   const before = await place(page);
-  await page.evaluate(
-    (id) =>
-      document
-        .getElementById(id ?? "")
-        ?.querySelector("time")
-        ?.click(),
-    before.id,
-  );
+  const press = (part: string) =>
+    page.evaluate(([id, inside]) => document.getElementById(id)?.querySelector<HTMLElement>(inside)?.click(), [
+      before.id ?? "",
+      part,
+    ] as const);
+  await press("time");
+  await page.getByRole("dialog", { name: "Post" }).waitFor();
+  await page.goBack();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  expect(await moved(page, before)).toBe(0);
+  await press(".person-name");
   await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
   await page.goBack();
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
@@ -303,9 +306,8 @@ test("a click on a post's words opens it, a double click marks one of them", asy
   expect(new URL(page.url()).pathname).toBe("/tessarine/index");
   await page.evaluate(() => getSelection()?.removeAllRanges());
   await words.click({ position: { x: 20, y: 12 } });
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
-  await page.getByRole("main").getByRole("button", { name: "Back" }).click();
-  await words.waitFor();
+  await page.getByRole("dialog", { name: "Post" }).getByRole("button", { name: "Close" }).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
 });
 
 test("feeds that have new posts say how many", async () => {

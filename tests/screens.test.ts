@@ -75,7 +75,7 @@ async function openLook(page: Page, { as, open, steps, shows }: Look): Promise<v
 const world: LocalWorld = {
   address: (name) => personCalled(name).address,
   posts(name) {
-    const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address];
+    const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address, ""];
     const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
     const { contents } = data as { readonly contents: readonly { readonly txid: string }[] };
     return contents.map(({ txid }) => txid);

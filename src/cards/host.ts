@@ -1,4 +1,4 @@
-/** What cards are drawn with. Screens make it once with `cardHost`; controls that nobody offers aren't drawn. */
+/** What cards are drawn with. `PostHost` makes it for lists and for the screen of a post; controls that nobody offers aren't drawn. */
 import type { Application } from "../frame/application";
 import type { Translate } from "../localization/texts";
 import type { pShare } from "../payloads/shown-post";
@@ -6,9 +6,17 @@ import type { Content } from "../ui/html";
 import type { HiddenReason } from "./hidden-reason";
 
 export interface CardHost {
-  readonly app: Pick<Application, "zsdk" | "reltime" | "mobileview">;
+  readonly app: Pick<Application, "mobileview" | "platform" | "reltime" | "sdk" | "widgets" | "zsdk">;
   readonly e: Translate;
   readonly controls: PostControls;
+  /** The screen that one of the posts has for itself. */
+  readonly own?: OwnScreen | undefined;
+  /** The person wants to read all of a long text. */
+  whole(txid: string): boolean;
+  /** The person has blocked the author and hasn't asked for this post all the same. */
+  covered(post: pShare): boolean;
+  /** The way to the post's words in the reader's language, and back; nothing for posts that are written in it. */
+  translation(post: pShare): Content;
   /** Around the control that was pressed. */
   place(pressed: EventTarget | null): PostPlace;
   /** No node knows the post. */
@@ -19,6 +27,13 @@ export interface CardHost {
   preview(link: string): LinkWords | null | undefined;
   /** A stranger's text, with its links once those have been looked for. */
   words(text: string): Content;
+}
+
+export interface OwnScreen {
+  /** It is the page, not a window over it or a part of another screen. */
+  readonly isPage: boolean;
+  /** Brings the comments into sight; absent where there are none. */
+  readonly toComments?: () => void;
 }
 
 export interface LinkWords {

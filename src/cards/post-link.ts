@@ -5,10 +5,11 @@ import type { pShare } from "../payloads/shown-post";
 import { element, html, icon, nothing, type Template } from "../ui/html";
 import { pictureAddress, showInstead } from "../ui/pictures";
 import type { CardHost } from "./host";
+import { postHref, type PostForm } from "./post-body";
 
-export function postLink(post: pShare, href: string, host: CardHost): Template {
+export function postLink(post: pShare, host: CardHost, form: PostForm): Template {
   const link = post.url.trim();
-  if (parseUrl(link).type) return postVideo(post, href, host);
+  if (parseUrl(link).type) return postVideo(post, host, form);
   // A link that may not be opened is only words
   return /^https?:\/\//i.test(link) && URL.canParse(link) ? page(link, host) : html`<p class="note clamp">${link}</p>`;
 }
@@ -18,22 +19,33 @@ export function hasPage({ url }: pShare): boolean {
   return /^https?:\/\//i.test(url) && !parseUrl(url).type;
 }
 
-export function postVideo(post: pShare, href: string, { app, e }: CardHost): Template {
+/** Leads to the post; on the post's own screen to where the video is. */
+export function postVideo(post: pShare, { app, e }: CardHost, form: PostForm): Template {
   const known = app.zsdk.share.videos.get(post.url);
   const poster = pictureAddress((known ? posterOf(known) : videoImage(post.url)) || post.images[0] || "");
-  return html`
-    <a class="video" href="${href}">
-      <span class="visually-hidden">${e("playVideo")}</span>
-      ${poster ? html`<img src="${poster}" alt="" loading="lazy" decoding="async" />` : nothing}
-      <span class="video-play">${icon("play-fill")}</span>
-      ${known && !known.isLive ? html`<span class="video-time">${lengthOf(known.duration)}</span>` : nothing}
-    </a>
+  const shown = html`
+    <span class="visually-hidden">${e("playVideo")}</span>
+    ${poster ? html`<img src="${poster}" alt="" loading="lazy" decoding="async" />` : nothing}
+    <span class="video-play">${icon("play-fill")}</span>
+    ${known && !known.isLive ? html`<span class="video-time">${lengthOf(known.duration)}</span>` : nothing}
   `;
+  return form === "own"
+    ? html`<a class="video" href="${addressOf(post.url)}" donottrust>${shown}</a>`
+    : html`<a class="video" href="${postHref(post)}">${shown}</a>`;
+}
+
+/** Where a browser can watch it. */
+function addressOf(link: string): string {
+  const { type, host_name, id, url = link } = parseUrl(link);
+  return type === "peertube" && host_name ? `${schemeOf(host_name)}//${host_name}/videos/watch/${id}` : url;
+}
+
+function schemeOf(host: string): string {
+  return /^(?:localhost|127\.0\.0\.1)(?::|$)/.test(host) ? "http:" : "https:";
 }
 
 function posterOf({ from, previewPath }: VideoRecord): string {
-  const scheme = /^(?:localhost|127\.0\.0\.1)(?::|$)/.test(from) ? "http:" : "https:";
-  return `${scheme}//${from}${previewPath}`;
+  return `${schemeOf(from)}//${from}${previewPath}`;
 }
 
 /** "3:42", "1:03:42". */

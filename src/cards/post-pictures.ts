@@ -1,7 +1,10 @@
 /** A post's pictures: a frame whose shape is known before they come, and a row to swipe under a finger. */
 import { html, nothing, type Template } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
+import type { pShare } from "../payloads/shown-post";
 import type { CardHost } from "./host";
+import { postHref } from "./post-body";
+import "../ui/kit/carousel.css";
 
 /** Width by height of pictures that have been seen; the frame of a single one takes its shape. */
 const shapes = new Map<string, number>();
@@ -10,26 +13,35 @@ const SHOWN = 5;
 /** Addresses of pictures, and the shapes of their frames. */
 export type Shapes = readonly (readonly [address: string, ratio: number])[];
 
-export function postPictures(images: readonly string[], href: string, { e, app }: CardHost): Template {
-  const addresses = images.map(pictureAddress).filter(Boolean);
-  const [first = ""] = addresses;
-  if (first === "") return html``;
-  const isRow = app.mobileview && addresses.length > 1;
-  const hidden = isRow ? 0 : addresses.length - SHOWN;
-  const picture = (address: string, index: number) => html`
+export function postPictures(post: pShare, { e, app, controls }: CardHost): Template {
+  const images = post.images
+    .map((image) => ({ image, address: pictureAddress(image) }))
+    .filter(({ address }) => address);
+  const [first] = images;
+  if (!first) return html``;
+  const count = images.length;
+  const isRow = app.mobileview && count > 1;
+  const hidden = isRow ? 0 : count - SHOWN;
+  const open = (image: string) => (event: MouseEvent) => {
+    if (!controls.pictures || event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    controls.pictures(post, image);
+  };
+  const picture = ({ image, address }: (typeof images)[number], index: number) => html`
     <a
       class="picture ${isRow ? "carousel_item" : ""}"
-      href="${href}"
-      aria-label="${e("pictureOf", { index: index + 1, count: addresses.length })}"
+      href="${postHref(post)}"
+      @click=${open(image)}
+      aria-label="${e("pictureOf", { index: index + 1, count })}"
       data-more="${index === SHOWN - 1 && hidden > 0 ? `+${hidden + 1}` : nothing}"
     >
       <img src="${address}" alt="" loading="lazy" decoding="async" @load=${measure} />
     </a>
   `;
-  if (isRow) return html`<div class="picture-row"><div class="carousel">${addresses.map(picture)}</div></div>`;
+  if (isRow) return html`<div class="picture-row"><div class="carousel">${images.map(picture)}</div></div>`;
   return html`
-    <div class="pictures" style="${addresses.length === 1 ? `--ratio: ${shapes.get(first) ?? 1.5}` : ""}">
-      ${addresses.map(picture)}
+    <div class="pictures" style="${count === 1 ? `--ratio: ${shapes.get(first.address) ?? 1.5}` : ""}">
+      ${images.map(picture)}
     </div>
   `;
 }

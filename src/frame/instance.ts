@@ -111,7 +111,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const { parameters } = splitHref(record.completeHref ?? app.nav.get.href());
     const essenseData: Partial<EssenseData<Id>> = record.essenseData ?? {};
     const place = placeOf(record);
-    const query: OpeningOf<Id> = { state, essenseData, parameters, returns: place !== undefined, scope };
+    const stands = isPage(record) ? "page" : isPart(record) ? "part" : "window";
+    const query: OpeningOf<Id> = { state, essenseData, parameters, stands, returns: place !== undefined, scope };
     const data = await scope.wait(this.essense.getdata(query));
     const shape = (shown: Data) => this.#owner.parts.index({ ...shown, ...this.#common(query) });
     const template = shape(data);

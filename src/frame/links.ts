@@ -51,7 +51,8 @@ export class Links {
 
   bind(el: HTMLElement, scope: Scope, open: Open, additionalActions?: (event: Event) => void): void {
     const each = (use: (link: HTMLAnchorElement, event: MouseEvent) => void) => (event: Event) => {
-      if (this.#handled.has(event) || !(event.target instanceof Element)) return;
+      // A screen may have its own way to open what a link names
+      if (this.#handled.has(event) || event.defaultPrevented || !(event.target instanceof Element)) return;
       const link = event.target.closest<HTMLAnchorElement>("a[href]");
       if (!link || !el.contains(link)) return;
       this.#handled.add(event);

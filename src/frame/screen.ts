@@ -58,6 +58,8 @@ export interface OpeningOf<Id extends ScreenId = ScreenId> {
   readonly essenseData: Partial<EssenseData<Id>>;
   /** The address's parameters. */
   readonly parameters: Parameters;
+  /** The page itself, over it, or a part of another screen. */
+  readonly stands: "page" | "window" | "part";
   /** The person has been on this page before: they went back to it, or have loaded it again. */
   readonly returns: boolean;
   /** Closes when this opening ends. */

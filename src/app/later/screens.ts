@@ -24,7 +24,7 @@ export async function notBuilt(id: ScreenId): Promise<{ default: ScreenModule }>
                   <div class="empty">
                     ${icon("hourglass-medium")}
                     <h1>${e("notBuiltTitle")}</h1>
-                    <p>${id === "post" ? e("notBuiltPost") : e("notBuiltText", module.href)}</p>
+                    <p>${e("notBuiltText", module.href)}</p>
                     <button class="button button-strong" @click=${() => leave(app)}>${e("back")}</button>
                     ${
                       app.errors.connection()

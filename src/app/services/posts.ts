@@ -6,6 +6,7 @@ import { Shares } from "../../platform/feeds/shares";
 import { SharesObserver } from "../../platform/feeds/shares-observer";
 import { LinkPreviews } from "../../platform/posts/link-previews";
 import { OwnRatings } from "../../platform/posts/ratings";
+import { Translations } from "../../platform/posts/translations";
 import { NodeTime } from "../../platform/session/node-time";
 import type { CorvellaApplication } from "../application";
 import { laterAppPreviews } from "../later/app-previews";
@@ -17,4 +18,5 @@ export default (app: CorvellaApplication): Partial<PlatformSdk> => ({
   node: { get: new NodeTime(app), shares: new Shares(app) },
   remote: new LinkPreviews(app, laterAppPreviews),
   sharesObserver: new SharesObserver(app),
+  translate: new Translations(app),
 });

@@ -3,6 +3,8 @@
  * around: changes of records, the connection, and the reader who comes back.
  */
 import type { Scope } from "../../base/scope";
+import { openPost, preparePosts, pressedPost } from "../../cards/post-opening";
+import { postHref } from "../../cards/post-body";
 import { standingShapes, takeShapes } from "../../cards/post-pictures";
 import type { Parameters } from "../../frame/href";
 import type { Screen } from "../../frame/screen";
@@ -63,6 +65,8 @@ export class OpenFeed {
   readonly #position: AddressPosition;
   #sign: Sign;
   #end: FeedEnd | undefined;
+  /** The address names a comment of a post: its conversation opens over the feed. */
+  #asked: string | undefined;
   /** The person has chosen other topics than those of the posts that stand. */
   #hasOtherTopics = false;
 
@@ -99,7 +103,11 @@ export class OpenFeed {
     this.#newPosts = new NewPosts(screen, this.#part("new"), counterOf(options, mode));
     this.#boosts = new Boosts(screen, options, mode);
     this.#seen = new SeenPosts(screen, options.observe);
-    this.#words = new PressedWords(screen, scope);
+    this.#words = new PressedWords(screen, scope, (txid) => this.#openPost(postHref({ txid })));
+    // Who comes for one post wants to read it
+    if (s) this.#cards.posts.showWhole(s);
+    if (s && address["commentid"] && !address["msh"] && !address["np"] && !goback)
+      this.#asked = `post?${new URLSearchParams({ s, commentid: address["commentid"], parentid: address["parentid"] ?? "" })}`;
   }
 
   /** Settles when the first posts stand, or what is said in their place. */
@@ -110,13 +118,14 @@ export class OpenFeed {
       takeShapes(this.#kept.shapes);
       await this.#list.restore(this.#kept.list);
       this.#part("posts").ariaBusy = "false";
-      this.#addLinks();
+      this.#prepareRest();
       if (this.#kept.isStored) void this.#countNewer();
       return;
     }
     if (this.#options.goback) this.#screen.actions.scroll(0);
     if (this.#paging.position) this.#newPosts.show(0);
     await this.#first();
+    if (this.#asked && !this.#scope.closed) this.#openPost(this.#asked);
   }
 
   /** The reader goes; their place is kept. */
@@ -172,7 +181,7 @@ export class OpenFeed {
     this.#part("posts").ariaBusy = "false";
     hasshares?.(delivered.posts);
     if (includeboost && !this.#paging.position) void this.#boost();
-    this.#addLinks();
+    this.#prepareRest();
     void this.#lookForNewer(delivered);
     if (this.#mode === "jury") void this.#screen.sdk.jury.updatejurycount().catch(() => {});
     if (includesub && delivered.entries.length < FEW) void this.#more();
@@ -297,12 +306,15 @@ export class OpenFeed {
     if (ids.length > 0) this.#redraw(ids);
   }
 
-  /** Links in texts come when the posts can be read already. */
-  #addLinks(): void {
+  /** Links in texts, and what a post needs that is opened, come when the posts can be read already. */
+  #prepareRest(): void {
     const show = () => this.#redraw();
-    // Without them the words can be read all the same
-    const load = () => ricfbl(() => void this.#cards.loadLinks().then(show, () => {}));
-    this.#scope.timeout(load, PAUSE);
+    const load = () => {
+      // Without links the words can be read all the same
+      void this.#cards.posts.loadLinks().then(show, () => {});
+      if (!this.#options.openapi) void preparePosts(this.#screen);
+    };
+    this.#scope.timeout(() => ricfbl(load), PAUSE);
   }
 
   /** What is stored can be read without a network, but nobody should take it for the latest. */
@@ -367,6 +379,7 @@ export class OpenFeed {
           this.#list.entries.flatMap((entry) => ("author" in entry && ids.has(entry.author) ? entry.id : [])),
         );
     });
+    scope.hear(sdk.translate.changed, (txid) => this.#redrawIf(this.#list.has(txid) ? [txid] : []));
     scope.listen(window, "pagehide", () => {
       const feed = this.#keep();
       if (this.#place && feed) storeFeed(this.#place, feed);
@@ -398,17 +411,23 @@ export class OpenFeed {
     if (!(target instanceof Element)) return;
     const button = target.closest<HTMLElement>("button");
     const id = target.closest(".post")?.id ?? "";
-    this.#words.press(event, id);
+    // Nobody can open windows in a page that other sites show
+    const href = this.#options.openapi ? undefined : pressedPost(event, this.#screen.nav);
+    if (href) return this.#openPost(href);
+    this.#words.press(event, target.closest<HTMLElement>("[data-post]")?.dataset["post"] ?? id);
     if (!button) return;
     const { dataset } = button;
     if ("new" in dataset && !isWorking(button)) void working(button, this.#reload());
     if ("again" in dataset) void this.#again();
     if ("cancelSearch" in dataset) this.#options.cancelsearch?.();
-    if ("whole" in dataset) this.#cards.whole.add(id);
-    if ("uncover" in dataset) this.#cards.uncovered.add(id);
-    if ("whole" in dataset || "uncover" in dataset) this.#list.redraw([id]);
+    if (this.#cards.posts.show(button)) this.#list.redraw([id]);
     const group = dataset["group"] && this.#list.entries.find((entry) => entry.id === dataset["group"]);
     if (group && group.kind === "group") this.#list.replace(group.id, group.posts);
+  }
+
+  #openPost(href: string): void {
+    const { video = false, videomobile = false } = this.#options;
+    void openPost(this.#screen.nav, href, { video: video || videomobile });
   }
 
   /** What the person does, here or elsewhere, shows at once. */

@@ -8,22 +8,24 @@ const DOUBLE_CLICK = 250;
 export class PressedWords {
   readonly #screen: Screen<"lenta">;
   readonly #scope: Scope;
+  readonly #openPost: (txid: string) => void;
   #forget = (): void => {};
 
-  constructor(screen: Screen<"lenta">, scope: Scope) {
+  constructor(screen: Screen<"lenta">, scope: Scope, openPost: (txid: string) => void) {
     this.#screen = screen;
     this.#scope = scope;
+    this.#openPost = openPost;
   }
 
   press(event: MouseEvent, txid: string): void {
-    const { nav, zsdk } = this.#screen;
+    const { zsdk } = this.#screen;
     const { target, detail } = event;
     this.#forget();
     if (!(target instanceof Element) || !target.closest(".post-text") || target.closest("a, button")) return;
     if (!zsdk.share.get(txid) || detail > 1) return;
     const open = () => {
       if (getSelection()?.isCollapsed === false) return;
-      void nav.api.load({ href: `post?s=${txid}`, history: true }).catch(() => {});
+      this.#openPost(txid);
     };
     // Fingers mark words by resting on them
     const isMouse = event instanceof PointerEvent && event.pointerType === "mouse";

@@ -3,12 +3,12 @@ import type { Parameters } from "../../frame/href";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
+import { modesFor, rowOfLinks, sideLinks, type Mode } from "../../platform/feeds/feed-links";
 import { noteFeed } from "../../platform/feeds/last-feed";
-import type { Counter, Counts } from "../../platform/feeds/new-materials";
+import type { Counts } from "../../platform/feeds/new-materials";
 import type { FeedPage } from "../../platform/feeds/shares";
-import type { Translate } from "../../localization/texts";
-import { html, icon, nothing, type Content, type Template } from "../../ui/html";
-import { isSame, linkTo, modesFor, sectionOf, viewOf, type Mode, type View } from "./modes";
+import { html, type Template } from "../../ui/html";
+import { isSame, sectionOf, viewOf, type View } from "./modes";
 import "./index.css";
 
 export default nModule("main", { create: (screen) => new Home(screen), index });
@@ -25,8 +25,6 @@ interface Data {
 }
 
 const FOUND = 10;
-/** Larger numbers of new posts say nothing more. */
-const MOST = 99;
 
 class Home {
   readonly #screen: Screen<"main">;
@@ -166,39 +164,14 @@ class Home {
 }
 
 function index({ e, modes, section, name, isWide, address, counts }: TemplateData<Data, "main">): Template {
-  const link = (mode: Mode, style: string, content: Content) => html`
-    <a
-      class="${style}"
-      href="${linkTo(mode, address)}"
-      handler
-      aria-current="${mode.value === section ? "page" : nothing}"
-      >${content}</a
-    >
-  `;
-  // The feed that is open has its own bar for them
-  const unseen = ({ counter, value }: Mode) =>
-    counter && value !== section ? unseenPosts(counter, counts[counter] ?? 0, e) : nothing;
   return html`
     <div class="columns home">
-      <div class="column-left">
-        <nav aria-label="${e("feeds")}">
-          ${modes.map((mode) => link(mode, "side-link", html`${icon(mode.icon)}<span>${e(mode.label)}</span>${unseen(mode)}`))}
-        </nav>
-      </div>
+      <div class="column-left">${sideLinks({ e, modes, section, address, counts })}</div>
       <div class="column-main ${isWide ? "column-wide" : ""}">
         <h1 class="visually-hidden">${name}</h1>
-        <nav class="feed-choice bleed touch-only" aria-label="${e("feeds")}">
-          ${modes.map((mode) => link(mode, "tag", e(mode.label)))}
-        </nav>
+        ${rowOfLinks({ e, modes, section, address })}
         <div class="home-feed bleed"></div>
       </div>
     </div>
   `;
-}
-
-function unseenPosts(counter: Counter, count: number, e: Translate): Content {
-  if (count === 0) return nothing;
-  return html`<span class="count lentaunseen" key="${counter}"
-    >${Math.min(count, MOST)}<span class="visually-hidden"> ${e("unseenPosts")}</span></span
-  >`;
 }

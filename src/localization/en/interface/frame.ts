@@ -17,7 +17,6 @@ export const texts = (name: string) => ({
   e13120: "Applications",
   e13196: "This may take a while",
   с: "This may take",
-  unabletotranslate: "We couldn't translate this. Please try again later",
   openin: "Open in",
 });
 

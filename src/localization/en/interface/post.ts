@@ -1,5 +1,7 @@
 /** Ratings of a post, and posts that are kept on the device. */
 export const texts = () => ({
+  moreFrom: (author: string) => `More from ${author}`,
+
   // Ratings of posts
   e13149: "Ratings by people",
   e13150: "Post rating",

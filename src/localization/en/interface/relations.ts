@@ -22,11 +22,9 @@ export const texts = () => ({
   unblockuser: "Unblock User",
   e13022: "Do you really want to unfollow this user?",
   unfollow: "Unfollow",
-  unblock: "Unblock",
   reportuser: "Report User",
   e13023: "Do you really want to unblock this user?",
   blockUserQ: "Do you want to block this user?",
-  lockedaccounta: "This author's account is blocked because people complained or the jury decided so",
 });
 
 declare module "../../texts" {

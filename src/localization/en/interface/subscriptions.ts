@@ -18,7 +18,6 @@ export const texts = () => ({
     "Are you sure you want to update the price of your privileged subscription? The conditions for viewing publications will be updated for previous materials as well.",
   paidsubscription_updatecondition_success:
     "The terms of your privileged subscription have been changed. The changes will be applied to users within a day.",
-  getpaidsubscription: "Become a privileged subscriber",
   getpaidsubscription2: "Become a privileged subscriber",
   getpaidsubscription3: "Renew your privileged subscription",
   getpaidsubscription_text: "You will see everything that the author posts for privileged subscribers.",

@@ -39,7 +39,6 @@ export const texts = (name: string) => ({
   // Screens that are still to come
   notBuiltTitle: "This isn't built yet",
   notBuiltText: (path: string) => `The page “${path}” comes with one of the next versions.`,
-  notBuiltPost: "Posts can't be opened yet. This comes with one of the next versions.",
 });
 
 declare module "../../texts" {

@@ -8,6 +8,7 @@ export const texts = () => ({
   block: "Block",
   startchat: "Chat",
   e13131: "You have blocked this user",
+  unblock: "Unblock",
   e13021: "Show more",
 });
 

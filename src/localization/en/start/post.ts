@@ -6,6 +6,7 @@ const counted = counting("en");
 
 export const texts = (name: string) => ({
   // Posts
+  postHeading: "Post",
   share: "Share",
   info: "Info",
   editpost: "Edit post",
@@ -28,6 +29,11 @@ export const texts = (name: string) => ({
   donate: "Donate",
   postRemoved: "This post has been removed",
   postNotFound: "We can't find this post",
+  postNotLoaded: "We couldn't load this post",
+  translatePost: "Translate",
+  showOriginal: "Show the original",
+  unabletotranslate: "We couldn't translate this. Please try again later",
+  lockedaccounta: "This author's account is blocked because people complained or the jury decided so",
   countviews: (count: number) => counted(count, { one: "view", other: "views" }),
   boosted: "Boosted",
   postInRelay: "This post is being processed before publishing to blockchain",
@@ -60,6 +66,7 @@ export const texts = (name: string) => ({
   sharevisibilitylabel_paid_post: markup`The author has decided to make this <b>publication</b> visible only to privileged subscribers`,
   sharevisibilitylabel_paid_article: markup`The author has decided to make this <b>article</b> visible only to privileged subscribers`,
   sharevisibilitylabel_paid_video: markup`The author decided to make this <b>video</b> visible only to privileged subscribers`,
+  getpaidsubscription: "Become a privileged subscriber",
   sharevisibilitylabel_paid_error:
     "We were unable to verify that you have a premium subscription. Please try again later.",
 });

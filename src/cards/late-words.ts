@@ -1,0 +1,33 @@
+/** What the words of posts get after the first of them have been drawn: links, and the way to other languages. */
+import { html, icon, nothing, type Content } from "../ui/html";
+import { isWorking, working } from "../ui/working";
+import type { CardHost } from "./host";
+import "./late-words.css";
+
+export { postWords } from "./post-words";
+
+/** Between the author's language and that of the reader. */
+export function translation(txid: string, { app, e }: Pick<CardHost, "app" | "e">): Content {
+  const { share } = app.sdk.translate;
+  const [written, read] = share.needtranslate(txid);
+  if (written === undefined || read === undefined) return nothing;
+  const isTranslated = share.get(txid) !== undefined;
+  const language = isTranslated ? written : read;
+  const translate = async () => {
+    try {
+      await share.request(txid, language);
+      share.set(txid, language);
+    } catch {
+      app.widgets.sitemessage(e("unabletotranslate"));
+    }
+  };
+  const press = ({ currentTarget }: Event) => {
+    const button = currentTarget as Element;
+    if (!isWorking(button)) void working(button, translate());
+  };
+  return html`
+    <button class="text-button post-translation" @click=${press}>
+      ${icon("translate", "small")}${e(isTranslated ? "showOriginal" : "translatePost")}
+    </button>
+  `;
+}

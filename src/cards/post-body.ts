@@ -1,0 +1,123 @@
+/** What a post says: words, link or video, pictures, what it reposts, and its tags. The same in feeds, on its own screen and inside another post. */
+import { shortened } from "../base/text";
+import { parseUrl } from "../base/video-link";
+import { wordsOf } from "../payloads/article-text";
+import { text } from "../payloads/reading";
+import type { pShare } from "../payloads/shown-post";
+import { html, nothing, type Content, type Template } from "../ui/html";
+import { pictureAddress } from "../ui/pictures";
+import { barrier } from "./post-barrier";
+import type { CardHost } from "./host";
+import { person } from "./person";
+import { postLink } from "./post-link";
+import { postPictures } from "./post-pictures";
+
+/** `own`: it has a screen for itself, and nobody has to be led to it. */
+export type PostForm = "card" | "own" | "inset";
+
+/** Longer texts are cut, with a way to the rest. */
+const LONGEST = 750;
+const MOST_LINES = 15;
+/** Beginning of an article's words, and of what stands for a missing title. */
+const SOME = 480;
+const FEW = 80;
+/** Posts inside each other that are shown; what lies deeper is a press away. */
+export const DEEPEST = 2;
+
+export function postHref({ txid }: Pick<pShare, "txid">): string {
+  return `post?s=${encodeURIComponent(txid)}`;
+}
+
+/** Its words, in the language in which the person reads them. */
+export function wordsIn(post: pShare, { app }: CardHost): { readonly caption: string; readonly message: string } {
+  const translated = app.sdk.translate.share.get(post.txid);
+  return {
+    caption: text(translated?.["c"]) || post.caption,
+    message: wordsOf(text(translated?.["m"]) || post.message),
+  };
+}
+
+/** `below`: stands below what it reposts, inside the same frame. */
+export function postBody(
+  post: pShare,
+  host: CardHost,
+  form: PostForm,
+  { depth = 0, below = nothing }: { readonly depth?: number; readonly below?: Content } = {},
+): Content {
+  if (post.itisarticle() && form !== "own") return articleCard(post, host);
+  const { caption, message } = wordsIn(post, host);
+  const hasVideo = Boolean(post.url && parseUrl(post.url).type);
+  return html`
+    ${caption ? title(caption, post, host, form) : nothing}${shownWords(message, post, host, form)}${host.translation(post)}${post.url ? postLink(post, host, form) : nothing}${
+      hasVideo || post.images.length === 0 ? nothing : postPictures(post, host)
+    }${post.repost ? inset(post.repost, host, { depth: depth + 1, below }) : nothing}${tags(post, caption)}
+  `;
+}
+
+export function title(caption: string, post: pShare, { own }: CardHost, form: PostForm): Template {
+  if (form === "own")
+    return own?.isPage
+      ? html`<h1 class="post-title" dir="auto">${caption}</h1>`
+      : html`<h2 class="post-title" dir="auto">${caption}</h2>`;
+  const link = html`<a class="reach" href="${postHref(post)}">${caption}</a>`;
+  return form === "inset"
+    ? html`<strong class="post-title" dir="auto">${link}</strong>`
+    : html`<h2 class="post-title" dir="auto">${link}</h2>`;
+}
+
+function shownWords(message: string, { txid }: pShare, { e, words, whole }: CardHost, form: PostForm): Content {
+  const calm = message.trim().replace(/\n\s*\n\s*\n+/g, "\n\n");
+  if (calm === "") return nothing;
+  const lines = calm.split("\n");
+  const isLong = calm.length > LONGEST || lines.length > MOST_LINES;
+  if (form === "own" || !isLong || whole(txid)) return html`<p class="post-text" dir="auto">${words(calm)}</p>`;
+  const start = shortened(lines.slice(0, MOST_LINES).join("\n"), LONGEST).replace(/\s*(?:\.\.\.)?$/, "…");
+  return html`
+    <p class="post-text" dir="auto">
+      ${words(start)} <button class="text-button" data-whole="${txid}">${e("e13021")}</button>
+    </p>
+  `;
+}
+
+export function tags(post: pShare, caption: string): Content {
+  const others = post.tags.filter((tag) => !caption.includes(`#${tag}`));
+  if (others.length === 0) return nothing;
+  const hashtag = (tag: string) =>
+    html`<a class="hashtag" href="index?sst=${encodeURIComponent(tag)}" handler>${`#${tag}`}</a>`;
+  return html`<p class="post-tags">${others.map(hashtag)}</p>`;
+}
+
+function articleCard(post: pShare, host: CardHost): Template {
+  const cover = text(post.settings.image);
+  const picture = pictureAddress(cover.startsWith("http") ? cover : (post.images[0] ?? ""));
+  const { caption, message } = wordsIn(post, host);
+  const words = message.replaceAll("\n", " ");
+  return html`
+    <a class="article-card" href="${postHref(post)}">
+      ${picture ? html`<img src="${picture}" alt="" loading="lazy" decoding="async" />` : nothing}
+      <h2 dir="auto">${caption || shortened(words, FEW)}</h2>
+      <p class="post-text clamp" dir="auto">${shortened(words, SOME)}</p>
+      <span class="note">${host.e("readarticle")}</span>
+    </a>
+  `;
+}
+
+/** Another's post inside this one. */
+export function inset(
+  txid: string,
+  host: CardHost,
+  { depth = 1, below = nothing }: { readonly depth?: number; readonly below?: Content } = {},
+): Template {
+  const { app, e } = host;
+  const post = app.zsdk.share.get(txid);
+  if (!post && host.gone(txid)) return html`<div class="inset note">${e("postNotFound")}</div>`;
+  if (!post) return html`<div class="inset"><span class="skeleton"></span><span class="skeleton"></span></div>`;
+  const form = app.zsdk.userInfo.getShortForm(post.address);
+  const time = html`<a class="reach" href="${postHref(post)}">${app.reltime(post.time)}</a>`;
+  if (depth > DEEPEST) return html`<div class="inset">${person(form, time)}</div>`;
+  return html`
+    <div class="inset" data-post="${txid}">
+      ${barrier(post, host) ?? html`${person(form, time)}${postBody(post, host, "inset", { depth })}`}${below}
+    </div>
+  `;
+}

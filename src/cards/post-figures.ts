@@ -1,0 +1,82 @@
+/** Below a post: its stars, how many have commented, and what people can do with it. */
+import { compressedNumber } from "../base/number-text";
+import type { pShare } from "../payloads/shown-post";
+import { html, icon, nothing, type Content, type Template } from "../ui/html";
+import type { IconName } from "../ui/icon-names";
+import type { CardHost, PostPlace } from "./host";
+import { postHref } from "./post-body";
+
+export function figures(post: pShare, host: CardHost): Template {
+  const { e, controls, app } = host;
+  const isMine = post.address === app.zsdk.userInfo.getmy()?.address;
+  const { donate, repost, share } = controls;
+  const button = (sign: IconName, words: string, press: (place: PostPlace) => void) => html`
+    <button
+      class="icon-button"
+      aria-label="${words}"
+      @click=${({ currentTarget }: Event) => press(host.place(currentTarget))}
+    >
+      ${icon(sign)}
+    </button>
+  `;
+  return html`
+    <footer class="post-actions">
+      ${stars(post, host, isMine)}${ratings(post, host)}${comments(post, host)}${
+        repost ? button("repeat", e("repost"), () => repost(post)) : nothing
+      }${
+        donate && !isMine ? button("hand-coins", e("donate"), () => donate(post)) : nothing
+      }${share ? button("share-fat", e("share"), (place) => share(post, place)) : nothing}
+    </footer>
+  `;
+}
+
+export function averageOf({ score, scnt }: pShare): number {
+  return scnt > 0 ? score / scnt : 0;
+}
+
+function stars(post: pShare, { e, controls, place }: CardHost, isMine: boolean): Template {
+  const { scnt, myVal } = post;
+  const { rate } = controls;
+  const average = averageOf(post);
+  const says = myVal ? e("ownRating", myVal) : scnt > 0 ? e("averageRating", average.toFixed(1)) : e("notRated");
+  const canRate = rate !== undefined && !myVal && !isMine;
+  const star = (value: number) => html`
+    <button
+      class="star"
+      aria-label="${e("starsCount", value)}"
+      @click=${({ currentTarget }: Event) => void rate?.(post, value, place(currentTarget))}
+    ></button>
+  `;
+  return html`
+    <div
+      class="stars"
+      role="${canRate ? "group" : "img"}"
+      aria-label="${says}"
+      style="--rating: ${myVal ?? average.toFixed(2)}"
+    >
+      ${canRate ? [1, 2, 3, 4, 5].map(star) : nothing}
+    </div>
+  `;
+}
+
+/** Leads to who has given them. */
+function ratings(post: pShare, { e, controls, place }: CardHost): Content {
+  if (post.scnt === 0) return nothing;
+  const { scores } = controls;
+  const average = averageOf(post).toFixed(1);
+  const count = e("ratingsCount", post.scnt);
+  const words = html`<strong>${average}</strong> <span class="wide-post">${count}</span>`;
+  if (!scores) return html`<span class="count-button">${words}</span>`;
+  const press = ({ currentTarget }: Event) => scores(post, place(currentTarget));
+  return html`<button class="count-button" aria-label="${average}, ${count}" @click=${press}>${words}</button>`;
+}
+
+function comments(post: pShare, { e, own }: CardHost): Content {
+  const count = e("commentsCount", post.comments);
+  const words = html`${icon("chat-circle")}${compressedNumber(post.comments, 1) || ""}`;
+  if (!own) return html`<a class="count-button push" href="${postHref(post)}" aria-label="${count}">${words}</a>`;
+  const { toComments } = own;
+  return toComments
+    ? html`<button class="count-button push" aria-label="${count}" @click=${toComments}>${words}</button>`
+    : html`<span class="count-button push" role="img" aria-label="${count}">${words}</span>`;
+}

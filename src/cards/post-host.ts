@@ -1,0 +1,183 @@
+/**
+ * What posts are drawn with wherever they stand, and what they still lack: records, authors, what linked pages say. Each feed has one, and
+ * each post that has a screen for itself.
+ */
+import type { Scope } from "../base/scope";
+import type { Application } from "../frame/application";
+import { endLostParts } from "../frame/hosts";
+import type { Screen } from "../frame/screen";
+import type { pShare } from "../payloads/shown-post";
+import { nothing, type Content } from "../ui/html";
+import type { HiddenReason } from "./hidden-reason";
+import type { CardHost, LinkWords, OwnScreen, PostControls, PostPlace } from "./host";
+import { DEEPEST } from "./post-body";
+import { hasPage } from "./post-link";
+import type * as lateModule from "./late-words";
+
+/** Comes after the first posts, for everybody at once. */
+let late: typeof lateModule | undefined;
+
+interface Surroundings extends Omit<PostPlace, "el"> {
+  readonly own?: OwnScreen;
+  /** The person has given a post stars. */
+  readonly rated?: ((post: pShare) => void) | undefined;
+}
+
+export class PostHost implements CardHost {
+  readonly app: Application;
+  readonly e: Screen["e"];
+  readonly controls: PostControls;
+  readonly own: OwnScreen | undefined;
+  /** Of what stands around the posts; controls get it with the place of the post. */
+  readonly #surroundings: Omit<PostPlace, "el">;
+  readonly #whole = new Set<string>();
+  readonly #uncovered = new Set<string>();
+  /** Posts that no node knows: nobody asks for them again. */
+  readonly #gone = new Set<string>();
+  /** Authors whose profiles were asked for. */
+  readonly #asked = new Set<string>();
+  /** Authors of whom somebody has been asked whether the person pays them. */
+  readonly #payees = new Set<string>();
+  /** Rows of pictures that have their position markers. */
+  readonly #rows = new WeakMap<Element, { readonly count: number; readonly markers: Scope }>();
+
+  constructor({ app, e }: Pick<Screen, "app" | "e">, { own, rated, ...surroundings }: Surroundings = {}) {
+    this.app = app;
+    this.e = e;
+    const controls = app.platform.ui.postControls;
+    const { rate } = controls;
+    this.controls =
+      rate && rated
+        ? {
+            ...controls,
+            rate: async (post, stars, place) => {
+              const isSent = await rate(post, stars, place);
+              if (isSent) rated(post);
+              return isSent;
+            },
+          }
+        : controls;
+    this.own = own;
+    this.#surroundings = surroundings;
+  }
+
+  readonly place = (pressed: EventTarget | null): PostPlace => {
+    const control = pressed as HTMLElement;
+    return { ...this.#surroundings, el: control.closest<HTMLElement>(".post") ?? control };
+  };
+
+  readonly gone = (txid: string): boolean => this.#gone.has(txid);
+  readonly hidden = (post: pShare): HiddenReason | false => this.app.sdk.node.shares.checkvisibility(post);
+  readonly whole = (txid: string): boolean => this.#whole.has(txid);
+  readonly covered = ({ txid, address }: pShare): boolean =>
+    !this.#uncovered.has(txid) && this.app.zsdk.userInfo.getmy()?.relation(address, "blocking") !== undefined;
+  readonly words = (text: string): Content => late?.postWords(text, this.app.nav.ownLinks) ?? text;
+  readonly translation = (post: pShare): Content => late?.translation(post.txid, this) ?? nothing;
+  readonly preview = (link: string): LinkWords | null | undefined =>
+    this.app.sdk.remote.storage.get(link) ?? (this.#previews ? undefined : null);
+
+  get #previews(): boolean {
+    return this.app.sdk.usersettings.meta.preview.value !== true;
+  }
+
+  /** The person has pressed a button of a post that asks for more of it; false for all other buttons. */
+  show({ dataset }: HTMLElement): boolean {
+    const { whole, uncover } = dataset;
+    if (whole) this.#whole.add(whole);
+    if (uncover) this.#uncovered.add(uncover);
+    return Boolean(whole || uncover);
+  }
+
+  showWhole(txid: string): void {
+    this.#whole.add(txid);
+  }
+
+  /** Settles when the words of strangers can have links, and can be translated. */
+  async loadLinks(): Promise<void> {
+    late ??= await import("./late-words");
+  }
+
+  /** Asks for posts, unless nobody has to be asked for them. */
+  load(ids: readonly string[]): Promise<void> | undefined {
+    const open = ids.filter((id) => !this.#gone.has(id) && !this.app.zsdk.share.get(id));
+    if (open.length === 0) return undefined;
+    const { shares } = this.app.sdk.node;
+    return shares.getbyid(open).then((posts) => {
+      const found = new Set(posts.map(({ txid }) => txid));
+      for (const id of open) if (!found.has(id)) this.#gone.add(id);
+      return shares.users(posts);
+    });
+  }
+
+  /** Asks for what drawn posts still lack; `arrived` draws them again. The scope closes when somebody else has done so. */
+  complete(ids: readonly string[], scope: Scope, arrived: (ids: readonly string[]) => void): void {
+    const { sdk } = this.app;
+    const rows = ids.map((id) => [id, this.#withReposts(id)] as const);
+    const posts = rows.flatMap(([, row]) => row);
+    const tell = () => arrived(ids);
+    void this.#loadAuthors(posts)?.then(tell, () => {});
+    void this.load(posts.flatMap(({ repost }) => repost || []))?.then(tell, () => {});
+    for (const post of posts) this.#askIfPaid(post);
+    if (!this.#previews) return;
+    for (const [id, row] of rows)
+      for (const post of row) {
+        if (!hasPage(post) || sdk.remote.storage.has(post.url)) continue;
+        void sdk.remote.getnew(post.url).then((preview) => {
+          if (preview && !scope.closed) arrived([id]);
+        });
+      }
+  }
+
+  /** Each is asked for once; after a failure again. */
+  #loadAuthors(posts: readonly pShare[]): Promise<void> | undefined {
+    const { zsdk, sdk } = this.app;
+    const nameless = posts.filter(({ address }) => !this.#asked.has(address) && !zsdk.userInfo.get(address));
+    if (nameless.length === 0) return undefined;
+    for (const { address } of nameless) this.#asked.add(address);
+    return sdk.node.shares.users(nameless).catch((error: unknown) => {
+      for (const { address } of nameless) this.#asked.delete(address);
+      throw error;
+    });
+  }
+
+  /** The post, what it reposts, and so on, as far as it is shown. */
+  #withReposts(id: string): readonly pShare[] {
+    const posts: pShare[] = [];
+    for (let next = id; next && posts.length <= DEEPEST; next = posts.at(-1)?.repost ?? "") {
+      const post = this.app.zsdk.share.get(next);
+      if (!post) break;
+      posts.push(post);
+    }
+    return posts;
+  }
+
+  /** The posts in an element were drawn again; `life` ends with it. */
+  bind(el: Element, life: Scope): void {
+    endLostParts(life);
+    for (const row of el.querySelectorAll<HTMLElement>(".picture-row")) this.#markPictures(row, life);
+  }
+
+  /** Once for each row, unless its author has changed the pictures. Wide pages never need the code for it. */
+  #markPictures(row: HTMLElement, life: Scope): void {
+    const count = row.querySelectorAll(".picture").length;
+    const known = this.#rows.get(row);
+    if (known?.count === count) return;
+    known?.markers.close();
+    const markers = life.child();
+    this.#rows.set(row, { count, markers });
+    void import("../ui/carousel").then(
+      ({ carousel }) => !markers.closed && carousel(row, ".picture", ".carousel", markers),
+      // The row can be swiped without them; the next drawing tries again
+      () => this.#rows.delete(row),
+    );
+  }
+
+  /** The answer comes as news of the person's subscriptions. */
+  #askIfPaid(post: pShare): void {
+    const { paidsubscription } = this.app.sdk;
+    if (this.#payees.has(post.address) || this.hidden(post) !== "paid_check") return;
+    this.#payees.add(post.address);
+    // Until somebody knows, the post stays closed
+    void paidsubscription.checkvisibilityStrong(post.address).catch(() => {});
+  }
+}

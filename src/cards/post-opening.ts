@@ -1,0 +1,36 @@
+/** Opens posts over the screen that lists or names them, which stays as it is. */
+import type { Application } from "../frame/application";
+import { splitHref } from "../frame/href";
+import type { EssenseData } from "../frame/load-record";
+import type { Nav } from "../frame/nav";
+
+/** Settles in any case: navigation tells the person when it fails. */
+export async function openPost(
+  { api }: Pick<Nav, "api">,
+  href: string,
+  options: EssenseData<"post"> = {},
+): Promise<void> {
+  await api.load({ id: "post", href, inWnd: true, history: true, essenseData: options }).catch(() => {});
+}
+
+/** Fetches what opening a post needs, so that it takes no time and no network later. */
+export async function preparePosts({ nav, widgets }: Pick<Application, "nav" | "widgets">): Promise<void> {
+  const code = (["post", "comments"] as const).map((id) => nav.api.load({ id, open: false }));
+  await Promise.allSettled([...code, widgets.prepare()]);
+}
+
+/**
+ * The own address of the post to which a pressed link leads; the click is used up then. Nothing for other links, and when the person
+ * wants a tab for it.
+ */
+export function pressedPost(event: MouseEvent, nav: Pick<Nav, "thisSiteLink">): string | undefined {
+  const { target, defaultPrevented, ctrlKey, metaKey, shiftKey, detail } = event;
+  const link = target instanceof Element && !defaultPrevented ? target.closest("a[href]") : null;
+  if (!link || ctrlKey || metaKey || shiftKey) return undefined;
+  const href = nav.thisSiteLink(link.getAttribute("href") ?? "");
+  const { path, parameters } = splitHref(href);
+  if (path !== "post" || !parameters["s"]) return undefined;
+  event.preventDefault();
+  // The second click of a double one would open it twice
+  return detail > 1 ? undefined : href;
+}

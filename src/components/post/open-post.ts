@@ -1,0 +1,317 @@
+/** A post that somebody has opened: its record, what changes it while it stands, and the conversations below it. */
+import type { Scope } from "../../base/scope";
+import type { PostPlace } from "../../cards/host";
+import { openPost, pressedPost } from "../../cards/post-opening";
+import { DEEPEST } from "../../cards/post-body";
+import { PostHost } from "../../cards/post-host";
+import type { EssenseData, Opened } from "../../frame/load-record";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { rifticker } from "../../page/ticker";
+import { pShare } from "../../payloads/shown-post";
+import { withChanges } from "../../records/records-of";
+import type { Data, View } from "./templates";
+
+const OTHERS = 3;
+
+interface Thread {
+  readonly txid: string;
+  readonly cantsend: boolean;
+  readonly scope: Scope;
+  opened?: Opened<"comments">;
+}
+
+export class OpenPost {
+  readonly #screen: Screen<"post">;
+  readonly #options: OpeningOf<"post">["essenseData"];
+  readonly #address: OpeningOf<"post">["parameters"];
+  readonly #scope: Scope;
+  readonly #stands: View["stands"];
+  readonly #host: PostHost;
+  /** Isn't on the chain yet. */
+  readonly #preview: pShare | undefined;
+  readonly #threads = new Map<Element, Thread>();
+  #txid: string;
+  #lack: View["lack"];
+  #known: pShare | undefined;
+  /** What the person has just written counts already. */
+  #leastComments = 0;
+  #canFollow = false;
+  #others: readonly pShare[] = [];
+  #el: HTMLElement | undefined;
+  #draw: () => void = () => {};
+
+  constructor(screen: Screen<"post">, { essenseData, parameters, scope, stands }: OpeningOf<"post">) {
+    const { share, shareobj, hr, video, openapi } = essenseData;
+    this.#screen = screen;
+    this.#options = essenseData;
+    this.#address = parameters;
+    this.#scope = scope;
+    this.#stands = stands;
+    this.#txid = share ?? parameters["s"] ?? "";
+    // A window that comes back with the browser's history has only its fields
+    this.#preview = shareobj && (shareobj instanceof pShare ? shareobj : pShare.from({ ...(shareobj as object) }));
+    this.#host = new PostHost(screen, {
+      ...(hr !== undefined && { hr }),
+      ...(video !== undefined && { isVideo: video }),
+      rated: essenseData.like,
+      thread: () => this.#thread,
+      own: { isPage: stands === "page" && !openapi, toComments: () => this.#toComments() },
+    });
+    this.#lack = this.#post ? undefined : "loading";
+  }
+
+  get data(): Data {
+    const { repost = false, preview = false, jury = false } = this.#options;
+    const post = this.#post;
+    const isLocked = post !== undefined && !jury && this.#screen.sdk.user.reputationBlockedNotMe(post.address);
+    return {
+      view: {
+        txid: this.#txid,
+        post,
+        lack: post ? undefined : this.#lack,
+        host: this.#host,
+        stands: this.#stands,
+        isInset: repost,
+        isPreview: preview || this.#preview !== undefined,
+        isLocked,
+        threads: this.#shownThreads(post, isLocked),
+        canFollow: this.#canFollow,
+        others: this.#others,
+      },
+    };
+  }
+
+  get #post(): pShare | undefined {
+    // Long feeds push records out of the store
+    const post = this.#preview ?? (this.#known = this.#screen.zsdk.share.get(this.#txid) ?? this.#known);
+    const comments = this.#leastComments;
+    return post && post.comments < comments ? withChanges(post, { comments }) : post;
+  }
+
+  /** The post stands; what it lacks comes now. Settles when there is a post, or the reason why not. */
+  async start({ el, draw }: Started<"post", Data>): Promise<void> {
+    this.#el = el;
+    this.#draw = () => {
+      draw(this.data);
+      rifticker.add(() => this.#drawn());
+    };
+    this.#listen(el);
+    this.#drawn();
+    if (this.#preview) return;
+    if (this.#lack) await this.#load();
+    else void this.#refresh();
+  }
+
+  // ---------- The record ----------
+
+  async #load(): Promise<void> {
+    this.#lack = "loading";
+    this.#draw();
+    const { zsdk } = this.#screen;
+    try {
+      if (this.#txid) await zsdk.share.load(this.#txid);
+      this.#lack = "unknown";
+    } catch {
+      this.#lack = "failed";
+    }
+    if (this.#scope.closed) return;
+    this.#draw();
+    // Who comes back to a place in it needs it as tall as it was
+    await rifticker.frame();
+    if (this.#post) await this.#refresh();
+  }
+
+  /** What stands may be old, and whoever wrote it unknown. Without a network it can be read as it is. */
+  async #refresh(): Promise<void> {
+    const { zsdk, sdk } = this.#screen;
+    await zsdk.share.load(this.#txid).catch(() => {});
+    const post = this.#post;
+    if (!post || this.#scope.closed) return;
+    if (!post.myVal && !this.#options.repost) void sdk.likes.get([post]);
+    if (this.#stands === "page" && !this.#screen.app.mobileview) void this.#loadOthers(post.address);
+  }
+
+  async #loadOthers(author: string): Promise<void> {
+    const { shares } = this.#screen.sdk.node;
+    const { posts } = await shares.getprofilefeed({ author, count: 3 * OTHERS }).catch(() => ({ posts: [] }));
+    this.#others = posts
+      .filter((post) => post.txid !== this.#txid && !post.deleted && !post.isEmpty() && !shares.checkvisibility(post))
+      .slice(0, OTHERS);
+    this.#draw();
+  }
+
+  // ---------- What is shown ----------
+
+  #drawn(): void {
+    const el = this.#el;
+    if (!el || this.#scope.closed) return;
+    if (!this.#preview) this.#host.complete([this.#txid], this.#scope, () => this.#draw());
+    this.#host.bind(el, this.#scope);
+    if (this.#stands === "page")
+      this.#screen.platform.titleManager.page(el.querySelector("h1")?.textContent.trim() ?? "");
+    this.#openThreads(el);
+  }
+
+  #listen(el: HTMLElement): void {
+    const { app, events, errors, localization, platform, sdk, zsdk, user } = this.#screen;
+    const scope = this.#scope;
+    // Inside the element on which the frame hears of links
+    scope.listen(el.firstElementChild ?? el, "click", (event) => this.#click(event as MouseEvent));
+    scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
+      const mine = this.#chain();
+      if (kind === "share" && mine.some(({ txid }) => ids.has(txid))) this.#draw();
+      if (kind === "userInfo" && (ids.has(user.address.value) || mine.some(({ address }) => ids.has(address))))
+        this.#draw();
+    });
+    // What the person does shows at once, and goes again when it is refused
+    scope.hear(platform.actionListeners, ({ type, alias, status }) => {
+      const { actionId, txid } = alias as Partial<pShare>;
+      if (type === "comment" && status === "rejected") this.#leastComments = 0;
+      // The post itself was on its way
+      if (type === "share" && actionId === this.#txid) {
+        if (status === "rejected") this.#known = undefined;
+        else this.#txid = txid || this.#txid;
+      }
+      this.#draw();
+    });
+    scope.hear(platform.api.changed, () => this.#draw());
+    scope.hear(sdk.paidsubscription.updatepaiddata, () => this.#draw());
+    scope.hear(sdk.translate.changed, () => this.#draw());
+    if (this.#stands === "page") scope.hear(sdk.newmaterials.clbks.update, () => this.#draw());
+    scope.hear(errors.clbks, () => {
+      if (!errors.connection() && !this.#post && this.#lack === "failed") void this.#load();
+    });
+    let isTouch = app.mobileview;
+    scope.hear(events.resize, () => {
+      if (app.mobileview === isTouch) return;
+      isTouch = app.mobileview;
+      this.#draw();
+    });
+    const follow = () => {
+      this.#canFollow = true;
+      this.#draw();
+    };
+    void localization.more("interface").then(follow, () => {});
+    // From a feed they are here already
+    void this.#host.loadLinks().then(
+      () => this.#draw(),
+      () => {},
+    );
+  }
+
+  /** The post, what it reposts, and so on. */
+  #chain(): readonly pShare[] {
+    const posts: pShare[] = [];
+    for (let post = this.#post; post && posts.length <= DEEPEST; post = this.#screen.zsdk.share.get(post.repost))
+      posts.push(post);
+    return posts;
+  }
+
+  #click(event: MouseEvent): void {
+    const { target } = event;
+    if (!(target instanceof Element)) return;
+    const button = target.closest<HTMLElement>("button");
+    if (button && "again" in button.dataset) void this.#load();
+    if (button && this.#host.show(button)) this.#draw();
+    const isOwnLink = target.closest("a[href]")?.getAttribute("href")?.endsWith(`post?s=${this.#txid}`);
+    const href = this.#options.openapi || isOwnLink ? undefined : pressedPost(event, this.#screen.nav);
+    if (href) this.#openOther(href);
+  }
+
+  /** In place of this one, if that is a window. */
+  #openOther(href: string): void {
+    const { nav } = this.#screen;
+    if (this.#stands !== "window") return void openPost(nav, href);
+    // Once the address has forgotten this one
+    this.#scope.own(() => rifticker.add(() => void openPost(nav, href)));
+    this.#screen.close();
+  }
+
+  // ---------- Conversations ----------
+
+  #shownThreads(post: pShare | undefined, isLocked: boolean): View["threads"] {
+    const { comments, repost, fromempty, preview } = this.#options;
+    const isOut = post !== undefined && (post.editing || !(post.temp || post.relay));
+    const isShown = isOut && !post.deleted && !isLocked && comments !== "no" && !preview && !this.#preview;
+    const original = post?.repost && post.isEmpty() ? this.#screen.zsdk.share.get(post.repost) : undefined;
+    const own = isShown && (!repost || fromempty === true);
+    return { own, original: own && !repost && original !== undefined && !original.deleted };
+  }
+
+  get #thread(): ReturnType<NonNullable<PostPlace["thread"]>> {
+    return [...this.#threads.values()].find(({ txid }) => txid === this.#txid)?.opened?.handle;
+  }
+
+  #toComments(): void {
+    const place = this.#el?.querySelector(`[data-thread="${CSS.escape(this.#txid)}"]`);
+    const isCalm = matchMedia("(prefers-reduced-motion: reduce)").matches;
+    place?.scrollIntoView({ behavior: isCalm ? "auto" : "smooth", block: "start" });
+  }
+
+  /** Each stays while its place does. Whoever may take part now gets it anew. */
+  #openThreads(el: HTMLElement): void {
+    for (const [place, { scope }] of this.#threads)
+      if (!place.isConnected) {
+        scope.close();
+        this.#threads.delete(place);
+      }
+    for (const place of el.querySelectorAll<HTMLElement>("[data-thread]")) {
+      const txid = place.dataset["thread"] ?? "";
+      const post = this.#screen.zsdk.share.get(txid);
+      if (!post) continue;
+      const cantsend = this.#host.hidden(post) !== false;
+      const known = this.#threads.get(place);
+      if (known?.txid === txid && known.cantsend === cantsend) continue;
+      known?.scope.close();
+      const thread: Thread = { txid, cantsend, scope: this.#scope.child() };
+      this.#threads.set(place, thread);
+      void this.#openThread(place, post, thread);
+    }
+  }
+
+  async #openThread(place: HTMLElement, post: pShare, thread: Thread): Promise<void> {
+    try {
+      const opened = await this.#screen.embed("comments", place, this.#threadOptions(post, thread));
+      thread.opened = opened;
+      thread.scope.own(() => opened.close());
+    } catch {
+      // Its code hasn't come; the next drawing tries again
+      if (this.#threads.get(place) === thread) this.#threads.delete(place);
+    }
+  }
+
+  #threadOptions({ txid, address }: pShare, { cantsend }: Thread): EssenseData<"comments"> {
+    const { comments, jury, openapi, repost } = this.#options;
+    const isOwn = txid === this.#txid && !repost;
+    const { commentid, parentid } = this.#address;
+    const named = commentid ? { answerid: commentid, ...(parentid && { parentid }), noaction: true } : undefined;
+    const reply = isOwn ? (this.#options.reply ?? named) : undefined;
+    const send = () => {
+      this.#leastComments = (this.#post?.comments ?? 0) + 1;
+      this.#draw();
+    };
+    return {
+      txid,
+      receiver: address,
+      preview: true,
+      listpreview: !isOwn || comments === "last",
+      fromtop: isOwn,
+      hr: this.#link(txid),
+      cantsend,
+      ...(isOwn && { send }),
+      ...(reply && { reply }),
+      ...(jury && { jury }),
+      ...(openapi && { openapi }),
+    };
+  }
+
+  /** Where others find the post; it says who has sent them. */
+  #link(txid: string): string {
+    const { app, user } = this.#screen;
+    const { hr = "index?" } = this.#options;
+    const me = user.address.value;
+    const { address } = this.#address;
+    const more = `${me && `&ref=${encodeURIComponent(me)}`}${address ? `&address=${encodeURIComponent(address)}` : ""}`;
+    return `https://${app.options.url}/${hr}s=${encodeURIComponent(txid)}&mpost=true${more}`;
+  }
+}

@@ -1,0 +1,126 @@
+/** A post on its own screen: whole, with its conversation below it, and on wide pages its author beside it. */
+import type { PostHost } from "../../cards/post-host";
+import { nameOf, person } from "../../cards/person";
+import { barrier, gate } from "../../cards/post-barrier";
+import { inset, postBody, tags, title, wordsIn } from "../../cards/post-body";
+import { menuButton, since } from "../../cards/post-card";
+import { figures } from "../../cards/post-figures";
+import { relationButtons } from "../../cards/relation";
+import type { OpeningOf, TemplateData } from "../../frame/screen";
+import type { Translate } from "../../localization/texts";
+import type { pShare } from "../../payloads/shown-post";
+import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { articleWords } from "./article";
+import { authorBeside } from "./author-beside";
+
+export interface View {
+  readonly txid: string;
+  readonly post: pShare | undefined;
+  /** Why there is no post. */
+  readonly lack: "loading" | "failed" | "unknown" | undefined;
+  readonly host: PostHost;
+  readonly stands: OpeningOf["stands"];
+  /** Inside the post that reposts it. */
+  readonly isInset: boolean;
+  /** Not published yet. */
+  readonly isPreview: boolean;
+  readonly isLocked: boolean;
+  /** Posts whose conversations are shown: its own, and that of a post which it only passes on. */
+  readonly threads: { readonly own: boolean; readonly original: boolean };
+  /** The texts for following people are here. */
+  readonly canFollow: boolean;
+  /** Other posts of the author. */
+  readonly others: readonly pShare[];
+}
+
+export interface Data {
+  readonly view: View;
+}
+
+export function index({ view, e, app }: TemplateData<Data, "post">): Template {
+  const { post, txid, stands, isInset, threads, host } = view;
+  if (isInset)
+    return html`<div class="post-screen">${inset(txid, host, { below: threads.own ? thread(txid) : nothing })}</div>`;
+  const main = html`
+    ${post ? whole(post, view) : html`<div class="card post post-whole">${instead(view, e)}</div>`}
+    ${threads.own ? html`<section class="card post-thread">${thread(txid)}</section>` : nothing}
+  `;
+  if (stands !== "page") return html`<div class="post-screen">${main}</div>`;
+  return html`
+    <div class="columns post-page">
+      <div class="column-left">
+        ${sideLinks({ e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage })}
+      </div>
+      <div class="column-main">${main}</div>
+      ${post && !view.isLocked ? html`<aside class="column-right">${authorBeside(post, view)}</aside>` : nothing}
+    </div>
+  `;
+}
+
+/** Another screen draws into it. */
+const thread = (txid: string) => html`<div data-thread="${txid}"></div>`;
+
+function whole(post: pShare, view: View): Template {
+  const { host, stands, isPreview, isLocked } = view;
+  const { e, app } = host;
+  const form = app.zsdk.userInfo.getShortForm(post.address);
+  const name = `${e("postby")} ${nameOf(form)}`;
+  const isPage = stands === "page";
+  const blocked = isLocked ? gate("prohibit", e("lockedaccounta")) : undefined;
+  const closed = blocked ?? barrier(post, host);
+  // Every page has a heading, also for those who can't see it
+  const heading =
+    isPage && (closed || !wordsIn(post, host).caption) ? html`<h1 class="visually-hidden">${name}</h1>` : nothing;
+  const follow = view.canFollow && !isPreview ? relationButtons(form, { e, people: app.platform.api }) : nothing;
+  const about = html`${follow}${isPreview ? nothing : menuButton(post, host)}`;
+  return html`
+    <article
+      class="card post post-whole share_common"
+      id="${isPage ? post.txid : nothing}"
+      data-post="${post.txid}"
+      aria-label="${name}"
+    >
+      ${heading}${isLocked ? nothing : person(form, since(post, host), about)}
+      ${closed ?? html`${bodyOf(post, view)}${isPreview ? nothing : figures(post, host)}`}
+    </article>
+  `;
+}
+
+function bodyOf(post: pShare, { host, threads }: View): Content {
+  if (!post.itisarticle())
+    return postBody(post, host, "own", { below: threads.original ? thread(post.repost) : nothing });
+  const { caption } = wordsIn(post, host);
+  const translated = host.app.sdk.translate.share.get(post.txid)?.["m"];
+  const message = typeof translated === "string" && translated ? translated : post.message;
+  return html`
+    ${caption ? title(caption, post, host, "own") : nothing}${articleWords(message, host)}${host.translation(post)}${tags(post, caption)}
+  `;
+}
+
+function instead({ lack, stands }: View, e: Translate): Template {
+  const said = (words: string) => (stands === "page" ? html`<h1>${words}</h1>` : html`<p>${words}</p>`);
+  if (lack === "loading")
+    return html`
+      <div class="person" aria-hidden="true">
+        <span class="avatar skeleton"></span>
+        <div class="stack" style="--gap: var(--space-2); flex: 1">
+          <span class="skeleton" style="width: 40%"></span><span class="skeleton" style="width: 24%"></span>
+        </div>
+      </div>
+      <span class="skeleton"></span><span class="skeleton"></span><span class="skeleton" style="width: 72%"></span>
+    `;
+  if (lack === "failed")
+    return html`
+      <div class="empty" role="alert">
+        ${icon("plugs")}${said(e("postNotLoaded"))}
+        <button class="button button-strong" data-again>${e("tryagain")}</button>
+      </div>
+    `;
+  return html`
+    <div class="empty">
+      ${icon("compass")}${said(e("postNotFound"))}
+      ${stands === "page" ? html`<a class="button" href="index">${e("e13136")}</a>` : nothing}
+    </div>
+  `;
+}

@@ -1,0 +1,119 @@
+/** The feeds of the home screen as links: on that screen, and on others from which people shall find to them. */
+import type { Application } from "../../frame/application";
+import { joinHref, type Parameters } from "../../frame/href";
+import type { LabelKey, Translate } from "../../localization/texts";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import type { IconName } from "../../ui/icon-names";
+import type { Counter, Counts } from "./new-materials";
+
+type Section = "index" | "sub" | "video" | "read" | "audio" | "saved" | "recommended" | "best" | "miniapps" | "jury";
+
+export interface Mode {
+  readonly value: Section;
+  readonly link: string;
+  readonly label: LabelKey;
+  readonly icon: IconName;
+  /** Who looks for something goes on looking there. */
+  readonly savesearch?: true;
+  /** Which number of new posts is this feed's. */
+  readonly counter?: Counter;
+  readonly if?: (app: Application) => boolean;
+}
+
+const MODES: readonly Mode[] = [
+  { value: "index", link: "index", label: "e13136", icon: "house", savesearch: true, counter: "common" },
+  {
+    value: "sub",
+    link: "index?r=sub",
+    label: "e13137",
+    icon: "users",
+    counter: "sub",
+    if: ({ user, sdk }) => user.getstate() === 1 && !sdk.user.myaccauntdeleted(),
+  },
+  { value: "video", link: "index?video=1", label: "video", icon: "video-camera", savesearch: true, counter: "video" },
+  { value: "read", link: "index?read=1", label: "longreads", icon: "article", savesearch: true, counter: "article" },
+  { value: "audio", link: "index?audio=1", label: "audio", icon: "speaker-high", savesearch: true },
+  {
+    value: "saved",
+    link: "index?r=saved",
+    label: "saved",
+    icon: "bookmark-simple",
+    if: (app) => app.savesupported() || app.savesupportedForBrowser(),
+  },
+  { value: "recommended", link: "index?r=recommended", label: "discussed", icon: "chats-circle" },
+  { value: "best", link: "index?r=best", label: "e13138", icon: "fire" },
+  { value: "miniapps", link: "home", label: "miniapps", icon: "squares-four" },
+  {
+    value: "jury",
+    link: "index?r=jury",
+    label: "jury",
+    icon: "scales",
+    counter: "jury",
+    if: ({ sdk }) => sdk.user.isjury(),
+  },
+];
+
+export function modesFor(app: Application, later: ReadonlySet<string>): readonly Mode[] {
+  return MODES.filter((mode) => !later.has(mode.value) && mode.if?.(app) !== false);
+}
+
+/** The link of a mode, with what the person is looking for. */
+function linkTo({ link, savesearch }: Mode, { ss = "", sst = "", st = "" }: Parameters): string {
+  if (!savesearch || !(ss || sst)) return link;
+  const [path = "", query = ""] = link.split("?");
+  return joinHref(path, { ss, sst, st, ...Object.fromEntries(new URLSearchParams(query)) });
+}
+
+interface Links {
+  readonly e: Translate;
+  readonly modes: readonly Mode[];
+  /** The one that is open. */
+  readonly section?: string;
+  /** What the person is looking for goes on in the next feed. */
+  readonly address?: Parameters;
+}
+
+/** For the column beside a screen. */
+export function sideLinks({ counts, ...links }: Links & { readonly counts: Counts }): Template {
+  const { e, modes, section } = links;
+  // The feed that is open has its own bar for them
+  const unseen = ({ counter, value }: Mode) =>
+    counter && value !== section ? unseenPosts(counter, counts[counter] ?? 0, e) : nothing;
+  return html`
+    <nav aria-label="${e("feeds")}">
+      ${modes.map((mode) => anchor(mode, links, "side-link", html`${icon(mode.icon)}<span>${e(mode.label)}</span>${unseen(mode)}`))}
+    </nav>
+  `;
+}
+
+/** A row of names, for phones. */
+export function rowOfLinks(links: Links): Template {
+  const { e, modes } = links;
+  return html`
+    <nav class="feed-choice bleed touch-only" aria-label="${e("feeds")}">
+      ${modes.map((mode) => anchor(mode, links, "tag", e(mode.label)))}
+    </nav>
+  `;
+}
+
+function anchor(mode: Mode, { section, address = {} }: Links, style: string, content: Content): Template {
+  return html`
+    <a
+      class="${style}"
+      href="${linkTo(mode, address)}"
+      handler
+      aria-current="${mode.value === section ? "page" : nothing}"
+      >${content}</a
+    >
+  `;
+}
+
+/** Larger numbers of new posts say nothing more. */
+const MOST = 99;
+
+function unseenPosts(counter: Counter, count: number, e: Translate): Content {
+  if (count === 0) return nothing;
+  return html`<span class="count lentaunseen" key="${counter}"
+    >${Math.min(count, MOST)}<span class="visually-hidden"> ${e("unseenPosts")}</span></span
+  >`;
+}

@@ -1,0 +1,234 @@
+/** A post by itself: at once from the feed, by its address, inside other screens, and what becomes of it while it stands. */
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { expectAccessible } from "./accessible";
+import { holdRequests, openPage, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+
+beforeAll(async () => {
+  network = await openNetwork("samples");
+});
+afterAll(() => network.close());
+
+const MARTA = "Marta Lindqvist";
+const HARBOUR = "Low tide at the old harbour";
+
+async function open(path = "", { as, ...options }: PageOptions & { readonly as?: string } = {}): Promise<Page> {
+  const page = await openPage("about:blank", options);
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address + path);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  if (as === undefined) return page;
+  await page.evaluate(
+    async (secret) => {
+      await window.app.user.signin(secret);
+      await window.app.reload({ current: true });
+    },
+    Buffer.from(personCalled(as).privateKey).toString("hex"),
+  );
+  return page;
+}
+
+function personCalled(name: string) {
+  const person = network.world.people.find((one) => one.name === name);
+  if (!person) throw new Error(`Nobody here is called ${name}`);
+  return person;
+}
+
+/** The newest first. */
+function postsOf(name: string): readonly { readonly txid: string; readonly c?: string }[] {
+  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address, ""];
+  const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
+  return (data as { readonly contents: readonly { readonly txid: string }[] }).contents;
+}
+
+const harbour = () => postsOf(MARTA).find(({ c = "" }) => decodeURIComponent(c) === HARBOUR)?.txid ?? "";
+
+test.each([{}, { touch: true }])(
+  "a pressed post stands without asking anybody; closing it changes nothing below: %o",
+  async (options) => {
+    const page = await open("", options);
+    const card = page.locator(".feed article").filter({ hasText: HARBOUR }).first();
+    await card.waitFor();
+    // What opening a post needs has come by itself
+    await page.waitForFunction(() => window.app.module("post") !== undefined);
+    await page.evaluate(() => window.app.widgets.prepare());
+    await page.evaluate(() => scrollBy(0, 120));
+    const before = await card.boundingBox();
+    await page.context().setOffline(true);
+    // The driver's own click would move the page
+    await card.locator("time").evaluate((time) => (time as HTMLElement).click());
+    const post = page.getByRole("dialog", { name: "Post" });
+    await post.getByRole("heading", { name: HARBOUR }).waitFor();
+    await post.getByText("The keeper says the light will be switched off").waitFor();
+    await post.getByRole("button", { name: "Close" }).click();
+    await post.waitFor({ state: "detached" });
+    const after = await card.boundingBox();
+    expect(Math.abs((after?.y ?? Infinity) - (before?.y ?? 0))).toBeLessThan(1);
+    await expect.poll(() => new URL(page.url()).search).not.toMatch(/[?&](?:s|mpost)=/);
+  },
+);
+
+test("by its address: a page, also loaded again; over the feed, where a comment is named; in another screen", async () => {
+  const txid = harbour();
+  const page = await open(`post?s=${txid}`);
+  const heading = page.getByRole("heading", { name: HARBOUR, level: 1 });
+  await heading.waitFor();
+  await expect.poll(() => page.title()).toContain(HARBOUR);
+  await page.reload();
+  await heading.waitFor();
+
+  await page.goto(`${network.address}index?s=${txid}&mpost=true&commentid=c1&parentid=c0`);
+  const over = page.getByRole("dialog", { name: "Post" });
+  await over.getByRole("heading", { name: HARBOUR }).waitFor();
+  await page.reload();
+  await over.getByRole("heading", { name: HARBOUR }).waitFor();
+  expect(await over.count()).toBe(1);
+  await over.getByRole("button", { name: "Close" }).click();
+  await over.waitFor({ state: "detached" });
+  await expect.poll(() => new URL(page.url()).search).toBe("");
+
+  await page.evaluate(async (share) => {
+    const el = document.querySelector<HTMLElement>(".column-left");
+    if (el) await window.app.nav.api.load({ id: "post", el, eid: "test", essenseData: { share, comments: "no" } });
+  }, txid);
+  await page.locator(".column-left").getByRole("heading", { name: HARBOUR }).waitFor();
+});
+
+test("a post inside another one opens in its place; closing it leads back to the page below", async () => {
+  const page = await open();
+  await page.evaluate(async (repost) => {
+    const { share } = window.app.zsdk;
+    await share.load(repost);
+    // Somebody passes it on
+    share.insertFromResponseSmall([{ ...share.getclear(repost)?.export(), txid: "passed-on", c: "", repost }]);
+    await window.app.nav.api.load({ id: "post", href: "post?s=passed-on", inWnd: true, history: true });
+  }, harbour());
+  const post = page.getByRole("dialog", { name: "Post" });
+  await post.getByRole("link", { name: HARBOUR }).click();
+  await post.getByRole("heading", { name: HARBOUR, level: 2 }).waitFor();
+  expect([await post.count(), new URL(page.url()).searchParams.get("s")]).toEqual([1, harbour()]);
+  await page.goBack();
+  await post.waitFor({ state: "detached" });
+  expect(new URL(page.url()).search).toBe("");
+});
+
+test("what strangers write stays words here too", async () => {
+  const page = await open();
+  page.on("dialog", () => expect.unreachable("A stranger's script has run"));
+  const ids = await page.evaluate(async () => {
+    const { historical } = window.app.sdk.node.shares;
+    const pages = await Promise.all(
+      ["webclass", "funny", "garden"].map((tag) => historical({ tagsfilter: [tag], count: 8 })),
+    );
+    return pages.flatMap(({ posts }) => posts.map(({ txid }) => txid));
+  });
+  expect(ids.length).toBeGreaterThan(10);
+  for (const id of ids) {
+    await page.evaluate((s) => window.app.nav.api.load({ href: `post?s=${s}`, history: true }).then(() => {}), id);
+    await page.locator(`[id="${id}"]`).waitFor();
+    const [schemes, scripts] = await page.evaluate(() => [
+      [...document.querySelectorAll<HTMLAnchorElement>(".post-whole a[href]")].map(({ protocol }) => protocol),
+      document.querySelectorAll(".post-whole :is(script, iframe, object, [onload], [onerror])").length,
+    ]);
+    expect([schemes.filter((scheme) => !/^https?:$/.test(scheme)), scripts]).toEqual([[], 0]);
+  }
+});
+
+/** Changes of the record, and what is said in place of the post. */
+const CLOSED = [
+  { record: { s: { f: "1" } }, says: "only to followers", way: "Follow" },
+  { record: { s: { f: "2" } }, says: "only to people who are signed in", way: "Sign In" },
+  { record: { s: { f: "3" } }, says: "visible only to privileged subscribers", way: undefined },
+  { record: { deleted: true }, says: "This post has been removed", way: undefined },
+] as const;
+
+test("a post that isn't for everybody says for whom, and comes back when that changes", async () => {
+  const page = await open(`post?s=${harbour()}`);
+  // Until then answers of the network bring the record as it is
+  await page.getByRole("heading", { name: `More from ${MARTA}` }).waitFor();
+  const words = page.getByText("The keeper says the light will be switched off");
+  const change = (record: object) =>
+    page.evaluate(
+      ([id, changes]) => {
+        const { share } = window.app.zsdk;
+        share.insertFromResponseSmall([{ ...share.getclear(id)?.export(), ...changes }]);
+      },
+      [harbour(), record] as const,
+    );
+  await words.waitFor();
+  for (const { record, says, way } of CLOSED) {
+    await change(record);
+    await page.getByText(says).waitFor();
+    expect(await words.count()).toBe(0);
+    if (way) await page.locator(".gate").getByText(way, { exact: true }).waitFor();
+    await expectAccessible(page);
+    await change({ s: {}, deleted: false });
+    await words.waitFor();
+  }
+});
+
+test("members see nothing of an author whose account is locked", async () => {
+  const page = await open(`post?s=${harbour()}`, { as: "Nora Vance" });
+  const words = page.getByText("The keeper says the light will be switched off");
+  await words.waitFor();
+  const { address } = personCalled(MARTA);
+  await page.evaluate((author) => {
+    const { userInfo } = window.app.zsdk;
+    userInfo.insertFromResponseSmall([{ ...userInfo.get(author)?.export(), adr: author, reputation: -5000 }]);
+  }, address);
+  await page.getByText("This author's account is blocked").waitFor();
+  expect(await words.count()).toBe(0);
+});
+
+test("who knows nothing of a post says so; a failure can be tried again", async () => {
+  const page = await open("post?s=nobodyhaswrittenthis");
+  await page.getByRole("heading", { name: "We can't find this post" }).waitFor();
+  const { port } = network.proxy.record();
+  const isProxy = (url: URL) => url.port === String(port);
+  await page.route(isProxy, (route) => route.abort());
+  await page.evaluate((s) => void window.app.nav.api.load({ href: `post?s=${s}`, history: true }), harbour());
+  await page.getByRole("heading", { name: "We couldn't load this post" }).waitFor();
+  await page.unroute(isProxy);
+  await page.getByRole("button", { name: "Try again" }).click();
+  await page.getByRole("heading", { name: HARBOUR }).waitFor();
+});
+
+test("an edit shows at once, and goes when the chain refuses it", async () => {
+  const author = "Wren Okafor";
+  const [post] = postsOf(author);
+  const page = await open(`post?s=${post?.txid}`, { as: author });
+  const heading = page.locator(".post-whole h1");
+  await page.locator(".post-whole .post-actions").waitFor();
+  const before = await heading.textContent();
+  const answer = await holdRequests(page, /sendrawtransactionwithmessage/);
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 30 });
+  const refused = page.evaluate(async (id) => {
+    const payload = await window.app.zsdk.share.get(id)?.alias();
+    payload?.caption.set("Written anew");
+    if (payload) await window.app.Actions.addActionAndSendIfCan(payload).catch(() => {});
+  }, post?.txid ?? "");
+  await page.getByRole("heading", { name: "Written anew" }).waitFor();
+  answer();
+  await refused;
+  await expect.poll(() => heading.textContent()).toBe(before);
+});
+
+test("a foreign post is read in one's own language and back; a failure leaves it as it is", async () => {
+  const [post] = postsOf("Leyla Sommer");
+  const page = await open(`post?s=${post?.txid}`, { as: "Nora Vance" });
+  const words = page.locator(".post-whole > .post-text");
+  const original = (await words.textContent()) ?? "";
+  await page.route(/translate\/share/, (route) => route.abort());
+  await page.getByRole("button", { name: "Translate" }).click();
+  await page.getByText("We couldn't translate this").waitFor();
+  expect(await words.textContent()).toBe(original);
+  await page.unroute(/translate\/share/);
+  await page.getByRole("button", { name: "Translate" }).click();
+  await expect.poll(() => words.textContent()).toContain("[en]");
+  await page.getByRole("button", { name: "Show the original" }).click();
+  await expect.poll(() => words.textContent()).toBe(original);
+});
