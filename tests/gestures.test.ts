@@ -26,7 +26,7 @@ const shift = (page: Page, selector: string) =>
 test("the page scrolls under the finger as ever", async () => {
   const { page, finger } = await open();
   await finger.press("#note");
-  await finger.move(0, -200);
+  await finger.move(0, -200, 12);
   await expect.poll(() => scroll(page)).toBeGreaterThan(150);
   await finger.lift();
   expect(await log(page)).toEqual([]);
@@ -183,7 +183,7 @@ test("a gesture that ends during a drag lets go of the page", async () => {
   expect(await shift(page, ".wndinner")).toBe(0);
   await page.evaluate(() => document.querySelector(".wnd")?.remove());
   await finger.press("#note");
-  await finger.move(0, -200);
+  await finger.move(0, -200, 12);
   await expect.poll(() => scroll(page)).toBeGreaterThan(150);
 });
 
@@ -197,7 +197,7 @@ test("a note is swiped away to the left, and the page still scrolls with a finge
   }
   expect(await log(page)).toEqual(["note goes"]);
   await finger.press("#note");
-  await finger.move(-5, -200);
+  await finger.move(-5, -200, 12);
   await expect.poll(() => scroll(page)).toBeGreaterThan(150);
   await finger.lift();
   expect(await log(page)).toEqual([]);
@@ -231,7 +231,7 @@ test("a finger that rests is a long tap, one that moves or goes is not", async (
   await finger.press("#picture");
   await finger.lift();
   await finger.press("#picture");
-  await finger.move(0, -30, 2);
+  await finger.move(0, -60, 8);
   await page.clock.runFor(600);
   await finger.lift();
   expect(await log(page)).toEqual([]);

@@ -49,11 +49,12 @@ const moved = async (page: Page, before: Awaited<ReturnType<typeof place>>) => {
 const scrollThrough = (page: Page, count: number) =>
   page.evaluate(
     (most) =>
-      new Promise<string[]>((resolve) => {
+      new Promise<string[]>((resolve, reject) => {
         const seen = new Set<string>();
         const step = () => {
           for (const { id } of document.querySelectorAll(".feed article")) seen.add(id);
           if (seen.size >= most) return resolve([...seen]);
+          if (document.querySelector(".feed [data-again]")) return reject(new Error(`Failed after ${seen.size} posts`));
           scrollBy(0, 600);
           requestAnimationFrame(step);
         };

@@ -38,6 +38,10 @@ scope.listen(window, "resize", () => (state.resized = true));
 
 /** Scrolls as a person does and answers what the page looks like once it has settled. */
 async function scrollTo(position: number): Promise<string> {
+  // A phone's page learns its width a frame after it stands, and nobody hears of scrolling while that settles
+  await rifticker.frame();
+  await rifticker.frame();
+  while (scrolling.blockScroll) await rifticker.frame();
   const settled = new Promise<void>((resolve) => {
     scrolling.events.delayedscroll.set("wait", () => resolve());
   });

@@ -268,7 +268,9 @@ export class OpenFeed {
     if (this.#scope.closed) return;
     if (this.#hasFailed && this.#list.length > 0) {
       this.#paging.resume(before);
-      this.#say(sign);
+      // Whatever was on its way to the end of the feed has been given up
+      this.#say(sign === "loading" ? undefined : sign);
+      void this.#goOn();
       widgets.sitemessage(e("e13230"));
       return;
     }
