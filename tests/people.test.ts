@@ -85,10 +85,11 @@ test("a list of 100,000 asks for 50 people and has no more rows than a short one
   for (let step = 0; step < 120; step++) {
     await page.keyboard.press("Tab");
     await page.evaluate(async () => {
-      const row = document.activeElement?.closest("[role=listitem]");
+      const isAtEnd = () =>
+        [...document.querySelectorAll("[role=listitem]")].at(-1)?.contains(document.activeElement) === true;
       // Nobody goes on where nothing stands yet
       do await new Promise(requestAnimationFrame);
-      while (row && row === [...document.querySelectorAll("[role=listitem]")].at(-1));
+      while (isAtEnd());
     });
   }
   const number = () =>
