@@ -75,6 +75,29 @@ test.each([
   expect(await page.evaluate(() => document.documentElement.scrollWidth <= innerWidth)).toBe(true);
 });
 
+test("posts can be read before their authors' names are there; nothing moves when those come, or when they can't", async () => {
+  for (const isLost of [false, true]) {
+    const page = await openPage("about:blank");
+    let answer = () => {};
+    const wanted = new Promise<void>((resolve) => (answer = resolve));
+    await page.route(/getuserprofile/, async (route) => {
+      await wanted;
+      await (isLost ? route.fulfill({ status: 500, json: { error: { code: 1, message: "No" } } }) : route.continue());
+    });
+    await page.goto(network.address);
+    const names = page.locator(".feed .person-name");
+    const bottoms = () =>
+      posts(page).evaluateAll((all) => all.slice(0, 2).map((post) => post.getBoundingClientRect().bottom));
+    await posts(page).nth(1).waitFor();
+    expect((await names.first().textContent())?.trim()).toBe("");
+    const before = await bottoms();
+    answer();
+    await expect.poll(async () => (await names.first().textContent())?.trim()).toMatch(isLost ? /^P\w{7}…$/ : /\w/);
+    expect(await bottoms()).toEqual(before);
+    await page.close();
+  }
+});
+
 test("a thousand posts down, to a post, to its author and back, and after a reload: the same post at the same height", async () => {
   const page = await open();
   const seen = await scrollThrough(page, 1000);

@@ -1,5 +1,6 @@
 /** The order in which the application comes to life. Steps that do not read each other's results run side by side. */
 import { isMobile } from "../page/device";
+import { loadIcons } from "../ui/html";
 import type { CorvellaApplication } from "./application";
 import { loadEarly, loadHome } from "./early-loading";
 import { laterPinlock } from "./later/pinlock";
@@ -13,7 +14,7 @@ const UPDATE_DELAY = 10_000;
 const LONGEST_SPLASH = 5000;
 /** The first screen loads and shows in peace. */
 const WIDGETS_DELAY = 300;
-const WORDS_DELAY = 1000;
+const REST_DELAY = 1000;
 
 /** Settles when the first screen stands. */
 export async function start(app: CorvellaApplication): Promise<void> {
@@ -44,7 +45,13 @@ export async function start(app: CorvellaApplication): Promise<void> {
   await texts;
   app.mobile.keyboard.style();
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
-  await platform.prepare();
+  // The first screen is drawn while the network is still being looked for. Nobody sees it before there is one
+  let found = Promise.resolve();
+  await new Promise<void>((go) => {
+    found = platform.prepare(go);
+  });
+  classList.add("unseen");
+  void found.then(() => classList.remove("unseen"));
   app.relativeTimes.realtime((date) => platform.convertUTCSSrel(date), scope);
   // The first screen's markup is enough to go on; what it shows may take as long as it likes
   await new Promise<void>((go) => {
@@ -52,9 +59,10 @@ export async function start(app: CorvellaApplication): Promise<void> {
     void nav.start(undefined, go).finally(() => {
       go();
       scope.timeout(() => void app.widgets.prepare().catch(() => {}), WIDGETS_DELAY);
-      scope.timeout(() => loadWords(app), WORDS_DELAY);
+      scope.timeout(() => loadRest(app), REST_DELAY);
     });
   });
+  await found;
   laterPinlock.ready();
   splash?.hideSplashScreen();
   app.isReady();
@@ -71,12 +79,14 @@ function loadCode({ nav, map }: CorvellaApplication): void {
   const href = nav.get.href();
   void nav.api.load({ href, open: false });
   if (/^index(?:\?|$)/.test(href)) void nav.api.load({ id: "lenta", open: false });
-  for (const { id, now } of Object.values(map)) if (now) void nav.api.load({ id, open: false });
+  for (const { id, now, afterwards } of Object.values(map))
+    if (now && !afterwards) void nav.api.load({ id, open: false });
 }
 
-/** Whoever opens the next screen shall not wait for its words. Should they fail to come now, they come with it. */
-function loadWords({ localization, relativeTimes }: CorvellaApplication): void {
+/** Whoever opens the next screen shall not wait for its words and icons. Should they fail to come now, they come with it. */
+function loadRest({ localization, relativeTimes }: CorvellaApplication): void {
   void localization.more("interface").catch(() => {});
+  void loadIcons().catch(() => {});
   relativeTimes.prepare();
 }
 

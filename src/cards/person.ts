@@ -3,34 +3,37 @@ import type { ShortForm } from "../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { pictureAddress, showInstead } from "../ui/pictures";
 
+/** As high and about as wide as a name. */
+const NO_NAME = "\u00a0".repeat(24);
+
 /** A name that can stand in a link is the author's page by itself. */
 export function authorHref({ address, clname = "" }: Pick<ShortForm, "address"> & Partial<ShortForm>): string {
   return clname ? encodeURIComponent(clname.toLowerCase()) : `authorn?address=${encodeURIComponent(address)}`;
 }
 
-/** Names belong to registered accounts; others have the beginning of their address. */
-export function nameOf({ name, address }: Pick<ShortForm, "name" | "address">): string {
-  return name || `${address.slice(0, 8)}…`;
+/** Names belong to registered accounts; others have the beginning of their address. Before anybody knows, there is neither. */
+export function nameOf({ name, address, awaited }: Pick<ShortForm, "name" | "address"> & Partial<ShortForm>): string {
+  return name || `${awaited ? "" : address.slice(0, 8)}…`;
 }
 
 /** The picture, or the first letter where there is none. */
-export function face({ image, letter }: Pick<ShortForm, "image" | "letter">): Template {
+export function face({ image, letter, awaited }: Pick<ShortForm, "image" | "letter"> & Partial<ShortForm>): Template {
+  if (awaited) return html``;
   const address = pictureAddress(image);
   return address
     ? html`<img src="${address}" alt="" decoding="async" @error=${showInstead(() => letter)} />`
     : html`${letter}`;
 }
 
-/** Picture, name and a line below it, with what stands beside them. */
+/** Picture, name and a line below it, with what stands beside them. A name that is on its way has its room already. */
 export function person(form: ShortForm, note: Content, aside: Content = nothing): Template {
   const href = authorHref(form);
+  const name = form.awaited ? html`<span class="skeleton">${NO_NAME}</span>` : html`<span>${nameOf(form)}</span>`;
   return html`
     <header class="person">
       <a class="avatar" href="${href}" tabindex="-1" aria-hidden="true">${face(form)}</a>
       <div class="person-text">
-        <a class="person-name" href="${href}">
-          <span>${nameOf(form)}</span>${form.real || form.dev ? icon("seal-check-fill") : nothing}
-        </a>
+        <a class="person-name" href="${href}">${name}${form.real || form.dev ? icon("seal-check-fill") : nothing}</a>
         <span class="person-note">${note}</span>
       </div>
       ${aside}

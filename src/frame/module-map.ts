@@ -21,6 +21,8 @@ export interface ModuleEntry {
   readonly now?: boolean;
   /** With `now`: the first screen does not wait for it. */
   readonly dontwait?: boolean;
+  /** With `now`: it comes behind the first screen, and before one that takes long. */
+  readonly afterwards?: boolean;
   /** Restarted when somebody signs in or out. */
   readonly reload?: boolean;
   /** Restarted when the layout changes between touch and wide. */

@@ -9,6 +9,7 @@ import { makeid } from "../base/ids";
 import type { OwnLinks } from "../base/own-links";
 import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
+import { ricfbl } from "../page/idle";
 import { admit, Refused } from "./access";
 import { AddressBar, DEFAULT_PATH, readState, type HistoryState } from "./address-bar";
 import type { Application } from "./application";
@@ -46,6 +47,8 @@ interface Page extends CurrentPage {
   opened?: Opened;
 }
 
+/** Milliseconds after which bars and footer come although the first screen isn't there yet. */
+const BARS_PATIENCE = 1000;
 /** Second paths of screens. Chats carry them. */
 const ALIASES: ReadonlyMap<string, string> = new Map([["i", "transactionview"]]);
 
@@ -141,7 +144,8 @@ export class Navigation implements Nav {
       this.api.links(app.el.content, this.#listening);
     }
     // They draw first, but the page's own code and records are on their way meanwhile
-    const present = this.openAlwaysPresent();
+    const always = Object.values(app.map);
+    const present = this.openAlwaysPresent(always.filter(({ afterwards }) => !afterwards));
     if (app.meta.embedded) return present;
     const address = this.#address.href();
     const encoded = splitHref(address).parameters["path"];
@@ -155,7 +159,12 @@ export class Navigation implements Nav {
     const untouched = new Scope();
     for (const type of ["wheel", "pointerdown", "keydown"] as const)
       untouched.listen(page, type, () => untouched.close(), { passive: true });
-    const [isThere] = await Promise.all([this.#show(opening, { scroll: kept?.scroll, drawn }), present]);
+    // A bar that came later would push the reader's line down
+    const shown = this.#show(opening, { scroll: kept?.scroll, drawn }, kept?.scroll ? present : undefined);
+    const rest = Promise.race([shown, waitPromise(BARS_PATIENCE)])
+      .then(() => new Promise<void>(ricfbl))
+      .then(() => this.openAlwaysPresent(always.filter(({ afterwards }) => afterwards)));
+    const [isThere] = await Promise.all([shown, present, rest]);
     const isUntouched = !untouched.closed;
     untouched.close();
     if (!isThere) return;
@@ -172,11 +181,17 @@ export class Navigation implements Nav {
 
   /**
    * Shows a page for an address that stands already. Why it may fail the person has heard. Answers false when another page has been
-   * asked for meanwhile.
+   * asked for meanwhile. It can wait for what has to stand `before` it.
    */
-  async #show(href: string, more: Partial<OpeningRecord>): Promise<boolean> {
+  async #show(href: string, more: Partial<OpeningRecord>, before?: Promise<void>): Promise<boolean> {
     const record: OpeningRecord = { href, history: true, loadDefault: true, replaceState: true, ...more };
+    const asked = this.#turn;
     this.#returning += 1;
+    if (before) await before;
+    if (asked !== this.#turn) {
+      this.#returning -= 1;
+      return false;
+    }
     const loading = this.#load(record).catch(() => {});
     const turn = this.#turn;
     await loading;
@@ -185,7 +200,7 @@ export class Navigation implements Nav {
   }
 
   /** Menu, bars and footer. One that fails keeps nobody waiting. */
-  async openAlwaysPresent(entries: readonly ModuleEntry[] = Object.values(this.#host.app.map)): Promise<void> {
+  async openAlwaysPresent(entries: readonly ModuleEntry[]): Promise<void> {
     if (this.#host.app.meta.embedded) return;
     await Promise.all(
       entries

@@ -12,10 +12,11 @@ const REFRESH = MINUTE / 2;
 const MANY = 30;
 
 const FORMATS = {
-  time: { hour: "2-digit", minute: "2-digit", hourCycle: "h23" },
   day: { day: "numeric", month: "long" },
   date: { day: "numeric", month: "long", year: "numeric" },
 } as const satisfies Readonly<Record<string, Intl.DateTimeFormatOptions>>;
+type Kind = keyof typeof FORMATS;
+const MONTHS = "January February March April May June July August September October November December".split(" ");
 
 type Unit = "second" | "minute" | "hour";
 
@@ -41,10 +42,10 @@ export class RelativeTimes {
     const now = new Date();
     const since = now.getTime() - then.getTime();
     if (Math.abs(since) < 24 * HOUR && now.getDay() === then.getDay()) {
-      return since < 12 * HOUR ? inWords(this.#distance, since) : this.#write("time", then);
+      return since < 12 * HOUR ? inWords(this.#distance, since) : clock(then);
     }
     if (now.getFullYear() !== then.getFullYear()) return this.#write("date", then);
-    return this.#localization.e("timeAt", { day: this.#write("day", then), time: this.#write("time", then) });
+    return this.#localization.e("timeAt", { day: this.#write("day", then), time: clock(then) });
   };
 
   /** Browsers load much for the first time that they write; it may as well happen while nothing else does. */
@@ -81,11 +82,11 @@ export class RelativeTimes {
     return format;
   }
 
-  #write(kind: keyof typeof FORMATS, date: Date): string {
+  #write(kind: Kind, date: Date): string {
     const tag = languageTag(this.#localization.key);
+    if (tag === "en") return dayInEnglish(kind, date);
     const name = `${tag} ${kind}`;
-    // The day comes before the month
-    const format = this.#formats.get(name) ?? new Intl.DateTimeFormat(tag === "en" ? "en-GB" : tag, FORMATS[kind]);
+    const format = this.#formats.get(name) ?? new Intl.DateTimeFormat(tag, FORMATS[kind]);
     this.#formats.set(name, format);
     return format.format(date);
   }
@@ -96,6 +97,17 @@ export function inEnglish(count: number, unit: Unit): string {
   if (count === 0) return unit === "second" ? "now" : `this ${unit}`;
   const length = `${Math.abs(count)} ${unit}${Math.abs(count) === 1 ? "" : "s"}`;
   return count < 0 ? `${length} ago` : `in ${length}`;
+}
+
+/** With the day before the month. */
+function dayInEnglish(kind: Kind, date: Date): string {
+  const day = `${date.getDate()} ${MONTHS[date.getMonth()]}`;
+  return kind === "day" ? day : `${day} ${date.getFullYear()}`;
+}
+
+/** "14:05", as all our languages write it. */
+function clock(date: Date): string {
+  return [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":");
 }
 
 function inWords(distance: Distance, since: number): string {

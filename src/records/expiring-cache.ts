@@ -34,7 +34,8 @@ export class ResoursesDB implements RecordCache {
   readonly #version: number;
   readonly #stores: readonly string[];
   readonly #grace: number;
-  #isNew: boolean;
+  /** Into which nothing has ever been put. */
+  readonly #empty: Set<string>;
   readonly #opening = new Shared<IDBDatabase>();
   #db: IDBDatabase | undefined;
 
@@ -49,7 +50,7 @@ export class ResoursesDB implements RecordCache {
     this.#version = version;
     this.#stores = stores;
     this.#grace = grace;
-    this.#isNew = isNew;
+    this.#empty = new Set(isNew ? stores : []);
   }
 
   /** The connection, which all share. Another version's records are never taken over. */
@@ -60,7 +61,6 @@ export class ResoursesDB implements RecordCache {
         throw new CodedError("ZCryptoStorage error initiating IndexedDB", { cause });
       });
       this.#db = db;
-      this.#isNew = false;
       for (const store of db.objectStoreNames) {
         const delay = SWEEP.from + Math.floor(Math.random() * (SWEEP.to - SWEEP.from + 1));
         setTimeout(() => void this.#sweep(store).catch(() => {}), delay);
@@ -70,7 +70,7 @@ export class ResoursesDB implements RecordCache {
   }
 
   async get(store: string, id: string, getold = false): Promise<{ data: unknown; date: number }> {
-    if (this.#isNew) throw new CodedError("Data does not exist");
+    if (this.#empty.has(store)) throw new CodedError("Data does not exist");
     const db = await this.getdb();
     const kept = (await done(db.transaction(store).objectStore(store).get(id))) as Kept | undefined;
     if (!kept) throw new CodedError("Data does not exist");
@@ -117,6 +117,7 @@ export class ResoursesDB implements RecordCache {
 
   /** Settles when the change is on the device. */
   async #write(store: string, change: (records: IDBObjectStore) => unknown): Promise<void> {
+    this.#empty.delete(store);
     const transaction = (await this.getdb()).transaction(store, "readwrite");
     change(transaction.objectStore(store));
     await new Promise<void>((resolve, reject) => {

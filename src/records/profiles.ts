@@ -20,6 +20,8 @@ export interface ShortForm {
   readonly dev: boolean;
   readonly real: boolean;
   readonly itisme: boolean;
+  /** Nobody has said yet who this is; the rest means nothing until then. */
+  readonly awaited: boolean;
 }
 
 const CONTENT = ["name", "image", "about", "language", "site", "ref", "addresses", "keys"] as const;
@@ -101,6 +103,7 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
       dev,
       real: this.host.isReal(address),
       itisme: address !== "" && address === this.host.address(),
+      awaited: this.shelf.isOpen(address),
     };
   }
 

@@ -38,6 +38,8 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   readonly #options: ShelfOptions<Value, Raw>;
   readonly #entries = new Map<string, Entry<Value>>();
   readonly #asked = new Map<string, Promise<void>>();
+  /** Unknown ones for which no answer came. */
+  readonly #unanswered = new Set<string>();
   #answers = 0;
   /** Answers to what was asked before the last `forget` come too late. */
   #round = 0;
@@ -49,6 +51,11 @@ export class Shelf<Value, Raw extends object = RecordOf> {
 
   get(id: string): Value | undefined {
     return this.#entries.get(id)?.value;
+  }
+
+  /** Nobody has said yet whether there is such a record. */
+  isOpen(id: string): boolean {
+    return !this.#entries.has(id) && !this.#unanswered.has(id);
   }
 
   values(): Value[] {
@@ -108,6 +115,7 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     this.#round += 1;
     this.#entries.clear();
     this.#asked.clear();
+    this.#unanswered.clear();
   }
 
   drop(id: string): void {
@@ -175,13 +183,25 @@ export class Shelf<Value, Raw extends object = RecordOf> {
 
   async #ask(ids: readonly string[], isLight: boolean): Promise<void> {
     const round = this.#round;
-    const records = await this.#options.fetch(ids, isLight);
+    const records = await this.#options.fetch(ids, isLight).catch((error: unknown) => {
+      if (round === this.#round) this.#giveUp(ids);
+      throw error;
+    });
     if (round !== this.#round) return;
     void this.keep(new Map([...records].filter(([id]) => ids.includes(id))));
     for (const id of ids) {
       const record = records.get(id);
       if (record) this.#take(id, record, now());
       else if (!this.get(id)) this.#entries.set(id, { value: undefined, date: now(), answer: this.#answers });
+    }
+  }
+
+  /** Who waits for them hears of it once; they may ask again because of it. */
+  #giveUp(ids: readonly string[]): void {
+    for (const id of ids) {
+      if (!this.isOpen(id)) continue;
+      this.#unanswered.add(id);
+      this.#host.changed(this.#options.kind, id);
     }
   }
 }

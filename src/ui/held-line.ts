@@ -19,7 +19,8 @@ const SETTLED = 1000;
 /** `line` answers how far below the window's upper edge the reader's eyes begin. */
 export function holdLine(list: HTMLElement, line: () => number, scope: Scope): void {
   let place: Place | undefined;
-  let width = list.clientWidth;
+  // The observer tells the first one; to ask here would make the browser lay out the page before it has to
+  let width = 0;
   let heldUntil = 0;
   let heldAt = -1;
   const note = debounce(

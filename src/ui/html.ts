@@ -12,7 +12,8 @@ import { html as litHtml, noChange, nothing, render, svg as litSvg, type Templat
 import { unsafeHTML } from "lit-html/directives/unsafe-html.js";
 import { SafeHtml } from "../base/safe-html";
 import { safeUrl, type UrlUse } from "../base/safe-url";
-import type { IconName } from "./icon-names";
+import firstSheet from "./first-icons.svg?url";
+import { firstIcons, type IconName } from "./icon-names";
 import sheet from "./icons.svg?url";
 
 export { noChange, nothing, render };
@@ -29,8 +30,16 @@ export const html: Tag = (literals, ...values) => litHtml(literals, ...checked(l
 /** For pieces of a drawing that stand inside an `<svg>` of another template. */
 export const svg: Tag = (literals, ...values) => litSvg(literals, ...checked(literals, values));
 
+const early: ReadonlySet<IconName> = new Set(firstIcons);
+
 export function icon(name: IconName, size: "" | "small" = ""): Template {
-  return html`<svg class="icon ${size && "icon-small"}" aria-hidden="true"><use href="${sheet}#${name}" /></svg>`;
+  const address = `${early.has(name) ? firstSheet : sheet}#${name}`;
+  return html`<svg class="icon ${size && "icon-small"}" aria-hidden="true"><use href="${address}" /></svg>`;
+}
+
+/** Fetches those that the first screen doesn't have, before somebody opens another one or loses the connection. */
+export async function loadIcons(): Promise<void> {
+  await fetch(sheet);
 }
 
 /** Content as a template: one that is a template already stays itself, so that drawing it again changes only what differs. */

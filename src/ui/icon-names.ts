@@ -1,21 +1,55 @@
-/** The ids in `icons.svg`, as a type, so that a misspelt icon does not compile. `fa-` names come from catalogue records. */
+/** The ids of the two icon sheets, as a type, so that a misspelt icon does not compile. `fa-` names come from catalogue records. */
+
+/** Those in `first-icons.svg`: a big sheet takes so long to read that the first posts would come later. */
+export const firstIcons = [
+  "arrow-left",
+  "article",
+  "bell",
+  "bookmark-simple",
+  "caret-up",
+  "chat-circle",
+  "chats-circle",
+  "check-circle",
+  "clock",
+  "dots-three",
+  "fire",
+  "hand-coins",
+  "house",
+  "lightning-fill",
+  "link-simple",
+  "list",
+  "play-fill",
+  "plugs",
+  "plus",
+  "seal-check-fill",
+  "share-fat",
+  "shield-check",
+  "speaker-high",
+  "squares-four",
+  "translate",
+  "user-circle",
+  "users",
+  "video-camera",
+  "warning-circle",
+  "wifi-slash",
+  "x",
+  "zelt",
+] as const;
+
 export type IconName =
+  | (typeof firstIcons)[number]
   | "arrow-bend-up-left"
   | "arrow-clockwise"
   | "arrow-down-left"
   | "arrow-elbow-down-right"
-  | "arrow-left"
   | "arrow-right"
   | "arrow-square-out"
   | "arrow-up-right"
   | "arrows-clockwise"
-  | "article"
   | "asterisk-simple"
   | "backspace"
-  | "bell"
   | "bell-fill"
   | "bell-slash"
-  | "bookmark-simple"
   | "bookmark-simple-fill"
   | "broadcast"
   | "calendar-blank"
@@ -23,17 +57,12 @@ export type IconName =
   | "caret-down"
   | "caret-left"
   | "caret-right"
-  | "caret-up"
   | "chart-bar"
   | "chart-bar-horizontal"
   | "chart-line-up"
-  | "chat-circle"
   | "chat-circle-fill"
-  | "chats-circle"
   | "check"
-  | "check-circle"
   | "check-circle-fill"
-  | "clock"
   | "clock-counter-clockwise"
   | "cloud-arrow-up"
   | "coins"
@@ -47,7 +76,6 @@ export type IconName =
   | "crown-simple"
   | "device-mobile"
   | "dots-six-vertical"
-  | "dots-three"
   | "download-simple"
   | "export"
   | "eye"
@@ -85,7 +113,6 @@ export type IconName =
   | "file-text"
   | "files"
   | "fingerprint"
-  | "fire"
   | "fire-fill"
   | "flag"
   | "folder-open"
@@ -96,23 +123,18 @@ export type IconName =
   | "gif"
   | "gift"
   | "globe-simple"
-  | "hand-coins"
   | "hard-drives"
   | "hash"
   | "headphones"
   | "heart"
   | "heart-fill"
   | "hourglass-medium"
-  | "house"
   | "house-fill"
   | "image"
   | "images"
   | "info"
   | "key"
   | "lightning"
-  | "lightning-fill"
-  | "link-simple"
-  | "list"
   | "list-bullets"
   | "list-numbers"
   | "lock-key"
@@ -132,9 +154,6 @@ export type IconName =
   | "pencil-simple"
   | "picture-in-picture"
   | "play"
-  | "play-fill"
-  | "plugs"
-  | "plus"
   | "prohibit"
   | "puzzle-piece"
   | "qr-code"
@@ -145,9 +164,6 @@ export type IconName =
   | "rewind"
   | "scales"
   | "seal-check"
-  | "seal-check-fill"
-  | "share-fat"
-  | "shield-check"
   | "shopping-bag"
   | "sign-out"
   | "skip-back"
@@ -155,10 +171,8 @@ export type IconName =
   | "sliders-horizontal"
   | "slideshow"
   | "smiley"
-  | "speaker-high"
   | "speaker-low"
   | "speaker-slash"
-  | "squares-four"
   | "squares-four-fill"
   | "stack"
   | "star"
@@ -174,7 +188,6 @@ export type IconName =
   | "thumbs-down-fill"
   | "thumbs-up"
   | "thumbs-up-fill"
-  | "translate"
   | "trash"
   | "trend-up"
   | "trend-up-fill"
@@ -182,20 +195,14 @@ export type IconName =
   | "upload-simple"
   | "user"
   | "user-check"
-  | "user-circle"
   | "user-fill"
   | "user-minus"
   | "user-plus"
   | "user-switch"
-  | "users"
   | "users-fill"
-  | "video-camera"
   | "wallet"
   | "wallet-fill"
   | "warning"
-  | "warning-circle"
   | "warning-circle-fill"
-  | "wifi-slash"
-  | "x"
   | "x-circle"
   | "zelt";

@@ -6,11 +6,14 @@ import { SearchBox, type SearchOptions } from "./search-box";
 import type { Widgets } from "./widgets";
 
 /** Closes once something was chosen or searched, and with the scope. Answers the box, for whoever draws into it. */
-export function searchInWindow(
-  { e, widgets }: { readonly e: Translate; readonly widgets: Pick<Widgets, "wnd"> },
+export async function searchInWindow(
+  { e, widgets }: { readonly e: Translate; readonly widgets: Pick<Widgets, "wnd" | "prepare"> },
   options: SearchOptions,
   owner: Scope,
-): SearchBox {
+): Promise<SearchBox | undefined> {
+  // Whoever presses right after the first screen has come is quicker than the windows' code
+  await widgets.prepare();
+  if (owner.closed) return undefined;
   const scope = new Scope();
   const close = () => wnd.close?.();
   const box = new SearchBox(e, options, scope, close);

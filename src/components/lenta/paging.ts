@@ -279,8 +279,11 @@ export class Paging {
       includerec && !isFollowedPart && !hasTopics && !this.position
         ? this.#shown(await sdk.recommendations.getshares(randInt(0, 4)).catch(() => []))
         : [];
-    // Posts can be read before anybody knows their authors' names
-    await sdk.node.shares.users([...begin, ...posts, ...recommended], this.#options.horizontal).catch(() => {});
+    const people = sdk.node.shares
+      .users([...begin, ...posts, ...recommended], this.#options.horizontal)
+      .catch(() => {});
+    // Who waits for the first posts can read them before anybody knows their authors' names
+    if (state.delivered > 0) await people;
 
     const delivered = state.delivered + begin.length + posts.length + cases.length + recommended.length;
     const empty = page.posts.length === 0 ? state.empty + 1 : 0;

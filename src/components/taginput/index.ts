@@ -70,14 +70,16 @@ class TagInput {
       return { content: html`${this.#box?.el}` };
     }
     this.#boxInWindow?.refresh();
-    const open = () => {
+    const open = async () => {
       // Who types one tag after another sees that they are taken; more than a few would hide what is offered
       const start = () =>
         html`${this.#chips.slice(-3).map(({ name }) => html`<span class="tag"><bdi>${name}</bdi></span>`)}`;
       if (this.#started)
-        this.#boxInWindow = searchInWindow(this.#screen, { ...this.#search, start }, this.#started.scope);
+        this.#boxInWindow = await searchInWindow(this.#screen, { ...this.#search, start }, this.#started.scope);
     };
-    const add = html`<button class="tag-input-add" type="button" @click=${open}>${this.#search.label}</button>`;
+    const add = html`<button class="tag-input-add" type="button" @click=${() => void open().catch(() => {})}>
+      ${this.#search.label}
+    </button>`;
     return { content: html`<div class="input input-tags">${this.#drawChips()}${add}</div>` };
   }
 

@@ -144,7 +144,7 @@ export class Platform {
     return this.#app.sdk.node.get.timeDifference;
   }
 
-  prepare = (): Promise<void> => this.#startUp.prepare();
+  prepare = (drawable?: () => void): Promise<void> => this.#startUp.prepare(drawable);
   prepareUser = (): Promise<void> => this.#startUp.prepareUser();
   acceptterms = (): Promise<boolean> => this.#startUp.acceptterms();
 

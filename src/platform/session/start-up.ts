@@ -53,8 +53,11 @@ export class StartUp {
     this.#host = host;
   }
 
-  /** Settles when the first screen can open. Never fails: screens say by themselves what is missing. */
-  async prepare(): Promise<void> {
+  /**
+   * Settles when the first screen can be seen; `drawable` hears already when it can be drawn. Never fails: screens say by themselves
+   * what is missing.
+   */
+  async prepare(drawable = () => {}): Promise<void> {
     const { app, scope, networkState, preparePeertubeServer, updateTags } = this.#host;
     const { sdk, api } = app;
     this.preparing = true;
@@ -63,8 +66,6 @@ export class StartUp {
     sdk.uiScale.load();
     networkState("connecting");
     const network = this.#findNetwork();
-    // Whoever was here before finds their records without it
-    if (!(await app.user.isState())) await network;
     if (app.shell.channels)
       void Promise.all([import("./node-updates"), network]).then(([updates]) => updates.offerNodeUpdates(app, scope));
     scope.timeout(() => {
@@ -75,9 +76,15 @@ export class StartUp {
       .then(() => api.getPeertubeserversList())
       .then(() => preparePeertubeServer())
       .catch((error: unknown) => app.Logger.error({ err: "PEERTUBE", code: codeOf(error), level: "diagnostics" }));
-    this.preparing = false;
     await this.prepareUser();
     sdk.theme.load();
+    drawable();
+    // Whoever was here before finds their records without it
+    if (!(await app.user.isState())) {
+      await network;
+      this.loadingWithErrors = app.errors.connection();
+    }
+    this.preparing = false;
   }
 
   async prepareUser(): Promise<void> {
