@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Scope } from "../base/scope";
+import { openDeviceStorage } from "./device-storage";
 import { FrontendLogger } from "./logger";
 
 const settings = { allowed: true, test: false };
 let posts: { path: string; rows: string[]; body: string }[];
 let scope: Scope;
+let isOffline = true;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 5, 15, 4, 5) });
@@ -15,8 +17,11 @@ beforeEach(() => {
   Object.assign(settings, { allowed: true, test: false });
   vi.stubGlobal("fetch", async (address: string, { body }: { body: string }) => {
     posts.push({ path: address.replace("https://metrics.example/", ""), rows: body.split(/(?<=\)),(?=\()/), body });
-    throw new TypeError("Offline");
+    if (isOffline) throw new TypeError("Offline");
+    return new Response("{}");
   });
+  isOffline = true;
+  localStorage.clear();
 });
 
 afterEach(() => {
@@ -25,7 +30,8 @@ afterEach(() => {
 });
 
 function logger(metrics: string | undefined = "https://metrics.example"): FrontendLogger {
-  const host = { test: settings.test, sendUserStatistics: () => settings.allowed, language: () => "de" };
+  const storage = openDeviceStorage(() => localStorage);
+  const host = { test: settings.test, sendUserStatistics: () => settings.allowed, language: () => "de", storage };
   return new FrontendLogger(metrics ? { ...host, metrics } : host, scope);
 }
 
@@ -78,9 +84,25 @@ test.each([
     Logger.info({ actionId: "USER_COMPLAIN", active: true });
     Logger.error({ err: "ERROR" });
   };
+  isOffline = false;
   report();
   await nextBatch();
   expect(posts.flatMap(({ body }) => /USER_COMPLAIN|POST_CREATED|ERROR(?=')/.exec(body)?.[0])).toEqual(sent);
+});
+
+test("a complaint is sent until it has arrived, also by the next visit, and then never again", async () => {
+  const complain = () => logger().info({ actionId: "POST_COMPLAIN", actionSubType: "post", active: true });
+  complain();
+  await nextBatch();
+  scope.close();
+  scope = new Scope();
+  logger();
+  isOffline = false;
+  await nextBatch();
+  const sent = posts.length;
+  expect(new Set(posts.map(({ body }) => body)).size).toBe(1);
+  await nextBatch();
+  expect([sent > 2, posts.length - sent, localStorage.length]).toEqual([true, 0, 0]);
 });
 
 test("a no also holds for what still waits; without an endpoint nothing waits", async () => {

@@ -2,15 +2,19 @@
  * Tells the makers in small batches how the application is used and what fails in it, as long as the person allows it.
  * Services and screens report through `Logger`, and never hand it a secret.
  */
+import { CodedError } from "../base/coded-error";
 import { dateToStrS } from "../base/dates";
 import { makeid } from "../base/ids";
 import type { Scope } from "../base/scope";
+import type { DeviceStorage } from "./device-storage";
+import { KeptRows } from "./kept-rows";
 
 /** Between two batches, in milliseconds. */
 const SENDING_INTERVAL = 30_000;
 /** Rows of each kind in one batch. */
 const BATCH = 10;
 const MODULE_VERSION = "0.0.1";
+const USAGE = "front/action/v2";
 
 export type ActionId =
   | "SELECT_FEED_CATEGORY"
@@ -44,7 +48,7 @@ export interface UsageReport {
   readonly actionId: ActionId;
   readonly actionSubType?: string;
   readonly actionValue?: unknown;
-  /** Sent whatever the settings say: a complaint has to arrive. */
+  /** Sent whatever the settings say, and kept until it is: a complaint has to arrive. */
   readonly active?: boolean;
 }
 
@@ -63,6 +67,7 @@ export interface ErrorReport {
 export interface LoggerHost {
   /** Address that the endpoint's paths are relative to. Without one nothing is kept and nothing sent. */
   readonly metrics?: string;
+  readonly storage: DeviceStorage;
   /** How people use the test network is of no interest. */
   readonly test: boolean;
   /** The person's choice in the settings. */
@@ -76,7 +81,6 @@ interface Usage {
   readonly subType: string;
   value: unknown;
   readonly language: string;
-  readonly active: boolean;
 }
 
 /** What services and screens see of it. */
@@ -90,10 +94,12 @@ export class FrontendLogger {
   readonly #userAgent = navigator.userAgent;
   #usage: Usage[] = [];
   #errors: ErrorReport[] = [];
+  readonly #kept: KeptRows;
   readonly #stalls = new Map<string, { count: number; since: number }>();
 
   constructor(host: LoggerHost, scope: Scope) {
     this.#host = host;
+    this.#kept = new KeptRows(host.storage, (rows) => this.#post(USAGE, rows));
     if (!host.metrics) return;
     this.#endpoint = host.metrics.replace(/\/*$/, "/");
     scope.interval(() => this.#sendLogsBatch(), SENDING_INTERVAL);
@@ -112,9 +118,14 @@ export class FrontendLogger {
       subType: actionSubType,
       value: actionValue,
       language: this.#host.language(),
-      active,
     };
-    if (!this.#joinsWaiting(record)) this.#usage.push(record);
+    // Where nothing can be kept it still has this moment
+    if (active)
+      void this.#kept.add(this.#usageRow(record)).then(
+        () => this.#sendKept(),
+        () => this.#post(USAGE, [this.#usageRow(record)]).catch(() => {}),
+      );
+    else if (!this.#joinsWaiting(record)) this.#usage.push(record);
   }
 
   error(report: ErrorReport): void {
@@ -160,25 +171,31 @@ export class FrontendLogger {
   #sendLogsBatch(): void {
     // Somebody may have said no since
     if (!this.#host.sendUserStatistics()) {
-      this.#usage = this.#usage.filter(({ active }) => active);
+      this.#usage = [];
       this.#errors = [];
     }
-    const date = dateToStrS().replace(/(....)(..)(..)(..)(..)(..)/, "$1-$2-$3 $4:$5:$6");
-    const usage = this.#usage
-      .splice(0, BATCH)
-      .map(({ type, subType, value, language }) =>
-        row(type, subType, value, date, MODULE_VERSION, this.#userAgent, this.#guid, language || "no"),
-      );
+    const usage = this.#usage.splice(0, BATCH).map((record) => this.#usageRow(record));
     const errors = this.#errors
       .splice(0, BATCH)
       .map(({ level = "error", moduleVersion = "", code = 400, payload = "", err = "" }) =>
-        row(level, date, moduleVersion, code, payload, err, this.#userAgent, this.#guid),
+        row(level, dateAndTime(), moduleVersion, code, payload, err, this.#userAgent, this.#guid),
       );
-    this.#post("front/action/v2", usage);
-    this.#post("front/add", errors);
+    // Rows that don't arrive are lost; they are not worth anybody's battery
+    this.#post(USAGE, usage).catch(() => {});
+    this.#post("front/add", errors).catch(() => {});
+    this.#sendKept();
   }
 
-  #post(path: string, rows: readonly string[]): void {
+  /** What doesn't arrive waits for the next time. */
+  #sendKept(): void {
+    void this.#kept.send(BATCH).catch(() => {});
+  }
+
+  #usageRow({ type, subType, value, language }: Usage): string {
+    return row(type, subType, value, dateAndTime(), MODULE_VERSION, this.#userAgent, this.#guid, language || "no");
+  }
+
+  async #post(path: string, rows: readonly string[]): Promise<void> {
     if (rows.length === 0) return;
     // Also when the page closes meanwhile
     const request = {
@@ -187,9 +204,13 @@ export class FrontendLogger {
       headers: { "content-type": "text/plain" },
       body: rows.join(","),
     };
-    // Rows that don't arrive are lost; they are not worth anybody's battery
-    fetch(this.#endpoint + path, request).catch(() => {});
+    const { ok, status } = await fetch(this.#endpoint + path, request);
+    if (!ok) throw new CodedError(status);
   }
+}
+
+function dateAndTime(): string {
+  return dateToStrS().replace(/(....)(..)(..)(..)(..)(..)/, "$1-$2-$3 $4:$5:$6");
 }
 
 /** Members that may hold a secret stay on the device, whoever hands them over. */

@@ -5,14 +5,13 @@ import type { PlatformUi } from "../../frame/services";
 export function laterUi({
   widgets,
   localization,
-}: Pick<Application, "widgets" | "localization">): Omit<PlatformUi, "changeloc"> {
+}: Pick<Application, "widgets" | "localization">): Omit<PlatformUi, "changeloc" | "postControls"> {
   const say = () => void widgets.sitemessage(localization.e("notBuiltTitle"));
   return {
     external: say,
     showmykey: say,
     pipvideo: say,
-    // Posts can only be read, nothing can be kept on the device, and moderators can't give their verdict
-    postControls: {},
+    // Nothing can be kept on the device, and moderators can't give their verdict
     laterFeeds: new Set(["saved", "miniapps", "jury"]),
   };
 }

@@ -11,11 +11,13 @@ import { ErrorTable } from "./errors";
 import { FocusListener, type FocusHost } from "./focus-listener";
 import { mp } from "../money/money-texts";
 import type { Embedding } from "../posts/embedding";
+import type { Effects } from "./effects";
 import { relayOutcomes, type OutcomeHost } from "./outcomes";
 import type { Sounds } from "./sounds";
 import { StartUp, type StartUpHost } from "./start-up";
 import { TitleManager } from "./title-manager";
 import { PeopleApi } from "../people/api";
+import { postControls } from "../posts/post-controls";
 import type { AccountLists } from "../people/trust";
 
 declare module "../../frame/services" {
@@ -44,7 +46,7 @@ export interface PlatformHost {
   readonly focus: Pick<FocusHost, "pinlock" | "smallWindow" | "pauseVideo" | "resynchronizeChat">;
   readonly matrixchat: ChatBridge;
   readonly notices: Counter;
-  readonly ui: Omit<PlatformUi, "changeloc">;
+  readonly ui: Omit<PlatformUi, "changeloc" | "postControls">;
   readonly external: OutsideRequests;
   /** Loads what was missed while the line was down. */
   getMissed(initial?: boolean): Promise<void>;
@@ -66,6 +68,7 @@ export class Platform {
   /** Accounts that were deleted since the page was opened. */
   readonly deletedtest = new Set<string>();
   readonly api: PeopleApi;
+  readonly effects: OnDemand<Effects>;
   readonly matrixchat: ChatBridge;
   readonly notices: Counter;
   /** Writes amounts of coins. */
@@ -87,8 +90,8 @@ export class Platform {
     this.notices = host.notices;
     this.external = host.external;
     this.api = new PeopleApi(app, this.actionListeners);
-    const postControls: PostControls = { ...ui.postControls, follow: this.api.follow };
-    this.ui = { ...ui, postControls, changeloc: (changed) => changeloc(app, changed) };
+    this.effects = onDemand(async () => new (await import("./effects")).Effects(app));
+    this.ui = { ...ui, postControls: postControls(app, this), changeloc: (changed) => changeloc(app, changed) };
     this.papi = onDemand<Embedding>(async () => new (await import("../posts/embedding")).Embedding(app));
     this.ws = { getMissed };
     this.#errors = new ErrorTable(app);

@@ -5,6 +5,7 @@ export const texts = (name: string) => ({
   donationwel: `If you want to thank the author you can use a ${name} transaction`,
   donationwela: `${name} transaction`,
   donationwelan: "or another currency",
+  donateTo: (author: string) => `Donate to ${author}`,
   successfullycopiedaddress: "The address was copied",
   thankTheAuthor: "Thank the author",
   encourageAuthor: "Encourage the author",

@@ -25,6 +25,7 @@ export const texts = (name: string) => ({
   videodesc: "Description",
   entervideocaption: "Please enter a title",
   shareBareLink: "Share the video's link",
+  videoshare: "Copy the video's link",
   videoCopied: "The video's link was copied",
   editWallpaper: "Change the preview picture",
   removeVideo: "Remove the video",

@@ -1,0 +1,113 @@
+/** What the queue holds on this device, account by account, for those who want to know exactly. Nothing can be changed here. */
+import { pendingAct } from "../../cards/pending-act";
+import { nModule } from "../../frame/module";
+import type { Screen, Started, TemplateData } from "../../frame/screen";
+import type { Account } from "../../queue/account";
+import type { Action } from "../../queue/action";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import "./index.css";
+
+interface Data {
+  readonly accounts: readonly Account[];
+}
+
+export default nModule("actions", { create: (screen) => new ActsOnDevice(screen), index });
+
+class ActsOnDevice {
+  readonly #screen: Screen<"actions">;
+  #accounts: readonly Account[] = [];
+
+  constructor(screen: Screen<"actions">) {
+    this.#screen = screen;
+  }
+
+  get wnd() {
+    return { header: "Actions" };
+  }
+
+  async getdata(): Promise<Data> {
+    const { Actions } = this.#screen.app;
+    // Right after the start it hasn't read what is stored
+    await Actions.prepare();
+    const rank = (account: Account) => (account.isCurrentAccount() ? 0 : account.isCurrentNetwork() ? 1 : 2);
+    this.#accounts = [...Actions.getAccounts().values()].toSorted((one, other) => rank(one) - rank(other));
+    return this.#data;
+  }
+
+  init({ draw, scope }: Started<"actions", Data>): void {
+    const { Actions } = this.#screen.app;
+    const follow = ({ account }: { readonly account: Account }) => {
+      if (this.#accounts.includes(account)) draw(this.#data);
+    };
+    Actions.on("change", follow);
+    scope.own(() => Actions.off("change", follow));
+  }
+
+  get #data(): Data {
+    return { accounts: this.#accounts };
+  }
+}
+
+function index({ accounts, app, e }: TemplateData<Data, "actions">): Template {
+  const { mp } = app.platform;
+  const act = (action: Action) => html`
+    ${pendingAct(action, { e, app })}
+    <dl class="act-details">
+      <dt>Type</dt>
+      <dd>${action.object.type}</dd>
+      ${
+        action.transaction
+          ? html`<dt>Transaction</dt>
+              <dd>${action.transaction}</dd>`
+          : nothing
+      }
+      <dt>Inputs</dt>
+      <dd>${listed(action.inputs)}</dd>
+      <dt>Outputs</dt>
+      <dd>${listed(action.outputs)}</dd>
+      ${
+        action.rejected === null
+          ? nothing
+          : html`<dt>Rejected</dt>
+              <dd>${action.rejected}</dd>`
+      }
+      ${
+        action.attempts > 0
+          ? html`<dt>Attempts</dt>
+              <dd>${action.attempts}</dd>`
+          : nothing
+      }
+    </dl>
+  `;
+  const account = (one: Account) => {
+    const { total, actual, tempbalance } = one.actualBalance();
+    const { value, updated, willChange } = one.unspents;
+    return html`
+      <section class="card stack acts-of-account" aria-label="${one.address}">
+        <h2>${one.address}${one.isCurrentNetwork() ? nothing : icon("globe-simple")}</h2>
+        <p>${one.getStatus()}${one.of(one.address) ? icon("key") : nothing}</p>
+        <p>
+          Balance: ${[total, actual, tempbalance].map((coins) => mp.coin(coins)).join(" / ")} ZELT
+          ${willChange ? icon("clock") : nothing}
+        </p>
+        <p>
+          Unspents:
+          ${updated ? html`${value.length}, <time class="realtime" time="${updated.toISOString()}">${app.reltime(updated)}</time>` : "—"}
+        </p>
+        <div role="list">${one.getActions().map(act)}</div>
+      </section>
+    `;
+  };
+  return html`
+    <div class="columns" lang="en">
+      <section class="column-main stack">
+        <h1>Actions</h1>
+        ${accounts.length > 0 ? accounts.map(account) : html`<p>No accounts registered</p>`}
+      </section>
+    </div>
+  `;
+}
+
+function listed(entries: readonly unknown[]): Template | string {
+  return entries.length > 0 ? html`<pre>${JSON.stringify(entries, null, 2)}</pre>` : "—";
+}

@@ -1,0 +1,14 @@
+/** What the banner above a post's comments offers. `commentbanner.service.ts` decides whether it comes. */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    commentBanner: BannerOptions;
+  }
+}
+
+export interface BannerOptions {
+  /** The account to follow or to block; without it people are invited to comment. */
+  readonly address?: string;
+  readonly block?: boolean;
+  /** Nobody wants to see it again. */
+  readonly dontShowAgain?: () => void;
+}

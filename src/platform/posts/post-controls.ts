@@ -1,0 +1,36 @@
+/** What people can do with posts, as `platform.ui.postControls`. The code behind it comes with the first press. */
+import { onDemand } from "../../base/on-demand";
+import type { PostControls } from "../../cards/host";
+import type { Application } from "../../frame/application";
+import type { ScreenId } from "../../frame/screen-ids";
+import type { Platform } from "../session/platform";
+import type { PostDeeds } from "./post-deeds";
+
+/** Leaves out whatever leads to a screen that isn't built. */
+export function postControls(
+  app: Application,
+  { api, errorHandler }: Pick<Platform, "api" | "errorHandler">,
+): PostControls {
+  const deeds = onDemand<PostDeeds>(async () => new (await import("./post-deeds")).PostDeeds(app));
+  const has = (id: ScreenId) => !app.map[id].missing;
+  const press = (work: Promise<unknown>): void => void work.catch((error: unknown) => errorHandler(error));
+  return {
+    rate: (post, stars, place) =>
+      deeds.rate(post, stars, place).catch((error: unknown) => {
+        errorHandler(error);
+        return false;
+      }),
+    follow: (author, anchor) => api.follow(author, anchor),
+    unblock: (author) => api.unblock(author),
+    menu: (post, anchor, place) => press(deeds.menu(post, anchor, place)),
+    signUp: (post) => press(deeds.signUp(post)),
+    ...(has("postscores") && { scores: (post) => press(deeds.scores(post)) }),
+    ...(!app.zeltdisable && { donate: (post) => press(deeds.donate(post)) }),
+    ...(has("zelt") && app.boost && { boost: (post) => press(deeds.boost(post)) }),
+    ...(has("getpaidsubscription") && { subscribe: (author) => press(deeds.subscribe(author)) }),
+    ...(has("share") && { repost: (post) => press(deeds.repost(post)) }),
+    ...(has("socialshare2") && { share: (post, place) => press(deeds.share(post, place)) }),
+    ...(has("complain") && { complain: (post) => press(deeds.complain(post)) }),
+    ...(has("imagegallery") && { pictures: (post, pressed) => press(deeds.pictures(post, pressed)) }),
+  };
+}

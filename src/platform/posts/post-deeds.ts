@@ -1,0 +1,208 @@
+/** Carries out what people do with a post, be it in a feed, on its own screen or in its menu. */
+import type { PostPlace } from "../../cards/host";
+import { postHref } from "../../cards/post-body";
+import type { Application } from "../../frame/application";
+import type { LoadRecord } from "../../frame/load-record";
+import type { ScreenId } from "../../frame/screen-ids";
+import { waitPromise } from "../../base/wait";
+import type { pShare } from "../../payloads/shown-post";
+import { showAddress } from "./donation-dialog";
+import { openPostMenu } from "./post-menu";
+
+/** Authors whom others trust this much decide for themselves who may rate what only some can read. */
+const TRUSTED = 50;
+/** Milliseconds between five stars and the invitation to comment. */
+const PRAISE = 300;
+/** Posts that repost each other go no deeper. */
+const DEEPEST = 10;
+
+export class PostDeeds {
+  readonly #app: Application;
+  /** Posts that are being rated: a second press does nothing. */
+  readonly #rating = new Set<string>();
+
+  constructor(app: Application) {
+    this.#app = app;
+  }
+
+  // ---------- Stars ----------
+
+  /** True once the stars are on their way. */
+  async rate(post: pShare, stars: number, place: PostPlace): Promise<boolean> {
+    const { sdk, user } = this.#app;
+    let isSent = false;
+    await this.#signedIn(async () => {
+      const { txid } = post;
+      if (post.address === user.address.value || sdk.user.myaccauntdeleted() || this.#rating.has(txid)) return;
+      this.#rating.add(txid);
+      try {
+        isSent = await this.#rate(post, stars, place);
+      } finally {
+        this.#rating.delete(txid);
+      }
+    }, post);
+    return isSent;
+  }
+
+  async #rate({ txid, ...rest }: pShare, stars: number, place: PostPlace): Promise<boolean> {
+    const { Actions, localization, platform, sdk, test, widgets, zsdk } = this.#app;
+    const post = zsdk.share.get(txid) ?? (await sdk.node.shares.getbyid(txid))[0];
+    if (!post || !this.#isOpenFor(post)) return false;
+    await localization.more("interface").catch(() => {});
+    const { e } = localization;
+    const refuse = (words: string) => {
+      widgets.sitemessage(words);
+      return false;
+    };
+    if (!test && sdk.user.upvotevalueblockcriteria(stars)) return refuse(e("ratingss3"));
+    if (sdk.user.reputationBlockedMe()) return refuse(e("lockedaccount"));
+    // Who has signed in just now may have rated it before
+    await sdk.likes.get([post]);
+    const score = await (zsdk.share.get(txid) ?? post).upvote(stars);
+    if (!score) {
+      platform.errorHandler(4);
+      return false;
+    }
+    // On its own screen a post answers at once, in a feed when the stars are on their way
+    const isWithThread = place.thread?.() !== undefined;
+    if (stars === 5 && isWithThread) void this.#praise(place);
+    if (stars === 1) void this.#offerBlock(rest.address, place);
+    try {
+      await Actions.addActionAndSendIfCan(score);
+    } catch (error) {
+      platform.errorHandler(error);
+      return false;
+    }
+    if (stars === 5 && !isWithThread) void platform.effects.commentstars(place.el, stars);
+    return true;
+  }
+
+  async #praise(place: PostPlace): Promise<void> {
+    const { localization, platform } = this.#app;
+    const stars = platform.effects.commentstars(place.el, 5);
+    await waitPromise(PRAISE);
+    place.thread?.()?.showBanner();
+    await stars;
+    place.thread?.()?.attention(localization.e("starssendcomments"));
+  }
+
+  /** Who gives a single star may not want to see the author again. */
+  async #offerBlock(author: string, { el }: PostPlace): Promise<void> {
+    const slot = document.createElement("div");
+    el.append(slot);
+    const banner = await this.#app.sdk.commentbanner.offer(slot, author, true).catch(() => undefined);
+    if (!banner) slot.remove();
+  }
+
+  /** False when it is hidden from the person and its author is somebody. */
+  #isOpenFor(post: pShare): boolean {
+    const { sdk, zsdk } = this.#app;
+    const { reputation = 0 } = zsdk.userInfo.get(post.address) ?? {};
+    return sdk.node.shares.checkvisibility(post) === false || reputation < TRUSTED;
+  }
+
+  scores = ({ txid }: pShare): Promise<void> =>
+    this.#signedIn(async () => {
+      const post = this.#app.zsdk.share.get(txid);
+      if (!post || !this.#isOpenFor(post)) return;
+      const href = `postscores?p=${txid}`;
+      await this.#open({ id: "postscores", href, history: true, essenseData: { share: txid } });
+    });
+
+  // ---------- Words and pictures ----------
+
+  async share(post: pShare, { isVideo, hr }: PostPlace): Promise<void> {
+    const { localization, options, platform, sdk } = this.#app;
+    const isFilm = isVideo || post.itisvideo();
+    const path = isFilm ? `${hr ?? "index?"}v=${post.txid}&mpost=true&video=1` : postHref(post);
+    const name = (address: string) => platform.api.name(address) ?? address;
+    const { e } = localization;
+    await this.#open({
+      id: "socialshare2",
+      history: true,
+      essenseData: {
+        url: `https://${options.url}/${path}`,
+        caption: e("e13133"),
+        sharing: post.social({ name, e, sharesNatively: sdk.usersettings !== undefined }),
+        embedding: { type: "post", id: post.txid },
+      },
+    });
+  }
+
+  repost = ({ txid }: pShare): Promise<void> =>
+    this.#signedIn(() => this.#open({ id: "share", essenseData: { repost: txid } }));
+
+  complain = (post: pShare): Promise<void> =>
+    this.#signedIn(() => this.#open({ id: "complain", essenseData: { item: "post", obj: post } }));
+
+  /** Those of the post, then those of what it reposts, and so on. */
+  async pictures(post: pShare, pressed: string): Promise<void> {
+    const images = [...post.images];
+    for (let { repost } = post, depth = 0; repost && depth < DEEPEST; depth++) {
+      const [inner] = await this.#app.sdk.node.shares.getbyid(repost).catch(() => []);
+      images.push(...(inner?.images ?? []));
+      repost = inner?.repost ?? "";
+    }
+    if (images.length === 0) return;
+    const number = Math.max(images.indexOf(pressed), 0);
+    await this.#open({
+      id: "imagegallery",
+      href: `imagegallery?i=${post.txid}&num=${number}`,
+      history: true,
+      essenseData: {
+        images: [...new Set(images)].map((src) => ({ src })),
+        idName: "src",
+        initialValue: images[number] ?? pressed,
+      },
+    });
+  }
+
+  // ---------- Coins ----------
+
+  /** Shows where coins for the author go. */
+  async donate({ address }: pShare): Promise<void> {
+    await this.#app.localization.more("interface").catch(() => {});
+    showAddress(this.#app, address);
+  }
+
+  boost = (post: pShare): Promise<void> =>
+    this.#signedIn(() => {
+      const userinfo = this.#app.zsdk.userInfo.getShortForm(post.address);
+      const essenseData = { userinfo, id: post.txid, format: "liftUpThePost", type: "boost" };
+      return this.#open({ id: "zelt", history: true, essenseData });
+    });
+
+  subscribe = (address: string): Promise<void> =>
+    this.#signedIn(() => this.#open({ id: "getpaidsubscription", history: true, essenseData: { address } }));
+
+  // ---------- Ways ----------
+
+  /** The post is there when they come back. */
+  async signUp(post: pShare): Promise<void> {
+    const { nav, sdk } = this.#app;
+    const author = `authorn?address=${encodeURIComponent(post.address)}&s=${post.txid}`;
+    sdk.registrations.redirect = post.itisvideo() ? postHref(post) : author;
+    await nav.api.go({ href: "authorization", history: true });
+  }
+
+  async menu(post: pShare, anchor: HTMLElement, place: PostPlace): Promise<void> {
+    await this.#app.localization.more("interface").catch(() => {});
+    openPostMenu(this.#app, { post: this.#app.zsdk.share.get(post.txid) ?? post, anchor, place });
+  }
+
+  async #open<Id extends ScreenId>(record: LoadRecord<Id>): Promise<void> {
+    await this.#app.nav.api.load({ ...record, inWnd: true });
+  }
+
+  /** Runs it now, or once a visitor has an account. */
+  async #signedIn(act: () => Promise<void>, post?: pShare): Promise<void> {
+    const { mobile, sdk } = this.#app;
+    mobile.vibration.small();
+    let work: Promise<void> | undefined;
+    const begin = () => {
+      work = act();
+    };
+    await sdk.user.stateAction(begin, undefined, post?.txid);
+    await work;
+  }
+}

@@ -1,0 +1,157 @@
+/** Everything else that can be done with a post and its author. Only what works for this person, here and now, is listed. */
+import { parseUrl } from "../../base/video-link";
+import type { PostPlace } from "../../cards/host";
+import { openPost } from "../../cards/post-opening";
+import { postHref } from "../../cards/post-body";
+import type { Application } from "../../frame/application";
+import type { LabelKey } from "../../localization/texts";
+import { copycleartext } from "../../page/clipboard";
+import type { pShare } from "../../payloads/shown-post";
+import type { IconName } from "../../ui/icon-names";
+import type { MenuItem } from "../../ui/widgets";
+
+interface Opening {
+  readonly post: pShare;
+  readonly anchor: HTMLElement;
+  readonly place: PostPlace;
+}
+
+interface Item {
+  readonly name: LabelKey;
+  readonly sign: IconName;
+  readonly if: boolean;
+  readonly do: () => unknown;
+  /** It can't be undone. */
+  readonly isDanger?: boolean;
+}
+
+export function openPostMenu(app: Application, { post, anchor, place }: Opening): void {
+  const { localization, mobile, platform, widgets } = app;
+  const { e } = localization;
+  const menuItem = ({ name, sign, do: act, isDanger }: Item): MenuItem => ({
+    text: e(name as "pin"),
+    icon: sign,
+    ...(isDanger && { class: "menu-danger" }),
+    action: (done) => {
+      mobile.vibration.small();
+      done();
+      // The menu is gone: nobody waits beside it
+      void Promise.resolve(act()).catch((error: unknown) => platform.errorHandler(error));
+    },
+  });
+  widgets.menuDialog({
+    anchor,
+    items: itemsFor(app, post, place)
+      .filter((item) => item.if)
+      .map(menuItem),
+  });
+}
+
+function itemsFor(app: Application, post: pShare, place: PostPlace): readonly Item[] {
+  const { map, nav, platform, sdk, user, widgets, zsdk, localization } = app;
+  const { txid, address, url } = post;
+  const { e } = localization;
+  const { api } = platform;
+  const controls = platform.ui.postControls;
+  const isMember = user.getstate() === 1;
+  const isMine = isMember && address === user.address.value;
+  const isOthers = isMember && !isMine;
+  const { follows, blocked } = api.bond(address);
+  const isPinned = zsdk.accSet.get(address)?.pin === txid;
+  // Until the chain has it, it can't be changed
+  const isOut = !post.temp && !post.relay && !post.deleted;
+  const sure = (question: LabelKey) => widgets.ask(e(question as "pin"), { btn1text: e("dyes"), btn2text: e("dno") });
+  const pin = async (question: LabelKey, pinned: string) => {
+    if (await sure(question)) await sdk.user.accSetMy({ pin: pinned });
+  };
+  const info = sdk.recommendations.sharesinfo.get(txid);
+  const film = parseUrl(url);
+  return [
+    {
+      name: "recommendations_menu_caption",
+      sign: "info",
+      if: info !== undefined && !map.recommendationinfo.missing,
+      do: () => {
+        const essenseData = { ...(info as object), share: txid };
+        return nav.api.load({ id: "recommendationinfo", inWnd: true, history: true, essenseData });
+      },
+    },
+    { name: "opennewwindow", sign: "arrow-square-out", if: isOut, do: () => openElsewhere(app, post) },
+    {
+      name: "openOriginal",
+      sign: "repeat",
+      if: post.repost !== "",
+      do: () => openPost(nav, postHref({ txid: post.repost })),
+    },
+    { name: "share", sign: "share-fat", if: isOut && Boolean(controls.share), do: () => controls.share?.(post, place) },
+    {
+      name: "videoshare",
+      sign: "link-simple",
+      // Those of video servers are shown by a page that other sites embed
+      if: Boolean(film.type) && film.type !== "peertube",
+      do: async () => {
+        if (await copycleartext(url)) widgets.sitemessage(e("videoCopied"));
+      },
+    },
+    { name: "pin", sign: "map-pin", if: isMine && isOut && !isPinned, do: () => pin("pinPostDialog", txid) },
+    { name: "unpin", sign: "map-pin", if: isMine && isPinned, do: () => pin("unpinPostDialog", "") },
+    { name: "editpost", sign: "pencil-simple", if: isMine && isOut && canEdit(app, post), do: () => edit(app, post) },
+    {
+      name: "removepost",
+      sign: "trash",
+      if: isMine && isOut,
+      isDanger: true,
+      do: async () => {
+        if (await sure("removePostDialog")) await sdk.node.shares.delete(txid);
+      },
+    },
+    {
+      name: "donate",
+      sign: "hand-coins",
+      if: isOthers && !map.wallet.missing && !app.zeltdisable,
+      do: () => nav.api.load({ id: "wallet", inWnd: true, essenseData: { api: true, action: "send", address } }),
+    },
+    { name: "follow", sign: "user-plus", if: isOthers && !follows && !blocked, do: () => api.follow(address) },
+    { name: "unfollow", sign: "user-minus", if: isOthers && follows, do: () => api.unfollow(address) },
+    {
+      name: "reportpost",
+      sign: "flag",
+      if: isOthers && isOut && Boolean(controls.complain),
+      do: () => controls.complain?.(post),
+    },
+    { name: "blockuser", sign: "prohibit", if: isOthers && !blocked, do: () => api.block(address), isDanger: true },
+    { name: "unblockuser", sign: "prohibit", if: isOthers && blocked, do: () => api.unblock(address) },
+  ];
+}
+
+/** A tab of its own; on phones the post's page, and from there the browser. */
+async function openElsewhere({ mobileview, nav, options, shell }: Application, post: pShare): Promise<void> {
+  const isFilm = post.itisvideo() && shell.kind !== "phone" && !mobileview;
+  const path = isFilm ? `index?video=1&v=${post.txid}` : postHref(post);
+  if (shell.kind === "phone" && nav.get.href() !== "post") {
+    await nav.api.load({ href: path, history: true });
+    return;
+  }
+  window.open(`https://${options.url}/${path}`, shell.kind === "phone" ? "_system" : "_blank", "noopener");
+}
+
+/** Articles have an editor of their own; those of its first version can't be changed any more. */
+function canEdit({ map }: Application, post: pShare): boolean {
+  if (!post.itisarticle()) return !map.share.missing;
+  return !map.articlev.missing && Number(post.settings.version) >= 2;
+}
+
+async function edit({ nav, shell }: Application, post: pShare): Promise<void> {
+  const share = await post.alias();
+  if (post.itisarticle()) {
+    const history = shell.kind === "phone";
+    await nav.api.load({ id: "articlev", inWnd: true, history, essenseData: { editing: share } });
+    return;
+  }
+  const composer = nav.api.load({
+    id: "share",
+    inWnd: true,
+    essenseData: { share, notClear: true, hash: share.shash(), post: () => void composer.then(({ close }) => close()) },
+  });
+  await composer;
+}

@@ -1,0 +1,76 @@
+/** What people do with posts, from the feed: stars, the menu, and what becomes of it when the chain says no. */
+import type { Page } from "playwright-core";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { expectAccessible } from "./accessible";
+import { openPage, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+
+beforeEach(async () => {
+  network = await openNetwork("product");
+  return () => network.close();
+});
+
+async function openAs(name: string, options?: PageOptions): Promise<Page> {
+  const page = await openPage(`${network.address}authorization`, options);
+  const phrase = network.world.people.find((person) => person.name === name)?.phrase ?? "";
+  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.locator(".feed article").first().waitFor();
+  return page;
+}
+
+/** The first post of the feed that somebody else has written and the reader hasn't rated. */
+const unrated = (page: Page) =>
+  page
+    .locator(".feed article")
+    .filter({ has: page.locator(".star") })
+    .first();
+
+test.each([{}, { touch: true, theme: "black" }] as const)("five stars show at once and stay: %o", async (look) => {
+  const page = await openAs("Nora Vance", look);
+  const post = page.locator(`[id="${await unrated(page).getAttribute("id")}"]`);
+  await post.getByRole("button", { name: "5 stars" }).click();
+  await post.getByRole("img", { name: /Your rating: 5/ }).waitFor();
+  await page.reload();
+  await post.getByRole("img", { name: /Your rating: 5/ }).waitFor();
+});
+
+test("stars go back when the chain refuses them", async () => {
+  const page = await openAs("Nora Vance");
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 3 });
+  const post = page.locator(`[id="${await unrated(page).getAttribute("id")}"]`);
+  await post.getByRole("button", { name: "4 stars" }).click();
+  await page.getByText(/limit/i).first().waitFor();
+  await expect.poll(() => post.locator(".star").count()).toBe(5);
+});
+
+test("a report goes to the makers, and waits on the device until they have it", async () => {
+  const { metrics } = network.hosts;
+  metrics.received.length = 0;
+  metrics.faults.next("front/action/v2", { status: 503 });
+  const page = await openAs("Wren Okafor");
+  await unrated(page).getByRole("button", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: "Report post" }).click();
+  await page.getByLabel("Spam").check();
+  await page.getByRole("button", { name: "Next" }).click();
+  await page.getByText("successfully submitted").waitFor();
+  await expect.poll(() => metrics.requests.get("front/action/v2")).toBeGreaterThan(0);
+  await page.reload();
+  await expect.poll(() => metrics.received.join(), { timeout: 60_000 }).toMatch(/'POST_COMPLAIN','\w{64}','Spam'/);
+});
+
+test("the menu offers what works, by keyboard and for the author alone", async () => {
+  const page = await openAs("Nora Vance");
+  const post = unrated(page);
+  await post.getByRole("button", { name: "More" }).focus();
+  await page.keyboard.press("Enter");
+  const menu = page.getByRole("menu");
+  await menu.getByRole("menuitem", { name: "Report post" }).waitFor();
+  await expectAccessible(page);
+  expect(await menu.getByRole("menuitem").allTextContents()).not.toContain("Delete post");
+  await page.keyboard.press("Escape");
+  await menu.waitFor({ state: "detached" });
+});
