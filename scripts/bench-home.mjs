@@ -171,7 +171,7 @@ async function measureCalmScrolling(browser, address, posts, slowness) {
 }
 
 /** Servers of pictures have photographs. The local network's are drawings, which a browser paints anew on the page's own time. */
-async function servePhotographs(browser, page) {
+export async function servePhotographs(browser, page) {
   const studio = await browser.newPage();
   page.on("close", () => void studio.close());
   const photographs = new Map();
@@ -201,7 +201,7 @@ async function servePhotographs(browser, page) {
 }
 
 /** Runs in the page, until so many posts have come by. */
-async function scroll({ selector, posts, step }) {
+export async function scroll({ selector, posts, step }) {
   const seen = new Set();
   const frames = [];
   let longest = 0;
@@ -215,7 +215,7 @@ async function scroll({ selector, posts, step }) {
     const now = await new Promise((resolve) => requestAnimationFrame(resolve));
     frames.push(now - last);
     last = now;
-    for (const { id } of document.querySelectorAll(selector)) seen.add(id);
+    for (const { id, dataset } of document.querySelectorAll(selector)) seen.add(dataset.key ?? id);
   }
   observer.disconnect();
   // A millisecond for the clock
@@ -253,6 +253,6 @@ function kilobytes(files, folder) {
   return packed.reduce((sum, size) => sum + size, 0) / 1000;
 }
 
-function median(times) {
+export function median(times) {
   return times.toSorted((one, other) => one - other)[Math.floor(times.length / 2)];
 }

@@ -2,6 +2,7 @@
 import { join } from "node:path";
 import "./build.mjs";
 import { measureHome } from "./bench-home.mjs";
+import { measureThread } from "./bench-thread.mjs";
 import { ensureChromium, findChromium, root } from "./setup.mjs";
 
 ensureChromium();
@@ -9,6 +10,7 @@ const { runnerImport } = await import("vite");
 const { chromium } = await import("playwright-core");
 const load = async (file) => (await runnerImport(join(root, file), { root, logLevel: "error" })).module;
 const { startNetwork } = await load("localnet/network.ts");
+const { buildSamples } = await load("tests/serve-pages.ts");
 const { benchmarkFeed } = await load("tests/feed-benchmark.ts");
 const { benchmarkSigning } = await load("tests/signing-benchmark.ts");
 
@@ -16,10 +18,13 @@ const folder = join(root, "dist");
 const network = await startNetwork({ folder });
 const browser = await chromium.launch({ executablePath: findChromium(), args: ["--disable-background-networking"] });
 const home = await measureHome(browser, network, folder);
-await browser.close();
 await network.close();
+const samples = await startNetwork({ folder: await buildSamples(join(root, ".cache/bench")) });
+const thread = await measureThread(browser, samples);
+await browser.close();
+await samples.close();
 
-const rows = [...home, ...benchmarkFeed(), ...benchmarkSigning()];
+const rows = [...home, ...thread, ...benchmarkFeed(), ...benchmarkSigning()];
 for (const { what, measured, budget } of rows)
   console.log(`${what}: ${measured.toFixed(1)}${budget ? ` (budget ${budget})` : ""}`);
 if (rows.some(({ measured, budget }) => budget && measured > budget)) process.exitCode = 1;

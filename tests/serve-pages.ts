@@ -56,6 +56,12 @@ export default async function serve(project: TestProject): Promise<() => Promise
   };
 }
 
+/** The application with sample screens, as small as the product: the benchmark reaches it as `window.app`. */
+export function buildSamples(outDir: string): Promise<string> {
+  const plugins = [...plain, withEntry("./tests/samples/main.ts")];
+  return buildInto(outDir, { plugins, build: { minify: true, emptyOutDir: true } });
+}
+
 function pageFiles(): string[] {
   const names = readdirSync(PAGES).filter((name) => name.endsWith(".html"));
   return names.map((name) => join(PAGES, name));

@@ -5,6 +5,7 @@ import { boost, follow, furnish, registerApps, regret } from "./belongings";
 import { Chance } from "./chance";
 import { chinese } from "./chinese";
 import { Chronicle, DAY } from "./chronicle";
+import { addCrowds } from "./crowd";
 import { english } from "./english";
 import { french } from "./french";
 import { german } from "./german";
@@ -111,6 +112,7 @@ export function writeHistory({ seed, now, pictures, settlers = settle(seed) }: H
   // Last, so that nothing else in the world hangs on them
   record(chronicle, writers, media);
   addSurprises(chronicle, people, posts);
+  addCrowds(chronicle, people, posts, media);
   return {
     people,
     acts: chronicle.acts.toSorted((one, other) => one.time - other.time),

@@ -19,13 +19,18 @@ export class Comments {
   readonly #all: Comment[] = [];
   readonly #byId = new Map<string, Comment>();
   readonly #byTarget = new Map<string, Comment[]>();
+  /** By what they stand under: a post, or a thread's first comment. */
+  readonly #levels = new Map<string, Comment[]>();
 
   add(comment: Comment): void {
     this.#all.push(comment);
     this.#byId.set(comment.id, comment);
-    const others = this.#byTarget.get(comment.target);
-    if (others) others.push(comment);
-    else this.#byTarget.set(comment.target, [comment]);
+    const { target, parent } = comment;
+    for (const [lists, key] of [[this.#byTarget, target] as const, [this.#levels, levelOf(target, parent)] as const]) {
+      const others = lists.get(key);
+      if (others) others.push(comment);
+      else lists.set(key, [comment]);
+    }
   }
 
   get(id: string): Comment | undefined {
@@ -34,7 +39,7 @@ export class Comments {
 
   /** One level of a thread, oldest first. */
   level(target: string, parent: string): readonly Comment[] {
-    return this.of(target).filter((comment) => comment.parent === parent);
+    return this.#levels.get(levelOf(target, parent)) ?? [];
   }
 
   answers(comment: Comment): number {
@@ -62,4 +67,8 @@ export class Comments {
   of(target: string): readonly Comment[] {
     return this.#byTarget.get(target) ?? [];
   }
+}
+
+function levelOf(target: string, parent: string): string {
+  return `${target} ${parent}`;
 }

@@ -26,7 +26,8 @@ export function encoded(value: string): string {
   return encodeURIComponent(value.replace(/\p{Surrogate}/gu, "\uFFFD"));
 }
 
-export function decoded(value: string): string {
+/** Who asks may leave out what stands last. */
+export function decoded(value = ""): string {
   try {
     return decodeURIComponent(value);
   } catch {

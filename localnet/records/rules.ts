@@ -117,7 +117,9 @@ function checkComment(archive: Archive, author: string, tag: string, record: Fie
   if (tag !== "comment") {
     const id = text(record["id"]);
     const comment = comments.get(id);
-    refuseIf(comment?.author !== author, 27);
+    // Whoever wrote a post decides what stays under it
+    const isHost = tag === "commentDelete" && ownerOfWork(archive, comment?.target ?? "") === author;
+    refuseIf(comment?.author !== author && !isHost, 27);
     refuseIf(comment?.deleted ?? false, 42);
     return refuseIf(tag === "commentEdit" && archive.edits.get(id) === archive.chain.height(), 61);
   }

@@ -89,7 +89,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   external: {},
   wallet: { electronDontOpen: true },
   share: { electronDontOpen: true },
-  comments: { texts: "start", add: PAGE, anonimus: true },
+  comments: { add: asAsked, anonimus: true },
   lenta: { texts: "start", add: PAGE, anonimus: true },
   transactionview: { anonimus: true },
   transactionslist: {},
@@ -168,7 +168,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   diagnosticsPage: { anonimus: true },
   dust: {},
   testApi: {},
-  commentBanner: { texts: "start", anonimus: true },
+  commentBanner: { add: asAsked, anonimus: true },
   updatenotifier: { anonimus: true },
   pinlock: { anonimus: true },
 };

@@ -167,6 +167,28 @@ export class LongList<Entry> {
     this.#change(chunk, chunk.entries.toSpliced(index + 1, 0, entry));
   }
 
+  /** Many at once, behind the entry with that key. They get chunks of their own, unless what follows the entry holds something. */
+  insertAll(entries: readonly Entry[], after: string): void {
+    const chunk = this.#chunkOf.get(after);
+    if (!chunk) return this.append(entries);
+    const end = chunk.entries.findIndex((entry) => this.#options.key(entry) === after) + 1;
+    const added = this.#unknown(entries);
+    const following = chunk.entries.slice(end);
+    const isHere = chunk.held.some((entry) => following.includes(entry)) || hasFocus(chunk, following);
+    if (added.length <= CHUNK || isHere) return this.#change(chunk, chunk.entries.toSpliced(end, 0, ...added));
+    this.#change(chunk, chunk.entries.slice(0, end));
+    const moved = [...added, ...following];
+    let last = chunk;
+    for (let start = 0; start < moved.length; start += CHUNK) {
+      const part = moved.slice(start, start + CHUNK);
+      const next = this.#addChunk(chunk.section, part, this.#guess(part), last);
+      this.#stand(next, last);
+      // Nobody waits for the first ones until the browser has looked
+      if (chunk.isNear && start < 2 * CHUNK) this.#show(next);
+      last = next;
+    }
+  }
+
   /** Puts others in the place of an entry; none take it away. */
   replace(key: string, entries: readonly Entry[]): void {
     const chunk = this.#chunkOf.get(key);
@@ -272,18 +294,25 @@ export class LongList<Entry> {
     return section;
   }
 
-  #addChunk(section: Section<Entry>, entries: readonly Entry[], height: number): Chunk<Entry> {
+  /** `before`: the chunk that it follows, if that isn't the last one. */
+  #addChunk(
+    section: Section<Entry>,
+    entries: readonly Entry[],
+    height: number,
+    before = section.chunks.at(-1),
+  ): Chunk<Entry> {
     const chunk = new Chunk(section, entries, height, this.#options);
     for (const entry of entries) this.#chunkOf.set(this.#options.key(entry), chunk);
     this.#byElement.set(chunk.el, chunk);
-    section.chunks.push(chunk);
+    section.chunks.splice(before ? section.chunks.indexOf(before) + 1 : 0, 0, chunk);
     return chunk;
   }
 
   /** Takes its place in its section. */
-  #stand(chunk: Chunk<Entry>): void {
+  #stand(chunk: Chunk<Entry>, before?: Chunk<Entry>): void {
     if (!this.#options.short) chunk.el.style.height = `${chunk.height}px`;
-    chunk.section.el.append(chunk.el);
+    if (before) before.el.after(chunk.el);
+    else chunk.section.el.append(chunk.el);
     if (this.#chunkWatch) this.#chunkWatch.observe(chunk.el);
     else {
       chunk.isNear = true;
@@ -389,6 +418,11 @@ export class LongList<Entry> {
     chunk.height *= entries.length / before;
     chunk.el.style.height = `${chunk.height}px`;
   }
+}
+
+/** The keyboard is in one of these entries. */
+function hasFocus<Entry>({ cards }: Chunk<Entry>, entries: readonly Entry[]): boolean {
+  return cards.some(({ entry, el }) => entries.includes(entry) && el.contains(document.activeElement));
 }
 
 /** Somebody would lose something with its elements: words, what plays, or their place when they go on with the keyboard. */

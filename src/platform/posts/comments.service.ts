@@ -75,6 +75,8 @@ export default class CommentsService {
     const outcome = await sdk.orders.pay({ id: order, payload: comment, author, ifNotNow: "refuse" });
     if (outcome.status === "refused") throw new CodedError(outcome.code);
     const action = Actions.getActionById(outcome.actionId);
+    // Refused before, and nobody can say now whether it has arrived all the same: it isn't on its way
+    if (outcome.status === "unclear" && (!action || action.status === "rejected")) throw new CodedError("network");
     // Given long ago, and put away since
     if (!action) throw new CodedError("actions_completed");
     return action.get() as ShownOf<"comment">;

@@ -1,0 +1,308 @@
+/**
+ * The field in which somebody writes a comment, an answer or a change of an own comment. What stands in it is kept on the device with
+ * every letter, and goes only once it is on its way to the chain.
+ */
+import { codeOf } from "../../base/coded-error";
+import { makeid } from "../../base/ids";
+import type { Scope } from "../../base/scope";
+import type { Screen } from "../../frame/screen";
+import { rifticker } from "../../page/ticker";
+import { Comment } from "../../payloads/comment";
+import { Form } from "../../ui/forms/form";
+import { writing } from "../../ui/forms/writing";
+import type { Template } from "../../ui/html";
+import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
+import type { FindPeople } from "../../ui/mentions";
+import { PictureField } from "../../ui/picture-field";
+import { drawEditor } from "./editor-template";
+import type { Drafts, DraftKey } from "./drafts";
+
+export interface EditorAbout {
+  readonly key: DraftKey;
+  /** The comment at the top of the thread, the one that is answered, and the one that is changed. */
+  readonly parentid: string;
+  readonly answerid: string;
+  readonly id: string;
+  readonly label: string;
+  readonly placeholder: string;
+  /** With what it begins; that alone is nothing to send. */
+  readonly words: string;
+  readonly images: readonly string[];
+}
+
+export interface EditorHost {
+  readonly txid: string;
+  /** Who gets the coins that come with a comment; nobody for the author. */
+  readonly receiver: string;
+  readonly drafts: Drafts;
+  readonly people: FindPeople;
+  draw(): void;
+  /** It is on its way. */
+  sent(): void;
+  /** The person doesn't want to go on. */
+  close(): void;
+}
+
+const LONGEST = 915;
+/** Frames until a field that is asked for has to stand. */
+const PATIENCE = 120;
+const LEAST_COINS = 0.1;
+const BOX = { width: 1920, height: 1920 };
+const LINK = /[-\w@:%+.~#?&/=]{2,256}\.[a-z]{2,4}\b(?:\/[-\w@:%+.~#?&/=]*)?/i;
+
+export class CommentEditor {
+  readonly about: EditorAbout;
+  readonly screen: Screen<"comments">;
+  readonly host: EditorHost;
+  readonly #form: Form<{ words: ReturnType<typeof writing> }>;
+  readonly #scope: Scope;
+  /** Ends the pictures of the comment that is being written. */
+  #writing: Scope;
+  pictures: PictureField;
+  /** Stands in the field until somebody writes. */
+  #start: string;
+  #order = makeid();
+  coins = 0;
+  isSending = false;
+  /** Stands in the empty field in place of the usual hint. */
+  hint = "";
+  /** Somebody has touched it: what it offers beside the words is shown. */
+  isOpen: boolean;
+  /** Why nobody will get to read it. */
+  warning = "";
+  /** As it was kept last, to see what other windows do. */
+  #kept = "";
+
+  constructor(screen: Screen<"comments">, about: EditorAbout, host: EditorHost, scope: Scope, isOpen: boolean) {
+    const { e } = screen;
+    this.screen = screen;
+    this.about = about;
+    this.host = host;
+    const draft = host.drafts.get(about.key);
+    this.#start = draft?.words ?? about.words;
+    this.#form = new Form(
+      e,
+      () => ({
+        words: writing({
+          label: about.label,
+          placeholder: this.hint || about.placeholder,
+          isBare: true,
+          disabled: this.isSending,
+          people: host.people,
+          value: this.#start,
+        }),
+      }),
+      {
+        draw: () => {
+          this.#keep();
+          host.draw();
+        },
+      },
+    );
+    this.#scope = scope;
+    this.#writing = scope.child();
+    this.pictures = this.#pictures(draft?.images ?? about.images);
+    if (draft) {
+      this.#order = draft.order || this.#order;
+      this.coins = draft.coins;
+    }
+    this.#kept = draft ? JSON.stringify(draft) : "";
+    this.isOpen = isOpen || this.hasContent;
+    if (draft) void this.#learn().catch(() => {});
+    scope.listen(window, "storage", (event) => {
+      if (host.drafts.isTheirs(event)) this.#follow();
+    });
+  }
+
+  #pictures(values: readonly string[]): PictureField {
+    const { e, sdk } = this.screen;
+    return new PictureField(
+      { label: e("picturesAdd"), isQuiet: true, box: BOX, upload: sdk.imageUploader.upload },
+      { e, draw: () => this.host.draw(), changed: () => this.#keep() },
+      this.#writing,
+      values,
+    );
+  }
+
+  get words(): string {
+    return this.#form.values.words;
+  }
+
+  /** More than it began with. */
+  get hasContent(): boolean {
+    const { words, images } = this.about;
+    const isSame = this.pictures.values.join(" ") === images.join(" ");
+    return this.words.trim() !== words.trim() || !isSame || this.pictures.isBusy || this.coins > 0;
+  }
+
+  /** Characters that are left. */
+  get room(): number {
+    return LONGEST - this.words.length;
+  }
+
+  draw(): Template {
+    return drawEditor(this, this.#form.draw("words"));
+  }
+
+  get control(): HTMLElement | undefined {
+    return this.#form.control("words");
+  }
+
+  /** Settles when it has the focus. Its place may still wait for the names around it. */
+  async focus(): Promise<void> {
+    for (let frame = 0; frame < PATIENCE && !this.#isReady; frame += 1) await rifticker.frame();
+    const { control } = this;
+    if (!(control instanceof HTMLTextAreaElement) || this.#scope.closed) return;
+    control.focus({ preventScroll: true });
+    control.setSelectionRange(control.value.length, control.value.length);
+  }
+
+  get #isReady(): boolean {
+    return this.#scope.closed || (this.control instanceof HTMLTextAreaElement && !this.control.disabled);
+  }
+
+  /** The person gives up what they have written. */
+  forget(): void {
+    this.host.drafts.drop(this.about.key);
+    this.#order = makeid();
+    this.coins = 0;
+    this.#writing.close();
+    this.#writing = this.#scope.child();
+    this.pictures = this.#pictures(this.about.images);
+    this.#start = this.about.words;
+    this.#form.clear();
+    this.#kept = "";
+  }
+
+  open = (): void => {
+    if (this.isOpen) return;
+    this.isOpen = true;
+    this.host.draw();
+  };
+
+  /** Coins that come with the comment, paid in the same transaction. */
+  give = async (): Promise<void> => {
+    const { nav, widgets, e } = this.screen;
+    const { receiver } = this.host;
+    const gift = await nav.api.ask("donate", { receiver, value: this.coins, donatemode: true }).catch(() => undefined);
+    if (!gift) return;
+    if (gift.value > 0 && gift.value < LEAST_COINS) return void widgets.sitemessage(e("minZelt", LEAST_COINS));
+    this.coins = gift.value || 0;
+    this.#keep();
+    this.host.draw();
+  };
+
+  send = async (): Promise<void> => {
+    if (this.isSending) return;
+    const { e, sdk, widgets, platform } = this.screen;
+    this.#setSending(true);
+    try {
+      await this.pictures.settled();
+      const comment = this.#comment();
+      const isEmpty = !this.hasContent && !this.about.id;
+      const problem = isEmpty ? "content" : comment.validation();
+      if (problem) return void widgets.sitemessage(e(problem === "messagelength" ? "e13030" : "e13029"));
+      if (sdk.user.reputationBlockedMe()) return void widgets.sitemessage(e("lockedaccount"));
+      this.#keep();
+      const sent = await sdk.comments.send(comment, this.#order);
+      this.#end();
+      // What still waits says so in the thread
+      if (!sent.relay) widgets.successCheck();
+    } catch (error) {
+      const code = codeOf(error);
+      // Another window was faster, or an earlier press
+      if (code === "actions_completed") return this.#end();
+      // The thread was closed while pictures were on their way: all of it is kept
+      if (code === "closed") return;
+      this.#keep();
+      platform.errorHandler(code === "actions_noinputs_wait" ? "actions_noinputs_wait_comment" : error);
+    } finally {
+      if (this.isSending) {
+        this.#setSending(false);
+        void this.focus();
+      }
+    }
+  };
+
+  /** Nothing of it is needed here any more. */
+  #end(): void {
+    this.isSending = false;
+    this.forget();
+    this.host.sent();
+  }
+
+  #setSending(isSending: boolean): void {
+    this.isSending = isSending;
+    this.host.draw();
+  }
+
+  #comment(): Comment {
+    const { txid, receiver } = this.host;
+    const { id, parentid, answerid } = this.about;
+    const comment = new Comment(txid);
+    const words = findAndReplaceLinkClearReverse(this.words.trim(), this.screen.nav.ownLinks);
+    comment.message.set(words);
+    comment.url.set(LINK.exec(words)?.[0] ?? "");
+    comment.images.set(this.pictures.values);
+    comment.id = id;
+    comment.parentid = parentid;
+    comment.answerid = answerid;
+    if (this.coins > 0 && !id) comment.donate.set([{ address: receiver, amount: this.coins }]);
+    return comment;
+  }
+
+  #keep(): void {
+    const { drafts } = this.host;
+    const { key } = this.about;
+    if (!this.hasContent) {
+      if (this.#kept) drafts.drop(key);
+      this.#kept = "";
+      return;
+    }
+    const { words, coins } = this;
+    const draft = {
+      words,
+      images: this.pictures.values,
+      coins,
+      order: this.#order,
+      about: this.about.parentid,
+    };
+    const text = JSON.stringify(draft);
+    if (text === this.#kept) return;
+    this.#kept = text;
+    drafts.put(key, draft);
+  }
+
+  /** The page may have been closed while it was being sent. Only what is on its way is taken out of the field. */
+  async #learn(): Promise<void> {
+    const order = this.#order;
+    const scope = this.#scope.child();
+    await this.screen.sdk.orders.follow(
+      order,
+      (outcome) => {
+        if (order !== this.#order) return scope.close();
+        if (!outcome || outcome.status === "refused" || this.isSending) return;
+        scope.close();
+        this.#end();
+      },
+      scope,
+    );
+  }
+
+  /** Another window has changed what is kept here. */
+  #follow(): void {
+    if (this.isSending) return;
+    const draft = this.host.drafts.get(this.about.key);
+    const text = draft ? JSON.stringify(draft) : "";
+    if (text === this.#kept || this.control === document.activeElement) {
+      // Sent from there: what is written here from now on is another comment
+      if (!draft) this.#order = makeid();
+      return;
+    }
+    this.#kept = text;
+    if (!draft) return this.forget();
+    this.#order = draft.order;
+    this.coins = draft.coins;
+    this.#form.set({ words: draft.words });
+  }
+}

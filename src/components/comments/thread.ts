@@ -1,0 +1,393 @@
+/**
+ * A conversation that somebody reads. `Levels` knows what there is, the long list where it stands, `Writing` has the fields; this puts them
+ * together with what happens around: presses, what becomes of the reader's acts, and what others say meanwhile.
+ */
+import type { Scope } from "../../base/scope";
+import type { OpeningOf, Screen } from "../../frame/screen";
+import type { ActionOutcome } from "../../frame/services";
+import { debounce } from "../../page/pace";
+import { rifticker } from "../../page/ticker";
+import type { pComment } from "../../payloads/shown-comment";
+import { holdLine } from "../../ui/held-line";
+import { LongList } from "../../ui/long-list";
+import { Cards } from "./cards";
+import { bringTo, keyOf, type ThreadEntry } from "./entries";
+import { Levels } from "./levels";
+import { News } from "./news";
+import type { CommentsOptions } from "./options";
+import type { CommentOrder } from "./ranking";
+import { Presses } from "./presses";
+import type { View } from "./templates";
+import { Way } from "./way";
+import { Writing } from "./writing";
+
+/** Milliseconds. */
+const CALLED = 1300;
+const RESTED = 400;
+/** Fewer need no order. */
+const FEW = 2;
+
+type Options = Partial<CommentsOptions>;
+/** What the queue says of an act. */
+type Marks = Pick<pComment, "actionId" | "rejected">;
+
+export class Thread {
+  readonly #screen: Screen<"comments">;
+  readonly #options: Options;
+  readonly #txid: string;
+  readonly #scope: Scope;
+  readonly #levels: Levels;
+  readonly #cards: Cards;
+  readonly #writing: Writing;
+  readonly #news: News;
+  readonly #goal: Options["reply"];
+  #list: LongList<ThreadEntry> | undefined;
+  #way: Way | undefined;
+  #el: HTMLElement | undefined;
+  #scroller: HTMLElement | undefined;
+  #draw = (): void => {};
+  #isFolded: boolean;
+  #isCalling = false;
+  #isLoading = false;
+  /** Acts that were taken. A refusal that comes later is news to the reader. */
+  readonly #accepted = new Set<string>();
+
+  constructor(screen: Screen<"comments">, { essenseData, parameters, scope }: OpeningOf<"comments">) {
+    const options = essenseData;
+    const { txid = "", reply, commentPs, listpreview = false } = options;
+    const { s, commentid, parentid: thread } = parameters;
+    this.#screen = screen;
+    this.#options = options;
+    this.#txid = txid;
+    this.#scope = scope;
+    this.#isFolded = listpreview;
+    const named = commentPs ?? (commentid && s === txid ? { commentid, parentid: thread } : undefined);
+    this.#goal = reply ?? (named && { answerid: named.commentid, parentid: named.parentid, noaction: true });
+    this.#levels = new Levels(screen, {
+      txid,
+      author: () => this.#author,
+      only: commentPs && [commentPs.commentid ?? "", commentPs.parentid ?? ""],
+      isPaged: !commentPs && !reply,
+      prepare: (keys) => this.#cards.prepare(keys.map((key) => ({ kind: "comment", key, parent: "" }))),
+    });
+    this.#writing = new Writing(screen, options, {
+      scope,
+      author: () => this.#author,
+      people: () => this.#levels.authors,
+      keyOf: (id) => this.#levels.keyOf(id),
+      parentOf: (id) => this.#levels.get(this.#levels.keyOf(id)),
+      draw: (key) => (key === undefined ? this.#draw() : this.#redraw([key])),
+      changed: () => this.#show(),
+      sent: ({ id, parentid }) => {
+        if (id) return;
+        this.#count(parentid);
+        options.send?.();
+      },
+      goTo: (parentid, id) => this.#goTo(parentid, id),
+    });
+    this.#cards = new Cards(screen, options, this.#levels, this.#writing, () => this.#author);
+    this.#news = new News({
+      levels: this.#levels,
+      writing: this.#writing,
+      options,
+      isFolded: () => this.#isFolded,
+      el: () => this.#el,
+      elementOf: (key) => this.#list?.elementOf(key),
+    });
+  }
+
+  get #author(): string {
+    return this.#options.receiver || this.#screen.zsdk.share.get(this.#txid)?.address || "";
+  }
+
+  get view(): View {
+    const post = this.#screen.zsdk.share.get(this.#txid);
+    const entries = this.#list?.entries ?? [];
+    const shown = entries.filter(({ kind, ...entry }) => kind === "comment" && entry.parent === "").length;
+    const last = this.#isFolded ? this.#screen.zsdk.comment.get(post?.lastComment ?? "") : undefined;
+    const others = (post?.comments ?? 0) - (last?.children ?? 0) - 1;
+    return {
+      isFolded: this.#isFolded,
+      canFold: this.#options.close === true,
+      count: post?.comments,
+      others: Math.max(others, 0),
+      isBusy: this.#isLoading,
+      isLoading: entries.some(({ kind }) => kind === "loading"),
+      isEmpty: this.#list !== undefined && entries.length === 0,
+      order: shown > FEW ? this.#levels.order : undefined,
+      news: this.#news.count,
+      editor: this.#writing.draw(),
+      unsent: this.#isFolded ? [] : this.#writing.unsent,
+      isCalling: this.#isCalling,
+      on: this.#on,
+    };
+  }
+
+  readonly #on: View["on"] = {
+    showAll: () => void this.#unfold(),
+    fold: () => void this.#fold(),
+    refresh: () => void this.#refresh(),
+    order: (order: CommentOrder) => {
+      this.#levels.sort(order);
+      this.#show();
+    },
+    showNews: () => this.#showNews(),
+  };
+
+  /** Settles when the first comments stand, or what is said in their place. */
+  async start(el: HTMLElement, draw: () => void): Promise<void> {
+    const place = el.querySelector<HTMLElement>(".comments-list");
+    if (!place || !this.#txid) return;
+    const { zsdk, sdk } = this.#screen;
+    const scope = this.#scope;
+    this.#el = el;
+    this.#draw = draw;
+    this.#scroller = el.closest<HTMLElement>(".wndcontent") ?? undefined;
+    const list = new LongList<ThreadEntry>({
+      el: place,
+      scope,
+      key: keyOf,
+      draw: this.#cards.draw,
+      prepare: this.#cards.prepare,
+      holds: ({ entry }) => this.#writing.isIn(entry.key),
+      guess: 120,
+      screenful: 6,
+      scroller: this.#scroller,
+    });
+    this.#list = list;
+    this.#way = new Way({
+      list,
+      levels: this.#levels,
+      cards: this.#cards,
+      scroller: this.#scroller,
+      scope,
+      show: () => this.#show(),
+      redraw: (key) => this.#redraw([key]),
+    });
+    this.#listen(place, list);
+    void Promise.all([sdk.ustate.me(), this.#writing.prepare().catch(() => {})]).then(draw);
+    const knowsPost = zsdk.share.get(this.#txid) ? undefined : zsdk.share.load(this.#txid).catch(() => {});
+    if (this.#isFolded) {
+      await knowsPost;
+      await this.#fold();
+      return;
+    }
+    void knowsPost?.then(draw);
+    await this.#levels.load("", () => this.#show());
+    if (!scope.closed && this.#goal) await this.#open(this.#goal);
+  }
+
+  /** Offers to follow the author to people who haven't commented. */
+  async offer(): Promise<void> {
+    const { user, zsdk, sdk } = this.#screen;
+    const { lastComment } = zsdk.share.get(this.#txid) ?? {};
+    const slot = this.#el?.querySelector<HTMLElement>(".comments-banner");
+    if (!slot || zsdk.comment.get(lastComment ?? "")?.my(user) || this.#writing.hasWords) return;
+    await sdk.commentbanner.offer(slot, this.#author).catch(() => {});
+  }
+
+  call(text?: string): void {
+    if (!this.#el) return;
+    if (text && !this.#screen.app.mobileview) this.#writing.suggest(text);
+    this.#isCalling = true;
+    this.#draw();
+    this.#scope.timeout(() => {
+      this.#isCalling = false;
+      this.#draw();
+    }, CALLED);
+  }
+
+  // ---------- Levels ----------
+
+  async #fold(): Promise<void> {
+    const { zsdk } = this.#screen;
+    const { lastComment } = zsdk.share.get(this.#txid) ?? {};
+    if (lastComment && !zsdk.comment.get(lastComment)) await zsdk.comment.load(lastComment).catch(() => {});
+    if (this.#scope.closed) return;
+    const last = lastComment ? zsdk.comment.get(lastComment) : undefined;
+    this.#isFolded = true;
+    this.#levels.replace(last ? [last] : []);
+    this.#show();
+  }
+
+  async #unfold(): Promise<void> {
+    const { platform, e } = this.#screen;
+    if (await this.#loadAll()) {
+      this.#isFolded = false;
+      this.#show();
+    } else if (!this.#scope.closed) platform.errorHandler("network", e("commentsNotLoaded"));
+  }
+
+  async #refresh(): Promise<void> {
+    const { zsdk, widgets, e } = this.#screen;
+    zsdk.comment.outdateAnswers();
+    this.#news.clear();
+    void zsdk.share.load(this.#txid, true).catch(() => {});
+    const came = await this.#loadAll();
+    if (!came && !this.#scope.closed) widgets.sitemessage(e("commentsNotLoaded"));
+  }
+
+  /** While something else stands already. */
+  async #loadAll(): Promise<boolean> {
+    this.#isLoading = true;
+    const came = await this.#levels.load("", () => this.#show());
+    this.#isLoading = false;
+    this.#draw();
+    return came;
+  }
+
+  async #toggle(id: string): Promise<void> {
+    if (!this.#levels.isOpen(id)) {
+      await this.#levels.load(id, () => this.#show());
+      return;
+    }
+    this.#levels.close(id);
+    this.#writing.leave(id);
+    this.#show();
+  }
+
+  async #answer(comment: pComment): Promise<void> {
+    const top = comment.parentid || comment.id;
+    const hasAnswers = (this.#cards.answers(top) ?? 0) > 0;
+    await this.#screen.sdk.user.stateAction(() => {}, undefined, this.#txid);
+    if (!this.#screen.user.getstate() || this.#scope.closed) return;
+    if (hasAnswers && !this.#levels.isOpen(top)) await this.#levels.load(top, () => this.#show());
+    if (this.#scope.closed) return;
+    const editor = this.#writing.answer(comment);
+    this.#show();
+    await this.#way?.look(`answer ${top}`);
+    await editor.focus();
+  }
+
+  async #goTo(parent: string, id: string): Promise<void> {
+    const { jury, openapi } = this.#options;
+    await this.#way?.to(parent, id, jury === true || openapi === true);
+  }
+
+  async #open({ answerid = "", parentid = "", noaction }: NonNullable<Options["reply"]>): Promise<void> {
+    const id = answerid || parentid;
+    await this.#goTo(parentid, id);
+    const comment = this.#levels.get(this.#levels.keyOf(id));
+    if (comment && !noaction) await this.#answer(comment);
+  }
+
+  // ---------- What is shown ----------
+
+  #show(): void {
+    if (this.#scope.closed || !this.#list) return;
+    const isNew = bringTo(this.#list, this.#levels.entries(this.#writing.answering));
+    // Counts at the end of levels and signs of open ones
+    if (!isNew) this.#list.redraw();
+    this.#draw();
+    this.#options.renderClbk?.();
+  }
+
+  #redraw(keys?: readonly string[]): void {
+    rifticker.add(() => {
+      if (!this.#scope.closed) this.#list?.redraw(keys);
+    });
+  }
+
+  // ---------- What happens around ----------
+
+  #listen(place: HTMLElement, list: LongList<ThreadEntry>): void {
+    const { platform, zsdk, user, iclbks, errors } = this.#screen;
+    const scope = this.#scope;
+    const presses = new Presses(this.#screen, this.#options, {
+      list,
+      levels: this.#levels,
+      cards: this.#cards,
+      writing: this.#writing,
+      author: () => this.#author,
+      answer: (comment) => this.#answer(comment),
+      toggle: (id) => this.#toggle(id),
+      goTo: (parent, id) => this.#goTo(parent, id),
+      show: () => this.#show(),
+      redraw: (key) => this.#redraw([key]),
+      accepted: (actionId) => this.#accepted.add(actionId),
+    });
+    scope.listen(place, "click", (event) => presses.press(event));
+    if (!this.#scroller && !this.#isFolded) holdLine(place, () => innerHeight / 8, scope);
+    scope.hear(platform.actionListeners, (outcome) => this.#follow(outcome));
+    scope.hear(zsdk.updatelisteners, (update) => this.#hear(update));
+    scope.hear(platform.api.changed, () => this.#redraw());
+    scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
+      if (kind === "comment") {
+        const keys = [...ids].map((id) => this.#levels.keyOf(id)).filter((key) => this.#list?.has(key));
+        if (keys.length > 0) this.#redraw(keys);
+      } else if (kind === "share" && ids.has(this.#txid)) this.#draw();
+      else if (kind === "userInfo" && ids.has(user.address.value)) {
+        this.#redraw();
+        this.#draw();
+      }
+    });
+    const again = () => {
+      if (!errors.connection() && this.#list?.entries.some(({ kind }) => kind === "failed"))
+        void this.#levels.load("", () => this.#show());
+    };
+    scope.hear(errors.clbks, again);
+    scope.hear(iclbks, again);
+    const settle = debounce(() => this.#settleNews(), RESTED, scope);
+    scope.listen(this.#scroller ?? window, "scroll", settle, { passive: true });
+  }
+
+  /** What becomes of the reader's own acts. */
+  #follow({ type, alias, status }: ActionOutcome): void {
+    const { actionId = "", rejected } = alias as Partial<Marks>;
+    if (status === "rejected" && this.#accepted.delete(actionId)) this.#screen.platform.errorHandler(rejected);
+    if (type === "cScore") return this.#redraw([this.#levels.keyOf(alias.comment.v)]);
+    if (type !== "comment" || alias.postid !== this.#txid) return;
+    if (alias.optype !== "comment") {
+      if (status === "rejected") this.#writing.giveBack(alias);
+      return this.#redraw([this.#levels.keyOf(alias.id)]);
+    }
+    const key = this.#levels.learn(alias);
+    if (status === "rejected") {
+      // What the field has sent just now is still in it
+      if (!this.#levels.has(alias.parentid, key)) return;
+      this.#levels.remove(key);
+      if (this.#writing.giveBack(alias)) this.#screen.platform.errorHandler(rejected);
+      return this.#show();
+    }
+    if (status !== "relay") this.#count(alias.parentid);
+    if (this.#levels.has(alias.parentid, key)) return this.#redraw([key]);
+    if (status === "completed") return;
+    if (this.#isFolded && !alias.parentid) this.#levels.replace([alias]);
+    else this.#levels.add(alias, !alias.parentid);
+    this.#show();
+    void this.#way?.look(key);
+  }
+
+  /** What others say. */
+  #hear({ type, alias }: ActionOutcome): void {
+    if (type !== "comment" || alias.postid !== this.#txid) return;
+    const key = this.#levels.keyOf(alias.id);
+    if (this.#list?.has(key)) return this.#redraw([key]);
+    if (alias.deleted) return;
+    this.#draw();
+    this.#count(alias.parentid);
+    // A closed thread only says how many there are
+    if (alias.parentid && !this.#levels.isOpen(alias.parentid)) return;
+    this.#news.add(alias);
+    this.#settleNews();
+  }
+
+  #count(parent: string): void {
+    const { share, comment } = this.#screen.zsdk;
+    void share.load(this.#txid, true).catch(() => {});
+    if (parent) void comment.load(parent, true).catch(() => {});
+  }
+
+  /** Takes in what moves nothing that is being read. */
+  #settleNews(): void {
+    if (this.#scope.closed) return;
+    if (this.#news.settle()) this.#show();
+    else if (this.#news.count > 0) this.#draw();
+  }
+
+  #showNews(): void {
+    const first = this.#news.takeAll();
+    this.#show();
+    if (first) void this.#goTo(first.parentid, first.id);
+  }
+}

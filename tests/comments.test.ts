@@ -1,0 +1,269 @@
+/** The conversation under a post, as people have it: no word is lost, nothing is sent twice, and nobody loses the line they read. */
+import type { Page } from "playwright-core";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import type { CommentsOptions } from "../src/components/comments/options";
+import { openPage, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+
+beforeEach(async () => {
+  network = await openNetwork("samples");
+  return () => network.close();
+});
+
+const personCalled = (name: string) => {
+  const person = network.world.people.find((one) => one.name === name);
+  if (!person) throw new Error(`Nobody here is called ${name}`);
+  return person;
+};
+
+/** Somebody's posts, the newest first. */
+const postsOf = (name: string) => {
+  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address];
+  const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
+  return (data as { contents: { txid: string; comments: number; address: string }[] }).contents;
+};
+
+const talkOf = (count: number) => {
+  const post = postsOf("Marta Lindqvist").find(({ comments }) => comments > count * 0.9 && comments < count * 1.1);
+  if (!post) throw new Error(`No post has ${count} comments`);
+  return post;
+};
+
+async function open(as: string, options?: PageOptions): Promise<Page> {
+  const page = await openPage("about:blank", options);
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await page.evaluate(
+    async (secret) => {
+      window.app.user.setstay(1);
+      await window.app.user.signin(secret);
+      await window.app.reload({ current: true });
+    },
+    Buffer.from(personCalled(as).privateKey).toString("hex"),
+  );
+  return page;
+}
+
+/** Puts the conversation into the page, as a post's screen does. */
+async function show(
+  page: Page,
+  { txid, address }: { txid: string; address: string },
+  more: Partial<CommentsOptions> = {},
+) {
+  await page.evaluate(
+    async ([essenseData]) => {
+      const { content } = window.app.el;
+      // The page that stood there has to end, and may only just be opening
+      const leave = () => window.app.nav.api.load({ href: "help", history: true });
+      await leave().catch(leave);
+      content.innerHTML = `<div class="columns"><main class="column-main"><h1>Post</h1><section class="card"></section></main></div>`;
+      const el = content.querySelector<HTMLElement>("section") ?? content;
+      await window.app.nav.api.load({ id: "comments", el, eid: "thread", essenseData });
+    },
+    [{ txid, receiver: address, ...more }] as const,
+  );
+}
+
+const field = (page: Page) => page.getByRole("textbox", { name: "Your comment" });
+const comments = (page: Page) => page.locator(".comments-list article");
+const saying = (page: Page, words: string) => comments(page).filter({ hasText: words });
+const said = (txid: string, words: string) => {
+  const { data } = network.world.records.answer("getcomments", [txid, "", ""]) ?? {};
+  return (data as { msg: string }[]).filter(({ msg }) => msg.includes(words)).length;
+};
+
+test("a comment stands at once, keeps its place when it is confirmed, and is sent once however often it is pressed", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(20);
+  await show(page, post);
+  const files = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Add pictures" }).click();
+  await (await files).setFiles("public/icon-192.png");
+  await field(page).fill("Two boats 🚤 at https://example.org/tide");
+  await page.keyboard.press("Control+Enter");
+  await page.keyboard.press("Control+Enter");
+  const mine = saying(page, "Two boats");
+  await mine.getByText("Action is waiting").waitFor();
+  await expect.poll(() => field(page).inputValue()).toBe("");
+  expect(await comments(page).first().textContent()).toContain("Two boats");
+  await mine.evaluate((el) => Object.assign(el, { isSame: true }));
+  network.world.chain.mine();
+  await mine.getByText("Action is waiting").waitFor({ state: "detached" });
+  expect(await mine.evaluate((el) => "isSame" in el)).toBe(true);
+  expect(await comments(page).first().textContent()).toContain("Two boats");
+  expect(said(post.txid, "Two boats")).toBe(1);
+  await mine.getByRole("button", { name: "Picture 1 of 1" }).waitFor();
+  // Nobody else is told where a picture lies on this device
+  expect(said(post.txid, "data:image")).toBe(0);
+});
+
+test("what was typed survives a reload, a refusal and a lost connection, and then is sent once", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(20);
+  await show(page, post);
+  await field(page).fill("Written on a train");
+  const again = async () => {
+    await page.reload();
+    await page.locator("#splashScreen").waitFor({ state: "detached" });
+    await show(page, post);
+  };
+  await again();
+  expect(await field(page).inputValue()).toBe("Written on a train");
+
+  const send = page.getByRole("button", { name: "Send", exact: true });
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 29 });
+  await send.click();
+  await page.getByText("your limit of comments for today").waitFor();
+  expect(await field(page).inputValue()).toBe("Written on a train");
+  await saying(page, "Written on a train").waitFor({ state: "detached" });
+
+  await page.context().setOffline(true);
+  await field(page).fill("Written on a train, in a tunnel");
+  await send.click();
+  await expect.poll(() => send.getAttribute("aria-busy")).toBe(null);
+  expect(await field(page).inputValue()).toBe("Written on a train, in a tunnel");
+  await page.context().setOffline(false);
+
+  // The network has it, and nobody says so before the page is gone
+  network.proxy.faults.next("sendrawtransactionwithmessage", { accept: true, late: 60_000 });
+  await send.click();
+  await expect.poll(() => said(post.txid, "in a tunnel")).toBe(1);
+  await again();
+  await saying(page, "in a tunnel").waitFor();
+  await expect.poll(() => field(page).inputValue()).toBe("");
+  expect(said(post.txid, "Written on a train")).toBe(1);
+}, 120_000);
+
+/** Somebody else comments; the page hears of it as from the notification socket. */
+async function speak(page: Page, txid: string, words: string, parentid = ""): Promise<void> {
+  const author = personCalled("Priya Raman").address;
+  const msg = JSON.stringify({ message: words, url: "", images: [], info: "" });
+  const act = {
+    txid: Buffer.from(words.padEnd(32).slice(0, 32)).toString("hex"),
+    tag: "comment",
+    record: { postid: txid, parentid, answerid: parentid, msg },
+    author,
+    time: network.world.clock(),
+    burnt: 0,
+    payments: new Map(),
+  };
+  network.world.records.file(act);
+  await page.evaluate(
+    ([id, posttxid, addrFrom]) =>
+      window.app.zsdk.ws.update("comment", {
+        msg: "comment",
+        mesType: "post",
+        reason: "post",
+        addr: window.app.user.address.value,
+        addrFrom,
+        txid: id,
+        commentid: id,
+        posttxid,
+        parentid: "",
+        time: "0",
+        nblock: 0,
+      }),
+    [act.txid, txid, author] as const,
+  );
+}
+
+test("in a thread of thousands an answer of somebody else never moves what is being read", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(3000);
+  await show(page, post, { fromtop: true });
+  await comments(page).nth(5).waitFor();
+  const top = () =>
+    comments(page)
+      .nth(2)
+      .evaluate((el) => Math.round(el.getBoundingClientRect().top));
+  await page.waitForTimeout(500);
+  const before = await top();
+  await speak(page, post.txid, "Hello from Priya");
+  const news = page.getByRole("button", { name: "1 new" });
+  await news.waitFor();
+  expect(await top()).toBe(before);
+  await news.click();
+  await saying(page, "Hello from Priya").waitFor();
+
+  // Further down the browser holds the line, and nothing has to wait
+  for (let pages = 0; pages < 2; pages += 1) {
+    const next = page.getByRole("button", { name: /^Show next/ });
+    await expect
+      .poll(async () => {
+        await page.mouse.wheel(0, 1000);
+        return next.count();
+      })
+      .toBe(1);
+    await next.click();
+  }
+  await page.waitForTimeout(500);
+  const read = await page.evaluate(() => {
+    const line = [...document.querySelectorAll(".comments-list article")].find(
+      (el) => el.getBoundingClientRect().top > 100,
+    );
+    return { key: line?.getAttribute("data-key"), top: line?.getBoundingClientRect().top ?? 0 };
+  });
+  await speak(page, post.txid, "Another one");
+  await page.waitForTimeout(800);
+  const now = await page.locator(`[data-key="${read.key}"]`).evaluate((el) => el.getBoundingClientRect().top);
+  expect(Math.abs(now - read.top)).toBeLessThanOrEqual(1);
+  await page.evaluate(() => scrollTo(0, 0));
+  await saying(page, "Another one").waitFor();
+}, 60_000);
+
+test("a thumb shows at once, and is taken back when the chain refuses it", async () => {
+  const page = await open("Nora Vance");
+  await show(page, talkOf(20));
+  const good = comments(page)
+    .first()
+    .getByRole("button", { name: /^Good comment/ });
+  const before = (await good.getAttribute("aria-label")) ?? "";
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 31, late: 6000 });
+  await good.click();
+  await expect.poll(() => good.getAttribute("aria-pressed")).toBe("true");
+  await page.getByText("limit of comment ratings").waitFor();
+  await expect.poll(() => good.getAttribute("aria-pressed")).toBe("false");
+  expect(await good.getAttribute("aria-label")).toBe(before);
+  await good.click();
+  await expect.poll(() => good.getAttribute("aria-pressed")).toBe("true");
+});
+
+test("people answer, change and remove, and find an unsent answer again", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(20);
+  await show(page, post);
+  const first = comments(page).first();
+  await first.getByRole("button", { name: "Reply" }).click();
+  const answer = page.getByRole("textbox", { name: /^Your answer to/ });
+  await expect.poll(() => answer.evaluate((el) => el === document.activeElement)).toBe(true);
+  await page.keyboard.type("so do I");
+  await show(page, post);
+  await page.getByText(/isn't sent yet/).waitFor();
+  await page.getByRole("button", { name: "Continue" }).click();
+  await expect.poll(() => answer.inputValue()).toMatch(/^@.*, so do I$/);
+  await answer.focus();
+  await page.keyboard.press("Control+Enter");
+  const mine = saying(page, "so do I");
+  await mine.waitFor();
+  await answer.waitFor({ state: "detached" });
+  await expect.poll(() => mine.getByText("Action is waiting").count()).toBe(1);
+  network.world.chain.mine();
+  await mine.getByText("Action is waiting").waitFor({ state: "detached" });
+
+  await mine.getByRole("button", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: "Edit" }).click();
+  const change = page.getByRole("textbox", { name: "Change your comment" });
+  await change.fill("So did I");
+  await page.keyboard.press("Control+Enter");
+  await saying(page, "So did I").waitFor();
+  network.world.chain.mine();
+  await saying(page, "So did I").getByText("Action is waiting").waitFor({ state: "detached" });
+  await saying(page, "So did I").getByRole("button", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: "Remove" }).click();
+  await page.getByRole("button", { name: "Yes" }).click();
+  await saying(page, "Comment has been removed").waitFor();
+}, 60_000);
