@@ -25,9 +25,9 @@ export class ModuleSettings {
     return Object.hasOwn(items, item) ? items[item] : undefined;
   }
 
-  /** Without an item the value takes the whole record's place. */
-  set(name: string, item: string | undefined, value: unknown): void {
-    this.#write(name, item === undefined ? value : { ...this.#read(name), [item]: value });
+  /** Without an item the value takes the whole record's place. False when it will be gone with the page. */
+  set(name: string, item: string | undefined, value: unknown): boolean {
+    return this.#write(name, item === undefined ? value : { ...this.#read(name), [item]: value });
   }
 
   /** Gives every item that the record has the same value. */
@@ -66,7 +66,7 @@ export class ModuleSettings {
     }
   }
 
-  #write(name: string, items: unknown): void {
-    if (items) this.#storage.setItem(this.#key(name), JSON.stringify(items));
+  #write(name: string, items: unknown): boolean {
+    return Boolean(items) && this.#storage.setItem(this.#key(name), JSON.stringify(items));
   }
 }

@@ -2,4 +2,7 @@
 import type { OutcomeHost } from "../../platform/session/outcomes";
 import { nothing } from "./answers";
 
-export const laterOutcomes: Omit<OutcomeHost, "rated"> = { videoPosted: nothing, collectionsChanged: nothing };
+export const laterOutcomes: Omit<OutcomeHost, "rated" | "refused"> = {
+  videoPosted: nothing,
+  collectionsChanged: nothing,
+};

@@ -432,12 +432,29 @@ export class OpenFeed {
     void openPost(this.#screen.nav, href, { video: video || videomobile });
   }
 
+  /** For everybody and about everything: what the person has just written stands there, too. */
+  get #isCommon(): boolean {
+    const { txids, loader, searchTags, searchValue, video, read, audio, second, horizontal } = this.#options;
+    return !(
+      this.#mode ||
+      txids ||
+      loader ||
+      searchTags ||
+      searchValue ||
+      video ||
+      read ||
+      audio ||
+      second ||
+      horizontal
+    );
+  }
+
   /** What the person does, here or elsewhere, shows at once. */
   #follow({ type, alias, status }: ActionOutcome): void {
     const act = alias as Partial<pShare>;
     const list = this.#list;
     if (type === "share" && act.txid && !act.editing) {
-      const isMine = this.#options.author !== undefined && act.address === this.#options.author;
+      const isMine = act.address === (this.#options.author ?? (this.#isCommon && this.#screen.user.address.value));
       const old = act.actionId && list.has(act.actionId) ? act.actionId : undefined;
       if (status === "rejected") list.replace(old ?? act.txid, []);
       else if (old && old !== act.txid) list.replace(old, [entryOf(act as pShare)]);

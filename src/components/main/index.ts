@@ -2,12 +2,13 @@
 import type { Parameters } from "../../frame/href";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { ricfbl } from "../../page/idle";
 import { rifticker } from "../../page/ticker";
 import { modesFor, rowOfLinks, sideLinks, type Mode } from "../../platform/feeds/feed-links";
 import { noteFeed } from "../../platform/feeds/last-feed";
 import type { Counts } from "../../platform/feeds/new-materials";
 import type { FeedPage } from "../../platform/feeds/shares";
-import { html, type Template } from "../../ui/html";
+import { html, nothing, type Template } from "../../ui/html";
 import { isSame, sectionOf, viewOf, type View } from "./modes";
 import "./index.css";
 
@@ -19,6 +20,8 @@ interface Data {
   /** What is shown, as its heading says it. */
   readonly name: string;
   readonly isWide: boolean;
+  /** The field for a new post stands above the feed. */
+  readonly canWrite: boolean;
   readonly address: Parameters;
   /** Posts that have come since the person last looked at a feed. */
   readonly counts: Counts;
@@ -60,7 +63,16 @@ class Home {
     this.#show = () => draw(this.#data);
     scope.hear(this.#screen.sdk.newmaterials.clbks.update, this.#show);
     this.#showSection();
+    this.#openWriting();
     await this.#openFeed(returns);
+  }
+
+  /** Its place is as high as it will be. The posts come first. */
+  #openWriting(): void {
+    const place = this.#el?.querySelector<HTMLElement>(".home-write:empty");
+    if (!place) return;
+    const open = () => void this.#screen.embed("share", place, { minimized: true, post: () => {} }).catch(() => {});
+    ricfbl(() => place.isConnected && open());
   }
 
   async parametersHandler(parameters: Parameters, returns: boolean): Promise<void> {
@@ -71,7 +83,10 @@ class Home {
     // First, for the page is about to go to its top, and the feed that ends keeps the reader's place
     const opening = this.#openFeed(returns);
     this.#show();
-    rifticker.add(() => this.#showSection());
+    rifticker.add(() => {
+      this.#showSection();
+      this.#openWriting();
+    });
     await opening;
   }
 
@@ -82,7 +97,19 @@ class Home {
     const name = this.#wanted || e(modes.find(({ value }) => value === section)?.label ?? "e13136");
     // Videos take the room of the column beside them
     const isWide = this.#view.layout === "video";
-    return { modes, section, name, isWide, address: this.#address, counts: sdk.newmaterials.storage };
+    const {
+      user,
+      sdk: { user: account },
+    } = this.#screen;
+    const isFeed = section === "index" || section === "sub";
+    const canWrite =
+      isFeed &&
+      !this.#wanted &&
+      !app.mobileview &&
+      !app.map.share.missing &&
+      user.validate() &&
+      account.myaccauntdeleted() === undefined;
+    return { canWrite, modes, section, name, isWide, address: this.#address, counts: sdk.newmaterials.storage };
   }
 
   /** What the person is looking for. */
@@ -163,13 +190,13 @@ class Home {
   }
 }
 
-function index({ e, modes, section, name, isWide, address, counts }: TemplateData<Data, "main">): Template {
+function index({ e, modes, section, name, isWide, canWrite, address, counts }: TemplateData<Data, "main">): Template {
   return html`
     <div class="columns home">
       <div class="column-left">${sideLinks({ e, modes, section, address, counts })}</div>
       <div class="column-main ${isWide ? "column-wide" : ""}">
         <h1 class="visually-hidden">${name}</h1>
-        ${rowOfLinks({ e, modes, section, address })}
+        ${rowOfLinks({ e, modes, section, address })}${canWrite ? html`<div class="home-write"></div>` : nothing}
         <div class="home-feed bleed"></div>
       </div>
     </div>

@@ -106,6 +106,11 @@ export class Categories {
     return choicesOf(this.settings, this.language(language));
   }
 
+  /** All tags of some topics. */
+  tagsOf(ids: readonly string[], language?: string): readonly string[] {
+    return this.#tagsOf(Object.fromEntries(ids.map((id) => [id, true])), language);
+  }
+
   #known(language?: string): readonly (BuiltInCategory | OwnCategory)[] {
     return [...(this.#builtIn.get(this.language(language)) ?? []), ...Object.values(this.choices(language).added)];
   }

@@ -11,6 +11,8 @@ type App = Pick<Application, "Actions" | "user" | "zsdk">;
 export interface OutcomeHost {
   /** A video's post is out: it no longer waits for one. */
   videoPosted(url: string): void;
+  /** The network will never take a post that the person has written. */
+  refused(post: pShare): void;
   /** The person has rated a post; its tags say what they like. `weight` goes from -1 to 1. */
   rated(post: pShare, weight: number): void;
   /** The person's collections have changed, so nobody may answer from memory. */
@@ -35,6 +37,8 @@ export function relayOutcomes(
     if (status === "completed") app.zsdk.settle(alias);
     if (!FOLLOWED.has(object.type)) return;
     const isRefused = status === "rejected";
+    if (alias.type === "share" && isRefused && !alias.editing && action.rejected !== "actions_rejectedByUser")
+      host.refused(alias);
     if (alias.type === "share" && status === "sent" && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {
       const post = app.zsdk.share.getclear(alias.share.v);

@@ -2,6 +2,18 @@
 export const texts = (name: string) => ({
   // Writing a post
   newShare: "New post",
+  draftSaved: "Draft saved",
+  draftNotSaved: "This device has no room left: your draft will be gone with the page",
+  postGivenBack: "The network refused your post. You find it again where you write posts",
+  pollCreate: "Create new poll",
+  pollAdd: "Add a poll",
+  pollRemove: "Remove the poll",
+  linkRemove: "Remove the link",
+  repostRemove: "Remove the repost",
+  whoSees: "Who sees it",
+  publishLater: "Publish later",
+  publishLaterHint: "Choose a day and an hour",
+  saveChanges: "Save changes",
   firstShare: `Share Your First Post in ${name}`,
   scaption: "Caption",
   whatsnew: "What's new?",

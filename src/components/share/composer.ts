@@ -1,0 +1,457 @@
+/**
+ * A post that somebody writes or changes. What they have written is kept on the device with every letter, and goes only once the post is
+ * on its way to the chain.
+ */
+import type { Scope } from "../../base/scope";
+import { PostHost } from "../../cards/post-host";
+import type { Opened } from "../../frame/load-record";
+import type { OpeningOf, Screen } from "../../frame/screen";
+import { rifticker } from "../../page/ticker";
+import { Share } from "../../payloads/share";
+import type { pShare } from "../../payloads/shown-post";
+import { PostDrafts } from "../../platform/posts/post-drafts";
+import { Form } from "../../ui/forms/form";
+import { writing } from "../../ui/forms/writing";
+import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
+import { PictureField } from "../../ui/picture-field";
+import { finishedPart, hashtagsIn, linkIn, withoutHashtag } from "./found-in-text";
+import type { ComposerOptions } from "./options";
+import { sendPost } from "./sending";
+import { earliestTime } from "./time";
+
+/** With what a post begins where nobody has written anything. */
+const VIDEO_ORDER = ["i", "u", "cm", "p"] as const;
+const BOX = { width: 1080, height: 1080 };
+
+export class Composer {
+  readonly screen: Screen<"share">;
+  readonly options: Partial<ComposerOptions>;
+  readonly host: PostHost;
+  readonly #scope: Scope;
+  readonly #drafts: PostDrafts;
+  readonly #form: Form<{ caption: ReturnType<typeof writing>; message: ReturnType<typeof writing> }>;
+  readonly #draw: () => void;
+  readonly #stands: OpeningOf<"share">["stands"];
+  post: Share;
+  pictures: PictureField;
+  #picturesScope: Scope;
+  /** Why the post can't go as it stands. */
+  problem = "";
+  /** Whether what was written last is on the device. */
+  kept: "yes" | "no" | undefined;
+  isSending = false;
+  /** Somebody has touched it. */
+  isOpen: boolean;
+  /** Newcomers can't choose who sees a post, nor when. */
+  hasSettings = false;
+  #tags: Opened<"taginput"> | undefined;
+  #tagsEl: Element | undefined;
+  /** The words when somebody looked for tags and links in them last. */
+  #read = "";
+
+  constructor(
+    screen: Screen<"share">,
+    options: Partial<ComposerOptions>,
+    {
+      repost,
+      draw,
+      scope,
+      stands,
+    }: Pick<OpeningOf<"share">, "scope" | "stands"> & { readonly repost: string; readonly draw: () => void },
+  ) {
+    const { e, localization } = screen;
+    this.screen = screen;
+    this.options = options;
+    this.#scope = scope;
+    this.#draw = draw;
+    this.#stands = stands;
+    this.#drafts = new PostDrafts(screen.settings);
+    this.host = new PostHost(screen);
+    this.isOpen = options.minimized !== true;
+    this.post = options.share ?? new Share(localization.key);
+    if (!options.share) this.post.repost.set(repost);
+    this.#form = new Form(
+      e,
+      () => ({
+        caption: writing({ label: e("scaption"), placeholder: e("scaption"), isBare: true, disabled: this.isSending }),
+        message: writing({
+          label: e("whatsnew"),
+          placeholder: e(this.post.repost.v ? "whatsnewrepost" : "whatsnew"),
+          isBare: true,
+          disabled: this.isSending,
+        }),
+      }),
+      { draw: () => this.#typed() },
+    );
+    this.#picturesScope = scope.child();
+    this.pictures = this.#pictureField([]);
+    if (this.#isDraft) {
+      scope.hear(this.#drafts.changed, ({ name, by }) => {
+        if (by !== this && name === this.#draftName) void this.#follow();
+      });
+      scope.listen(window, "storage", (event) => {
+        if (this.#drafts.isTheirs(event)) void this.#follow();
+      });
+    }
+  }
+
+  /** An edit and what comes from elsewhere are nobody's draft. */
+  get #isDraft(): boolean {
+    return !this.options.share && !this.options.dontsave;
+  }
+
+  /** The draft of a repost is that of the post with which the composer was opened. */
+  get #draftName(): string {
+    return this.options.repost ?? this.post.repost.v;
+  }
+
+  /** Takes what was written before, and what the opener brings. */
+  async start(): Promise<void> {
+    const { sdk, localization, user } = this.screen;
+    const draft = this.#isDraft ? await this.#drafts.load(this.#draftName) : undefined;
+    if (draft) this.post.import(draft);
+    else if (this.#isDraft && !this.post.repost.v) {
+      await sdk.categories.load().catch(() => {});
+      const { preferredtags = [] } = this.screen.app.meta;
+      this.post.tags.set(sdk.categories.tagsOf(preferredtags, localization.key));
+    }
+    if (!this.options.share) this.post.language.set(localization.key);
+    this.#takeGiven();
+    const time = Number(this.post.settings.t);
+    if (time > 1 && time * 1000 < Date.now()) this.post.settings.t = "0";
+    this.#show();
+    const state = user.getstate() === 1 ? await sdk.ustate.me().catch(() => undefined) : undefined;
+    this.hasSettings = state !== undefined && (state.reputation > 50 || !state.trial);
+    this.#draw();
+    void this.#loadRepost();
+    void this.#loadPreview();
+  }
+
+  #takeGiven(): void {
+    const { videoLink, name, url, description, tags = [], images } = this.options;
+    const { post } = this;
+    if (videoLink) {
+      post.url.set(videoLink);
+      post.settings.a = VIDEO_ORDER;
+      post.images.set([]);
+      post.repost.set("");
+      post.caption.set(name ? this.#stored(name) : "");
+    }
+    if (url) post.url.set(url);
+    if (description) post.message.set(this.#stored(description));
+    for (const tag of tags) post.tags.set([...post.tags.v, tag]);
+    if (images) post.images.set([...images]);
+  }
+
+  /** Fields and pictures show what the post holds. */
+  #show(): void {
+    const { caption, message, images } = this.post;
+    const words = typeof message.v === "string" ? message.v : "";
+    this.#read = words;
+    this.#form.set({ caption: caption.v, message: words });
+    this.#picturesScope.close();
+    this.#picturesScope = this.#scope.child();
+    this.pictures = this.#pictureField(images.v);
+    this.#tags?.handle.refresh();
+  }
+
+  #pictureField(values: readonly string[]): PictureField {
+    const { e, sdk, app, nav } = this.screen;
+    const edit = async (picture: string) => {
+      const edited = await nav.api.ask("imageGalleryEdit", { images: [{ original: picture, index: 0 }] });
+      return edited?.[0]?.original;
+    };
+    return new PictureField(
+      {
+        label: e("saddimages"),
+        isQuiet: true,
+        box: BOX,
+        upload: sdk.imageUploader.upload,
+        ...(!app.map.imageGalleryEdit.missing && { edit }),
+      },
+      { e, draw: () => this.#draw(), changed: () => this.keep() },
+      this.#picturesScope,
+      values,
+    );
+  }
+
+  /** Another window, or another place on this page, has written. */
+  async #follow(): Promise<void> {
+    if (this.isSending) return;
+    const draft = await this.#drafts.load(this.#draftName);
+    if (this.#scope.closed || this.isSending) return;
+    const now = JSON.stringify(draft ?? new Share(this.post.language.v).export(true));
+    if (now === JSON.stringify(this.post.export(true))) return;
+    if (draft) this.post.import(draft);
+    else this.#begin();
+    this.#show();
+    this.#draw();
+  }
+
+  #begin(): void {
+    const { repost } = this.options;
+    this.post = new Share(this.screen.localization.key);
+    if (repost) this.post.repost.set(repost);
+  }
+
+  // ---------- Words ----------
+
+  #stored(words: string): string {
+    return findAndReplaceLinkClearReverse(words, this.screen.nav.ownLinks);
+  }
+
+  #typed(): void {
+    const { message, caption } = this.#form.values;
+    const { post } = this;
+    const isNews = message !== post.message.v || caption !== post.caption.v;
+    if (!isNews) return this.#draw();
+    post.message.set(message);
+    post.caption.set(caption);
+    this.problem = "";
+    const control = this.control;
+    const caret = control instanceof HTMLTextAreaElement ? control.selectionStart : message.length;
+    const finished = finishedPart(message, caret);
+    if (finished !== this.#read) {
+      this.#read = finished;
+      this.#lookInto(finished);
+    }
+    this.keep();
+  }
+
+  #lookInto(words: string): void {
+    const { post } = this;
+    const before = post.tags.v;
+    // One too many is just a word
+    for (const tag of hashtagsIn(words)) if (!post.tags.v.includes(tag)) post.tags.set([...post.tags.v, tag]);
+    if (post.tags.v !== before) this.#tags?.handle.refresh();
+    const link = post.url.v ? undefined : linkIn(words);
+    if (link) this.setLink(link);
+  }
+
+  /** Where people write. */
+  get control(): HTMLElement | undefined {
+    return this.#form.control("message");
+  }
+
+  get hasCaption(): boolean {
+    return this.post.caption.v !== "" || this.post.itisvideo() || this.post.itisaudio();
+  }
+
+  drawField(key: "caption" | "message") {
+    return this.#form.draw(key);
+  }
+
+  get isEmpty(): boolean {
+    const { message, caption, repost, url, tags } = this.post;
+    return !(message.v || caption.v || repost.v || url.v || tags.v.length > 0 || this.pictures.pictures.length > 0);
+  }
+
+  // ---------- Parts ----------
+
+  setLink(link: string): void {
+    this.post.url.set(link);
+    this.keep();
+    void this.#loadPreview();
+  }
+
+  async #loadPreview(): Promise<void> {
+    const { v: link } = this.post.url;
+    if (!link || this.screen.sdk.remote.storage.has(link)) return;
+    await this.screen.sdk.remote.getnew(link).catch(() => undefined);
+    if (!this.#scope.closed) this.#draw();
+  }
+
+  /** The link goes from the words, too, or it would come back. */
+  removeLink(): void {
+    const { url } = this.post;
+    const words = this.#form.values.message.replaceAll(url.v, "").replaceAll(this.#stored(url.v), "").trim();
+    url.set("");
+    this.post.settings.a = this.post.default.a;
+    this.#form.set({ message: words });
+    this.keep();
+  }
+
+  get repost(): string {
+    return this.post.repost.v;
+  }
+
+  async #loadRepost(): Promise<void> {
+    if (!this.repost) return;
+    await this.host.load([this.repost]);
+    if (!this.#scope.closed) this.#draw();
+  }
+
+  removeRepost(): void {
+    this.post.repost.set("");
+    this.screen.nav.api.history.removeParameters("repost", { replaceState: true });
+    this.keep();
+  }
+
+  /** A question with up to five answers. */
+  askForPoll(): void {
+    const { widgets, e } = this.screen;
+    widgets.dialog({
+      poll: true,
+      header: e("pollCreate"),
+      btn1text: e("create"),
+      class: "one",
+      success: ({ el }) => {
+        const [title = "", ...list] = [...(el?.querySelectorAll<HTMLInputElement>(".poll input") ?? [])].map(
+          ({ value }) => value.trim(),
+        );
+        this.post.poll.set({ title, list: list.filter(Boolean) });
+        this.keep();
+        return true;
+      },
+    });
+  }
+
+  removePoll(): void {
+    this.post.poll.set({});
+    this.keep();
+  }
+
+  /** Tags stand in an input of their own; reposts have none. */
+  drawn(el: HTMLElement | undefined): void {
+    const place = el?.querySelector<HTMLElement>("[data-tags]");
+    if (!place || place === this.#tagsEl) return;
+    this.#tagsEl = place;
+    const { e } = this.screen;
+    const change = (tags: readonly string[]) => {
+      const isTaken = this.post.tags.set([...tags]);
+      this.problem = isTaken ? "" : e("e13162");
+      this.keep();
+      return isTaken;
+    };
+    const remove = (tags: readonly string[]) => {
+      change(this.post.tags.v.filter((tag) => !tags.includes(tag)));
+      this.#form.set({ message: tags.reduce(withoutHashtag, this.#form.values.message) });
+    };
+    const tags = {
+      tags: () => this.post.tags.v,
+      language: () => this.post.language.v,
+      addTag: (tag: string) => change([...this.post.tags.v, tag]),
+      addTags: (more: readonly string[]) => change([...this.post.tags.v, ...more]),
+      removeTag: (tag: string) => remove([tag]),
+      removeTags: remove,
+      addonlytagsFk: () => this.screen.sdk.categories.countcompleted(this.post.tags.v, this.post.language.v) >= 2,
+    };
+    void this.screen.embed("taginput", place, tags).then(
+      (opened) => (this.#tags = opened),
+      // The next drawing tries again
+      () => (this.#tagsEl = undefined),
+    );
+  }
+
+  // ---------- Who sees it, and when ----------
+
+  setVisibility(f: string): void {
+    this.post.settings.f = f;
+    this.keep();
+  }
+
+  /** "1" while no time is chosen. */
+  setLater(isLater: boolean): void {
+    this.post.settings.t = isLater ? "1" : "0";
+    this.keep();
+  }
+
+  setTime(date: Date | undefined): void {
+    const { e, widgets } = this.screen;
+    if (date && date < earliestTime()) widgets.sitemessage(e("pastdate"));
+    this.post.settings.t = date && date >= earliestTime() ? String(Math.round(date.getTime() / 1000)) : "1";
+    this.keep();
+  }
+
+  // ---------- Keeping and sending ----------
+
+  keep(): void {
+    // Pictures that fail to upload stay as they are
+    this.post.images.set([...this.pictures.values]);
+    this.#draw();
+    if (!this.#isDraft) return;
+    const post = this.post.export(true);
+    void this.#drafts.put(post, this.#draftName, this).then((isKept) => {
+      const kept = isKept ? "yes" : "no";
+      if (this.kept === kept || this.#scope.closed) return;
+      this.kept = kept;
+      this.#draw();
+    });
+  }
+
+  async clear(): Promise<void> {
+    const { widgets, e } = this.screen;
+    if (!(await widgets.ask(e("e14002"), { btn1text: e("dyes"), btn2text: e("dno") }))) return;
+    this.#startAnew();
+  }
+
+  #startAnew(): void {
+    this.#begin();
+    this.kept = undefined;
+    this.problem = "";
+    if (this.#isDraft) this.#drafts.drop(this.#draftName, this);
+    this.#show();
+    this.#draw();
+  }
+
+  open(): void {
+    if (this.isOpen) return;
+    this.isOpen = true;
+    this.screen.Logger.info({ actionId: "POST_CREATING_STARTED", actionSubType: "FROM_MAIN_FORM" });
+    this.#draw();
+    rifticker.add(() => rifticker.add(() => this.control?.focus()));
+  }
+
+  /** Nothing changes in the post while it goes out, and nothing that was written is lost when it doesn't. */
+  async send(): Promise<void> {
+    if (this.isSending) return;
+    const { post, options, screen } = this;
+    // The last word may be a tag or a link
+    this.#lookInto(this.#form.values.message);
+    this.isSending = true;
+    this.problem = "";
+    this.#draw();
+    try {
+      post.images.set([...(await this.pictures.settled())]);
+      const words = typeof post.message.v === "string" ? this.#stored(post.message.v) : post.message.v;
+      const sent = new Share(post.language.v);
+      sent.import({ ...post.export(true), message: words, caption: this.#stored(post.caption.v) });
+      sent.aliasid = post.aliasid;
+      sent.time = post.time;
+      this.problem = await sendPost(screen, sent, options.hash);
+      if (this.problem) return this.#attend(sent);
+      if (!options.notClear) this.#startAnew();
+      this.isOpen = options.minimized !== true;
+      screen.widgets.successCheck();
+      options.post?.(sent);
+      this.leave();
+    } finally {
+      this.isSending = false;
+      this.#draw();
+    }
+  }
+
+  /** The part that is wrong gets the person's attention. */
+  #attend(post: Share): void {
+    const wrong = post.validation();
+    if (wrong === "message") this.control?.focus();
+    if (wrong === "videocaption") this.#form.control("caption")?.focus();
+    if (wrong === "tags") this.#tags?.handle.focus();
+  }
+
+  /** To where the new post stands. */
+  leave(): void {
+    const { options, screen } = this;
+    const { app, nav, actions, user } = screen;
+    if (!options.notClear && this.#stands === "window") screen.close();
+    if (options.post || options.share) return;
+    if (app.mobileview && !app.map.authorn.missing)
+      void nav.api.load({ href: `authorn?address=${user.address.value}`, history: true }).catch(() => {});
+    else actions.scroll(0);
+  }
+
+  /** As it will look. */
+  get shown(): pShare {
+    return this.post.alias();
+  }
+}

@@ -1,0 +1,52 @@
+/** The field in which people write posts: on the home page, in a window, as a page of its own. */
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { rifticker } from "../../page/ticker";
+import type { WindowDescriptor } from "../../ui/widgets";
+import { Composer } from "./composer";
+import { index, type Data } from "./templates";
+import "../../ui/kit/choices.css";
+import "../../ui/kit/fields.css";
+import "./index.css";
+
+export default nModule("share", { create: (screen) => new Write(screen), index });
+
+class Write {
+  readonly #screen: Screen<"share">;
+  #composer: Composer | undefined;
+  #close: (() => void) | undefined;
+  #isRepost = false;
+  #draw = () => {};
+  readonly clearparameters = ["ext", "repost"];
+
+  constructor(screen: Screen<"share">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    const { e } = this.#screen;
+    const name = this.#composer?.options.share ? "editpost" : this.#isRepost ? "newRepost" : "newShare";
+    return { class: "normalizedmobile maxheight", header: e(name), noButtons: true, onclose: () => this.#close?.() };
+  }
+
+  async getdata({ essenseData, parameters, scope, stands }: OpeningOf<"share">): Promise<Data> {
+    const repost = essenseData.repost ?? parameters["repost"] ?? "";
+    this.#isRepost = repost !== "";
+    this.#close = essenseData.close;
+    const composer = new Composer(this.#screen, essenseData, { repost, draw: () => this.#draw(), scope, stands });
+    this.#composer = composer;
+    await composer.start();
+    return { composer };
+  }
+
+  init({ draw, el, stands }: Started<"share", Data>): void {
+    const composer = this.#composer;
+    if (!composer) return;
+    this.#draw = () => {
+      draw({ composer });
+      rifticker.add(() => composer.drawn(el));
+    };
+    composer.drawn(el);
+    if (stands !== "part" && !this.#screen.app.mobileview) rifticker.add(() => composer.control?.focus());
+  }
+}

@@ -1,0 +1,49 @@
+/** Brings a post to the chain, with all that has to be true before. */
+import { codeOf } from "../../base/coded-error";
+import type { LabelKey } from "../../localization/texts";
+import type { Screen } from "../../frame/screen";
+import type { Share } from "../../payloads/share";
+
+/** What is said of posts that can't go as they stand, by what their payload finds wrong. */
+const PROBLEMS: Readonly<Record<string, LabelKey>> = {
+  message: "emptymessage",
+  videocaption: "entervideocaption",
+  url: "e13164",
+  ntime1: "emptyntime1",
+  tags: "emptytags",
+  zelt_commerce_tag: "zelt_commerce_tag_share_error",
+};
+
+/** Answers why it wasn't sent; the empty text once the queue has it. `hash` is that of the post as it was published. */
+export async function sendPost(screen: Screen<"share">, post: Share, hash?: string): Promise<string> {
+  const { app, e, Logger, localization, platform, sdk, user, widgets, zsdk } = screen;
+  const say = (key: LabelKey) => e(key as "emptytags");
+  const wrong = post.validation();
+  if (wrong) return say(PROBLEMS[wrong] ?? "emptymessage");
+  Logger.info({ actionId: "POST_CREATED" });
+  if (sdk.user.reputationBlockedMe()) return say("lockedaccount");
+  if (hash !== undefined && hash === post.shash()) return say("e13163");
+  const author = user.address.value;
+  if (post.repost.v) {
+    await sdk.node.shares.getbyid(post.repost.v).catch(() => []);
+    if (zsdk.share.get(post.repost.v)?.address === author) return say("repostyourown");
+  }
+  post.language.set(localization.key);
+  await post.uploadImages(sdk.imageUploader.upload).catch(() => {});
+  if (post.checkloaded()) return say("imageerror");
+  if (post.hasexchangetag()) {
+    post.repost.set("");
+    post.url.set("");
+  }
+  if (post.hasexchangetag() || post.repost.v) post.settings.f = "0";
+  try {
+    const act = await app.Actions.addActionAndSendIfCan(post, undefined, author);
+    if (act.currentState === "actions_checkFail")
+      widgets.dialog({ html: e("info_actions_checkFail"), btn1text: e("ok"), class: "one" });
+    if (act.transaction && post.delayed())
+      Logger.info({ actionId: "POST_CREATED_SUCCESS", actionValue: act.transaction });
+    return "";
+  } catch (error) {
+    return platform.errorHandlerSimple(codeOf(error)) || say("e13230");
+  }
+}

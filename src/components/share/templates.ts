@@ -1,0 +1,162 @@
+/** How the field for a new post looks: one line until somebody touches it, then everything that belongs to a post. */
+import { inset } from "../../cards/post-body";
+import { postLink } from "../../cards/post-link";
+import { face, nameOf } from "../../cards/person";
+import type { TemplateData } from "../../frame/screen";
+import { text, texts } from "../../payloads/reading";
+import { emojiButton } from "../../ui/emoji-button";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import type { IconName } from "../../ui/icon-names";
+import type { Composer } from "./composer";
+import { earliestTime, fieldTime } from "./time";
+
+export interface Data {
+  readonly composer: Composer;
+}
+
+type View = TemplateData<Data, "share">;
+
+export function index(view: View): Template {
+  const { composer, e, zsdk, user } = view;
+  const me = zsdk.userInfo.getShortForm(user.address.value);
+  const avatar = html`<span class="avatar" aria-hidden="true">${face(me)}</span>`;
+  if (!composer.isOpen)
+    return html`
+      <button class="card write-closed" @click=${() => composer.open()}>
+        ${avatar}<span class="note">${composer.isEmpty ? e("whatsnew") : e("drafts")}</span>${icon("pencil-simple")}
+      </button>
+    `;
+  const { isSending, pictures, problem, post } = composer;
+  const submit = (event: Event) => {
+    event.preventDefault();
+    void composer.send();
+  };
+  return html`
+    <form
+      class="card stack write-post"
+      aria-busy="${isSending}"
+      @submit=${submit}
+      @paste=${pictures.paste}
+      @drop=${pictures.drop}
+      @keydown=${(event: KeyboardEvent) => {
+        if (event.key === "Enter" && (event.ctrlKey || event.metaKey)) submit(event);
+      }}
+    >
+      <div class="person">
+        ${avatar}
+        <div class="person-text">
+          <span class="person-name"><span>${nameOf(me)}</span></span>
+          <span class="person-note" role="status">
+            ${composer.kept === "yes" ? e("draftSaved") : composer.kept === "no" ? e("draftNotSaved") : nothing}
+          </span>
+        </div>
+      </div>
+      ${composer.hasCaption ? html`<div class="write-title">${composer.drawField("caption")}</div>` : nothing}
+      <div class="write-text">${composer.drawField("message")}</div>
+      ${pictures.draw()}${link(view)}${poll(view)}${repost(view)}
+      ${post.repost.v ? nothing : html`<div data-tags></div>`}${settings(view)}
+      ${problem ? html`<p class="field-error" role="alert">${icon("warning-circle")}${problem}</p>` : nothing}
+      ${bar(view)}
+    </form>
+  `;
+}
+
+function link({ composer, e }: View): Content {
+  const { post, host } = composer;
+  if (!post.url.v) return nothing;
+  return part(e("linkRemove"), () => composer.removeLink(), postLink(composer.shown, host, "card"));
+}
+
+function poll({ composer, e }: View): Content {
+  const { v } = composer.post.poll;
+  const [question, answers] = [text(v["title"]), texts(v["list"])];
+  if (!question && answers.length === 0) return nothing;
+  const shown = html`<div class="inset">
+    <strong dir="auto">${question}</strong>${answers.map((one) => html`<p dir="auto">${one}</p>`)}
+  </div>`;
+  return part(e("pollRemove"), () => composer.removePoll(), shown);
+}
+
+function repost({ composer, e }: View): Content {
+  if (!composer.repost) return nothing;
+  return part(e("repostRemove"), () => composer.removeRepost(), inset(composer.repost, composer.host));
+}
+
+function part(words: string, remove: () => void, content: Content): Template {
+  return html`
+    <div class="write-part">
+      <div inert>${content}</div>
+      <button type="button" class="icon-button" aria-label="${words}" @click=${remove}>${icon("x")}</button>
+    </div>
+  `;
+}
+
+function settings({ composer, e }: View): Content {
+  const { post, hasSettings } = composer;
+  if (!hasSettings || post.repost.v || post.hasexchangetag()) return nothing;
+  const { f, t } = post.settings;
+  const seconds = Number(t);
+  const choices = [
+    ["0", e("visibletoeveryone")],
+    ["1", e("visibleonlytosubscribers")],
+    ["2", e("visibleonlytoregistered")],
+  ] as const;
+  const isLater = seconds >= 1;
+  return html`
+    <div class="write-settings">
+      <label class="field">
+        <span class="field-label">${e("whoSees")}</span>
+        <select
+          class="input"
+          @change=${({ currentTarget }: Event) => composer.setVisibility((currentTarget as HTMLSelectElement).value)}
+        >
+          ${choices.map(([value, words]) => html`<option value="${value}" ?selected=${value === (f || "0")}>${words}</option>`)}
+        </select>
+      </label>
+      <label class="choice">
+        <span>${e("publishLater")}<span class="note">${e("publishLaterHint")}</span></span>
+        <input
+          class="switch"
+          type="checkbox"
+          role="switch"
+          .checked=${isLater}
+          @change=${({ currentTarget }: Event) => composer.setLater((currentTarget as HTMLInputElement).checked)}
+        />
+      </label>
+      ${
+        isLater
+          ? html`<input
+              class="input"
+              type="datetime-local"
+              aria-label="${e("publishLaterHint")}"
+              min="${fieldTime(earliestTime())}"
+              .value=${seconds > 1 ? fieldTime(new Date(seconds * 1000)) : ""}
+              @change=${({ currentTarget }: Event) => {
+                const { value } = currentTarget as HTMLInputElement;
+                composer.setTime(value ? new Date(value) : undefined);
+              }}
+            />`
+          : nothing
+      }
+    </div>
+  `;
+}
+
+function bar({ composer, e, app }: View): Template {
+  const { isSending, options, pictures } = composer;
+  const { localization, widgets } = app;
+  const button = (sign: IconName, words: string, press: () => void) =>
+    html`<button type="button" class="icon-button" aria-label="${words}" @click=${press}>${icon(sign)}</button>`;
+  const emoji = emojiButton({ e, widgets, language: localization.key, field: () => composer.control });
+  return html`
+    <div class="write-bar">
+      ${button("image", e("saddimages"), () => void pictures.choose())}
+      ${button("list-bullets", e("pollAdd"), () => composer.askForPoll())}${emoji}
+      ${composer.isEmpty || options.share ? nothing : button("trash", e("stimes"), () => void composer.clear())}
+      ${options.share ? html`<button type="button" class="button push" @click=${() => composer.screen.close()}>${e("ucancel")}</button>` : nothing}
+      <button class="button button-strong ${options.share ? "" : "push"}" ?disabled=${isSending}>
+        ${isSending ? html`<span class="spinner"></span>` : nothing}${e(options.share ? "saveChanges" : "spost")}
+      </button>
+    </div>
+  `;
+}

@@ -1,0 +1,68 @@
+/** Writing posts: nothing that was typed is lost, whatever happens to the page, the network or the chain. */
+import type { Page } from "playwright-core";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { openPage, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+
+beforeEach(async () => {
+  network = await openNetwork("product");
+  return () => network.close();
+});
+
+async function openAsNora(options?: PageOptions): Promise<Page> {
+  const page = await openPage(`${network.address}authorization`, options);
+  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
+  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.locator(".feed article").first().waitFor();
+  return page;
+}
+
+const field = (page: Page) => page.getByRole("textbox", { name: "What's new?" });
+const WORDS = "The ferryman waits for nobody but the fog #river, #slowbread";
+
+test("a post with tags from its words stands in the feed at once, and its draft is gone", async () => {
+  const page = await openAsNora();
+  await page.getByRole("button", { name: "What's new?" }).click();
+  await field(page).pressSequentially(`${WORDS} `);
+  await page.getByText("#river", { exact: true }).first().waitFor();
+  await page.getByText("Draft saved").waitFor();
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  await page.getByRole("button", { name: "What's new?" }).waitFor();
+  const post = page.locator(".feed article").filter({ hasText: "The ferryman waits" });
+  await post.getByText("#river").first().waitFor();
+  network.world.chain.mine();
+  await page.reload();
+  await page.getByRole("button", { name: "What's new?" }).click();
+  expect(await field(page).inputValue()).toBe("");
+});
+
+test("words and pictures are back after a reload, in other windows, and after the chain's no", async () => {
+  const page = await openAsNora();
+  await page.getByRole("button", { name: "What's new?" }).click();
+  await field(page).fill(WORDS);
+  const picture = Buffer.from(
+    "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==",
+    "base64",
+  );
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Add pictures" }).first().click();
+  await (await chooser).setFiles({ name: "a.png", mimeType: "image/png", buffer: picture });
+  await page.getByRole("img", { name: /Picture 1/ }).waitFor();
+  await page.getByText("Draft saved").waitFor();
+  await page.reload();
+  await page.locator(".write-closed").click();
+  await expect.poll(() => field(page).inputValue()).toBe(WORDS);
+  await page.getByRole("img", { name: /Picture 1/ }).waitFor();
+
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 2 });
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  await page.getByRole("alert").first().waitFor();
+  expect(await field(page).inputValue()).toBe(WORDS);
+  await page.reload();
+  await page.locator(".write-closed").click();
+  await expect.poll(() => field(page).inputValue()).toBe(WORDS);
+});
