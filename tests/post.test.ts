@@ -175,6 +175,8 @@ test("members see nothing of an author whose account is locked", async () => {
   const page = await open(`post?s=${harbour()}`, { as: "Nora Vance" });
   const words = page.getByText("The keeper says the light will be switched off");
   await words.waitFor();
+  // Her own profile would come after the one below
+  await page.locator(".person-name", { hasText: MARTA }).first().waitFor();
   const { address } = personCalled(MARTA);
   await page.evaluate((author) => {
     const { userInfo } = window.app.zsdk;
