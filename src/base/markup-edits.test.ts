@@ -31,7 +31,7 @@ test("line ends become line breaks, but not inside tags", () => {
 test("all links are marked", () => {
   const html = assumeSafe('<a href="x">1</a><abbr title="<a b">2</abbr><A href="y">3</A>');
   expect(donottrustLink(html).toString()).toBe(
-    '<a donottrust="donottrust" href="x">1</a><abbr title="<a b">2</abbr><a donottrust="donottrust" href="y">3</A>',
+    '<a cordovalink="_system" donottrust="donottrust" href="x">1</a><abbr title="<a b">2</abbr><a cordovalink="_system" donottrust="donottrust" href="y">3</A>',
   );
 });
 

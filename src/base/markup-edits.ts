@@ -42,9 +42,11 @@ export function nl2br(html: SafeHtml): SafeHtml {
   return assumeSafe(text.replace(new RegExp(`${TAG.source}|\n`, "g"), (found) => (found === "\n" ? "<br/>" : found)));
 }
 
-/** Marks every link as one from a stranger, which opens only after a warning. */
+/** Marks every link as one from a stranger, which opens only after a warning; on phones in the system's browser. */
 export function donottrustLink(html: SafeHtml): SafeHtml {
-  return assumeSafe(html.toString().replace(TAGS, (tag) => tag.replace(/^<a\s/i, '<a donottrust="donottrust" ')));
+  return assumeSafe(
+    html.toString().replace(TAGS, (tag) => tag.replace(/^<a\s/i, '<a cordovalink="_system" donottrust="donottrust" ')),
+  );
 }
 
 /**

@@ -64,7 +64,17 @@ class Home {
     scope.hear(this.#screen.sdk.newmaterials.clbks.update, this.#show);
     this.#showSection();
     this.#openWriting();
+    this.#goOnWriting();
     await this.#openFeed(returns);
+  }
+
+  /** The page was loaded again while an article was being written over it. */
+  #goOnWriting(): void {
+    const { app, nav, user } = this.#screen;
+    const { art: article } = this.#address;
+    if (!article || app.map.articlev.missing || user.getstate() !== 1) return;
+    const record = { id: "articlev", href: "articlev", inWnd: true, history: true, replaceState: true } as const;
+    void nav.api.load({ ...record, essenseData: { article } }).catch(() => {});
   }
 
   /** Its place is as high as it will be. The posts come first. */

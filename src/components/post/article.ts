@@ -1,37 +1,178 @@
-/** An article as plain words: headings, paragraphs and lists. */
-import { decodeEntities } from "../../base/html-preview";
-import { withoutTags } from "../../base/text";
+/** An article as it is read. All of it comes from strangers: words pass the sanitiser, pictures come only from places that are allowed. */
+import { checkIfAllowedImageApply } from "../../base/addresses-of-pictures";
+import type { SafeHtml } from "../../base/safe-html";
+import { donottrustLink } from "../../base/markup-edits";
 import type { CardHost } from "../../cards/host";
-import { blocksOf, decoded } from "../../payloads/article-text";
+import { articleDecode, pictureOf, picturesIn, withTexts, type ArticleBlock } from "../../payloads/article-document";
+import { blocksOf } from "../../payloads/article-text";
+import type { RecordOf } from "../../payloads/payload";
 import { record, text } from "../../payloads/reading";
 import type { ArticleDocument } from "../../payloads/share";
-import { html, nothing, type Content, type Template } from "../../ui/html";
+import { surroundings } from "../../payloads/surroundings";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { pictureAddress } from "../../ui/pictures";
+import { superXSS, type AllowList } from "../../ui/sanitise";
+import "../../ui/kit/article.css";
 
-export function articleWords(message: string | ArticleDocument, host: CardHost): Template {
-  const blocks = blocksOf(message);
-  // One that broke on its way still has words
-  const shown = blocks
-    ? blocks.map((block) => blockOf(record(block), host))
-    : html`<p>${host.words(text(message))}</p>`;
-  return html`<div class="article_body" dir="auto">${shown}</div>`;
+export interface ArticleHost extends Pick<CardHost, "e" | "words"> {
+  /** The in-app address of a link to the own site; others come back unchanged. */
+  readonly inApp: (link: string) => string;
+  readonly openPicture: (pressed: string, all: readonly string[]) => void;
 }
 
-function blockOf(block: Readonly<Record<string, unknown>>, { words }: CardHost): Content {
-  const { text: said, caption, items, level } = record(block["data"]);
-  const plain = (value: unknown) =>
-    decodeEntities(withoutTags(decoded(text(value)).replace(/<br\s*\/?>/gi, "\n"))).trim();
-  if (Array.isArray(items)) {
-    const rows = (items as readonly unknown[]).map((item) => plain(record(item)["content"] ?? item)).filter(Boolean);
-    return html`<div class="article_list">
-      <ul>
-        ${rows.map((row) => html`<li>${words(row)}</li>`)}
-      </ul>
-    </div>`;
+const INLINE: AllowList = {
+  a: ["href", "title", "target"],
+  ...Object.fromEntries(
+    ["br", "b", "span", "i", "em", "u", "strong", "strike", "mark", "code"].map((tag) => [tag, []]),
+  ),
+};
+const SERVICES = ["youtube", "vimeo"];
+
+export function articleBody(message: string | ArticleDocument, host: ArticleHost): Template {
+  const blocks = blocksOf(message);
+  // One that broke on its way still has words
+  if (!blocks) return html`<div class="article_body" dir="auto"><p>${host.words(text(message))}</p></div>`;
+  const document = withTexts({ blocks: blocks as readonly ArticleBlock[] }, articleDecode);
+  const all = picturesIn(document).flatMap((address) => allowed(address) || []);
+  const open = (address: string) => () => host.openPicture(address, all);
+  return html`<div class="article_body" dir="auto">
+    ${(document.blocks ?? []).map(({ type, data }) => blockOf(type, record(data), data, { host, open }))}
+  </div>`;
+}
+
+interface Around {
+  readonly host: ArticleHost;
+  readonly open: (address: string) => () => void;
+}
+
+function blockOf(type: string, data: RecordOf, list: unknown, around: Around): Content {
+  const { e } = around.host;
+  switch (type) {
+    case "paragraph":
+      return html`<p>${inline(data["text"])}</p>`;
+    case "header":
+      return heading(data);
+    case "delimiter":
+      return html`<div class="article_delimiter">${[1, 2, 3].map(() => icon("asterisk-simple"))}</div>`;
+    case "list":
+      return html`<div class="article_list">${listOf(data["items"], data["style"] === "unordered")}</div>`;
+    case "image":
+      return pictureBlock(data, around);
+    case "carousel":
+      return row(Array.isArray(list) ? (list as readonly unknown[]) : [], around);
+    case "quote":
+      return html`<blockquote class="article_quote">
+        <div class="article_quote_text">${inline(data["text"])}</div>
+        <div class="article_quote_author">${inline(data["caption"])}</div>
+      </blockquote>`;
+    case "code":
+      return html`<pre><code>${text(data["code"])}</code></pre>`;
+    case "warning":
+      return html`<div class="article_warning">
+        <div class="article_warning_icon">${icon("warning")}</div>
+        <div class="article_warning_content">
+          <div class="article_warning_title">${inline(data["title"])}</div>
+          <div class="article_warning_message">${inline(data["message"])}</div>
+        </div>
+      </div>`;
+    case "embed":
+      return film(data);
+    case "linkTool":
+      return link(data, around.host);
+    default:
+      return html`<p class="note">${e("articlePartUnknown")}</p>`;
   }
-  const [main, below] = [plain(said), plain(caption)];
-  if (block["type"] === "header" && main)
-    return Number(level) > 2 ? html`<h3 dir="auto">${main}</h3>` : html`<h2 dir="auto">${main}</h2>`;
-  return html`${main ? html`<p dir="auto">${words(main)}</p>` : nothing}${
-    below ? html`<p class="note" dir="auto">${words(below)}</p>` : nothing
-  }`;
+}
+
+/** Links lead out of the application, and say so first. */
+function inline(value: unknown): SafeHtml {
+  return donottrustLink(superXSS(text(value), INLINE));
+}
+
+function heading({ text: words, level }: RecordOf): Template {
+  if (Number(level) === 3) return html`<h3>${inline(words)}</h3>`;
+  return Number(level) > 3 ? html`<h4>${inline(words)}</h4>` : html`<h2>${inline(words)}</h2>`;
+}
+
+function listOf(items: unknown, isBulleted: boolean): Content {
+  if (!Array.isArray(items) || items.length === 0) return nothing;
+  const rows = (items as readonly unknown[]).map((item) => {
+    const { content, items: below } = record(item);
+    const words = typeof item === "string" ? item : text(content);
+    return words ? html`<li>${inline(words)}${listOf(below, isBulleted)}</li>` : nothing;
+  });
+  return isBulleted
+    ? html`<ul>
+        ${rows}
+      </ul>`
+    : html`<ol>
+        ${rows}
+      </ol>`;
+}
+
+function allowed(address: string): string {
+  return checkIfAllowedImageApply(pictureAddress(address), surroundings.pictureDomains);
+}
+
+function pictureBlock(data: RecordOf, { open }: Around): Content {
+  const address = allowed(pictureOf(data));
+  if (!address) return nothing;
+  const caption = text(data["caption"]);
+  const looks = ["withBackground", "withBorder", "stretched"].filter((look) => data[look] === true);
+  return html`<figure class="article_image ${looks.join(" ")}">
+    <button class="article_picture" aria-label="${caption || nothing}" @click=${open(address)}>
+      <img src="${address}" alt="${caption}" loading="lazy" decoding="async" />
+    </button>
+    ${caption ? html`<figcaption class="article_image_caption">${caption}</figcaption>` : nothing}
+  </figure>`;
+}
+
+function row(items: readonly unknown[], { open }: Around): Content {
+  const pictures = items.flatMap((item) => allowed(text(record(item)["url"])) || []);
+  return html`<div class="picture-row article_carousel">
+    <div class="carousel">
+      ${pictures.map(
+        (address) =>
+          html`<button class="picture carousel_item article_picture" @click=${open(address)}>
+            <img src="${address}" alt="" loading="lazy" decoding="async" />
+          </button>`,
+      )}
+    </div>
+  </div>`;
+}
+
+/** Played where it comes from. */
+function film({ service, source, embed, caption }: RecordOf): Content {
+  const address = text(source) || text(embed);
+  if (!SERVICES.includes(text(service)) || !/^https:\/\//i.test(address))
+    return html`<div class="unsupportedplayer note">Only Youtube and Vimeo Embeds are supported right now.</div>`;
+  return card(address, { title: text(caption) || new URL(address).hostname, words: address });
+}
+
+function link({ link: address, meta }: RecordOf, { inApp, e }: ArticleHost): Content {
+  const href = text(address);
+  const { title, description, image } = record(meta);
+  const own = inApp(href);
+  if (own !== href) return html`<a class="article_link" href="${own}">${text(title) || href}</a>`;
+  if (!/^https?:\/\//i.test(href) || !URL.canParse(href)) return html`<p class="note">${e("articlePartUnknown")}</p>`;
+  const picture = allowed(text(record(image)["url"]));
+  return card(href, { title: text(title) || new URL(href).hostname, words: text(description), picture });
+}
+
+function card(
+  href: string,
+  { title, words, picture }: { readonly title: string; readonly words: string; readonly picture?: string },
+): Template {
+  return html`<a href="${href}" donottrust="true">
+    <div class="article_link_custom">
+      <div class="article_link_custom_image">
+        ${picture ? html`<img src="${picture}" alt="" loading="lazy" />` : nothing}
+      </div>
+      <div class="article_link_custom_content">
+        <div class="article_link_custom_title">${title}</div>
+        ${words && words !== href ? html`<div class="article_link_custom_description clamp">${words}</div>` : nothing}
+        <div class="article_link_custom_href clamp" style="--lines: 1">${href}</div>
+      </div>
+    </div>
+  </a>`;
 }

@@ -11,7 +11,7 @@ import type { Translate } from "../../localization/texts";
 import type { pShare } from "../../payloads/shown-post";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
-import { articleWords } from "./article";
+import { articleBody, type ArticleHost } from "./article";
 import { authorBeside } from "./author-beside";
 
 export interface View {
@@ -94,8 +94,22 @@ function bodyOf(post: pShare, { host, threads }: View): Content {
   const translated = host.app.sdk.translate.share.get(post.txid)?.["m"];
   const message = typeof translated === "string" && translated ? translated : post.message;
   return html`
-    ${caption ? title(caption, post, host, "own") : nothing}${articleWords(message, host)}${host.translation(post)}${tags(post, caption)}
+    ${caption ? title(caption, post, host, "own") : nothing}${articleBody(message, articleHost(host))}${host.translation(post)}${tags(post, caption)}
   `;
+}
+
+function articleHost({ app, e, words }: PostHost): ArticleHost {
+  const { nav, map } = app;
+  return {
+    e,
+    words,
+    inApp: (link) => nav.ownLinks.inApp(link) ?? link,
+    openPicture: (pressed, all) => {
+      if (map.imagegallery.missing) return;
+      const essenseData = { images: all.map((src) => ({ src })), idName: "src", initialValue: pressed } as const;
+      void nav.api.load({ id: "imagegallery", inWnd: true, history: true, essenseData }).catch(() => {});
+    },
+  };
 }
 
 function instead({ lack, stands }: View, e: Translate): Template {

@@ -439,6 +439,12 @@ export class Composer {
     if (wrong === "tags") this.#tags?.handle.focus();
   }
 
+  writeArticle(): void {
+    const { nav } = this.screen;
+    if (this.#stands === "window") this.screen.close();
+    void nav.api.load({ id: "articlev", href: "articlev", inWnd: true, history: true }).catch(() => {});
+  }
+
   /** To where the new post stands. */
   leave(): void {
     const { options, screen } = this;

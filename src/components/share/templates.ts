@@ -143,7 +143,7 @@ function settings({ composer, e }: View): Content {
 }
 
 function bar({ composer, e, app }: View): Template {
-  const { isSending, options, pictures } = composer;
+  const { isSending, options, pictures, post } = composer;
   const { localization, widgets } = app;
   const button = (sign: IconName, words: string, press: () => void) =>
     html`<button type="button" class="icon-button" aria-label="${words}" @click=${press}>${icon(sign)}</button>`;
@@ -151,6 +151,11 @@ function bar({ composer, e, app }: View): Template {
   return html`
     <div class="write-bar">
       ${button("image", e("saddimages"), () => void pictures.choose())}
+      ${
+        app.map.articlev.missing || options.share || post.repost.v
+          ? nothing
+          : button("article", e("sarticle"), () => composer.writeArticle())
+      }
       ${button("list-bullets", e("pollAdd"), () => composer.askForPoll())}${emoji}
       ${composer.isEmpty || options.share ? nothing : button("trash", e("stimes"), () => void composer.clear())}
       ${options.share ? html`<button type="button" class="button push" @click=${() => composer.screen.close()}>${e("ucancel")}</button>` : nothing}

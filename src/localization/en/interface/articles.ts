@@ -10,6 +10,7 @@ export const texts = () => ({
   art_validatecaption: "Please add a caption to your long read",
   art_validatecontent: "Please add some content to your long read",
   art_nothingchange: "No changes",
+  articlePartUnknown: "A part of this article can't be shown here",
   art_newarticle: "New long read",
   art_myarticles: "My Longreads",
   art_changecover: "Upload Cover",

@@ -1,0 +1,11 @@
+/** What the list of unfinished articles is opened with. */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    articlesv: DraftsOptions;
+  }
+}
+
+export interface DraftsOptions {
+  /** Id of the one that stands in the editor below. */
+  readonly current?: string;
+}

@@ -1,0 +1,254 @@
+/** Parts of an article for which the editor's own makers have nothing that fits: quotes, breaks, rows of pictures, films, links. */
+import type { BlockTool, BlockToolConstructorOptions, ToolboxConfig } from "@editorjs/editorjs";
+import { parseVideo } from "../../base/video-link";
+import type { Translate } from "../../localization/texts";
+import { record, text } from "../../payloads/reading";
+import { html, icon, nothing, render, type Template } from "../../ui/html";
+import type { IconName } from "../../ui/icon-names";
+
+export interface BlockHost {
+  readonly e: Translate;
+  /** A picture as a data URL, small enough for an article. */
+  readonly takePicture: (file: File) => Promise<string>;
+  /** What a linked page says of itself. */
+  readonly preview: (
+    link: string,
+  ) => Promise<{ readonly title?: string; readonly description?: string; readonly image?: string } | null>;
+}
+
+type Options = BlockToolConstructorOptions<Record<string, unknown>, { readonly host: BlockHost }>;
+
+/** The button in the editor's list of parts. Its drawing has to be markup of its own. */
+function button(title: string, path: string): ToolboxConfig {
+  return {
+    title,
+    icon: `<svg viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="2"><path d="${path}"/></svg>`,
+  };
+}
+
+abstract class Part implements BlockTool {
+  protected readonly host: BlockHost;
+  protected data: Record<string, unknown>;
+  protected readonly el = document.createElement("div");
+  readonly #block: Options["block"];
+
+  constructor({ data, config, block }: Options) {
+    if (!config) throw new TypeError("The editor has no host");
+    this.host = config.host;
+    this.data = { ...record(data) };
+    this.#block = block;
+    this.el.className = "cdx-block article-part";
+  }
+
+  static get isReadOnlySupported(): boolean {
+    return true;
+  }
+
+  protected abstract template(): Template;
+
+  render(): HTMLElement {
+    render(this.template(), this.el);
+    return this.el;
+  }
+
+  protected change(data: Record<string, unknown>): void {
+    this.data = { ...this.data, ...data };
+    this.render();
+    this.#block.dispatchChange();
+  }
+
+  save(): unknown {
+    return this.data;
+  }
+}
+
+export class Delimiter extends Part {
+  static get toolbox(): ToolboxConfig {
+    return button("Delimiter", "M5 12h.01M12 12h.01M19 12h.01");
+  }
+
+  protected template(): Template {
+    return html`<div class="article_delimiter">${[1, 2, 3].map(() => icon("asterisk-simple"))}</div>`;
+  }
+
+  override save(): object {
+    return {};
+  }
+}
+
+export class Quote extends Part {
+  static get toolbox(): ToolboxConfig {
+    return button("Quote", "M6 17c2 0 4-2 4-5V7H5v5h3M16 17c2 0 4-2 4-5V7h-5v5h3");
+  }
+
+  static get sanitize(): object {
+    return { text: { br: true, b: true, i: true, a: { href: true } }, caption: { br: true, b: true, i: true } };
+  }
+
+  protected template(): Template {
+    return html`<blockquote class="article_quote">
+      <div class="article_quote_text" contenteditable="true" data-placeholder="Enter a quote"></div>
+      <div class="article_quote_author" contenteditable="true" data-placeholder="Quote's author"></div>
+    </blockquote>`;
+  }
+
+  override render(): HTMLElement {
+    if (this.el.childElementCount > 0) return this.el;
+    super.render();
+    const [words, author] = this.el.querySelectorAll<HTMLElement>("[contenteditable]");
+    // The person's own words; the page's rules let no script of theirs run
+    if (words) words.innerHTML = text(this.data["text"]);
+    if (author) author.innerHTML = text(this.data["caption"]);
+    return this.el;
+  }
+
+  override save(): object {
+    const [words, author] = [...this.el.querySelectorAll<HTMLElement>("[contenteditable]")].map((el) => el.innerHTML);
+    return { text: words ?? "", caption: author ?? "" };
+  }
+}
+
+export class PictureRow extends Part {
+  static get toolbox(): ToolboxConfig {
+    return button("Row of pictures", "M3 7h5v10H3zM10 5h8v14h-8zM20 7h1v10h-1z");
+  }
+
+  get #pictures(): readonly { readonly url: string; readonly caption?: string }[] {
+    return Object.values(this.data).flatMap((item) => {
+      const { url, caption } = record(item);
+      return text(url) ? { url: text(url), ...(text(caption) && { caption: text(caption) }) } : [];
+    });
+  }
+
+  protected template(): Template {
+    const { e } = this.host;
+    const remove = (place: number) => () => this.#set(this.#pictures.toSpliced(place, 1));
+    const add = async ({ currentTarget }: Event) => {
+      const { files } = currentTarget as HTMLInputElement;
+      for (const file of files ?? []) {
+        const url = await this.host.takePicture(file).catch(() => "");
+        if (url) this.#set([...this.#pictures, { url }]);
+      }
+    };
+    return html`<div class="thumbs">
+      ${this.#pictures.map(
+        ({ url }, place) =>
+          html`<div class="thumb">
+            <img src="${url}" alt="${e("pictureNumber", place + 1)}" />
+            <button
+              type="button"
+              class="icon-button"
+              aria-label="${e("pictureRemove", place + 1)}"
+              @click=${remove(place)}
+            >
+              ${icon("x")}
+            </button>
+          </div>`,
+      )}
+      <label class="drop">
+        ${icon("plus")}<span class="visually-hidden">${e("picturesAdd")}</span>
+        <input class="visually-hidden" type="file" accept="image/*" multiple @change=${add} />
+      </label>
+    </div>`;
+  }
+
+  #set(pictures: readonly object[]): void {
+    this.data = {};
+    this.change(Object.fromEntries(pictures.entries()));
+  }
+
+  override save(): unknown {
+    return this.#pictures;
+  }
+
+  validate(): boolean {
+    return this.#pictures.length > 0;
+  }
+}
+
+/** A part that begins with an address. */
+abstract class Linked extends Part {
+  protected problem = "";
+  protected abstract readonly sign: IconName;
+  protected abstract readonly hint: string;
+  protected abstract take(link: string): Promise<void>;
+  protected abstract shown(): Template | undefined;
+
+  protected template(): Template {
+    const shown = this.shown();
+    if (shown) return shown;
+    const take = (event: Event) => {
+      event.stopPropagation();
+      const { value } = event.currentTarget as HTMLInputElement;
+      if (value.trim()) void this.take(value.trim()).then(() => this.render());
+    };
+    const enter = (event: KeyboardEvent) => {
+      if (event.key === "Enter") take(event);
+    };
+    return html`<div class="field">
+      <span class="input">
+        ${icon(this.sign)}
+        <input type="url" placeholder="${this.hint}" aria-label="${this.hint}" @change=${take} @keydown=${enter} />
+      </span>
+      ${this.problem ? html`<span class="field-error" role="alert">${this.problem}</span>` : nothing}
+    </div>`;
+  }
+}
+
+export class Film extends Linked {
+  static get toolbox(): ToolboxConfig {
+    return button("Video", "M3 6h12v12H3zM15 10l6-3v10l-6-3");
+  }
+
+  protected readonly sign = "video-camera";
+  protected readonly hint = this.host.e("e13016");
+
+  protected async take(link: string): Promise<void> {
+    const { type, id } = parseVideo(link);
+    if ((type !== "youtube" && type !== "vimeo") || !id) {
+      this.problem = this.host.e("e13165");
+      return;
+    }
+    const embed = type === "youtube" ? `https://www.youtube.com/embed/${id}` : `https://player.vimeo.com/video/${id}`;
+    this.change({ service: type, source: link, embed, caption: "" });
+  }
+
+  protected shown(): Template | undefined {
+    const source = text(this.data["source"]) || text(this.data["embed"]);
+    return source ? html`<p class="inset">${icon("video-camera")} ${source}</p>` : undefined;
+  }
+
+  validate(): boolean {
+    return text(this.data["embed"]) !== "";
+  }
+}
+
+export class LinkCard extends Linked {
+  static get toolbox(): ToolboxConfig {
+    return button("Link", "M9 15l6-6M8 8l3-3a4 4 0 0 1 6 6l-3 3M16 16l-3 3a4 4 0 0 1-6-6l3-3");
+  }
+
+  protected readonly sign = "link-simple";
+  protected readonly hint = this.host.e("e13102");
+
+  protected async take(link: string): Promise<void> {
+    if (!/^https?:\/\//i.test(link) || !URL.canParse(link)) {
+      this.problem = this.host.e("e13103");
+      return;
+    }
+    const page = await this.host.preview(link);
+    const { title = "", description = "", image = "" } = page ?? {};
+    this.change({ link, meta: { title, description, image: { url: image } } });
+  }
+
+  protected shown(): Template | undefined {
+    const link = text(this.data["link"]);
+    if (!link) return undefined;
+    const { title } = record(this.data["meta"]);
+    return html`<p class="inset">${icon("link-simple")} <strong>${text(title) || link}</strong></p>`;
+  }
+
+  validate(): boolean {
+    return text(this.data["link"]) !== "";
+  }
+}
