@@ -101,6 +101,27 @@ test("a comment stands at once, keeps its place when it is confirmed, and is sen
   expect(said(post.txid, "data:image")).toBe(0);
 });
 
+test("two windows with the caret in both write one comment, which is sent once", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(20);
+  await show(page, post);
+  const other = await page.context().newPage();
+  await other.addInitScript(() => (window.hasRealScreens = true));
+  await other.goto(network.address);
+  await other.locator("#splashScreen").waitFor({ state: "detached" });
+  await show(other, post);
+  await field(page).fill("Two");
+  await expect.poll(() => field(other).inputValue()).toBe("Two");
+  await field(other).fill("Two ferries");
+  await expect.poll(() => field(page).inputValue()).toBe("Two ferries");
+  network.proxy.faults.next("sendrawtransactionwithmessage", { late: 500 });
+  await field(page).press("Control+Enter");
+  await saying(page, "Two ferries").waitFor();
+  for (const window of [page, other]) await expect.poll(() => field(window).inputValue()).toBe("");
+  network.world.chain.mine();
+  expect(said(post.txid, "Two ferries")).toBe(1);
+});
+
 test("what was typed survives a reload, a refusal and a lost connection, and then is sent once", async () => {
   const page = await open("Nora Vance");
   const post = talkOf(20);

@@ -66,3 +66,24 @@ test("words and pictures are back after a reload, in other windows, and after th
   await page.locator(".write-closed").click();
   await expect.poll(() => field(page).inputValue()).toBe(WORDS);
 });
+
+test("a post that two windows write together is published once, though both send it", async () => {
+  const page = await openAsNora();
+  const other = await page.context().newPage();
+  await other.goto(network.address);
+  const windows = [page, other];
+  for (const window of windows) await window.locator(".write-closed").click();
+  await field(page).fill("The ferryman waits");
+  await expect.poll(() => field(other).inputValue()).toBe("The ferryman waits");
+  await field(other).fill(WORDS);
+  await expect.poll(() => field(page).inputValue()).toBe(WORDS);
+  network.proxy.faults.next("sendrawtransactionwithmessage", { late: 1000 });
+  await Promise.all(windows.map((window) => window.getByRole("button", { name: "Post", exact: true }).click()));
+  for (const window of windows) await window.getByRole("button", { name: "What's new?" }).waitFor();
+  network.world.chain.mine();
+  const { address = "" } = network.world.people.find(({ name }) => name === "Nora Vance") ?? {};
+  const asked = [0, "", 10, "", [], [], [], [], [], "", address];
+  const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
+  const posts = (data as { contents: { m: string }[] }).contents;
+  expect(posts.filter(({ m }) => decodeURIComponent(m).includes("ferryman"))).toHaveLength(1);
+});

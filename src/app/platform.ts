@@ -33,8 +33,10 @@ export function createPlatform(app: CorvellaApplication): Platform {
     lists: app.accountLists,
     outcomes: {
       ...laterOutcomes,
-      refused: (post) =>
-        void import("../platform/posts/refused-posts").then(({ giveBack }) => giveBack(app, post)).catch(reportError),
+      refused: (post, act) =>
+        void import("../platform/posts/refused-posts")
+          .then(({ giveBack }) => giveBack(app, post, act))
+          .catch(reportError),
       rated(post, weight) {
         void app.sdk.memtags.add(post.tags, `l_${post.txid}`, weight).catch(reportError);
         if (weight === 1) app.sdk.recommendations.successRecommendation(post);

@@ -94,11 +94,20 @@ export class PictureField {
     scope.own(() => {
       for (const { id } of this.#pictures) this.#end(id);
     });
-    this.#pictures = values.map((value) => {
-      const isData = value.startsWith("data:");
-      const step: Step = isData ? { is: "new", file: value, isChosen: false } : { is: "there", address: value };
-      return { id: ++ids, name: "", preview: isData ? "" : value, step };
+    this.#pictures = values.map(pictureOf);
+    this.#goOn();
+  }
+
+  /** Takes a value that was changed elsewhere. What is just being made small can't be in it yet, and stays. */
+  follow(values: readonly string[]): void {
+    const known = this.#pictures.filter(({ step }) => valueOf(step).length > 0);
+    const making = this.#pictures.filter((picture) => !known.includes(picture));
+    const followed = values.map((value) => {
+      const place = known.findIndex(({ step }) => valueOf(step)[0] === value);
+      return known.splice(place, place < 0 ? 0 : 1)[0] ?? pictureOf(value);
     });
+    for (const { id } of known) this.#end(id);
+    this.#pictures = [...followed, ...making];
     this.#goOn();
   }
 
@@ -330,6 +339,12 @@ export class PictureField {
       if (!this.#scope.closed) this.host.draw();
     });
   }
+}
+
+function pictureOf(value: string): FieldPicture {
+  const isData = value.startsWith("data:");
+  const step: Step = isData ? { is: "new", file: value, isChosen: false } : { is: "there", address: value };
+  return { id: ++ids, name: "", preview: isData ? "" : value, step };
 }
 
 function holdsFiles({ dataTransfer }: DragEvent): boolean {

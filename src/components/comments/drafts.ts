@@ -27,6 +27,8 @@ const ROOM = 1_000_000;
 export class Drafts {
   readonly #settings: ModuleSettings;
   readonly #place: string;
+  /** The pictures written last are in memory only. */
+  #isFull = false;
 
   constructor(settings: ModuleSettings, author: string, txid: string) {
     this.#settings = settings;
@@ -53,15 +55,21 @@ export class Drafts {
     };
   }
 
-  put(key: DraftKey, draft: Draft): void {
+  /** False when some of it will be gone with the page. */
+  put(key: DraftKey, draft: Draft): boolean {
     const name = this.#place + key;
     const isPicture = (image: string) => image.startsWith("data:");
-    this.#settings.set(RECORD, name, { ...draft, images: draft.images.filter((image) => !isPicture(image)) });
+    const isKept = this.#settings.set(RECORD, name, {
+      ...draft,
+      images: draft.images.filter((image) => !isPicture(image)),
+    });
     let room = ROOM;
     const pictures = draft.images.filter((image) => isPicture(image) && (room -= image.length) >= 0);
     const kept = texts(this.#settings.get(PICTURES, name));
     if (pictures.length === 0 && kept.length > 0) this.#settings.delete(PICTURES, name);
-    else if (pictures.join("") !== kept.join("")) this.#settings.set(PICTURES, name, pictures);
+    else if (pictures.length > 0 && (this.#isFull || pictures.join("") !== kept.join("")))
+      this.#isFull = !this.#settings.set(PICTURES, name, pictures);
+    return isKept && room >= 0 && !(this.#isFull && pictures.length > 0);
   }
 
   drop(key: DraftKey): void {

@@ -101,6 +101,7 @@ export function drawEditor(editor: CommentEditor, words: Template): Template {
             </p>`
           : nothing
       }
+      ${editor.isUnkept ? html`<p class="note" role="status">${e("draftNotSaved")}</p>` : nothing}
       ${editor.warning ? html`<p class="field-error">${icon("warning-circle")}${editor.warning}</p>` : nothing}
     </form>
   `;

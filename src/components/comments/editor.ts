@@ -15,7 +15,7 @@ import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import type { FindPeople } from "../../ui/mentions";
 import { PictureField } from "../../ui/picture-field";
 import { drawEditor } from "./editor-template";
-import type { Drafts, DraftKey } from "./drafts";
+import type { Draft, Drafts, DraftKey } from "./drafts";
 
 export interface EditorAbout {
   readonly key: DraftKey;
@@ -46,6 +46,8 @@ export interface EditorHost {
 const LONGEST = 915;
 /** Frames until a field that is asked for has to stand. */
 const PATIENCE = 120;
+/** Milliseconds after a letter in which nothing from another window comes between. */
+const TYPING = 1000;
 const LEAST_COINS = 0.1;
 const BOX = { width: 1920, height: 1920 };
 const LINK = /[-\w@:%+.~#?&/=]{2,256}\.[a-z]{2,4}\b(?:\/[-\w@:%+.~#?&/=]*)?/i;
@@ -70,8 +72,13 @@ export class CommentEditor {
   isOpen: boolean;
   /** Why nobody will get to read it. */
   warning = "";
+  /** The device has no room for it: it will be gone with the page. */
+  isUnkept = false;
   /** As it was kept last, to see what other windows do. */
   #kept = "";
+  /** The same as it is found there: not all pictures have room. */
+  #found = "";
+  #typedAt = 0;
 
   constructor(screen: Screen<"comments">, about: EditorAbout, host: EditorHost, scope: Scope, isOpen: boolean) {
     const { e } = screen;
@@ -94,7 +101,7 @@ export class CommentEditor {
       }),
       {
         draw: () => {
-          this.#keep();
+          if (this.#keep()) this.#typedAt = Date.now();
           host.draw();
         },
       },
@@ -106,7 +113,7 @@ export class CommentEditor {
       this.#order = draft.order || this.#order;
       this.coins = draft.coins;
     }
-    this.#kept = draft ? JSON.stringify(draft) : "";
+    this.#kept = this.#found = draft ? JSON.stringify(draft) : "";
     this.isOpen = isOpen || this.hasContent;
     if (draft) void this.#learn().catch(() => {});
     scope.listen(window, "storage", (event) => {
@@ -171,7 +178,8 @@ export class CommentEditor {
     this.pictures = this.#pictures(this.about.images);
     this.#start = this.about.words;
     this.#form.clear();
-    this.#kept = "";
+    this.#kept = this.#found = "";
+    this.isUnkept = false;
   }
 
   open = (): void => {
@@ -205,6 +213,8 @@ export class CommentEditor {
       if (sdk.user.reputationBlockedMe()) return void widgets.sitemessage(e("lockedaccount"));
       this.#keep();
       const sent = await sdk.comments.send(comment, this.#order);
+      // Another window was faster, with other words: these are still to be sent
+      if (sent.message !== comment.alias().message) return this.#renew();
       this.#end();
       // What still waits says so in the thread
       if (!sent.relay) widgets.successCheck();
@@ -214,7 +224,7 @@ export class CommentEditor {
       if (code === "actions_completed") return this.#end();
       // The thread was closed while pictures were on their way: all of it is kept
       if (code === "closed") return;
-      this.#keep();
+      this.#keepRefused();
       platform.errorHandler(code === "actions_noinputs_wait" ? "actions_noinputs_wait_comment" : error);
     } finally {
       if (this.isSending) {
@@ -224,11 +234,24 @@ export class CommentEditor {
     }
   };
 
-  /** Nothing of it is needed here any more. */
+  /** Nothing of it is needed here any more, unless somebody has written on in another window. */
   #end(): void {
     this.isSending = false;
+    const draft = this.host.drafts.get(this.about.key);
+    if (draft && draft.words !== this.words) {
+      this.#take(draft);
+      return this.#renew();
+    }
     this.forget();
     this.host.sent();
+  }
+
+  /** What stands here is another comment than the one that was sent. Its coins have gone with that one. */
+  #renew(): void {
+    this.#order = makeid();
+    this.coins = 0;
+    this.#keep();
+    this.host.draw();
   }
 
   #setSending(isSending: boolean): void {
@@ -251,13 +274,16 @@ export class CommentEditor {
     return comment;
   }
 
-  #keep(): void {
+  /** Answers whether there was anything new. */
+  #keep(): boolean {
     const { drafts } = this.host;
     const { key } = this.about;
     if (!this.hasContent) {
-      if (this.#kept) drafts.drop(key);
-      this.#kept = "";
-      return;
+      const wasKept = this.#kept !== "";
+      if (wasKept) drafts.drop(key);
+      this.#kept = this.#found = "";
+      this.isUnkept = false;
+      return wasKept;
     }
     const { words, coins } = this;
     const draft = {
@@ -268,9 +294,11 @@ export class CommentEditor {
       about: this.about.parentid,
     };
     const text = JSON.stringify(draft);
-    if (text === this.#kept) return;
+    if (text === this.#kept) return false;
     this.#kept = text;
-    drafts.put(key, draft);
+    this.isUnkept = !drafts.put(key, draft);
+    this.#found = JSON.stringify(drafts.get(key));
+    return true;
   }
 
   /** The page may have been closed while it was being sent. Only what is on its way is taken out of the field. */
@@ -289,20 +317,35 @@ export class CommentEditor {
     );
   }
 
+  /** Another window may have taken it for sent, or have got it back already: then there is one draft of it, not two. */
+  #keepRefused(): void {
+    const draft = this.host.drafts.get(this.about.key);
+    if (draft && JSON.stringify(draft) !== this.#found) return this.#take(draft);
+    if (!draft) this.#kept = "";
+    this.#keep();
+  }
+
   /** Another window has changed what is kept here. */
   #follow(): void {
     if (this.isSending) return;
     const draft = this.host.drafts.get(this.about.key);
     const text = draft ? JSON.stringify(draft) : "";
-    if (text === this.#kept || this.control === document.activeElement) {
+    if (text === this.#found) return;
+    if (Date.now() - this.#typedAt < TYPING) {
       // Sent from there: what is written here from now on is another comment
-      if (!draft) this.#order = makeid();
+      this.#order = draft?.order ?? makeid();
+      this.#scope.timeout(() => this.#follow(), TYPING);
       return;
     }
-    this.#kept = text;
-    if (!draft) return this.forget();
+    if (draft) this.#take(draft);
+    else this.forget();
+  }
+
+  #take(draft: Draft): void {
+    this.#kept = this.#found = JSON.stringify(draft);
     this.#order = draft.order;
     this.coins = draft.coins;
+    this.pictures.follow(draft.images);
     this.#form.set({ words: draft.words });
   }
 }

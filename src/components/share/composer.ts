@@ -2,14 +2,17 @@
  * A post that somebody writes or changes. What they have written is kept on the device with every letter, and goes only once the post is
  * on its way to the chain.
  */
+import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import { PostHost } from "../../cards/post-host";
 import type { Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
+import type { RecordOf } from "../../payloads/payload";
 import { Share } from "../../payloads/share";
+import { text } from "../../payloads/reading";
 import type { pShare } from "../../payloads/shown-post";
-import { PostDrafts } from "../../platform/posts/post-drafts";
+import { orderOf, PostDrafts } from "../../platform/posts/post-drafts";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
@@ -32,6 +35,9 @@ export class Composer {
   readonly #form: Form<{ caption: ReturnType<typeof writing>; message: ReturnType<typeof writing> }>;
   readonly #draw: () => void;
   readonly #stands: OpeningOf<"share">["stands"];
+  /** Names what is written here in all windows: sent from two of them it is one post. */
+  #order = makeid();
+  #learning: Scope | undefined;
   post: Share;
   pictures: PictureField;
   #picturesScope: Scope;
@@ -65,7 +71,7 @@ export class Composer {
     this.#scope = scope;
     this.#draw = draw;
     this.#stands = stands;
-    this.#drafts = new PostDrafts(screen.settings);
+    this.#drafts = new PostDrafts(screen.settings, screen.user.address.value);
     this.host = new PostHost(screen);
     this.isOpen = options.minimized !== true;
     this.post = options.share ?? new Share(localization.key);
@@ -90,7 +96,7 @@ export class Composer {
         if (by !== this && name === this.#draftName) void this.#follow();
       });
       scope.listen(window, "storage", (event) => {
-        if (this.#drafts.isTheirs(event)) void this.#follow();
+        if (this.#drafts.isNews(event, this.#draftName)) void this.#follow();
       });
     }
   }
@@ -109,7 +115,7 @@ export class Composer {
   async start(): Promise<void> {
     const { sdk, localization, user } = this.screen;
     const draft = this.#isDraft ? await this.#drafts.load(this.#draftName) : undefined;
-    if (draft) this.post.import(draft);
+    if (draft) this.#take(draft);
     else if (this.#isDraft && !this.post.repost.v) {
       await sdk.categories.load().catch(() => {});
       const { preferredtags = [] } = this.screen.app.meta;
@@ -125,6 +131,35 @@ export class Composer {
     this.#draw();
     void this.#loadRepost();
     void this.#loadPreview();
+  }
+
+  #take(draft: RecordOf): void {
+    this.post.import(draft);
+    this.#order = text(draft["order"]) || this.#order;
+    void this.#learn().catch(() => {});
+  }
+
+  /** The page may have been closed while it was being sent, or another window sends it. What is on its way is no draft any more. */
+  async #learn(): Promise<void> {
+    const order = orderOf(this.#written);
+    this.#learning?.close();
+    const scope = (this.#learning = this.#scope.child());
+    await this.screen.sdk.orders.follow(
+      order,
+      (outcome) => {
+        if (order !== orderOf(this.#written)) return scope.close();
+        // The first attempt may still end with a refusal
+        const isAccepted = outcome?.status === "sent" || (outcome?.status === "waiting" && outcome.code !== undefined);
+        if (!isAccepted || this.isSending) return;
+        scope.close();
+        this.#startAnew(order);
+      },
+      scope,
+    );
+  }
+
+  get #written(): RecordOf {
+    return { ...this.post.export(true), order: this.#order };
   }
 
   #takeGiven(): void {
@@ -145,13 +180,17 @@ export class Composer {
 
   /** Fields and pictures show what the post holds. */
   #show(): void {
-    const { caption, message, images } = this.post;
+    this.#showWords();
+    this.#picturesScope.close();
+    this.#picturesScope = this.#scope.child();
+    this.pictures = this.#pictureField(this.post.images.v);
+  }
+
+  #showWords(): void {
+    const { caption, message } = this.post;
     const words = typeof message.v === "string" ? message.v : "";
     this.#read = words;
     this.#form.set({ caption: caption.v, message: words });
-    this.#picturesScope.close();
-    this.#picturesScope = this.#scope.child();
-    this.pictures = this.#pictureField(images.v);
     this.#tags?.handle.refresh();
   }
 
@@ -180,16 +219,18 @@ export class Composer {
     if (this.isSending) return;
     const draft = await this.#drafts.load(this.#draftName);
     if (this.#scope.closed || this.isSending) return;
-    const now = JSON.stringify(draft ?? new Share(this.post.language.v).export(true));
-    if (now === JSON.stringify(this.post.export(true))) return;
-    if (draft) this.post.import(draft);
+    const before = JSON.stringify(this.post.export(true));
+    if (draft) this.#take(draft);
     else this.#begin();
-    this.#show();
+    if (before === JSON.stringify(this.post.export(true))) return;
+    this.#showWords();
+    this.pictures.follow(this.post.images.v);
     this.#draw();
   }
 
   #begin(): void {
     const { repost } = this.options;
+    this.#order = makeid();
     this.post = new Share(this.screen.localization.key);
     if (repost) this.post.repost.set(repost);
   }
@@ -370,8 +411,7 @@ export class Composer {
     this.post.images.set([...this.pictures.values]);
     this.#draw();
     if (!this.#isDraft) return;
-    const post = this.post.export(true);
-    void this.#drafts.put(post, this.#draftName, this).then((isKept) => {
+    void this.#drafts.put(this.#written, this.#draftName, this).then((isKept) => {
       const kept = isKept ? "yes" : "no";
       if (this.kept === kept || this.#scope.closed) return;
       this.kept = kept;
@@ -385,11 +425,13 @@ export class Composer {
     this.#startAnew();
   }
 
-  #startAnew(): void {
+  /** Where somebody has gone on writing after the order was given, their words stay. */
+  #startAnew(order?: string): void {
     this.#begin();
     this.kept = undefined;
     this.problem = "";
-    if (this.#isDraft) this.#drafts.drop(this.#draftName, this);
+    const draft = this.#isDraft ? this.#drafts.get(this.#draftName) : undefined;
+    if (draft && (order === undefined || orderOf(draft) === order)) this.#drafts.drop(this.#draftName, this);
     this.#show();
     this.#draw();
   }
@@ -418,9 +460,15 @@ export class Composer {
       sent.import({ ...post.export(true), message: words, caption: this.#stored(post.caption.v) });
       sent.aliasid = post.aliasid;
       sent.time = post.time;
-      this.problem = await sendPost(screen, sent, options.hash);
-      if (this.problem) return this.#attend(sent);
-      if (!options.notClear) this.#startAnew();
+      const order = orderOf(this.#written);
+      this.problem = await sendPost(screen, sent, { order, author: this.#drafts.author, hash: options.hash });
+      if (this.problem) {
+        // Another window may have taken it for sent. Who has signed out leaves nothing here
+        if (this.#isDraft && !this.#scope.closed && !this.#drafts.get(this.#draftName)) this.keep();
+        return this.#attend(sent);
+      }
+      if (options.notClear) this.#order = makeid();
+      else this.#startAnew(order);
       this.isOpen = options.minimized !== true;
       screen.widgets.successCheck();
       options.post?.(sent);
@@ -428,6 +476,8 @@ export class Composer {
     } finally {
       this.isSending = false;
       this.#draw();
+      // What others have written meanwhile
+      if (this.#isDraft && !this.problem) void this.#follow();
     }
   }
 

@@ -14,16 +14,28 @@ const PROBLEMS: Readonly<Record<string, LabelKey>> = {
   zelt_commerce_tag: "zelt_commerce_tag_share_error",
 };
 
-/** Answers why it wasn't sent; the empty text once the queue has it. `hash` is that of the post as it was published. */
-export async function sendPost(screen: Screen<"share">, post: Share, hash?: string): Promise<string> {
-  const { app, e, Logger, localization, platform, sdk, user, widgets, zsdk } = screen;
+interface Sending {
+  /** Under this id a new post is published once, however often and from however many windows it is sent. */
+  readonly order: string;
+  /** Who has written it, whoever is signed in when it can go. */
+  readonly author: string;
+  /** That of the post as it was published. */
+  readonly hash?: string | undefined;
+}
+
+/** Answers why it wasn't sent; the empty text once the queue has it. */
+export async function sendPost(
+  screen: Screen<"share">,
+  post: Share,
+  { order, author, hash }: Sending,
+): Promise<string> {
+  const { app, e, Logger, localization, platform, sdk, widgets, zsdk } = screen;
   const say = (key: LabelKey) => e(key as "emptytags");
   const wrong = post.validation();
   if (wrong) return say(PROBLEMS[wrong] ?? "emptymessage");
   Logger.info({ actionId: "POST_CREATED" });
   if (sdk.user.reputationBlockedMe()) return say("lockedaccount");
   if (hash !== undefined && hash === post.shash()) return say("e13163");
-  const author = user.address.value;
   if (post.repost.v) {
     await sdk.node.shares.getbyid(post.repost.v).catch(() => []);
     if (zsdk.share.get(post.repost.v)?.address === author) return say("repostyourown");
@@ -36,14 +48,23 @@ export async function sendPost(screen: Screen<"share">, post: Share, hash?: stri
     post.url.set("");
   }
   if (post.hasexchangetag() || post.repost.v) post.settings.f = "0";
+  const failed = (code: unknown) => platform.errorHandlerSimple(code) || e("e13230");
   try {
-    const act = await app.Actions.addActionAndSendIfCan(post, undefined, author);
-    if (act.currentState === "actions_checkFail")
+    if (post.aliasid) {
+      await app.Actions.addActionAndSendIfCan(post, undefined, author);
+      return "";
+    }
+    const outcome = await sdk.orders.pay({ id: order, payload: post, author });
+    if (outcome.status === "refused") return failed(outcome.code);
+    const act = app.Actions.getActionById(outcome.actionId);
+    // Refused before, and nobody can say now whether it has arrived all the same: it isn't on its way
+    if (outcome.status === "unclear" && (!act || act.status === "rejected")) return failed("network");
+    if (act?.currentState === "actions_checkFail")
       widgets.dialog({ html: e("info_actions_checkFail"), btn1text: e("ok"), class: "one" });
-    if (act.transaction && post.delayed())
-      Logger.info({ actionId: "POST_CREATED_SUCCESS", actionValue: act.transaction });
+    if (outcome.status === "sent" && post.delayed())
+      Logger.info({ actionId: "POST_CREATED_SUCCESS", actionValue: outcome.txid });
     return "";
   } catch (error) {
-    return platform.errorHandlerSimple(codeOf(error)) || say("e13230");
+    return failed(codeOf(error));
   }
 }

@@ -35,6 +35,7 @@ export function index(view: View): Template {
     <form
       class="card stack write-post"
       aria-busy="${isSending}"
+      ?inert=${isSending}
       @submit=${submit}
       @paste=${pictures.paste}
       @drop=${pictures.drop}

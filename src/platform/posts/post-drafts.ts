@@ -1,80 +1,169 @@
 /**
  * Unfinished posts. Each letter is kept on the device at once, and every place where the same post is being written shows the same words:
- * the field on the home page, a window over it, another window of the browser. A repost has a draft beside the plain one.
+ * the field on the home page, a window over it, another window of the browser. A repost has a draft beside the plain one, and so has each
+ * account: two windows may have two.
  */
 import type { ModuleSettings } from "../../frame/module-settings";
 import { keepPictures, keptPictures } from "../../page/kept-pictures";
 import { tell } from "../../page/listeners";
+import { fingerprint } from "../../payloads/digest";
 import type { RecordOf } from "../../payloads/payload";
-import { record, texts } from "../../payloads/reading";
+import { record, text, texts } from "../../payloads/reading";
 
 const SETTINGS = "share";
 const DRAFT = "currentShare_v1";
+/** Posts that the network has refused, while their writer was at another one. */
+const REFUSED = "refused";
 /** Stands in the list for a picture that lies elsewhere. */
 const KEPT = "kept:";
+const MOST_KNOWN = 50;
 
 /** Told which draft has changed, and by whom. */
 const changed = new Map<string, (change: { readonly name: string; readonly by: unknown }) => void>();
 
 export class PostDrafts {
+  readonly author: string;
   readonly #settings: ModuleSettings;
-  /** As they were written last, so that the same pictures aren't written with each letter. */
-  readonly #pictures = new Map<string, string>();
+  /** Those that are stored, by draft, so that they aren't written with each letter. */
+  readonly #stored = new Map<string, readonly string[]>();
+  readonly #names = new Map<string, string>();
+  /** As each draft was written or read last. */
+  readonly #seen = new Map<string, string>();
+  /** Counts what was written. */
+  #writes = 0;
   readonly changed = changed;
 
-  constructor(settings: ModuleSettings) {
+  constructor(settings: ModuleSettings, author: string) {
     this.#settings = settings;
+    this.author = author;
   }
 
   /** Words and addresses are there at once. */
   get(repost = ""): RecordOf | undefined {
-    const draft = this.#settings.get(SETTINGS, DRAFT + repost);
+    const draft = this.#settings.get(SETTINGS, this.#place(repost));
     return draft ? record(draft) : undefined;
   }
 
   /** With the pictures that haven't been uploaded. */
   async load(repost = ""): Promise<RecordOf | undefined> {
+    const place = this.#place(repost);
+    const pictures = texts(this.get(repost)?.["images"]).some(isKept) ? await keptPictures(place).catch(() => []) : [];
+    this.#stored.set(place, pictures);
+    // Somebody may have written on meanwhile
     const draft = this.get(repost);
-    const images = texts(draft?.["images"]);
-    if (!draft || !images.some(isKept)) return draft;
-    const kept = await keptPictures(DRAFT + repost).catch(() => []);
-    this.#pictures.set(repost, kept.join(" "));
-    const whole = images.flatMap((image) => (isKept(image) ? (kept[Number(image.slice(KEPT.length))] ?? []) : image));
-    return { ...draft, images: whole };
+    this.#seen.set(place, JSON.stringify(draft));
+    const whole = texts(draft?.["images"]).flatMap((image) =>
+      isKept(image) ? (pictures.find((picture) => this.#nameOf(picture) === image) ?? []) : image,
+    );
+    return draft && { ...draft, images: whole };
   }
 
   /** Settles with false when it will be gone with the page. */
   async put(post: RecordOf, repost = "", by?: unknown): Promise<boolean> {
-    const pictures: string[] = [];
-    const images = texts(post["images"]).map((image) =>
-      image.startsWith("data:") ? `${KEPT}${pictures.push(image) - 1}` : image,
-    );
-    const isKeptNow = this.#settings.set(SETTINGS, DRAFT + repost, { ...post, images });
-    tell(changed, { name: repost, by });
-    const known = this.#pictures.get(repost) ?? "";
-    const now = pictures.join(" ");
-    if (now === known) return isKeptNow;
-    this.#pictures.set(repost, now);
-    return keepPictures(DRAFT + repost, pictures).then(
-      () => isKeptNow,
-      () => {
-        this.#pictures.delete(repost);
-        return false;
-      },
-    );
+    const place = this.#place(repost);
+    const images = texts(post["images"]);
+    const pictures = images.filter(isPicture);
+    const stored = this.#stored.get(place) ?? [];
+    const write = (there: readonly string[]) => {
+      const names = images.flatMap((image) =>
+        isPicture(image) ? (there.includes(image) ? this.#nameOf(image) : []) : image,
+      );
+      const isWritten = this.#settings.set(SETTINGS, place, { ...post, images: names, address: this.author });
+      this.#seen.set(place, JSON.stringify(this.get(repost)));
+      tell(changed, { name: repost, by });
+      return isWritten;
+    };
+    const number = ++this.#writes;
+    const areWordsKept = write(stored);
+    if (pictures.every((picture) => stored.includes(picture))) return areWordsKept;
+    try {
+      await keepPictures(place, pictures);
+    } catch {
+      return false;
+    }
+    // Whoever reads that they are there has to find them
+    if (number !== this.#writes) return areWordsKept;
+    this.#stored.set(place, pictures);
+    return write(pictures);
   }
 
+  /** The next of those that were refused meanwhile takes its place. */
   drop(repost = "", by?: unknown): void {
-    this.#settings.delete(SETTINGS, DRAFT + repost);
-    this.#pictures.delete(repost);
-    void keepPictures(DRAFT + repost, []).catch(() => {});
+    const place = this.#place(repost);
+    this.#writes += 1;
+    this.#settings.delete(SETTINGS, place);
+    this.#stored.delete(place);
+    void keepPictures(place, []).catch(() => {});
     tell(changed, { name: repost, by });
+    const { posts, acts } = this.#refused;
+    const next = posts.find(({ address, txidRepost }) => address === this.author && txidRepost === repost);
+    if (!next) return;
+    this.#settings.set(SETTINGS, REFUSED, { acts, posts: posts.filter((post) => post !== next) });
+    void this.put(next, repost);
   }
 
-  /** Whether a change of the browser's storage is about them. */
-  isTheirs({ key }: StorageEvent): boolean {
-    return key === null || key === this.#settings.prefix + SETTINGS;
+  /**
+   * A post came to nothing after all. Answers false when its words are where they were written still, or were given back before: all
+   * windows hear of a refusal, and some hear of it again when they open.
+   */
+  giveBack(post: RecordOf, act: string): boolean {
+    const { posts, acts } = this.#refused;
+    if (acts.includes(act)) return false;
+    const repost = text(post["txidRepost"]);
+    const present = this.get(repost);
+    const isThere = present !== undefined && wordsOf(present).includes(wordsOf(post));
+    const isFree = !present || !hasContent(present);
+    const waiting = isThere || isFree ? posts : [...posts, { ...post, address: this.author }];
+    this.#settings.set(SETTINGS, REFUSED, { acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
+    if (isFree) void this.put(post, repost);
+    return isFree || !isThere;
   }
+
+  /** Whether a change of the browser's storage is about this one. Pictures that had no room stay where they are until it is. */
+  isNews({ key }: StorageEvent, repost = ""): boolean {
+    if (key !== null && key !== this.#settings.prefix + SETTINGS) return false;
+    return this.#seen.get(this.#place(repost)) !== JSON.stringify(this.get(repost));
+  }
+
+  get #refused(): { readonly acts: readonly string[]; readonly posts: readonly RecordOf[] } {
+    const { acts, posts } = record(this.#settings.get(SETTINGS, REFUSED));
+    return { acts: texts(acts), posts: Array.isArray(posts) ? posts.map(record) : [] };
+  }
+
+  #place(repost: string): string {
+    const first = DRAFT + repost;
+    const own = `${first} ${this.author}`;
+    if (this.#settings.get(SETTINGS, own)) return own;
+    const { address } = record(this.#settings.get(SETTINGS, first));
+    return !address || address === this.author ? first : own;
+  }
+
+  #nameOf(picture: string): string {
+    const known = this.#names.get(picture);
+    if (known) return known;
+    const name = KEPT + fingerprint(picture);
+    this.#names.set(picture, name);
+    return name;
+  }
+}
+
+/** Under which id a draft is sent: the same words and pictures once, whatever window sends them, also after a reload. */
+export function orderOf(draft: RecordOf): string {
+  const { order, caption, url, txidRepost, poll, images } = draft;
+  const content = [caption, wordsOf(draft), url, txidRepost, poll, texts(images).length];
+  return `${text(order)}-${fingerprint(JSON.stringify(content))}`;
+}
+
+function wordsOf({ message }: RecordOf): string {
+  return typeof message === "string" ? message.trim() : JSON.stringify(message ?? "");
+}
+
+function hasContent({ caption, message, url, images, poll }: RecordOf): boolean {
+  return Boolean(caption || message || url || record(poll)["title"]) || texts(images).length > 0;
+}
+
+function isPicture(image: string): boolean {
+  return image.startsWith("data:");
 }
 
 function isKept(image: string): boolean {

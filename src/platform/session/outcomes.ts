@@ -12,7 +12,7 @@ export interface OutcomeHost {
   /** A video's post is out: it no longer waits for one. */
   videoPosted(url: string): void;
   /** The network will never take a post that the person has written. */
-  refused(post: pShare): void;
+  refused(post: pShare, act: string): void;
   /** The person has rated a post; its tags say what they like. `weight` goes from -1 to 1. */
   rated(post: pShare, weight: number): void;
   /** The person's collections have changed, so nobody may answer from memory. */
@@ -38,7 +38,7 @@ export function relayOutcomes(
     if (!FOLLOWED.has(object.type)) return;
     const isRefused = status === "rejected";
     if (alias.type === "share" && isRefused && !alias.editing && action.rejected !== "actions_rejectedByUser")
-      host.refused(alias);
+      host.refused(alias, action.id);
     if (alias.type === "share" && status === "sent" && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {
       const post = app.zsdk.share.getclear(alias.share.v);
