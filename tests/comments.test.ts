@@ -59,7 +59,7 @@ async function show(
       const { content } = window.app.el;
       // The page that stood there has to end, and may only just be opening
       const leave = () => window.app.nav.api.load({ href: "help", history: true });
-      await leave().catch(leave);
+      await leave().catch(leave).catch(leave);
       content.innerHTML = `<div class="columns"><main class="column-main"><h1>Post</h1><section class="card"></section></main></div>`;
       const el = content.querySelector<HTMLElement>("section") ?? content;
       await window.app.nav.api.load({ id: "comments", el, eid: "thread", essenseData });
@@ -159,6 +159,58 @@ test("what was typed survives a reload, a refusal and a lost connection, and the
   expect(said(post.txid, "Written on a train")).toBe(1);
 }, 120_000);
 
+test.each([
+  ["while they write something new", true],
+  ["after they have left", false],
+])("what is refused later comes back to its writer %s", async (_, stays) => {
+  const page = await open("Nora Vance");
+  const post = talkOf(20);
+  await show(page, post);
+  await field(page).fill("Said before");
+  await page.keyboard.press("Control+Enter");
+  await saying(page, "Said before").waitFor();
+  await expect.poll(() => field(page).inputValue()).toBe("");
+  await field(page).fill("Meanwhile");
+  if (!stays) await page.evaluate(() => window.app.nav.api.load({ href: "help", history: true }));
+  await page.evaluate(() => {
+    const [act] = window.app.Actions.getCurrentAccount()?.getActions("comment") ?? [];
+    act?.refuse("actions_rejectedByTime");
+    act?.report();
+  });
+  await page.getByText("The network refused your comment").waitFor();
+  if (!stays) await show(page, post);
+  await expect.poll(() => field(page).inputValue()).toBe("Said before\nMeanwhile");
+});
+
+test("two windows hold the same draft with its picture, and neither answers the other without end", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(20);
+  await show(page, post);
+  const other = await page.context().newPage();
+  await other.addInitScript(() => (window.hasRealScreens = true));
+  await other.goto(network.address);
+  await other.locator("#splashScreen").waitFor({ state: "detached" });
+  await show(other, post);
+  await field(page).fill("With a boat");
+  const files = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Add pictures" }).click();
+  await (await files).setFiles("public/icon-192.png");
+  const kept = () => other.evaluate(() => Object.values(localStorage).find((text) => text.includes("With a boat")));
+  await expect.poll(kept).toContain(".png");
+  const writes = await other.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        let count = 0;
+        addEventListener("storage", ({ newValue }) => (count += newValue?.includes("With a boat") ? 1 : 0));
+        setTimeout(() => resolve(count), 1000);
+      }),
+  );
+  expect(writes).toBeLessThan(5);
+  await field(other).fill("With a boat and a mast");
+  await expect.poll(() => field(page).inputValue()).toBe("With a boat and a mast");
+  expect(await kept()).toContain(".png");
+}, 60_000);
+
 /** Somebody else comments; the page hears of it as from the notification socket. */
 async function speak(page: Page, txid: string, words: string, parentid = ""): Promise<void> {
   const author = personCalled("Priya Raman").address;
@@ -249,8 +301,23 @@ test("a thumb shows at once, and is taken back when the chain refuses it", async
   await page.getByText("limit of comment ratings").waitFor();
   await expect.poll(() => good.getAttribute("aria-pressed")).toBe("false");
   expect(await good.getAttribute("aria-label")).toBe(before);
-  await good.click();
+  await good.dblclick();
   await expect.poll(() => good.getAttribute("aria-pressed")).toBe("true");
+  // The refused one, and one for both clicks
+  expect(await page.evaluate(() => window.app.Actions.getCurrentAccount()?.getActions("cScore").length)).toBe(2);
+});
+
+test("a report names the comment", async () => {
+  const { metrics } = network.hosts;
+  metrics.received.length = 0;
+  const page = await open("Wren Okafor");
+  await show(page, talkOf(20));
+  const id = await comments(page).first().getAttribute("data-key");
+  await comments(page).first().getByRole("button", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: /^Report/ }).click();
+  await page.getByLabel("Spam").check();
+  await page.getByRole("button", { name: "Next" }).click();
+  await expect.poll(() => metrics.received.join(), { timeout: 60_000 }).toContain(`'POST_COMPLAIN','${id}','Spam'`);
 });
 
 test("people answer, change and remove, and find an unsent answer again", async () => {

@@ -37,6 +37,10 @@ export function createPlatform(app: CorvellaApplication): Platform {
         void import("../platform/posts/refused-posts")
           .then(({ giveBack }) => giveBack(app, post, act))
           .catch(reportError),
+      refusedComment: (comment) =>
+        void import("../platform/posts/refused-comments")
+          .then(({ giveBack }) => giveBack(app, comment))
+          .catch(reportError),
       rated(post, weight) {
         void app.sdk.memtags.add(post.tags, `l_${post.txid}`, weight).catch(reportError);
         if (weight === 1) app.sdk.recommendations.successRecommendation(post);

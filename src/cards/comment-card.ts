@@ -131,18 +131,18 @@ function body(comment: pComment, host: CommentHost, marks: CommentMarks): Conten
 const SHOWN = 5;
 
 function pictures(images: readonly string[], { e }: CommentHost): Template | typeof nothing {
-  const addresses = images.map(pictureAddress).filter(Boolean);
-  const count = addresses.length;
+  const shown = images.map((image) => ({ image, address: pictureAddress(image) })).filter(({ address }) => address);
+  const count = shown.length;
   if (count === 0) return nothing;
   return html`
     <div class="pictures">
-      ${addresses.map(
-        (address, index) => html`
+      ${shown.map(
+        ({ image, address }, index) => html`
           <button
             type="button"
             class="picture"
             data-do="picture"
-            data-picture="${address}"
+            data-picture="${image}"
             aria-label="${e("commentPicture", { index: index + 1, count })}"
             data-more="${index === SHOWN - 1 && count > SHOWN ? `+${count - SHOWN + 1}` : nothing}"
           >

@@ -57,13 +57,13 @@ export interface PostControls {
   readonly boost?: (post: pShare) => void;
   /** Buys what the author offers to those who pay. */
   readonly subscribe?: (author: string) => void;
-  readonly repost?: (post: pShare) => void;
+  readonly repost?: (txid: string) => void;
   readonly share?: (post: pShare, place: PostPlace) => void;
   readonly complain?: (post: pShare) => void;
   /** All pictures of the post and of those that it reposts, beginning with the one that was pressed. */
   readonly pictures?: (post: pShare, pressed: string) => void;
-  /** For a post that only members may read: leads back to it after the sign-up. */
-  readonly signUp?: (post: pShare) => void;
+  /** For a post that only members may read. After the sign-up it leads back to its screen if it had one, else to its author. */
+  readonly signUp?: (post: pShare, hasScreen: boolean) => void;
   readonly menu?: (post: pShare, anchor: HTMLElement, place: PostPlace) => void;
 }
 

@@ -24,7 +24,7 @@ export function barrier(post: pShare, host: CardHost): Template | undefined {
 }
 
 /** Says for whom the post is, with the way to become one of them. */
-function closed(post: pShare, reason: HiddenReason, { e, controls }: CardHost): Template {
+function closed(post: pShare, reason: HiddenReason, { e, controls, own }: CardHost): Template {
   const kind = post.itisarticle() ? "article" : post.itisvideo() ? "video" : "post";
   const { signUp, follow, subscribe } = controls;
   const strong = (words: string, press: (pressed: Element) => void) => html`
@@ -34,7 +34,7 @@ function closed(post: pShare, reason: HiddenReason, { e, controls }: CardHost): 
   `;
   if (reason === "reg") {
     const way = signUp
-      ? strong(e("signin"), () => signUp(post))
+      ? strong(e("signin"), () => signUp(post, own !== undefined))
       : html`<a class="button button-strong" href="authorization">${e("signin")}</a>`;
     return gate("user", e(`sharevisibilitylabel_reg_${kind}`), way);
   }

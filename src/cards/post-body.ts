@@ -6,7 +6,7 @@ import { text } from "../payloads/reading";
 import type { pShare } from "../payloads/shown-post";
 import { html, nothing, type Content, type Template } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
-import { barrier } from "./post-barrier";
+import { barrier, gate } from "./post-barrier";
 import type { CardHost } from "./host";
 import { person } from "./person";
 import { postLink } from "./post-link";
@@ -115,6 +115,8 @@ export function inset(
   const form = app.zsdk.userInfo.getShortForm(post.address);
   const time = html`<a class="reach" href="${postHref(post)}">${app.reltime(post.time)}</a>`;
   if (depth > DEEPEST) return html`<div class="inset">${person(form, time)}</div>`;
+  if (app.sdk.user.reputationBlockedNotMe(post.address))
+    return html`<div class="inset">${gate("prohibit", e("lockedaccounta"))}</div>`;
   return html`
     <div class="inset" data-post="${txid}">
       ${barrier(post, host) ?? html`${person(form, time)}${postBody(post, host, "inset", { depth })}`}${below}

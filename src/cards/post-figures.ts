@@ -10,6 +10,8 @@ export function figures(post: pShare, host: CardHost): Template {
   const { e, controls, app } = host;
   const isMine = post.address === app.zsdk.userInfo.getmy()?.address;
   const { donate, repost, share } = controls;
+  // From a list what others have written is passed on, not the passing on of it
+  const passedOn = (!host.own && post.repost) || post.txid;
   const button = (sign: IconName, words: string, press: (place: PostPlace) => void) => html`
     <button
       class="icon-button"
@@ -22,7 +24,7 @@ export function figures(post: pShare, host: CardHost): Template {
   return html`
     <footer class="post-actions">
       ${stars(post, host, isMine)}${ratings(post, host)}${comments(post, host)}${
-        repost ? button("repeat", e("repost"), () => repost(post)) : nothing
+        repost ? button("repeat", e("repost"), () => repost(passedOn)) : nothing
       }${
         donate && !isMine ? button("hand-coins", e("donate"), () => donate(post)) : nothing
       }${share ? button("share-fat", e("share"), (place) => share(post, place)) : nothing}

@@ -105,6 +105,9 @@ const OPTIONS: Readonly<Record<string, Options<never>>> = {
   modVote: { keep: true },
 };
 
+/** Refused for the moment: the queue goes on with it by itself. */
+export const isPassing = (refusal: unknown): boolean => refusals.get(refusal) === "wait";
+
 export function optionsOf({ type }: Payload): Options {
   return (OPTIONS[type] as Options | undefined) ?? {};
 }

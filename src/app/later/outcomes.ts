@@ -2,7 +2,7 @@
 import type { OutcomeHost } from "../../platform/session/outcomes";
 import { nothing } from "./answers";
 
-export const laterOutcomes: Omit<OutcomeHost, "rated" | "refused"> = {
+export const laterOutcomes: Omit<OutcomeHost, "rated" | "refused" | "refusedComment"> = {
   videoPosted: nothing,
   collectionsChanged: nothing,
 };

@@ -8,6 +8,7 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import { Comment } from "../../payloads/comment";
+import type { Draft, Drafts, DraftKey } from "../../platform/posts/comment-drafts";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
 import type { Template } from "../../ui/html";
@@ -15,7 +16,6 @@ import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import type { FindPeople } from "../../ui/mentions";
 import { PictureField } from "../../ui/picture-field";
 import { drawEditor } from "./editor-template";
-import type { Draft, Drafts, DraftKey } from "./drafts";
 
 export interface EditorAbout {
   readonly key: DraftKey;
@@ -117,7 +117,7 @@ export class CommentEditor {
     this.isOpen = isOpen || this.hasContent;
     if (draft) void this.#learn().catch(() => {});
     scope.listen(window, "storage", (event) => {
-      if (host.drafts.isTheirs(event)) this.#follow();
+      if (host.drafts.isTheirs(event)) this.follow();
     });
   }
 
@@ -285,20 +285,23 @@ export class CommentEditor {
       this.isUnkept = false;
       return wasKept;
     }
-    const { words, coins } = this;
-    const draft = {
-      words,
-      images: this.pictures.values,
-      coins,
-      order: this.#order,
-      about: this.about.parentid,
-    };
+    const draft = this.#draftOf(this.words);
     const text = JSON.stringify(draft);
     if (text === this.#kept) return false;
     this.#kept = text;
     this.isUnkept = !drafts.put(key, draft);
     this.#found = JSON.stringify(drafts.get(key));
     return true;
+  }
+
+  #draftOf(words: string): Draft {
+    return {
+      words,
+      images: this.pictures.values,
+      coins: this.coins,
+      order: this.#order,
+      about: this.about.parentid,
+    };
   }
 
   /** The page may have been closed while it was being sent. Only what is on its way is taken out of the field. */
@@ -325,16 +328,16 @@ export class CommentEditor {
     this.#keep();
   }
 
-  /** Another window has changed what is kept here. */
-  #follow(): void {
+  /** Another window has changed what is kept here, or with `isHere` words have come back. */
+  follow(isHere = false): void {
     if (this.isSending) return;
     const draft = this.host.drafts.get(this.about.key);
     const text = draft ? JSON.stringify(draft) : "";
     if (text === this.#found) return;
-    if (Date.now() - this.#typedAt < TYPING) {
+    if (!isHere && Date.now() - this.#typedAt < TYPING) {
       // Sent from there: what is written here from now on is another comment
       this.#order = draft?.order ?? makeid();
-      this.#scope.timeout(() => this.#follow(), TYPING);
+      this.#scope.timeout(() => this.follow(), TYPING);
       return;
     }
     if (draft) this.#take(draft);
@@ -342,10 +345,12 @@ export class CommentEditor {
   }
 
   #take(draft: Draft): void {
-    this.#kept = this.#found = JSON.stringify(draft);
+    this.#found = JSON.stringify(draft);
     this.#order = draft.order;
     this.coins = draft.coins;
     this.pictures.follow(draft.images);
+    // Nothing that this window would write: each would answer the other without end
+    this.#kept = JSON.stringify(this.#draftOf(draft.words));
     this.#form.set({ words: draft.words });
   }
 }

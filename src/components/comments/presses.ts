@@ -31,6 +31,8 @@ export class Presses {
   readonly #screen: Screen<"comments">;
   readonly #options: Partial<CommentsOptions>;
   readonly #host: PressesHost;
+  /** Comments that are being rated: a second press does nothing. */
+  readonly #rating = new Set<string>();
 
   constructor(screen: Screen<"comments">, options: Partial<CommentsOptions>, host: PressesHost) {
     this.#screen = screen;
@@ -90,9 +92,10 @@ export class Presses {
   }
 
   async #rate(button: HTMLElement, key: string, comment: pComment, value: number): Promise<void> {
-    if (button.ariaDisabled === "true") return;
+    if (button.ariaDisabled === "true" || this.#rating.has(key)) return;
     const { accepted, redraw } = this.#host;
-    const actionId = await rate(this.#screen, comment, value);
+    this.#rating.add(key);
+    const actionId = await rate(this.#screen, comment, value).finally(() => this.#rating.delete(key));
     if (actionId !== undefined) accepted(actionId);
     redraw(key);
   }

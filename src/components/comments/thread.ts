@@ -8,6 +8,7 @@ import type { ActionOutcome } from "../../frame/services";
 import { debounce } from "../../page/pace";
 import { rifticker } from "../../page/ticker";
 import type { pComment } from "../../payloads/shown-comment";
+import { isPassing } from "../../queue/options";
 import { holdLine } from "../../ui/held-line";
 import { LongList } from "../../ui/long-list";
 import { Cards } from "./cards";
@@ -338,15 +339,14 @@ export class Thread {
     if (type === "cScore") return this.#redraw([this.#levels.keyOf(alias.comment.v)]);
     if (type !== "comment" || alias.postid !== this.#txid) return;
     if (alias.optype !== "comment") {
-      if (status === "rejected") this.#writing.giveBack(alias);
+      if (alias.deleted && status === "completed") this.#count(alias.parentid);
       return this.#redraw([this.#levels.keyOf(alias.id)]);
     }
     const key = this.#levels.learn(alias);
     if (status === "rejected") {
-      // What the field has sent just now is still in it
-      if (!this.#levels.has(alias.parentid, key)) return;
+      if (isPassing(rejected)) return this.#redraw([key]);
+      // Its words go back into the field by themselves
       this.#levels.remove(key);
-      if (this.#writing.giveBack(alias)) this.#screen.platform.errorHandler(rejected);
       return this.#show();
     }
     if (status !== "relay") this.#count(alias.parentid);
@@ -362,6 +362,7 @@ export class Thread {
   #hear({ type, alias }: ActionOutcome): void {
     if (type !== "comment" || alias.postid !== this.#txid) return;
     const key = this.#levels.keyOf(alias.id);
+    if (alias.deleted) this.#count(alias.parentid);
     if (this.#list?.has(key)) return this.#redraw([key]);
     if (alias.deleted) return;
     this.#draw();

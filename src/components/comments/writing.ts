@@ -3,13 +3,13 @@
  * comment that is changed.
  */
 import type { Scope } from "../../base/scope";
-import { makeid } from "../../base/ids";
 import { face, nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
 import type { pComment } from "../../payloads/shown-comment";
+import { cameBack, Drafts, type DraftKey } from "../../platform/posts/comment-drafts";
 import { html, icon, nothing, type Content } from "../../ui/html";
+import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import type { FindPeople } from "../../ui/mentions";
-import { Drafts, type DraftKey } from "./drafts";
 import { CommentEditor, type EditorAbout } from "./editor";
 import type { CommentsOptions } from "./options";
 import type { View } from "./templates";
@@ -58,6 +58,10 @@ export class Writing {
     this.#host = host;
     this.#me = screen.user.address.value;
     this.#drafts = new Drafts(screen.settings, this.#me, options.txid ?? "");
+    host.scope.hear(cameBack, () => {
+      for (const editor of this.#all) editor.follow(true);
+      host.draw();
+    });
   }
 
   get #all(): readonly CommentEditor[] {
@@ -202,23 +206,9 @@ export class Writing {
       this.#close(fields, key);
   }
 
-  /**
-   * A comment came to nothing after all: its words are in the field again. Answers false when they are there still, since it was refused
-   * at once.
-   */
-  giveBack({ id, message, images, parentid, answerid, optype }: pComment): boolean {
-    const key: DraftKey = optype === "commentEdit" ? `edit ${id}` : answerid ? `answer ${answerid}` : "new";
-    const kept = this.#drafts.get(key);
-    if (kept?.words.includes(message) || (!message && images.length === 0)) return false;
-    const words = [message, kept?.words].filter(Boolean).join("\n");
-    const draft = { words, images, coins: 0, order: makeid(), about: parentid };
-    this.#drafts.put(key, draft);
-    if (key === "new") {
-      this.#new?.scope.close();
-      this.#new = undefined;
-    }
-    this.#host.draw();
-    return true;
+  /** Somebody wants to try again with a comment that came to nothing. */
+  giveBack(comment: pComment): void {
+    this.#drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, this.#screen.nav.ownLinks));
   }
 
   #close(fields: Map<string, Field>, key: string): void {

@@ -90,14 +90,17 @@ class ComplaintWindow {
     const reason = this.#chosen;
     if (!complaint || !reason) return;
     const state = await sdk.ustate.me().catch(() => undefined);
+    const isFlag = state?.badges?.includes("shark") && complaint.item !== "miniapp_entity";
     try {
-      if (state?.badges?.includes("shark") && complaint.item !== "miniapp_entity") {
+      if (isFlag) {
         await Actions.addActionAndSendIfCan(await flagOf(complaint, reason));
         widgets.successCheck();
       } else this.#report(complaint, reason);
       widgets.sitemessage(e("complain_success"));
     } catch (error) {
       platform.errorHandler(error);
+      // A report can be tried again; of a flag the chain has the last word
+      if (!isFlag) return;
     }
     this.#screen.close();
   }
@@ -119,7 +122,7 @@ function flagOf({ obj }: Exclude<Complaint, { item: "miniapp_entity" }>, reason:
 function subjectOf({ item, obj }: Complaint): readonly [ActionId, string] {
   switch (item) {
     case "post":
-      return ["POST_COMPLAIN", obj.txid];
+      return ["POST_COMPLAIN", obj.type === "comment" ? obj.id : obj.txid];
     case "collection":
       return ["COLLECTION_COMPLAIN", obj.txid];
     case "user":

@@ -166,7 +166,7 @@ export class OpenPost {
     // What the person does shows at once, and goes again when it is refused
     scope.hear(platform.actionListeners, ({ type, alias, status }) => {
       const { actionId, txid } = alias as Partial<pShare>;
-      if (type === "comment" && status === "rejected") this.#leastComments = 0;
+      if (type === "comment" && (status === "rejected" || alias.deleted)) this.#leastComments = 0;
       // The post itself was on its way
       if (type === "share" && actionId === this.#txid) {
         if (status === "rejected") this.#known = undefined;

@@ -7,6 +7,7 @@ import type { Comment } from "../../payloads/comment";
 import type { CScore } from "../../payloads/scores";
 import type { pComment } from "../../payloads/shown-comment";
 import type { ShownOf } from "../../queue/action";
+import { isPassing } from "../../queue/options";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -31,9 +32,11 @@ export default class CommentsService {
     const parameters = [postid, parentid, user.address.value] as const;
     const records = await zsdk.comment.request(() => api.rpc("getcomments", parameters, { rpc }), { parameters });
     const comments = zsdk.comment.gets(records.map(({ id }) => id));
+    // The words of refused ones are in their writer's field again; here they would ask to be sent a second time
+    const isComing = ({ rejected }: pComment) => rejected === undefined || isPassing(rejected);
     return zsdk.comment.tempAdd(
       comments,
-      (act) => act.optype === "comment" && act.postid === postid && act.parentid === parentid,
+      (act) => act.optype === "comment" && act.postid === postid && act.parentid === parentid && isComing(act),
     );
   }
 

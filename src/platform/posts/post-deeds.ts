@@ -129,7 +129,7 @@ export class PostDeeds {
     });
   }
 
-  repost = ({ txid }: pShare): Promise<void> =>
+  repost = (txid: string): Promise<void> =>
     this.#signedIn(() => this.#open({ id: "share", essenseData: { repost: txid } }));
 
   complain = (post: pShare): Promise<void> =>
@@ -178,10 +178,10 @@ export class PostDeeds {
   // ---------- Ways ----------
 
   /** The post is there when they come back. */
-  async signUp(post: pShare): Promise<void> {
+  async signUp(post: pShare, hasScreen: boolean): Promise<void> {
     const { nav, sdk } = this.#app;
     const author = `authorn?address=${encodeURIComponent(post.address)}&s=${post.txid}`;
-    sdk.registrations.redirect = post.itisvideo() ? postHref(post) : author;
+    sdk.registrations.redirect = hasScreen || post.itisvideo() ? postHref(post) : author;
     await nav.api.go({ href: "authorization", history: true });
   }
 

@@ -4,7 +4,9 @@ import type { ActionOutcome } from "../../frame/services";
 import { tell } from "../../page/listeners";
 import { rifticker } from "../../page/ticker";
 import { outcomeOf } from "../../payloads/acts";
+import type { pComment } from "../../payloads/shown-comment";
 import type { pShare } from "../../payloads/shown-post";
+import { isPassing } from "../../queue/options";
 
 type App = Pick<Application, "Actions" | "user" | "zsdk">;
 
@@ -13,6 +15,8 @@ export interface OutcomeHost {
   videoPosted(url: string): void;
   /** The network will never take a post that the person has written. */
   refused(post: pShare, act: string): void;
+  /** Nor a comment, or what the person has made of one. */
+  refusedComment(comment: pComment): void;
   /** The person has rated a post; its tags say what they like. `weight` goes from -1 to 1. */
   rated(post: pShare, weight: number): void;
   /** The person's collections have changed, so nobody may answer from memory. */
@@ -39,6 +43,8 @@ export function relayOutcomes(
     const isRefused = status === "rejected";
     if (alias.type === "share" && isRefused && !alias.editing && action.rejected !== "actions_rejectedByUser")
       host.refused(alias, action.id);
+    if (alias.type === "comment" && isRefused && !alias.deleted && !isPassing(action.rejected))
+      host.refusedComment(alias);
     if (alias.type === "share" && status === "sent" && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {
       const post = app.zsdk.share.getclear(alias.share.v);

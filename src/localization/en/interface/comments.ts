@@ -12,6 +12,7 @@ export const texts = () => ({
   commentGift: (amount: string) => `+${amount} ZELT`,
   commentPicture: ({ index, count }: { index: number; count: number }) => `Picture ${index} of ${count}`,
   commentFailed: "This comment wasn't sent",
+  commentGivenBack: "The network refused your comment. You find its words again under the post",
 
   // The whole conversation
   commentsOrderLabel: "Contents",

@@ -2,8 +2,11 @@
  * What somebody has written under a post and not sent, kept on the device until it is on its way: a comment, an answer to each comment, a change of
  * each. All windows share it; signing out takes it away.
  */
+import { makeid } from "../../base/ids";
 import type { ModuleSettings } from "../../frame/module-settings";
+import { tell } from "../../page/listeners";
 import { record, text, texts } from "../../payloads/reading";
+import type { pComment } from "../../payloads/shown-comment";
 
 export type DraftKey = "new" | `answer ${string}` | `edit ${string}`;
 
@@ -23,6 +26,10 @@ const RECORD = "comments";
 const PICTURES = "commentpictures";
 /** Characters of them that the device's storage has room for, beside all else. */
 const ROOM = 1_000_000;
+const MOST_PICTURES = 10;
+
+/** Told when words have come back by themselves. Fields that hold the same draft take them in. */
+export const cameBack = new Map<string, () => void>();
 
 export class Drafts {
   readonly #settings: ModuleSettings;
@@ -70,6 +77,27 @@ export class Drafts {
     else if (pictures.length > 0 && (this.#isFull || pictures.join("") !== kept.join("")))
       this.#isFull = !this.#settings.set(PICTURES, name, pictures);
     return isKept && room >= 0 && !(this.#isFull && pictures.length > 0);
+  }
+
+  /**
+   * A comment came to nothing after all: it stands before what has been written since. Answers false when it is here still, because it was
+   * refused at once. `asSent` changes words as sending does.
+   */
+  takeBack(comment: pComment, asSent: (words: string) => string): boolean {
+    const { id, message, images, parentid, answerid, optype } = comment;
+    const key: DraftKey = optype === "commentEdit" ? `edit ${id}` : answerid ? `answer ${answerid}` : "new";
+    const kept = this.get(key);
+    const isHere = kept !== undefined && asSent(kept.words).includes(message);
+    if (isHere || (!message && images.length === 0)) return false;
+    this.put(key, {
+      words: [message, kept?.words].filter(Boolean).join("\n"),
+      images: [...images, ...(kept?.images ?? [])].slice(0, MOST_PICTURES),
+      coins: kept?.coins ?? 0,
+      order: makeid(),
+      about: parentid,
+    });
+    tell(cameBack);
+    return true;
   }
 
   drop(key: DraftKey): void {

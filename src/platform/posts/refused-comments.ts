@@ -1,0 +1,15 @@
+/** A comment that the network refuses goes back to whoever wrote it, wherever they are by then. */
+import type { Application } from "../../frame/application";
+import type { pComment } from "../../payloads/shown-comment";
+import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
+import { Drafts } from "./comment-drafts";
+
+export async function giveBack(
+  { settings, nav, localization, widgets }: Application,
+  comment: pComment,
+): Promise<void> {
+  const drafts = new Drafts(settings, comment.actor ?? comment.address, comment.postid);
+  if (!drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, nav.ownLinks))) return;
+  await localization.more("interface").catch(() => {});
+  widgets.sitemessage(localization.e("commentGivenBack"));
+}
