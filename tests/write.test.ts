@@ -30,10 +30,15 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   await field(page).pressSequentially(`${WORDS} `);
   await page.getByText("#river", { exact: true }).first().waitFor();
   await page.getByText("Draft saved").waitFor();
+  await page.getByRole("button", { name: "Add a poll" }).click();
+  await page.getByRole("textbox", { name: "Question" }).fill("Fog or rain?");
+  await page.getByRole("button", { name: "Create" }).click();
   await page.getByRole("button", { name: "Post", exact: true }).click();
   await page.getByRole("button", { name: "What's new?" }).waitFor();
   const post = page.locator(".feed article").filter({ hasText: "The ferryman waits" });
   await post.getByText("#river").first().waitFor();
+  await page.reload();
+  await post.getByText("Fog or rain?").waitFor();
   network.world.chain.mine();
   await page.reload();
   await page.getByRole("button", { name: "What's new?" }).click();
@@ -86,4 +91,30 @@ test("a post that two windows write together is published once, though both send
   const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
   const posts = (data as { contents: { m: string }[] }).contents;
   expect(posts.filter(({ m }) => decodeURIComponent(m).includes("ferryman"))).toHaveLength(1);
+});
+
+test("a change that was closed in the middle goes on, until it is cancelled", async () => {
+  const page = await openAsNora();
+  const { people, records } = network.world;
+  const nora = people.find(({ name }) => name === "Nora Vance")?.address;
+  const asked = [0, "", 100, "", [], [], [], [], [], "", nora, ""];
+  const { data } = records.answer("getprofilefeed", asked) as { data: { contents: { txid: string; c?: string }[] } };
+  const bread = data.contents.find(({ c = "" }) => decodeURIComponent(c) === "Bread that waits for you");
+  await page.goto(`${network.address}post?s=${bread?.txid}`);
+  const edit = async () => {
+    await page.getByRole("button", { name: "More" }).first().click();
+    await page.getByRole("menuitem", { name: "Edit post" }).click();
+    return page.getByRole("dialog").getByRole("textbox", { name: "What's new?" });
+  };
+  const words = await edit();
+  const before = await words.inputValue();
+  await words.fill(`${before} And salt.`);
+  await page.getByText("Draft saved").waitFor();
+  await page.keyboard.press("Escape");
+  await page.reload();
+  await edit();
+  await expect.poll(() => words.inputValue()).toBe(`${before} And salt.`);
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await edit();
+  await expect.poll(() => words.inputValue()).toBe(before);
 });

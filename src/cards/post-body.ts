@@ -2,7 +2,7 @@
 import { shortened } from "../base/text";
 import { parseUrl } from "../base/video-link";
 import { wordsOf } from "../payloads/article-text";
-import { text } from "../payloads/reading";
+import { text, texts } from "../payloads/reading";
 import type { pShare } from "../payloads/shown-post";
 import { html, nothing, type Content, type Template } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
@@ -48,7 +48,7 @@ export function postBody(
   const { caption, message } = wordsIn(post, host);
   const hasVideo = Boolean(post.url && parseUrl(post.url).type);
   return html`
-    ${caption ? title(caption, post, host, form) : nothing}${shownWords(message, post, host, form)}${host.translation(post)}${post.url ? postLink(post, host, form) : nothing}${
+    ${caption ? title(caption, post, host, form) : nothing}${shownWords(message, post, host, form)}${host.translation(post)}${pollBlock(post.poll)}${post.url ? postLink(post, host, form) : nothing}${
       hasVideo || post.images.length === 0 ? nothing : postPictures(post, host)
     }${post.repost ? inset(post.repost, host, { depth: depth + 1, below }) : nothing}${tags(post, caption)}
   `;
@@ -77,6 +77,15 @@ function shownWords(message: string, { txid }: pShare, { e, words, whole }: Card
       ${words(start)} <button class="text-button" data-whole="${txid}">${e("e13021")}</button>
     </p>
   `;
+}
+
+/** A question and its answers, for whoever writes one and whoever reads it. */
+export function pollBlock(poll: pShare["poll"]): Content {
+  const [question, answers] = [text(poll["title"]), texts(poll["list"])];
+  if (!question && answers.length === 0) return nothing;
+  return html`<div class="inset">
+    <strong dir="auto">${question}</strong>${answers.map((one) => html`<p dir="auto">${one}</p>`)}
+  </div>`;
 }
 
 export function tags(post: pShare, caption: string): Content {

@@ -28,7 +28,10 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}): T
 
 /** When it was written, or that it isn't out yet. */
 export function since(post: pShare, { e, app }: CardHost): Content {
-  if (post.relay || post.temp) return e("postWaitConf");
+  const due = post.delayed();
+  if (due) return e("postWaitDelayed", app.reltime(due));
+  if (post.relay) return e("postInRelay2");
+  if (post.temp) return e("postWaitConf");
   return html`
     <a class="reach" href="${postHref(post)}"
       ><time class="realtime" time="${post.time.toISOString()}">${app.reltime(post.time)}</time></a

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { Answers } from "./answers";
 import type { RecordCache } from "./expiring-cache";
+import { memoryCache } from "./testing";
 
 afterEach(() => {
   vi.useRealTimers();
@@ -16,4 +17,15 @@ test("a database that hangs neither delays an answer nor makes it last longer", 
   vi.advanceTimersByTime(61_000);
   await answers.request(fetch, "key");
   expect(fetch).toHaveBeenCalledTimes(2);
+});
+
+test("what went out of date is asked for again after a reload", async () => {
+  vi.useFakeTimers();
+  const cache = memoryCache();
+  const visit = () => new Answers(cache, "store", 60);
+  const before = visit();
+  await before.request(async () => "without my comment", "key");
+  vi.advanceTimersByTime(2000);
+  before.outdate();
+  expect(await visit().request(async () => "with my comment", "key")).toBe("with my comment");
 });

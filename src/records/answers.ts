@@ -16,6 +16,8 @@ export interface AskOptions {
 }
 
 const PATIENCE = 500;
+/** Under this id stands when the answers beside it went out of date; longer than any of them lasts. */
+const OUTDATED = { id: "outdated", seconds: 24 * 60 * 60 };
 
 /** What the method and its parameters make of themselves, or any text. */
 export type Key = string | object;
@@ -48,18 +50,28 @@ export class Answers {
     return kept?.data as Answer | undefined;
   }
 
-  /** From now on the network is asked again. */
+  /** From now on the network is asked again, also after a reload. */
   outdate(): void {
     this.#since = now();
     this.#latest = undefined;
+    this.#cache.set(this.#store, OUTDATED.seconds, OUTDATED.id, this.#since).catch(() => {});
+  }
+
+  async #kept(id: string): Promise<{ readonly data: unknown } | undefined> {
+    const [kept, outdated] = await Promise.all([
+      this.#cache.get(this.#store, id),
+      // Another window's word counts, too
+      this.#cache.get(this.#store, OUTDATED.id).catch(() => undefined),
+    ]);
+    return kept.date > Math.max(this.#since, Number(outdated?.data ?? 0)) ? kept : undefined;
   }
 
   async #request<Answer>(fetch: () => Promise<Answer>, id: string, { update, seconds }: AskOptions): Promise<Answer> {
     if (!update) {
       if (this.#latest?.id === id && now() < this.#latest.until) return this.#latest.answer as Answer;
       // Browsers' databases hang now and then; nobody shall wait for one
-      const kept = await Promise.race([this.#cache.get(this.#store, id), waitPromise(PATIENCE)]).catch(() => undefined);
-      if (kept && kept.date > this.#since) return kept.data as Answer;
+      const kept = await Promise.race([this.#kept(id), waitPromise(PATIENCE)]).catch(() => undefined);
+      if (kept) return kept.data as Answer;
     }
     try {
       const answer = await fetch();

@@ -10,6 +10,7 @@ interface Kept {
   /** JSON text. */
   readonly message: string;
   readonly cachedTo: number;
+  readonly date?: number;
 }
 type Stores = Record<string, Record<string, Kept>>;
 
@@ -39,14 +40,15 @@ export class KeyValueCache implements RecordCache {
     if (!kept.message) throw drop("empty1");
     if (now() >= kept.cachedTo) throw drop("delete");
     try {
-      return { data: JSON.parse(kept.message) as unknown, date: now() };
+      return { data: JSON.parse(kept.message) as unknown, date: kept.date ?? now() };
     } catch {
       throw drop("empty2");
     }
   }
 
   async set(store: string, seconds: number, id: string, message: unknown): Promise<true> {
-    this.#of(store)[id] = { id, message: JSON.stringify(message), cachedTo: now() + seconds };
+    const date = now();
+    this.#of(store)[id] = { id, message: JSON.stringify(message), cachedTo: date + seconds, date };
     this.#write();
     return true;
   }

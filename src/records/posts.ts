@@ -87,6 +87,8 @@ export class Posts extends RecordsOf<"share", pShare> {
     if (act.type === "share") {
       if (act.editing) this.shelf.change(act.txid, (known) => Object.assign(known, pick(act, CONTENT), { edit: true }));
       else this.shelf.putNew(act.txid, { ...act.export(), txid: act.txid, temp: null });
+      // Feeds that were read a moment ago don't have it
+      this.#answers.outdate();
     }
     if (act.type === "contentDelete")
       this.shelf.change(act.txid, (post) => {

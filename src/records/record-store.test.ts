@@ -348,3 +348,16 @@ test("others' acts change what is on the screen, once each", async () => {
   const alias = { type: "comment", id: comment?.id, txid: comment?.id, actor: "P2", address: comment?.address };
   expect(await heard).toMatchObject({ type: "comment", status: "completed", alias });
 });
+
+test("after a reload feeds have the post that one has just written", async () => {
+  const { queue, store } = visit();
+  await signIn(queue);
+  await store.share.request(feed, "home");
+  const post = new Share("en");
+  post.import({ m: "Written a minute ago", t: ["harbour"] });
+  await queue.addActionAndSendIfCan(post);
+  await wait(queue);
+  asked = [];
+  await visit().store.share.request(feed, "home");
+  expect(asked).toEqual(["gethierarchicalstrip"]);
+});

@@ -178,6 +178,7 @@ export class OpenFeed {
     this.#list.renew([...(pinned ? [pinned] : []), ...delivered.entries]);
     this.#seen.clear();
     this.#append(delivered);
+    this.#addWaiting();
     this.#part("posts").ariaBusy = "false";
     hasshares?.(delivered.posts);
     if (includeboost && !this.#paging.position) void this.#boost();
@@ -449,16 +450,27 @@ export class OpenFeed {
     );
   }
 
+  /** New posts of that author belong to the top of this feed. */
+  #isForNews(address: string | undefined): boolean {
+    return address === (this.#options.author ?? (this.#isCommon && this.#screen.user.address.value));
+  }
+
+  /** Nodes don't know yet what the person wrote before a reload. */
+  #addWaiting(): void {
+    if (this.#paging.position) return;
+    const waiting = this.#screen.zsdk.share.expected(({ editing, address }) => !editing && this.#isForNews(address));
+    for (const post of waiting) this.#list.insert(entryOf(post));
+  }
+
   /** What the person does, here or elsewhere, shows at once. */
   #follow({ type, alias, status }: ActionOutcome): void {
     const act = alias as Partial<pShare>;
     const list = this.#list;
     if (type === "share" && act.txid && !act.editing) {
-      const isMine = act.address === (this.#options.author ?? (this.#isCommon && this.#screen.user.address.value));
       const old = act.actionId && list.has(act.actionId) ? act.actionId : undefined;
       if (status === "rejected") list.replace(old ?? act.txid, []);
       else if (old && old !== act.txid) list.replace(old, [entryOf(act as pShare)]);
-      else if (isMine && !list.has(act.txid)) list.insert(entryOf(act as pShare));
+      else if (this.#isForNews(act.address) && !list.has(act.txid)) list.insert(entryOf(act as pShare));
     }
     this.#redraw();
   }

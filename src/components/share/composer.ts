@@ -54,6 +54,8 @@ export class Composer {
   #tagsEl: Element | undefined;
   /** The words when somebody looked for tags and links in them last. */
   #read = "";
+  /** What is being changed, as it was published. */
+  #published: string | undefined;
 
   constructor(
     screen: Screen<"share">,
@@ -101,21 +103,29 @@ export class Composer {
     }
   }
 
-  /** An edit and what comes from elsewhere are nobody's draft. */
+  /** What comes from elsewhere is nobody's draft. */
   get #isDraft(): boolean {
-    return !this.options.share && !this.options.dontsave;
+    return !this.options.dontsave;
   }
 
-  /** The draft of a repost is that of the post with which the composer was opened. */
+  /** The draft of a repost is that of the post with which the composer was opened; a change has one of its own. */
   get #draftName(): string {
-    return this.options.repost ?? this.post.repost.v;
+    const { repost, share } = this.options;
+    return share ? `edit ${share.aliasid}` : (repost ?? this.post.repost.v);
   }
 
   /** Takes what was written before, and what the opener brings. */
   async start(): Promise<void> {
     const { sdk, localization, user } = this.screen;
     const draft = this.#isDraft ? await this.#drafts.load(this.#draftName) : undefined;
-    if (draft) this.#take(draft);
+    if (this.options.share) {
+      this.#published = this.#state;
+      // It may have been changed elsewhere since
+      if (draft?.["published"] === this.#published) {
+        this.post.import(draft);
+        this.kept = "yes";
+      }
+    } else if (draft) this.#take(draft);
     else if (this.#isDraft && !this.post.repost.v) {
       await sdk.categories.load().catch(() => {});
       const { preferredtags = [] } = this.screen.app.meta;
@@ -159,7 +169,8 @@ export class Composer {
   }
 
   get #written(): RecordOf {
-    return { ...this.post.export(true), order: this.#order };
+    const published = this.#published;
+    return { ...this.post.export(true), order: this.#order, ...(published !== undefined && { published }) };
   }
 
   #takeGiven(): void {
@@ -219,10 +230,12 @@ export class Composer {
     if (this.isSending) return;
     const draft = await this.#drafts.load(this.#draftName);
     if (this.#scope.closed || this.isSending) return;
-    const before = JSON.stringify(this.post.export(true));
+    // What somebody is changing isn't cleared because another window has finished with it
+    if (this.options.share && draft?.["published"] !== this.#published) return;
+    const before = this.#state;
     if (draft) this.#take(draft);
     else this.#begin();
-    if (before === JSON.stringify(this.post.export(true))) return;
+    if (before === this.#state) return;
     this.#showWords();
     this.pictures.follow(this.post.images.v);
     this.#draw();
@@ -411,12 +424,26 @@ export class Composer {
     this.post.images.set([...this.pictures.values]);
     this.#draw();
     if (!this.#isDraft) return;
+    if (this.#state === this.#published) {
+      this.kept = undefined;
+      return this.#drafts.drop(this.#draftName, this);
+    }
     void this.#drafts.put(this.#written, this.#draftName, this).then((isKept) => {
       const kept = isKept ? "yes" : "no";
       if (this.kept === kept || this.#scope.closed) return;
       this.kept = kept;
       this.#draw();
     });
+  }
+
+  get #state(): string {
+    return JSON.stringify(this.post.export(true));
+  }
+
+  /** The post stays as it was published. */
+  cancel(): void {
+    this.#drafts.drop(this.#draftName, this);
+    this.screen.close();
   }
 
   async clear(): Promise<void> {
@@ -461,12 +488,15 @@ export class Composer {
       sent.aliasid = post.aliasid;
       sent.time = post.time;
       const order = orderOf(this.#written);
-      this.problem = await sendPost(screen, sent, { order, author: this.#drafts.author, hash: options.hash });
+      // The hash knows neither the poll nor who sees the post
+      const hash = this.#state === this.#published ? options.hash : undefined;
+      this.problem = await sendPost(screen, sent, { order, author: this.#drafts.author, hash });
       if (this.problem) {
         // Another window may have taken it for sent. Who has signed out leaves nothing here
         if (this.#isDraft && !this.#scope.closed && !this.#drafts.get(this.#draftName)) this.keep();
         return this.#attend(sent);
       }
+      if (options.share) this.#drafts.drop(this.#draftName, this);
       if (options.notClear) this.#order = makeid();
       else this.#startAnew(order);
       this.isOpen = options.minimized !== true;

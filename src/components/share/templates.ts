@@ -1,9 +1,8 @@
 /** How the field for a new post looks: one line until somebody touches it, then everything that belongs to a post. */
-import { inset } from "../../cards/post-body";
+import { inset, pollBlock } from "../../cards/post-body";
 import { postLink } from "../../cards/post-link";
 import { face, nameOf } from "../../cards/person";
 import type { TemplateData } from "../../frame/screen";
-import { text, texts } from "../../payloads/reading";
 import { emojiButton } from "../../ui/emoji-button";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
@@ -69,13 +68,8 @@ function link({ composer, e }: View): Content {
 }
 
 function poll({ composer, e }: View): Content {
-  const { v } = composer.post.poll;
-  const [question, answers] = [text(v["title"]), texts(v["list"])];
-  if (!question && answers.length === 0) return nothing;
-  const shown = html`<div class="inset">
-    <strong dir="auto">${question}</strong>${answers.map((one) => html`<p dir="auto">${one}</p>`)}
-  </div>`;
-  return part(e("pollRemove"), () => composer.removePoll(), shown);
+  const shown = pollBlock(composer.post.poll.v);
+  return shown === nothing ? nothing : part(e("pollRemove"), () => composer.removePoll(), shown);
 }
 
 function repost({ composer, e }: View): Content {
@@ -159,7 +153,7 @@ function bar({ composer, e, app }: View): Template {
       }
       ${button("list-bullets", e("pollAdd"), () => composer.askForPoll())}${emoji}
       ${composer.isEmpty || options.share ? nothing : button("trash", e("stimes"), () => void composer.clear())}
-      ${options.share ? html`<button type="button" class="button push" @click=${() => composer.screen.close()}>${e("ucancel")}</button>` : nothing}
+      ${options.share ? html`<button type="button" class="button push" @click=${() => composer.cancel()}>${e("ucancel")}</button>` : nothing}
       <button class="button button-strong ${options.share ? "" : "push"}" ?disabled=${isSending}>
         ${isSending ? html`<span class="spinner"></span>` : nothing}${e(options.share ? "saveChanges" : "spost")}
       </button>

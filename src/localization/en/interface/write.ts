@@ -61,7 +61,6 @@ export const texts = (name: string) => ({
     "The images attached to the post will be deleted if you continue to upload the video. Go to uploading video?",
   videotranscodingdelayedpost: "Your video is still being processed. The post will appear as soon as it is ready",
   emptyntime1: "Please select the date and time of publication",
-  postWaitDelayed: (time: string) => `The publication will be published: ${time}`,
   info_actions_checkFail:
     "The publication will be sent as soon as the uploaded resources are processed. Stay in the app for a while.",
   profanity_tag: "profanity",

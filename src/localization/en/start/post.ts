@@ -38,6 +38,7 @@ export const texts = (name: string) => ({
   boosted: "Boosted",
   postInRelay: "This post is being processed before publishing to blockchain",
   postInRelay2: "This publication will soon be sent to the blockchain",
+  postWaitDelayed: (time: string) => `The publication will be published: ${time}`,
   poll: "Create a poll",
   reposted: "reposted",
   repost: "Repost",
