@@ -14,6 +14,8 @@ export const TIRED = "Tilda Brimm";
 const BLOCKER = "Priya Raman";
 const BLOCKED = "Wren Okafor";
 const BANNED = "Free Flour Daily";
+const POPULAR = "Tamsin Reed";
+const STARS = [5, 5, 4, 5, 5, 3, 5, 4, 5, 5, 2, 5, 5, 1];
 const HOUR = 3600;
 
 export function addObstacles(chronicle: Chronicle, people: readonly Person[]): void {
@@ -54,4 +56,16 @@ export function addSurprises(chronicle: Chronicle, people: readonly Person[], po
     u: `peertube://${CLOSED_HOST}/`,
   };
   chronicle.add(newest.author, "audio", compact("en", lost), now - 4 * DAY);
+}
+
+/** One old post has stars from everybody who lives here. */
+export function addPopularity(chronicle: Chronicle, people: readonly Person[], posts: readonly Published[]): void {
+  const post = posts.find(({ author }) => author.name === POPULAR);
+  if (!post) return;
+  people
+    .filter((person) => person !== post.author)
+    .forEach((person, index) => {
+      const value = STARS[index % STARS.length];
+      chronicle.add(person, "upvoteShare", { share: post.txid, value }, post.time + index);
+    });
 }

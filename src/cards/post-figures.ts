@@ -36,7 +36,12 @@ export function averageOf({ score, scnt }: pShare): number {
   return scnt > 0 ? score / scnt : 0;
 }
 
-function stars(post: pShare, { e, controls, place }: CardHost, isMine: boolean): Template {
+/** Its average, or what the reader has given; pressed where they still can. */
+export function stars(
+  post: pShare,
+  { e, controls, place }: Pick<CardHost, "e" | "controls" | "place">,
+  isMine: boolean,
+): Template {
   const { scnt, myVal } = post;
   const { rate } = controls;
   const average = averageOf(post);

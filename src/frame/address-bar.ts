@@ -13,6 +13,8 @@ export interface HistoryState {
   readonly href: string;
   /** The page's own part of the href, without what windows have added. */
   readonly page: string;
+  /** The href without windows that can't come back. */
+  readonly lasting?: string;
   /** Marks our own entries. */
   readonly lfox: true;
   /** Counts the entries, to tell back from forward. */

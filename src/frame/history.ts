@@ -38,7 +38,8 @@ export class NavHistory implements HistoryApi {
     if (address.state?.href === written) return reached;
     // Asked only when it is needed: the browser has to lay the page out for it
     if (!options.replaceState) address.write({ scroll: getScroll() }, true);
-    const entry = { href: written, page: windows.pageOf(written), windows: windows.kept() };
+    const hrefs = { href: written, page: windows.pageOf(written), lasting: windows.lastingOf(written) };
+    const entry = { ...hrefs, windows: windows.kept() };
     address.write(options.replaceState ? entry : { ...entry, scroll: 0 }, options.replaceState === true);
     channels?.send("electron-url-changed", written);
     return reached;
@@ -55,6 +56,7 @@ export class NavHistory implements HistoryApi {
   addRemoveParameters(remove: string | readonly string[], add: Parameters, options?: HistoryOptions): void {
     const href = this.#host.address.href();
     const names = typeof remove === "string" ? [remove] : remove;
+    if (options?.window && !this.#host.windows.claim(options.window, this.missing(add))) return;
     const changed = changeHref(href, add, [...names, "back"]);
     if (changed !== changeHref(href, {}, ["back"])) this.add(changed, { removefromback: true, ...options });
   }

@@ -63,4 +63,6 @@ export interface HistoryOptions {
   readonly replaceState?: boolean;
   /** Leaves the back chain alone; the rule for parameters. */
   readonly removefromback?: boolean;
+  /** They belong to this screen's window and leave the address with it. A window that the address doesn't name writes nothing. */
+  readonly window?: ScreenId;
 }

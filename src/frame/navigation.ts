@@ -409,7 +409,7 @@ export class Navigation implements Nav {
   async #openWindow(module: ScreenModule, record: OpeningRecord): Promise<Opened> {
     const own = { ...splitHref(record.completeHref ?? "").parameters, [windowParameter(module.id)]: "true" };
     const life = new Scope();
-    const added = record.history ? (record.added ?? this.#history.missing(own)) : [];
+    const added = record.history ? [...(record.added ?? this.#history.missing(own))] : [];
     const window: OpenWindow = { module, record, added, life };
     this.#windows.add(window);
     if (record.history) this.#history.addParameters(own, { replaceState: record.replaceState === true });
@@ -440,9 +440,12 @@ export class Navigation implements Nav {
   async #moved(state: HistoryState | undefined): Promise<void> {
     const before = this.#address.moved(state);
     if (!state) return;
-    // Closing a window leaves two entries that look the same; nobody wants to step on both
-    if (before?.href === state.href && before.index !== state.index)
+    // Closed windows leave entries that look the same; nobody wants to step on all of them
+    const shown = this.#windows.shownOf(state);
+    const looksSame = before && this.#windows.shownOf(before) === shown;
+    if (looksSame && before.index !== state.index)
       return this.#host.page.history.go(before.index < state.index ? 1 : -1);
+    if (shown !== state.href) this.#address.write({ href: shown }, true);
     const samePage = this.#current !== undefined && before?.page === state.page;
     this.#tidy(state.href, !samePage);
     for (const { module } of this.#windows.ofPage) void module.parametersHandler();

@@ -1,6 +1,6 @@
 /** The windows over the page. Those opened with history are parameters of the address and live as long as it names them. */
 import type { Scope } from "../base/scope";
-import type { KeptWindow } from "./address-bar";
+import type { HistoryState, KeptWindow } from "./address-bar";
 import { changeHref, splitHref } from "./href";
 import type { OpeningRecord } from "./load-record";
 import type { ScreenModule } from "./module";
@@ -9,7 +9,7 @@ export interface OpenWindow {
   readonly module: ScreenModule;
   readonly record: OpeningRecord;
   /** Parameters that the address got with this window. */
-  readonly added: readonly string[];
+  readonly added: string[];
   /** Closing it closes the window, or keeps it from coming while its data is still on the way. */
   readonly life: Scope;
 }
@@ -64,6 +64,30 @@ export class OpenWindows {
       }));
   }
 
+  /** Counts parameters among those of a screen's window; false when the address names no such window. */
+  claim(id: string, parameters: readonly string[]): boolean {
+    const window = [...this.#windows].findLast(({ module, record }) => module.id === id && record.history);
+    window?.added.push(...parameters);
+    return window !== undefined;
+  }
+
+  /** What remains of an href when the windows that can't come back have closed. */
+  lastingOf(href: string): string {
+    const passing = this.ofPage.filter(({ module }) => !module.restorable);
+    return changeHref(
+      href,
+      {},
+      passing.flatMap(({ added }) => added),
+    );
+  }
+
+  /** What an entry of the history can show now: without windows that have closed for good. */
+  shownOf({ href, lasting = href }: HistoryState): string {
+    const stays = splitHref(lasting).parameters;
+    const isLost = namedWindows(href).some((name) => !(name in stays) && !this.has(name.slice(1)));
+    return isLost ? lasting : href;
+  }
+
   /** The page's own part of an href: what remains without its windows. */
   pageOf(href: string): string {
     return changeHref(
@@ -76,7 +100,10 @@ export class OpenWindows {
 
 /** An href without windows that nobody can open any more. */
 export function withoutWindows(href: string): string {
+  return changeHref(href, {}, namedWindows(href));
+}
+
+function namedWindows(href: string): readonly string[] {
   const { parameters } = splitHref(href);
-  const names = Object.keys(parameters).filter((name) => /^m[a-z]/i.test(name) && parameters[name] === "true");
-  return changeHref(href, {}, names);
+  return Object.keys(parameters).filter((name) => /^m[a-z]/i.test(name) && parameters[name] === "true");
 }

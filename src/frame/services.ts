@@ -64,6 +64,8 @@ export interface ChatBridge {
   changeTheme(theme: string): void;
   /** True when the chat stood over the application and went behind it. */
   backtoapp(): boolean;
+  /** Lets the person choose who gets a link, or a card with words and pictures; absent while there is no chat. */
+  readonly share?: { url(link: string): Promise<void>; object(card: object): Promise<void> };
   connectWith: string | undefined;
   joinRoom: string | undefined;
   connect(): Promise<void>;

@@ -93,12 +93,25 @@ export interface ShellPlugins {
     settings(): { torMode?: string; torState?: string } | undefined;
     configure?(settings: { torMode: string; bridgeType: string }): Promise<void>;
   };
+  /** Hands things to other apps: in the system's own sheet, or to one app at once. */
+  readonly sharing?: {
+    sheet?(things: SharedThings): Promise<void>;
+    readonly apps?: Readonly<Record<"sms" | "instagram" | "whatsapp", (things: SharedThings) => Promise<void>>>;
+  };
   /** The number on the application's icon. */
   readonly badge?: { set(count: number): void };
   readonly splash?: { hide(): void };
   readonly webView?: { describe(): Promise<unknown>; onLowMemory(listener: () => void): void };
   /** The app returned to the foreground. */
   readonly onResume?: (listener: () => void) => void;
+}
+
+export interface SharedThings {
+  readonly message?: string;
+  readonly subject?: string;
+  /** Pictures as data URLs, or an address. */
+  readonly files?: readonly string[];
+  readonly url?: string;
 }
 
 export type MediaKind = "microphone" | "camera";

@@ -68,7 +68,7 @@ export function forgetFailedPictures(): void {
     el.setAttribute("image", el.dataset["image"] ?? "*");
     void show(el);
   }
-  for (const picture of document.images) {
+  for (const picture of document.querySelectorAll("img")) {
     if (!picture.complete || picture.naturalWidth > 0 || !picture.hasAttribute("src")) continue;
     // Nobody can come near one that is hidden
     if (picture.hidden) picture.loading = "eager";

@@ -1,7 +1,7 @@
 /** What the queue holds on this device, account by account, for those who want to know exactly. Nothing can be changed here. */
 import { pendingAct } from "../../cards/pending-act";
 import { nModule } from "../../frame/module";
-import type { Screen, Started, TemplateData } from "../../frame/screen";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Account } from "../../queue/account";
 import type { Action } from "../../queue/action";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -9,13 +9,15 @@ import "./index.css";
 
 interface Data {
   readonly accounts: readonly Account[];
+  /** A window has it above. */
+  readonly hasTitle: boolean;
 }
 
 export default nModule("actions", { create: (screen) => new ActsOnDevice(screen), index });
 
 class ActsOnDevice {
   readonly #screen: Screen<"actions">;
-  #accounts: readonly Account[] = [];
+  #hasTitle = true;
 
   constructor(screen: Screen<"actions">) {
     this.#screen = screen;
@@ -25,30 +27,29 @@ class ActsOnDevice {
     return { header: "Actions" };
   }
 
-  async getdata(): Promise<Data> {
+  async getdata({ stands }: OpeningOf<"actions">): Promise<Data> {
+    this.#hasTitle = stands === "page";
     const { Actions } = this.#screen.app;
     // Right after the start it hasn't read what is stored
     await Actions.prepare();
-    const rank = (account: Account) => (account.isCurrentAccount() ? 0 : account.isCurrentNetwork() ? 1 : 2);
-    this.#accounts = [...Actions.getAccounts().values()].toSorted((one, other) => rank(one) - rank(other));
     return this.#data;
   }
 
   init({ draw, scope }: Started<"actions", Data>): void {
     const { Actions } = this.#screen.app;
-    const follow = ({ account }: { readonly account: Account }) => {
-      if (this.#accounts.includes(account)) draw(this.#data);
-    };
+    const follow = () => draw(this.#data);
     Actions.on("change", follow);
     scope.own(() => Actions.off("change", follow));
   }
 
   get #data(): Data {
-    return { accounts: this.#accounts };
+    const rank = (account: Account) => (account.isCurrentAccount() ? 0 : account.isCurrentNetwork() ? 1 : 2);
+    const accounts = [...this.#screen.app.Actions.getAccounts().values()];
+    return { accounts: accounts.toSorted((one, other) => rank(one) - rank(other)), hasTitle: this.#hasTitle };
   }
 }
 
-function index({ accounts, app, e }: TemplateData<Data, "actions">): Template {
+function index({ accounts, hasTitle, app, e }: TemplateData<Data, "actions">): Template {
   const { mp } = app.platform;
   const act = (action: Action) => html`
     ${pendingAct(action, { e, app })}
@@ -85,7 +86,7 @@ function index({ accounts, app, e }: TemplateData<Data, "actions">): Template {
     return html`
       <section class="card stack acts-of-account" aria-label="${one.address}">
         <h2>${one.address}${one.isCurrentNetwork() ? nothing : icon("globe-simple")}</h2>
-        <p>${one.getStatus()}${one.of(one.address) ? icon("key") : nothing}</p>
+        <p class="row">${one.getStatus()}${one.of(one.address) ? icon("key") : nothing}</p>
         <p>
           Balance: ${[total, actual, tempbalance].map((coins) => mp.coin(coins)).join(" / ")} ZELT
           ${willChange ? icon("clock") : nothing}
@@ -101,7 +102,7 @@ function index({ accounts, app, e }: TemplateData<Data, "actions">): Template {
   return html`
     <div class="columns" lang="en">
       <section class="column-main stack">
-        <h1>Actions</h1>
+        ${hasTitle ? html`<h1>Actions</h1>` : nothing}
         ${accounts.length > 0 ? accounts.map(account) : html`<p>No accounts registered</p>`}
       </section>
     </div>

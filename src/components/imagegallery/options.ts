@@ -28,4 +28,6 @@ export interface Picture {
   /** An address or a data URL. */
   readonly src: string;
   readonly name?: string;
+  /** Where it is really loaded from: its host may have moved. The viewer hands it to `getImage`. */
+  readonly csrc?: string;
 }

@@ -140,6 +140,8 @@ export class Users {
     const { zsdk, sdk } = this.#app;
     const [follows, followers] = [me?.subscribes, me?.subscribers].map((list) => new Set(list?.map(addressOf)));
     return (address) => {
+      // Who looks for themselves shouldn't have to search
+      if (address === me?.address) return Infinity;
       let points = 1;
       if (follows?.has(address)) points += 100;
       if (followers?.has(address)) points += 20;

@@ -16,6 +16,10 @@ export const texts = () => ({
   image: "Image",
   file: "File",
   e13121: "No pictures found",
+  previousPicture: "Previous picture",
+  nextPicture: "Next picture",
+  ofPictures: (count: number) => `of ${count}`,
+  pictureMissing: "This picture can't be loaded",
 
   // The field where people put pictures
   picturesDrop: "Drop pictures here or choose some",

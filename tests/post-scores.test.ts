@@ -1,0 +1,70 @@
+/** The list of who has given stars, and giving some from there. */
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+
+beforeAll(async () => {
+  network = await openNetwork("samples");
+});
+afterAll(() => network.close());
+
+const ME = "Nora Vance";
+const AUTHOR = "Marta Lindqvist";
+
+function personCalled(name: string) {
+  const person = network.world.people.find((one) => one.name === name);
+  if (!person) throw new Error(`Nobody here is called ${name}`);
+  return person;
+}
+
+/** One that many have rated, but not the reader. */
+function postToRate(): string {
+  const { records } = network.world;
+  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(AUTHOR).address, ""];
+  const { data } = records.answer("getprofilefeed", asked) ?? {};
+  const post = (data as { readonly contents: readonly { readonly txid: string }[] }).contents.find(({ txid }) => {
+    const scores = records.answer("getpostscores", [txid])?.data as readonly { address: string }[];
+    return scores.length > 10 && scores.every(({ address }) => address !== personCalled(ME).address);
+  });
+  if (!post) throw new Error("Nora has rated everything");
+  return post.txid;
+}
+
+test("stars given from the list stand in it at once, and go again when the chain refuses them", async () => {
+  const txid = postToRate();
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await page.evaluate(
+    async ([secret, p]) => {
+      await window.app.user.signin(secret);
+      await window.app.reload({ current: true });
+      await window.app.nav.api.load({ href: `postscores?p=${p}`, inWnd: true, history: true });
+    },
+    [Buffer.from(personCalled(ME).privateKey).toString("hex"), txid] as const,
+  );
+  const list = page.getByRole("dialog", { name: "Ratings by people" });
+  const mine = list.getByRole("listitem").filter({ hasText: ME });
+  await list.getByRole("listitem").nth(9).waitFor();
+  expect(await mine.count()).toBe(0);
+
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 5, late: 1000 });
+  await list.getByRole("button", { name: "4 stars" }).click();
+  await mine.getByRole("img", { name: "4 stars" }).waitFor();
+  await mine.waitFor({ state: "detached" });
+  await list.getByText("Not rated yet").waitFor();
+
+  await list.getByRole("button", { name: "5 stars" }).click();
+  await mine.getByRole("img", { name: "5 stars" }).waitFor();
+  await list.getByText("Your rating: 5 of 5").waitFor();
+  network.world.chain.mine();
+  await page.waitForFunction(
+    (id) => window.app.zsdk.upvoteShare.expected(({ share }) => share.v === id).length === 0,
+    txid,
+  );
+  await mine.getByRole("img", { name: "5 stars" }).waitFor();
+});
