@@ -152,6 +152,22 @@ test("a finger chooses a receiver", async () => {
   expect([await line.inputValue(), await value(), await options.count()]).toEqual(["Amara Diallo", AMARA, 0]);
 });
 
+test("values are chosen out of a tree, by hand and by their code", async () => {
+  const page = await openPage("forms");
+  const value = () => page.evaluate(() => window.formTools.others.values.trades);
+  const search = page.getByRole("searchbox", { name: "Search Code" });
+  await search.pressSequentially("1071");
+  await search.press("Enter");
+  expect([await value(), await search.inputValue()]).toEqual([["1071"], ""]);
+  await page.getByRole("button", { name: "What is in Food" }).click();
+  await page.getByLabel("Cheese").check();
+  expect([await value(), await page.getByLabel("Food", { exact: true }).isChecked()]).toEqual([["food"], true]);
+  await page.getByLabel("Bread and cakes").uncheck();
+  expect(await value()).toEqual(["1051"]);
+  // Enter chose, and sent nothing
+  expect((await log(page)).join()).not.toContain("{");
+});
+
 test("a file is read; one of another kind is refused at the field", async () => {
   const page = await openPage("forms");
   const certificate = page.getByLabel("Certificate");

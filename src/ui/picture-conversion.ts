@@ -7,7 +7,7 @@ import { CodedError } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import { schemeOf } from "../base/safe-url";
 import { fetchFile } from "../page/requests";
-import { covering, fits, shrunk, type Size } from "./picture-sizes";
+import { covering, fits, shrunk, sizeOf, type Size } from "./picture-sizes";
 import { inWorker } from "./picture-work";
 import type { Drawing, TakenPicture } from "./picture-worker";
 
@@ -53,7 +53,7 @@ export function resizeNew(src: string, width: number, height: number, format?: s
 export async function imagetojpegifneed(file: NamedPicture): Promise<NamedPicture> {
   const [stem, format] = file.name?.split(".") ?? [];
   if (format === "png" || format === "jpg" || format === "jpeg") return file;
-  const picture = await read(file.base64);
+  const picture = await readPicture(file.base64);
   const base64 = await draw({ picture, ...sizeOf(picture), type: "image/jpeg", quality: 1 });
   return { base64, name: `${stem || makeid()}.jpg` };
 }
@@ -65,13 +65,13 @@ export function convertimages(images: readonly string[]): Promise<string[]> {
 
 /** A grey copy as PNG, from which codes are read. */
 export async function grayscaleImage(src: string): Promise<string> {
-  const picture = await read(src);
+  const picture = await readPicture(src);
   return draw({ picture, ...sizeOf(picture), type: "image/png", gray: true });
 }
 
 function resizer(resized: (picture: Size, box: Size) => Size) {
   return async (src: string, width: number, height: number, format = "jpeg", quality?: number): Promise<string> => {
-    const picture = await read(src);
+    const picture = await readPicture(src);
     const box = { width, height };
     if (quality === undefined && fits(picture, box)) {
       picture.close();
@@ -81,7 +81,7 @@ function resizer(resized: (picture: Size, box: Size) => Size) {
   };
 }
 
-async function read(src: string): Promise<ImageBitmap> {
+export async function readPicture(src: string): Promise<ImageBitmap> {
   const data = await srcToData(src);
   try {
     // Only the page can paint an SVG
@@ -99,9 +99,4 @@ async function read(src: string): Promise<ImageBitmap> {
 
 async function draw(drawing: Drawing): Promise<string> {
   return toDataURL(await inWorker<Blob>(drawing, [drawing.picture]));
-}
-
-/** A bitmap has its size from its kind, so spreading it would lose it. */
-function sizeOf({ width, height }: Size): Size {
-  return { width, height };
 }

@@ -19,7 +19,7 @@ import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
 import { rifticker } from "../page/ticker";
 import type { Template } from "./html";
-import { takePicture } from "./picture-conversion";
+import { resize, takePicture } from "./picture-conversion";
 import { drawPictures } from "./picture-field-template";
 import type { Size } from "./picture-sizes";
 import { MOST, takenOf, valueOf, type FieldPicture, type Step } from "./picture-steps";
@@ -61,6 +61,8 @@ const ENDINGS = ["png", "jpeg", "jpg", "gif", "jfif", "avif", "webp"];
 /** Megabytes. */
 const LARGEST = 30;
 const BOX = { width: 2048, height: 2048 };
+/** Of photographs that have been edited. */
+const QUALITY = 0.95;
 /** More would only share the same line, and all of them would be late. */
 const AT_ONCE = 3;
 let ids = 0;
@@ -204,11 +206,19 @@ export class PictureField {
 
   async edit(id: number): Promise<void> {
     const taken = takenOf(this.#find(id)?.step);
-    const edited = taken && (await this.options.edit?.(taken.data));
-    if (!edited || !this.#find(id)) return;
+    const edited = taken && (await this.#edited(taken));
+    if (!edited || edited === taken.data || !this.#find(id)) return;
     this.#end(id);
     this.#step(id, { is: "new", file: edited, isChosen: false });
     this.#goOn();
+  }
+
+  /** The editor answers PNG, in which a photograph is many times as large. */
+  async #edited({ data, file }: TakenPicture): Promise<string | undefined> {
+    const edited = await this.options.edit?.(data);
+    if (!edited || edited === data || file.type !== "image/jpeg") return edited;
+    const { width, height } = this.options.box ?? BOX;
+    return resize(edited, width, height, "jpeg", QUALITY);
   }
 
   #begin(files: readonly { readonly name: string; readonly file: Blob | string }[]): void {
@@ -255,7 +265,7 @@ export class PictureField {
     try {
       let taken = await takePicture(step.file, box);
       if (edit && editFirst && step.isChosen && isCurrent()) {
-        const edited = await edit(taken.data);
+        const edited = await this.#edited(taken);
         if (edited) taken = await takePicture(edited, box);
         else if (isCurrent()) return this.#drop(id);
       }

@@ -5,6 +5,11 @@ export interface Size {
   readonly height: number;
 }
 
+/** A bitmap has its size from its kind, so spreading it would lose it. */
+export function sizeOf({ width, height }: Size): Size {
+  return { width, height };
+}
+
 export function fits(picture: Size, box: Size): boolean {
   return picture.width <= box.width && picture.height <= box.height;
 }

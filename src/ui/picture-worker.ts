@@ -2,15 +2,22 @@
 import { dataURLtoFile, toDataURL } from "../base/base64";
 import { codeOf } from "../base/coded-error";
 import { cleanPicture } from "../base/picture-traces";
-import { covering, fits, shrunk, type Size } from "./picture-sizes";
+import { filterPixels, type FilterName } from "./picture-filters";
+import { covering, fits, shrunk, sizeOf, type Size } from "./picture-sizes";
 
-export interface Drawing {
+/** Answers a bitmap, to be shown on the page. */
+export interface Painting extends Size {
   readonly picture: ImageBitmap;
-  readonly width: number;
-  readonly height: number;
+  /** Which part of it is wanted, in its pixels; all of it without. */
+  readonly part?: Size & { readonly x: number; readonly y: number };
+  readonly filter?: FilterName;
+  readonly gray?: boolean;
+}
+
+/** Answers a file. */
+export interface Drawing extends Painting {
   readonly type: string;
   readonly quality?: number;
-  readonly gray?: boolean;
 }
 
 /** A picture as a person's device has it: a file or a data URL. */
@@ -34,7 +41,7 @@ export interface TakenPicture {
   readonly preview: string;
 }
 
-export type Order = Drawing | Photo | Upload;
+export type Order = Painting | Drawing | Photo | Upload;
 /** What becomes of an order. */
 export type Made = { readonly made: unknown } | { readonly code: string | number };
 
@@ -43,16 +50,20 @@ const SMALLER = 0.85;
 const SAME_SIZE = 0.95;
 
 addEventListener("message", ({ data: { id, order } }: MessageEvent<{ readonly id: number; readonly order: Order }>) => {
-  const answer = (made: Made) => postMessage({ id, ...made });
+  const answer = (made: Made, transfer: Transferable[] = []) => postMessage({ id, ...made }, { transfer });
   work(order).then(
-    (made) => answer({ made }),
+    (made) => answer({ made }, made instanceof ImageBitmap ? [made] : []),
     (error: unknown) => answer({ code: codeOf(error, "picture") }),
   );
 });
 
-function work(order: Order): Promise<unknown> {
+async function work(order: Order): Promise<unknown> {
   if ("upload" in order) return clean(fileOf(order.upload));
-  return "photo" in order ? take(order) : draw(order);
+  if ("photo" in order) return take(order);
+  const made = "type" in order ? await draw(order) : paint(order).transferToImageBitmap();
+  // Large ones can't wait until somebody clears up
+  order.picture.close();
+  return made;
 }
 
 async function clean(file: Blob): Promise<Blob> {
@@ -93,21 +104,27 @@ function drawInto(picture: ImageBitmap, { width, height }: Size, quality: number
   return draw({ picture, width, height, type: "image/jpeg", quality });
 }
 
-async function draw({ picture, type, quality, gray = false, ...size }: Drawing): Promise<Blob> {
+function draw({ type, quality, ...painting }: Drawing): Promise<Blob> {
+  // JPEG knows no transparency and would make it black
+  return paint(painting, type === "image/jpeg" ? "white" : undefined).convertToBlob({ type, quality });
+}
+
+function paint({ picture, part, filter, gray = false, ...size }: Painting, ground?: string): OffscreenCanvas {
   const [width, height] = [size.width, size.height].map((side) => Math.max(Math.trunc(side), 1)) as [number, number];
   const canvas = new OffscreenCanvas(width, height);
   // The graphics processor has the page to draw; a large picture would keep it from that
   const context = canvas.getContext("2d", { willReadFrequently: true });
   if (!context) throw new TypeError("No canvas");
-  if (type === "image/jpeg") {
-    // JPEG knows no transparency and would make it black
-    context.fillStyle = "white";
+  if (ground) {
+    context.fillStyle = ground;
     context.fillRect(0, 0, width, height);
   }
   context.imageSmoothingQuality = "high";
-  context.drawImage(picture, 0, 0, width, height);
+  const { x, y, width: partWidth, height: partHeight } = part ?? { x: 0, y: 0, ...sizeOf(picture) };
+  context.drawImage(picture, x, y, partWidth, partHeight, 0, 0, width, height);
   if (gray) context.putImageData(grayOf(context.getImageData(0, 0, width, height)), 0, 0);
-  return canvas.convertToBlob({ type, quality });
+  if (filter) context.putImageData(filterPixels(context.getImageData(0, 0, width, height), filter), 0, 0);
+  return canvas;
 }
 
 /** Red counts three times as much as green and blue. */

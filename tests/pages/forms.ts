@@ -7,6 +7,8 @@ import { Form } from "../../src/ui/forms/form";
 import { amount, number } from "../../src/ui/forms/number-fields";
 import { colour, date, file } from "../../src/ui/forms/other-fields";
 import { suggested } from "../../src/ui/forms/suggestions";
+import { tree } from "../../src/ui/forms/tree-field";
+import { ValueTree } from "../../src/ui/forms/value-tree";
 import { email, line, link, nickname, phone, secret, text } from "../../src/ui/forms/text-fields";
 
 const here = document.querySelector<HTMLElement>("#here") ?? document.body;
@@ -61,6 +63,18 @@ const profile = new Form(
   host("profile"),
 );
 
+const trades = new ValueTree([
+  {
+    id: "food",
+    name: "Food",
+    values: [
+      { id: "1071", name: "Bread and cakes" },
+      { id: "1051", name: "Cheese" },
+    ],
+  },
+  { id: "3092", name: "Bicycles" },
+]);
+
 const others = new Form(
   e,
   (entries) => ({
@@ -80,6 +94,7 @@ const others = new Form(
       look: "dots",
     }),
     days: choices({ label: "Days", required: true, choices: { sat: "Saturday", sun: "Sunday" } }),
+    trades: tree({ label: "Trades", tree: trades, autoSearch: true }),
     sound: yesNo({ label: "Sound", value: true }),
     terms: yesNo({ label: "I have read the terms", look: "tick", required: true }),
     certificate: file({ label: "Certificate", placeholder: "Upload file with .pem extension", endings: ["pem"] }),

@@ -35,6 +35,24 @@ export const texts = () => ({
   picturesFailed: (count: number) =>
     count === 1 ? "One picture wasn't uploaded" : `${count} pictures weren't uploaded`,
   picturesUploaded: "All pictures are uploaded",
+
+  // The editor, with the names of its filters
+  pictureEditor: "Picture editor",
+  pictureDone: "Done",
+  pictureCrop: "Crop",
+  pictureCropDone: "Crop to this",
+  pictureCropBox: "The part that stays. Arrow keys move it, with Shift they change its size",
+  pictureNotSaved: "We couldn't save your changes. Please try again",
+  filter_normal: "Normal",
+  filter_vintage: "Vintage",
+  filter_oldBoot: "Old Boot",
+  filter_clarity: "Clarity",
+  filter_sunrise: "Sunrise",
+  filter_crossProcess: "Cross Process",
+  filter_orangePeel: "Orange Peel",
+  filter_love: "Love",
+  filter_jarques: "Jarques",
+  filter_pinhole: "Pinhole",
 });
 
 declare module "../../texts" {
