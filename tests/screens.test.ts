@@ -72,14 +72,16 @@ async function openLook(page: Page, { as, open, steps, shows }: Look): Promise<v
   await page.getByText(shows).filter({ visible: true }).first().waitFor();
 }
 
+const madeBy = (name: string, method: string): readonly string[] => {
+  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address, ""];
+  const { data } = network.world.records.answer(method, asked) ?? {};
+  const { contents } = data as { readonly contents: readonly { readonly txid: string }[] };
+  return contents.map(({ txid }) => txid);
+};
 const world: LocalWorld = {
   address: (name) => personCalled(name).address,
-  posts(name) {
-    const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address, ""];
-    const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
-    const { contents } = data as { readonly contents: readonly { readonly txid: string }[] };
-    return contents.map(({ txid }) => txid);
-  },
+  posts: (name) => madeBy(name, "getprofilefeed"),
+  collections: (name) => madeBy(name, "getprofilecollections"),
 };
 
 function personCalled(name: string) {

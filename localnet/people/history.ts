@@ -20,6 +20,7 @@ import { record } from "./recordings";
 import { Residents } from "./residents";
 import { russian } from "./russian";
 import { serbian } from "./serbian";
+import { fillShelves } from "./shelves";
 import { spanish } from "./spanish";
 import type { Tongue } from "./voice";
 import { Media, Pen } from "./writing";
@@ -114,6 +115,7 @@ export function writeHistory({ seed, now, pictures, settlers = settle(seed) }: H
   addSurprises(chronicle, people, posts);
   addCrowds(chronicle, people, posts, media);
   addPopularity(chronicle, people, posts);
+  fillShelves(chronicle, people, posts, media);
   return {
     people,
     acts: chronicle.acts.toSorted((one, other) => one.time - other.time),

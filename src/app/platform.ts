@@ -33,14 +33,15 @@ export function createPlatform(app: CorvellaApplication): Platform {
     lists: app.accountLists,
     outcomes: {
       ...laterOutcomes,
-      refused: (post, act) =>
+      refused: (made, act) =>
         void import("../platform/posts/refused-posts")
-          .then(({ giveBack }) => giveBack(app, post, act))
+          .then(({ giveBack }) => giveBack(app, made, act))
           .catch(reportError),
       refusedComment: (comment) =>
         void import("../platform/posts/refused-comments")
           .then(({ giveBack }) => giveBack(app, comment))
           .catch(reportError),
+      collectionsChanged: (address) => void app.sdk.collections.setchanged(address).catch(reportError),
       rated(post, weight) {
         void app.sdk.memtags.add(post.tags, `l_${post.txid}`, weight).catch(reportError);
         if (weight === 1) app.sdk.recommendations.successRecommendation(post);

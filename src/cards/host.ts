@@ -17,6 +17,8 @@ export interface CardHost {
   covered(post: pShare): boolean;
   /** The way to the post's words in the reader's language, and back; nothing for posts that are written in it. */
   translation(post: pShare): Content;
+  /** Puts the post into the collection that the person is filling, or takes it out; nothing while there is none. */
+  collecting(post: pShare): Content;
   /** Around the control that was pressed. */
   place(pressed: EventTarget | null): PostPlace;
   /** No node knows the post. */

@@ -1,9 +1,10 @@
-/** What the words of posts get after the first of them have been drawn: links, and the way to other languages. */
+/** What posts get after the first of them have been drawn: links in their words, the way to other languages, and into a collection. */
 import { html, icon, nothing, type Content } from "../ui/html";
 import { isWorking, working } from "../ui/working";
 import type { CardHost } from "./host";
 import "./late-words.css";
 
+export { collecting } from "./collecting";
 export { postWords } from "./post-words";
 
 /** Between the author's language and that of the reader. */

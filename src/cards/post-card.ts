@@ -71,7 +71,7 @@ export function videoCard(post: pShare, host: CardHost): Template {
           </h2>
         `
       }
-      ${person(form, host.app.reltime(post.time))}
+      ${person(form, host.app.reltime(post.time))}${host.collecting(post)}
     </article>
   `;
 }

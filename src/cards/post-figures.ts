@@ -22,6 +22,7 @@ export function figures(post: pShare, host: CardHost): Template {
     </button>
   `;
   return html`
+    ${host.collecting(post)}
     <footer class="post-actions">
       ${stars(post, host, isMine)}${ratings(post, host)}${comments(post, host)}${
         repost ? button("repeat", e("repost"), () => repost(passedOn)) : nothing

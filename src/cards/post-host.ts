@@ -73,6 +73,8 @@ export class PostHost implements CardHost {
     !this.#uncovered.has(txid) && this.app.zsdk.userInfo.getmy()?.relation(address, "blocking") !== undefined;
   readonly words = (text: string): Content => late?.postWords(text, this.app.nav.ownLinks) ?? text;
   readonly translation = (post: pShare): Content => late?.translation(post.txid, this) ?? nothing;
+  readonly collecting = ({ txid }: pShare): Content =>
+    this.app.sdk.collections.current ? (late?.collecting(txid, this) ?? nothing) : nothing;
   readonly preview = (link: string): LinkWords | null | undefined =>
     this.app.sdk.remote.storage.get(link) ?? (this.#previews ? undefined : null);
 

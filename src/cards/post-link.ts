@@ -22,7 +22,7 @@ export function hasPage({ url }: pShare): boolean {
 /** Leads to the post; on the post's own screen to where the video is. */
 export function postVideo(post: pShare, { app, e }: CardHost, form: PostForm): Template {
   const known = app.zsdk.share.videos.get(post.url);
-  const poster = pictureAddress((known ? posterOf(known) : videoImage(post.url)) || post.images[0] || "");
+  const poster = pictureAddress(videoPicture(post.url, known) || post.images[0] || "");
   const shown = html`
     <span class="visually-hidden">${e("playVideo")}</span>
     ${poster ? html`<img src="${poster}" alt="" loading="lazy" decoding="async" />` : nothing}
@@ -44,8 +44,9 @@ function schemeOf(host: string): string {
   return /^(?:localhost|127\.0\.0\.1)(?::|$)/.test(host) ? "http:" : "https:";
 }
 
-function posterOf({ from, previewPath }: VideoRecord): string {
-  return `${schemeOf(from)}//${from}${previewPath}`;
+/** What its server says, or else what the link itself tells; may be empty. */
+export function videoPicture(link: string, known?: VideoRecord): string {
+  return known ? `${schemeOf(known.from)}//${known.from}${known.previewPath}` : (videoImage(link) ?? "");
 }
 
 /** "3:42", "1:03:42". */

@@ -27,4 +27,6 @@ export interface LocalWorld {
   address(name: string): string;
   /** Ids of somebody's posts, the newest first. */
   posts(name: string): readonly string[];
+  /** Those of somebody's collections. */
+  collections(name: string): readonly string[];
 }

@@ -382,6 +382,7 @@ export class OpenFeed {
           this.#list.entries.flatMap((entry) => ("author" in entry && ids.has(entry.author) ? entry.id : [])),
         );
     });
+    scope.hear(sdk.collections.changed, () => this.#redraw());
     scope.hear(sdk.translate.changed, (txid) => this.#redrawIf(this.#list.has(txid) ? [txid] : []));
     scope.listen(window, "pagehide", () => {
       const feed = this.#keep();

@@ -177,6 +177,7 @@ export class OpenPost {
     scope.hear(platform.api.changed, () => this.#draw());
     scope.hear(sdk.paidsubscription.updatepaiddata, () => this.#draw());
     scope.hear(sdk.translate.changed, () => this.#draw());
+    scope.hear(sdk.collections.changed, () => this.#draw());
     if (this.#stands === "page") scope.hear(sdk.newmaterials.clbks.update, () => this.#draw());
     scope.hear(errors.clbks, () => {
       if (!errors.connection() && !this.#post && this.#lack === "failed") void this.#load();

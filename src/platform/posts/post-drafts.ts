@@ -10,20 +10,21 @@ import { fingerprint } from "../../payloads/digest";
 import type { RecordOf } from "../../payloads/payload";
 import { record, text, texts } from "../../payloads/reading";
 
-const SETTINGS = "share";
-const DRAFT = "currentShare_v1";
-/** Posts that the network has refused, while their writer was at another one. */
+/** Where the device keeps posts: the record of their screen, and the name in it. */
+const POSTS = { screen: "share", item: "currentShare_v1" };
+/** Those that the network has refused, while their writer was at another one. */
 const REFUSED = "refused";
 /** Stands in the list for a picture that lies elsewhere. */
 const KEPT = "kept:";
 const MOST_KNOWN = 50;
 
-/** Told which draft has changed, and by whom. */
+/** Told which draft of a post has changed, and by whom. */
 const changed = new Map<string, (change: { readonly name: string; readonly by: unknown }) => void>();
 
 export class PostDrafts {
   readonly author: string;
   readonly #settings: ModuleSettings;
+  readonly #kind: typeof POSTS;
   /** Those that are stored, by draft, so that they aren't written with each letter. */
   readonly #stored = new Map<string, readonly string[]>();
   readonly #names = new Map<string, string>();
@@ -31,16 +32,19 @@ export class PostDrafts {
   readonly #seen = new Map<string, string>();
   /** Counts what was written. */
   #writes = 0;
-  readonly changed = changed;
+  readonly changed: typeof changed;
 
-  constructor(settings: ModuleSettings, author: string) {
+  /** Whatever else is written with pictures has a place of its own. */
+  constructor(settings: ModuleSettings, author: string, kind = POSTS) {
     this.#settings = settings;
     this.author = author;
+    this.#kind = kind;
+    this.changed = kind === POSTS ? changed : new Map();
   }
 
   /** Words and addresses are there at once. */
   get(repost = ""): RecordOf | undefined {
-    const draft = this.#settings.get(SETTINGS, this.#place(repost));
+    const draft = this.#settings.get(this.#kind.screen, this.#place(repost));
     return draft ? record(draft) : undefined;
   }
 
@@ -68,9 +72,9 @@ export class PostDrafts {
       const names = images.flatMap((image) =>
         isPicture(image) ? (there.includes(image) ? this.#nameOf(image) : []) : image,
       );
-      const isWritten = this.#settings.set(SETTINGS, place, { ...post, images: names, address: this.author });
+      const isWritten = this.#settings.set(this.#kind.screen, place, { ...post, images: names, address: this.author });
       this.#seen.set(place, JSON.stringify(this.get(repost)));
-      tell(changed, { name: repost, by });
+      tell(this.changed, { name: repost, by });
       return isWritten;
     };
     const number = ++this.#writes;
@@ -91,14 +95,14 @@ export class PostDrafts {
   drop(repost = "", by?: unknown): void {
     const place = this.#place(repost);
     this.#writes += 1;
-    this.#settings.delete(SETTINGS, place);
+    this.#settings.delete(this.#kind.screen, place);
     this.#stored.delete(place);
     void keepPictures(place, []).catch(() => {});
-    tell(changed, { name: repost, by });
+    tell(this.changed, { name: repost, by });
     const { posts, acts } = this.#refused;
     const next = posts.find(({ address, txidRepost }) => address === this.author && txidRepost === repost);
     if (!next) return;
-    this.#settings.set(SETTINGS, REFUSED, { acts, posts: posts.filter((post) => post !== next) });
+    this.#settings.set(this.#kind.screen, REFUSED, { acts, posts: posts.filter((post) => post !== next) });
     void this.put(next, repost);
   }
 
@@ -114,27 +118,27 @@ export class PostDrafts {
     const isThere = present !== undefined && wordsOf(present).includes(wordsOf(post));
     const isFree = !present || !hasContent(present);
     const waiting = isThere || isFree ? posts : [...posts, { ...post, address: this.author }];
-    this.#settings.set(SETTINGS, REFUSED, { acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
+    this.#settings.set(this.#kind.screen, REFUSED, { acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
     if (isFree) void this.put(post, repost);
     return isFree || !isThere;
   }
 
   /** Whether a change of the browser's storage is about this one. Pictures that had no room stay where they are until it is. */
   isNews({ key }: StorageEvent, repost = ""): boolean {
-    if (key !== null && key !== this.#settings.prefix + SETTINGS) return false;
+    if (key !== null && key !== this.#settings.prefix + this.#kind.screen) return false;
     return this.#seen.get(this.#place(repost)) !== JSON.stringify(this.get(repost));
   }
 
   get #refused(): { readonly acts: readonly string[]; readonly posts: readonly RecordOf[] } {
-    const { acts, posts } = record(this.#settings.get(SETTINGS, REFUSED));
+    const { acts, posts } = record(this.#settings.get(this.#kind.screen, REFUSED));
     return { acts: texts(acts), posts: Array.isArray(posts) ? posts.map(record) : [] };
   }
 
   #place(repost: string): string {
-    const first = DRAFT + repost;
+    const first = this.#kind.item + repost;
     const own = `${first} ${this.author}`;
-    if (this.#settings.get(SETTINGS, own)) return own;
-    const { address } = record(this.#settings.get(SETTINGS, first));
+    if (this.#settings.get(this.#kind.screen, own)) return own;
+    const { address } = record(this.#settings.get(this.#kind.screen, first));
     return !address || address === this.author ? first : own;
   }
 
@@ -154,12 +158,13 @@ export function orderOf(draft: RecordOf): string {
   return `${text(order)}-${fingerprint(JSON.stringify(content))}`;
 }
 
-function wordsOf({ message }: RecordOf): string {
-  return typeof message === "string" ? message.trim() : JSON.stringify(message ?? "");
+function wordsOf({ message, c, contentIds, s }: RecordOf): string {
+  return typeof message === "string" ? message.trim() : JSON.stringify(message ?? [c, contentIds, s]);
 }
 
-function hasContent({ caption, message, url, images, poll }: RecordOf): boolean {
-  return Boolean(caption || message || url || record(poll)["title"]) || texts(images).length > 0;
+function hasContent({ caption, message, url, images, poll, c, contentIds }: RecordOf): boolean {
+  const hasWords = Boolean(caption || message || url || record(poll)["title"] || c);
+  return hasWords || texts(images).length > 0 || texts(contentIds).length > 0;
 }
 
 function isPicture(image: string): boolean {

@@ -93,6 +93,12 @@ function itemsFor(app: Application, post: pShare, place: PostPlace): readonly It
         if (await copycleartext(url)) widgets.sitemessage(e("videoCopied"));
       },
     },
+    {
+      name: "addToCollection",
+      sign: "stack",
+      if: isMember && isOut && !map.newcollection.missing,
+      do: () => sdk.collections.addcontent(txid),
+    },
     { name: "pin", sign: "map-pin", if: isMine && isOut && !isPinned, do: () => pin("pinPostDialog", txid) },
     { name: "unpin", sign: "map-pin", if: isMine && isPinned, do: () => pin("unpinPostDialog", "") },
     { name: "editpost", sign: "pencil-simple", if: isMine && isOut && canEdit(app, post), do: () => edit(app, post) },

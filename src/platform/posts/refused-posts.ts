@@ -1,12 +1,28 @@
-/** A post that the network refuses for good goes back to whoever wrote it. If they are writing something new, it comes after that. */
+/** What the network refuses for good goes back to whoever made it. If they are making something new, it comes after that. */
 import type { Application } from "../../frame/application";
+import { Collection } from "../../payloads/collection";
+import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
 import { Share } from "../../payloads/share";
+import { CollectionDraft } from "./collection-draft";
 import { PostDrafts } from "./post-drafts";
 
-export function giveBack({ settings, localization, widgets, user }: Application, post: pShare, act: string): void {
+export function giveBack(
+  { settings, localization, widgets, user }: Application,
+  made: pShare | pCollection,
+  act: string,
+): void {
+  const author = user.address.value;
+  if (made.type === "collection") {
+    const collection = new Collection();
+    collection.import(made.export());
+    collection.aliasid = "";
+    if (new CollectionDraft(settings, author).giveBack(collection, act))
+      widgets.sitemessage(localization.e("collectionGivenBack"));
+    return;
+  }
   const share = new Share();
-  share.import(post.export());
-  if (new PostDrafts(settings, user.address.value).giveBack(share.export(true), act))
+  share.import(made.export());
+  if (new PostDrafts(settings, author).giveBack(share.export(true), act))
     widgets.sitemessage(localization.e("postGivenBack"));
 }

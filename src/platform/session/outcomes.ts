@@ -5,6 +5,7 @@ import { tell } from "../../page/listeners";
 import { rifticker } from "../../page/ticker";
 import { outcomeOf } from "../../payloads/acts";
 import type { pComment } from "../../payloads/shown-comment";
+import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
 import { isPassing } from "../../queue/options";
 
@@ -13,8 +14,8 @@ type App = Pick<Application, "Actions" | "user" | "zsdk">;
 export interface OutcomeHost {
   /** A video's post is out: it no longer waits for one. */
   videoPosted(url: string): void;
-  /** The network will never take a post that the person has written. */
-  refused(post: pShare, act: string): void;
+  /** The network will never take a post or a collection that the person has made. */
+  refused(made: pShare | pCollection, act: string): void;
   /** Nor a comment, or what the person has made of one. */
   refusedComment(comment: pComment): void;
   /** The person has rated a post; its tags say what they like. `weight` goes from -1 to 1. */
@@ -41,8 +42,8 @@ export function relayOutcomes(
     if (status === "completed") app.zsdk.settle(alias);
     if (!FOLLOWED.has(object.type)) return;
     const isRefused = status === "rejected";
-    if (alias.type === "share" && isRefused && !alias.editing && action.rejected !== "actions_rejectedByUser")
-      host.refused(alias, action.id);
+    const isMade = (alias.type === "share" || alias.type === "collection") && !alias.editing;
+    if (isMade && isRefused && action.rejected !== "actions_rejectedByUser") host.refused(alias, action.id);
     if (alias.type === "comment" && isRefused && !alias.deleted && !isPassing(action.rejected))
       host.refusedComment(alias);
     if (alias.type === "share" && status === "sent" && alias.itisvideo()) host.videoPosted(alias.url);

@@ -47,6 +47,11 @@ export const texts = () => ({
   collectionMaterialsEmpty: "No publications yet",
   collectionMaterialsEmptyHint: "Add publications and put them in the order you like",
   collectionMaterialsDragHint: "Drag to change the order",
+  collectionMove: ({ name, place, count }: { name: string; place: number; count: number }) =>
+    `Move ${name}, place ${place} of ${count}`,
+  collectionMoveUp: "Up",
+  collectionMoveDown: "Down",
+  collectionMaterialRemove: (name: string) => `Remove ${name}`,
   clearcollection: "Clear",
   clearCollectionDialog: "Are you sure you want to clear the collection?",
   collectionsEmptyHint: "Group publications into themed collections and share them with others",
@@ -58,6 +63,7 @@ export const texts = () => ({
   collectionInRelay: "Collection is being published…",
   collectionWaitConf: "Collection is being published…",
   collectionPublishError: "Publishing error",
+  collectionGivenBack: "The network refused your collection. You find it again where you create collections",
 });
 
 declare module "../../texts" {

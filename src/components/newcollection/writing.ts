@@ -1,0 +1,367 @@
+/**
+ * A collection that somebody makes or changes. A new one is kept on the device with every change, until it is on its way to the chain; what is
+ * changed in a published one goes with its window.
+ */
+import { CodedError, codeOf } from "../../base/coded-error";
+import type { Scope } from "../../base/scope";
+import type { Screen } from "../../frame/screen";
+import { notShown } from "../../frame/module";
+import { Collection } from "../../payloads/collection";
+import { collectionSettings, LONGEST_CAPTION } from "../../payloads/collection-settings";
+import { CollectionDraft } from "../../platform/posts/collection-draft";
+import { emojiButton } from "../../ui/emoji-button";
+import { Form } from "../../ui/forms/form";
+import { line } from "../../ui/forms/text-fields";
+import { writing } from "../../ui/forms/writing";
+import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
+import { PictureField } from "../../ui/picture-field";
+import type { CollectionEditorOptions } from "./options";
+import { reordered } from "./publication";
+
+/** What is wrong, and with which part. */
+export interface Problem {
+  readonly of: "image" | "contentIds" | "caption" | "";
+  readonly words: string;
+}
+
+const CHOSEN = { width: 1080, height: 1080 };
+const PASTED = { width: 1920, height: 1080 };
+const NOTICE = 5000;
+
+export class CollectionWriting {
+  readonly #screen: Screen<"newcollection">;
+  readonly #scope: Scope;
+  readonly #draw: () => void;
+  readonly #draft: CollectionDraft;
+  readonly #form: Form<{ caption: ReturnType<typeof line>; message: ReturnType<typeof writing> }>;
+  readonly editing: string;
+  collection: Collection;
+  cover: PictureField;
+  #coverScope: Scope;
+  #coverBox = CHOSEN;
+  /** Of the published collection: as long as it is the same there is nothing to save. */
+  #hash: string | undefined;
+  problem: Problem | undefined;
+  isSending = false;
+  /** Posts that nodes have been asked for. */
+  readonly #asked = new Set<string>();
+  isLoading = false;
+  /** The post that is being moved by its buttons. */
+  moving = "";
+
+  constructor(
+    screen: Screen<"newcollection">,
+    { txid = "" }: Partial<CollectionEditorOptions>,
+    { scope, draw }: { readonly scope: Scope; readonly draw: () => void },
+  ) {
+    const { e, localization, settings, widgets } = screen;
+    this.#screen = screen;
+    this.#scope = scope;
+    this.#draw = draw;
+    this.editing = txid;
+    this.#draft = new CollectionDraft(settings, screen.user.address.value);
+    this.collection = new Collection(localization.key);
+    const cut = (words: string) => words.slice(0, LONGEST_CAPTION);
+    const emoji = emojiButton({
+      e,
+      widgets,
+      language: localization.key,
+      side: "bottom",
+      field: () => this.#form.control("message"),
+    });
+    this.#form = new Form(
+      e,
+      () => ({
+        caption: line(
+          {
+            label: e("collectionInputCaption"),
+            placeholder: e("collectionInputCaptionPlaceholder"),
+            most: LONGEST_CAPTION,
+            disabled: this.isSending,
+          },
+          { mask: cut, without: /$^/u },
+        ),
+        message: {
+          ...writing({
+            label: `${e("collectionInputDescription")} (${e("collectionOptional")})`,
+            placeholder: e("collectionInputDescriptionPlaceholder"),
+            most: collectionSettings.messageLength,
+            disabled: this.isSending,
+            end: emoji,
+          }),
+          mask: (words: string) => words.slice(0, collectionSettings.messageLength),
+        },
+      }),
+      { draw: () => this.#typed() },
+    );
+    this.#coverScope = scope.child();
+    this.cover = this.#coverField();
+    if (!txid)
+      scope.listen(window, "storage", (event) => {
+        if (this.#draft.isNews(event) && !this.isSending) void this.#follow();
+      });
+  }
+
+  /** Takes what is there, and the post that somebody brings. */
+  async start(addContent = ""): Promise<void> {
+    if (this.editing) {
+      this.collection = await this.#published();
+      this.#hash = this.collection.shash();
+    } else await this.#takeDraft();
+    this.#show();
+    if (addContent) this.putFirst(addContent);
+    void this.#load();
+  }
+
+  async #published(): Promise<Collection> {
+    const { e, platform, sdk, user, widgets } = this.#screen;
+    try {
+      const found = await sdk.collections.byid(this.editing);
+      if (user.isItMe(found.address) && !found.deleted) return await found.alias();
+      widgets.sitemessage(e("collectionNotFound"));
+    } catch (error) {
+      if (codeOf(error) === "collectionNotFound") widgets.sitemessage(e("collectionNotFound"));
+      else platform.errorHandler(error);
+    }
+    throw notShown();
+  }
+
+  async #takeDraft(): Promise<void> {
+    const { key } = this.#screen.localization;
+    const draft = await this.#draft.load();
+    this.collection = new Collection(key);
+    if (draft) this.collection.import(draft);
+    this.collection.language.set(key);
+  }
+
+  /** Another window of the browser has written. */
+  async #follow(): Promise<void> {
+    const before = this.collection.shash();
+    await this.#takeDraft();
+    if (this.#scope.closed || this.collection.shash() === before) return;
+    this.#show();
+    void this.#load();
+  }
+
+  /** Fields and cover show what the collection holds. */
+  #show(): void {
+    const { caption, message } = this.collection;
+    this.#coverScope.close();
+    this.#coverScope = this.#scope.child();
+    this.cover = this.#coverField();
+    this.#form.set({ caption: caption.v, message });
+  }
+
+  // ---------- Words and cover ----------
+
+  #coverField(): PictureField {
+    const { e } = this.#screen;
+    const { v: image } = this.collection.image;
+    const box = () => this.#coverBox;
+    return new PictureField(
+      {
+        label: e("collectionInputImage"),
+        single: true,
+        isQuiet: true,
+        get box() {
+          return box();
+        },
+      },
+      { e, draw: this.#draw, changed: () => this.#changed() },
+      this.#coverScope,
+      image ? [image] : [],
+    );
+  }
+
+  readonly chooseCover = (): void => {
+    this.#coverBox = CHOSEN;
+    void this.cover.choose();
+  };
+
+  readonly dropCover = (event: DragEvent): void => {
+    this.#coverBox = CHOSEN;
+    this.cover.drop(event);
+  };
+
+  readonly pasteCover = (event: ClipboardEvent): void => {
+    this.#coverBox = PASTED;
+    this.cover.paste(event);
+  };
+
+  drawField(key: "caption" | "message") {
+    return this.#form.draw(key);
+  }
+
+  #typed(): void {
+    const { caption, message } = this.#form.values;
+    const isNews = caption !== this.collection.caption.v || message !== this.collection.message;
+    if (isNews) this.#changed();
+    else this.#draw();
+  }
+
+  #changed(): void {
+    const { caption, message } = this.#form.values;
+    this.collection.caption.set(caption);
+    this.collection.setMessage(message);
+    this.collection.image.set(this.cover.values.at(-1));
+    this.keep();
+  }
+
+  keep(): void {
+    this.problem = undefined;
+    if (!this.editing) void this.#draft.put(this.collection).then((isKept) => !isKept && this.#warn());
+    this.#draw();
+  }
+
+  #warn(): void {
+    if (this.#scope.closed || this.problem) return;
+    this.problem = { of: "", words: this.#screen.e("draftNotSaved") };
+    this.#draw();
+  }
+
+  // ---------- Posts ----------
+
+  get ids(): readonly string[] {
+    return this.collection.contentIds.v;
+  }
+
+  putFirst(txid: string): void {
+    this.#setIds([txid, ...this.ids.filter((id) => id !== txid)]);
+  }
+
+  remove(txid: string): void {
+    this.#setIds(this.ids.filter((id) => id !== txid));
+  }
+
+  /** Its card offers up and down in place of the way out. */
+  takeUp(txid: string): void {
+    this.moving = txid;
+    this.#draw();
+  }
+
+  /** `shown` are those that have a card, in their new order. */
+  order(shown: readonly string[]): void {
+    this.#setIds(reordered(this.ids, shown));
+  }
+
+  #setIds(ids: readonly string[]): void {
+    this.collection.contentIds.set(ids);
+    this.keep();
+    void this.#load();
+  }
+
+  /** The window steps aside, and posts offer to be taken in. */
+  async pick(hide: () => void): Promise<void> {
+    const { e, sdk, widgets } = this.#screen;
+    await sdk.collections.enableEditMode(this.collection, () => {
+      this.keep();
+      void this.#load();
+    });
+    widgets.sitemessage(e("enabledEditModeCollections"), { delay: NOTICE });
+    hide();
+  }
+
+  /** Nobody fills this collection any more. */
+  leave(): void {
+    const { collections } = this.#screen.sdk;
+    if (collections.current === this.collection) void collections.enableEditMode();
+  }
+
+  async #load(): Promise<void> {
+    const { sdk } = this.#screen;
+    const open = this.ids.filter((id) => !this.#asked.has(id));
+    if (open.length === 0) return;
+    for (const id of open) this.#asked.add(id);
+    this.isLoading = true;
+    this.#draw();
+    try {
+      const posts = await sdk.node.shares.getbyid(open);
+      // Without them cards have addresses for names, and pictures that links tell by themselves
+      await Promise.allSettled([sdk.node.shares.users(posts, true), sdk.videos.infoshares(posts)]);
+    } catch {
+      // The list says that some are out of reach; the next change asks for them again
+      for (const id of open) this.#asked.delete(id);
+    } finally {
+      this.isLoading = false;
+      this.#draw();
+    }
+  }
+
+  // ---------- Saving ----------
+
+  /** True once it is on its way; else the collection stays as it is, with what is wrong. */
+  async save(): Promise<boolean> {
+    if (this.isSending) return false;
+    const { app, e, Logger, localization, platform, sdk, widgets } = this.#screen;
+    this.isSending = true;
+    this.#draw();
+    try {
+      await this.cover.settled();
+      this.problem = this.#wrong();
+      if (this.problem) return false;
+      Logger.info({ actionId: "COLLECTION_CREATED" });
+      const order = this.#draft.orderOf(this.collection);
+      const sent = this.#sent();
+      sent.language.set(localization.key);
+      await sent.uploadImages(sdk.imageUploader.upload).catch(() => {});
+      if (sent.checkloaded()) {
+        widgets.sitemessage(e("imageerror"));
+        return false;
+      }
+      if (this.editing) await app.Actions.addActionAndSendIfCan(sent);
+      else {
+        const { author } = this.#draft;
+        const outcome = await sdk.orders.pay({ id: order, payload: sent, author });
+        if (outcome.status === "refused") throw new CodedError(outcome.code);
+        this.#draft.drop();
+      }
+      widgets.successCheck();
+      return true;
+    } catch (error) {
+      widgets.sitemessage(platform.errorHandlerSimple(codeOf(error)) || e("e13230"));
+      return false;
+    } finally {
+      this.isSending = false;
+      this.#draw();
+    }
+  }
+
+  /** With links to the own site in their short form. */
+  #sent(): Collection {
+    const { ownLinks } = this.#screen.nav;
+    const { caption, message } = this.collection;
+    const sent = new Collection();
+    sent.import(this.collection.export());
+    sent.caption.set(findAndReplaceLinkClearReverse(caption.v, ownLinks));
+    sent.setMessage(findAndReplaceLinkClearReverse(message, ownLinks));
+    return sent;
+  }
+
+  #wrong(): Problem | undefined {
+    const { e } = this.#screen;
+    switch (this.collection.validation()) {
+      case "image":
+        return { of: "image", words: e("collectionimage") };
+      case "contentIds":
+        return { of: "contentIds", words: e("collectionshares") };
+      case "caption":
+        return { of: "caption", words: e("collectioncaption") };
+      default:
+        return this.#sent().shash() === this.#hash ? { of: "", words: e("collectionnochanges") } : undefined;
+    }
+  }
+
+  get captionControl(): HTMLElement | undefined {
+    return this.#form.control("caption");
+  }
+
+  /** Begins anew. */
+  clear(): void {
+    this.leave();
+    this.collection = new Collection(this.#screen.localization.key);
+    this.#draft.drop();
+    this.problem = undefined;
+    this.#show();
+    this.#draw();
+  }
+}

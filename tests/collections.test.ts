@@ -1,0 +1,74 @@
+/** Collections: put together while reading, ordered, kept over a reload, published and read. */
+import { expect, test } from "vitest";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+
+const PICTURE = Buffer.from(
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==",
+  "base64",
+);
+
+test("posts are picked in the feed, ordered by mouse and keyboard, and stand in that order on the collection's page", async () => {
+  const network = await openNetwork("product");
+  const page = await openPage(`${network.address}authorization`);
+  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
+  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  const button = (name: string) => page.getByRole("button", { name, exact: true });
+  const addFirstPost = async () => {
+    await page.locator(".feed article").first().getByRole("button", { name: "More", exact: true }).click();
+    await page.getByText("Add to collection").click();
+    await button("New collection").click();
+  };
+  await addFirstPost();
+  await button("Add publications").click();
+  const pick = page.locator(".feed .collecting").getByRole("button", { name: "Add to collection" });
+  await pick.first().click();
+  await page.getByRole("heading", { name: "Create a new collection 2" }).waitFor();
+  await pick.first().click();
+  await page.getByRole("heading", { name: "Create a new collection 3" }).waitFor();
+  await button("Open again").click();
+
+  const cards = page.locator(".sort-card");
+  const order = () => cards.evaluateAll((all) => all.map((card) => card.getAttribute("data-id") ?? ""));
+  await expect.poll(async () => (await order()).length).toBe(3);
+  const [first = "", second = "", third = ""] = await order();
+  const [from, to] = [await cards.nth(0).boundingBox(), await cards.nth(2).boundingBox()];
+  if (!from || !to) throw new Error("The cards can't be seen");
+  await page.mouse.move(from.x + 200, from.y + 30);
+  await page.mouse.down();
+  await page.mouse.move(from.x + 200, to.y + 45, { steps: 15 });
+  await page.mouse.up();
+  await expect.poll(order).toEqual([second, third, first]);
+  await cards.nth(2).getByRole("button", { name: /^Move/ }).press("Enter");
+  await button("Up").press("Enter");
+  await expect.poll(order).toEqual([second, first, third]);
+  // The focus has moved with the card
+  await page.keyboard.press("Enter");
+  await expect.poll(order).toEqual([first, second, third]);
+
+  await button("Save").click();
+  await page.getByText("Collection cover is required").waitFor();
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Add a cover" }).click();
+  await (await chooser).setFiles({ name: "a.png", mimeType: "image/png", buffer: PICTURE });
+  await page.getByRole("textbox", { name: "Name" }).fill("Three of a day");
+  await page.getByRole("button", { name: "Change" }).waitFor();
+  await page.reload();
+  await addFirstPost();
+  await expect.poll(order).toEqual([first, second, third]);
+  expect(await page.getByRole("textbox", { name: "Name" }).inputValue()).toBe("Three of a day");
+  await button("Save").click();
+  await page.locator(".collection-editor").waitFor({ state: "detached" });
+
+  const me = network.world.people.find(({ name }) => name === "Nora Vance")?.address;
+  const asked = [0, "", 1, "", [], [], [], [], [], "", me];
+  const { data } = network.world.records.answer("getprofilecollections", asked) ?? {};
+  const { contents } = data as { readonly contents: readonly { readonly txid: string }[] };
+  await page.goto(`${network.address}collection?c=${contents[0]?.txid}`);
+  await page.getByRole("heading", { name: "Three of a day", level: 1 }).waitFor();
+  await expect
+    .poll(() => page.locator(".feed article").evaluateAll((all) => all.map(({ id }) => id)))
+    .toEqual([first, second, third]);
+  await network.close();
+});
