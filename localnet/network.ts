@@ -81,6 +81,11 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     protocol: "corvella",
     storedPhraseKey: "quietharborlamp",
     pictureDomains: ["localhost"],
+    suggestedAccounts: {
+      en: world.people
+        .flatMap(({ address, phrase }) => (phrase ? address : []))
+        .concat(world.people.slice(0, 8).map(({ address }) => address)),
+    },
     servers: { production: { proxy, translateProxy: proxy[0] } },
   };
   const servers = allOf(hosts);

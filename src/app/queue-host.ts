@@ -4,13 +4,18 @@ import type { QueueHost, QueueStorage } from "../queue/host";
 import { queueNetwork } from "../queue/network";
 import { CACHE } from "../records/record-store";
 import type { CorvellaApplication } from "./application";
-import { laterPrompts } from "./later/prompts";
+
+const firstCoins = () => import("../platform/session/first-coins");
 
 export function queueHost(app: CorvellaApplication): QueueHost {
   return {
     network: queueNetwork(app.api),
     storage: queueStorage(app),
-    prompts: laterPrompts,
+    prompts: {
+      captcha: async (reason, proxy) => (await firstCoins()).askCaptcha(app, reason, proxy),
+      support: (...about) => void firstCoins().then(({ offerSupport }) => offerSupport(app)(...about), reportError),
+      changeUserName: async () => (await firstCoins()).askForName(app),
+    },
     test: app.test,
     now: () => Date.now(),
     timeDifference: () => app.platform.timeDifference,

@@ -115,7 +115,9 @@ async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<voi
 }
 
 /** After a sign-up the phrase has to be written down; nobody can bring it back later. */
-async function offerSecretPhrase({ user, sdk, platform }: CorvellaApplication): Promise<void> {
+async function offerSecretPhrase({ nav, user, sdk, platform }: CorvellaApplication): Promise<void> {
+  // There they are shown anyway
+  if (nav.get.href().startsWith("registration")) return;
   if ((await user.isState()) && sdk.registrations.showprivate()) platform.ui.showmykey({ showsavelabel: true });
 }
 

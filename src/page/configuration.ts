@@ -38,6 +38,10 @@ export interface ProjectConfig {
   readonly electron?: { readonly protocol?: string };
   /** The network's own domains; pictures from them may be shown anywhere. */
   readonly pictureDomains?: readonly string[];
+  /** Whom newcomers may want to follow, by the language of their interface. */
+  readonly suggestedAccounts?: Readonly<Record<string, readonly string[]>>;
+  /** Whom they follow unless they don't want to. */
+  readonly regAccounts?: readonly string[];
   /** Posts that no feed shows. */
   readonly hiddenPosts?: readonly string[];
   /** Hosts of pictures that have moved, old to new. */

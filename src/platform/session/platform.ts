@@ -46,7 +46,7 @@ export interface PlatformHost {
   readonly focus: Pick<FocusHost, "pinlock" | "smallWindow" | "pauseVideo" | "resynchronizeChat">;
   readonly matrixchat: ChatBridge;
   readonly notices: Counter;
-  readonly ui: Omit<PlatformUi, "changeloc" | "postControls">;
+  readonly ui: Omit<PlatformUi, "changeloc" | "postControls" | "showmykey">;
   readonly external: OutsideRequests;
   /** Loads what was missed while the line was down. */
   getMissed(initial?: boolean): Promise<void>;
@@ -91,7 +91,13 @@ export class Platform {
     this.external = host.external;
     this.api = new PeopleApi(app, this.actionListeners);
     this.effects = onDemand(async () => new (await import("./effects")).Effects(app));
-    this.ui = { ...ui, postControls: postControls(app, this), changeloc: (changed) => changeloc(app, changed) };
+    this.ui = {
+      ...ui,
+      showmykey: (options) =>
+        void import("./secret-question").then(({ showmykey }) => showmykey(app, options), reportError),
+      postControls: postControls(app, this),
+      changeloc: (changed) => changeloc(app, changed),
+    };
     this.papi = onDemand<Embedding>(async () => new (await import("../posts/embedding")).Embedding(app));
     this.ws = { getMissed };
     this.#errors = new ErrorTable(app);

@@ -1,0 +1,49 @@
+/** What the queue asks people when a newcomer has no coins, or a name is taken. */
+import { CodedError } from "../../base/coded-error";
+import type { Application } from "../../frame/application";
+import type { QueuePrompts, Reason } from "../../queue/host";
+import { html, nothing } from "../../ui/html";
+
+/** Answers the solved captcha's id. Fails with why there is none. */
+export async function askCaptcha({ api, nav, sdk, user }: Application, reason: Reason, proxy: string): Promise<string> {
+  const server = api.get.byid(proxy);
+  if (!server) throw new CodedError("noproxy");
+  if (!user.getstate()) throw new CodedError("state");
+  const fetchOne = async (refresh: boolean) => {
+    try {
+      return await (server.hasHexCaptcha()
+        ? sdk.captcha.getHex({ refresh, proxy })
+        : sdk.captcha.get({ refresh, proxy }));
+    } catch (error) {
+      throw new CodedError("network", { cause: error });
+    }
+  };
+  const captcha = await fetchOne(false);
+  if (captcha.done) return captcha.id;
+  const question = { captcha, proxyOptions: { proxy }, reason, getcapcha: () => fetchOne(true) };
+  const solved = await nav.api.ask("captcha", question);
+  if (!solved) throw new CodedError("close");
+  return solved.id;
+}
+
+/** No proxy gives coins to this device; people can still write to the makers. */
+export const offerSupport =
+  ({ localization, meta, widgets }: Application): QueuePrompts["support"] =>
+  () => {
+    const { e } = localization;
+    const { support = "" } = meta;
+    const letter = support
+      ? html`<p>${e("e13115")} <a href="mailto:${support}">${support}</a> ${e("e13116")}</p>`
+      : nothing;
+    widgets.dialog({
+      class: "one",
+      btn1text: e("ok"),
+      html: html`<p>${e("e13114")}</p>
+        ${letter}`,
+    });
+  };
+
+/** Somebody else was faster with the name. Settles once another one is queued. */
+export async function askForName({ nav }: Application): Promise<void> {
+  if (!(await nav.api.ask("test", { reason: "changeUserName" }))) throw new CodedError("close");
+}

@@ -1,0 +1,11 @@
+/** Secret words, one by one, in the order in which they open the account; a private key is one long word. */
+import { html, type Template } from "./html";
+import "./kit/keys.css";
+
+export function phraseOf(secret: string): Template {
+  const words = secret.trim().split(/\s+/);
+  if (words.length === 1) return html`<code class="inset secret-key">${secret}</code>`;
+  return html`<ol class="phrase">
+    ${words.map((word) => html`<li>${word}</li>`)}
+  </ol>`;
+}
