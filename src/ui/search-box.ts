@@ -272,6 +272,7 @@ export class SearchBox {
             @input=${(event: Event) => this.#type(event)}
             @compositionend=${(event: Event) => this.#type(event)}
             @focus=${() => !this.#isQuiet && this.#find()}
+            @click=${() => this.#state === "rests" && this.#found === undefined && this.#find()}
           />
           <span class="spinner" aria-hidden="true"></span>
           ${this.words ? this.#emptyButton() : nothing}

@@ -1,9 +1,24 @@
 /** A search with the whole screen for what it finds, for phones: the same options as `SearchBox`, in a window from above. */
 import { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
-import { html, icon } from "./html";
+import { html, icon, type Template } from "./html";
 import { SearchBox, type SearchOptions } from "./search-box";
-import type { Widgets } from "./widgets";
+import type { Widgets, WindowDescriptor } from "./widgets";
+
+/** Around the field, in whatever opens it. */
+export const searchWindow = {
+  class: "normalizedmobile fromtop mobsearch",
+  noButtons: true,
+  reversePrlx: true,
+  fastClbk: true,
+} as const satisfies WindowDescriptor;
+
+export const searchHead = (e: Translate, box: SearchBox, close: () => void): Template => html`
+  <div class="search-head">
+    <button class="icon-button" type="button" aria-label=${e("back")} @click=${close}>${icon("arrow-left")}</button>
+    ${box.el}
+  </div>
+`;
 
 /** Closes once something was chosen or searched, and with the scope. Answers the box, for whoever draws into it. */
 export async function searchInWindow(
@@ -18,15 +33,9 @@ export async function searchInWindow(
   const close = () => wnd.close?.();
   const box = new SearchBox(e, options, scope, close);
   const wnd = widgets.wnd({
-    class: "normalizedmobile fromtop mobsearch",
+    ...searchWindow,
     label: options.label,
-    content: html`<div class="search-head">
-      <button class="icon-button" type="button" aria-label=${e("back")} @click=${close}>${icon("arrow-left")}</button>
-      ${box.el}
-    </div>`,
-    noButtons: true,
-    reversePrlx: true,
-    fastClbk: true,
+    content: searchHead(e, box, close),
     clbk: () => box.focus(),
     onclose: () => scope.close(),
   });

@@ -28,6 +28,7 @@ interface Data {
 }
 
 const FOUND = 10;
+const PEOPLE = 20;
 
 class Home {
   readonly #screen: Screen<"main">;
@@ -36,6 +37,8 @@ class Home {
   #address: Parameters = {};
   #el: HTMLElement | undefined;
   #show = () => {};
+  /** For which people are shown. */
+  #searched = "";
 
   constructor(screen: Screen<"main">) {
     this.#screen = screen;
@@ -60,6 +63,7 @@ class Home {
 
   async init({ el, draw, scope, returns }: Started<"main", Data>): Promise<void> {
     this.#el = el;
+    this.#searched = "";
     this.#show = () => draw(this.#data);
     scope.hear(this.#screen.sdk.newmaterials.clbks.update, this.#show);
     this.#showSection();
@@ -155,6 +159,7 @@ class Home {
     const isSearch = ss !== "" || sst.length > 0;
     const isIndex = section === "index" && !isSearch;
     const isWide = !app.mobileview || app.television;
+    this.#openPeople(ss);
     if (ss) void sdk.activity.addsearch(ss).catch(() => {});
     else if (isSearch) void sdk.activity.addtagsearch(this.#wanted).catch(() => {});
     await nav.api.load({
@@ -183,15 +188,33 @@ class Home {
     });
   }
 
+  /** Whose names match stands above the posts. */
+  #openPeople(value: string): void {
+    const { app, e, localization, platform } = this.#screen;
+    const el = this.#el?.querySelector<HTMLElement>(".home-people");
+    if (!el || this.#searched === value) return;
+    this.#searched = value;
+    el.replaceChildren();
+    if (!value || app.map.searchusers.missing) return;
+    const open = async () => {
+      await localization.more("interface");
+      const options = { caption: e("horizontalSearchUsers"), value, count: PEOPLE, id: "home" };
+      if (this.#searched === value && el.isConnected) await platform.papi.horizontalSearchUsers(el, options);
+    };
+    void open().catch(() => {});
+  }
+
   /** Ten at a time, until all that were found have been shown. */
   #search(text: string): () => Promise<FeedPage> {
     const { sdk, zsdk } = this.#screen;
     let start = 0;
     let total = Infinity;
+    let block: number | undefined;
     return async () => {
       const count = Math.min(FOUND, total - start);
       if (count <= 0) return { posts: [], count: FOUND };
-      const found = await sdk.search.posts(text, start, count);
+      const found = await sdk.search.get(text, "posts", { start, count, ...(block && { block }) });
+      block = found.block ?? undefined;
       start += found.data.length;
       total = found.count ?? total;
       const ids = zsdk.share.insertFromResponseSmall(found.data.filter(Boolean)).map(({ key }) => key);
@@ -207,6 +230,7 @@ function index({ e, modes, section, name, isWide, canWrite, address, counts }: T
       <div class="column-main ${isWide ? "column-wide" : ""}">
         <h1 class="visually-hidden">${name}</h1>
         ${rowOfLinks({ e, modes, section, address })}${canWrite ? html`<div class="home-write"></div>` : nothing}
+        <div class="home-people"></div>
         <div class="home-feed bleed"></div>
       </div>
     </div>

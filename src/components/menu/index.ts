@@ -1,6 +1,7 @@
 /** The bar above every screen: the way home, what waits for the person, and their account. */
 import { splitHref } from "../../frame/href";
 import { nModule } from "../../frame/module";
+import type { Scope } from "../../base/scope";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
@@ -15,8 +16,7 @@ export default nModule("menu", {
   create: (screen) => new TopMenu(screen),
   index,
   hooks: {
-    // The search box comes with the search
-    blursearch: () => {},
+    blursearch: () => document.querySelector<HTMLElement>(".bar-search :focus")?.blur(),
   },
 });
 
@@ -28,6 +28,7 @@ class TopMenu {
   #balance: ReturnType<Account["actualBalance"]> | undefined;
   #tor: TorSign = {};
   #show = () => {};
+  #search: HTMLElement | undefined;
 
   constructor(screen: Screen<"menu">) {
     this.#screen = screen;
@@ -35,6 +36,7 @@ class TopMenu {
 
   getdata({ scope }: OpeningOf<"menu">): Data {
     this.#tor = {};
+    this.#search = undefined;
     this.#coins = new CountedSum(scope, () => this.#show());
     this.#followCoins();
     return this.#data;
@@ -59,6 +61,7 @@ class TopMenu {
       mustSaveKey: sdk.registrations.showprivate(),
       hasEntrance: nav.get.pathname() !== "authorization",
       tor: this.#tor,
+      search: this.#search,
       on: this.#on,
     };
   }
@@ -96,11 +99,28 @@ class TopMenu {
       this.#tor = sign;
       show();
     };
+    void this.#openSearch(scope);
     if (app.hasTor)
       void import("./tor").then(({ followTor }) => followTor(this.#screen, scope, showTor)).catch(reportError);
   }
 
+  /** After the first screen; phones have it in a window of its own. */
+  async #openSearch(scope: Scope): Promise<void> {
+    const { app, e, localization } = this.#screen;
+    if (app.mobileview) return;
+    await app.appready;
+    const [{ SearchBox }, { siteSearch }] = await Promise.all([
+      import("../../ui/search-box"),
+      import("../../platform/feeds/site-search"),
+      localization.more("interface"),
+    ]);
+    if (scope.closed) return;
+    this.#search = new SearchBox(e, siteSearch(app, e), scope).el;
+    this.#show();
+  }
+
   readonly #on: Data["on"] = {
+    search: () => this.#openWindow("mobilesearch"),
     skip: () => {
       const { content } = this.#screen.app.el;
       const start = content.querySelector<HTMLElement>(".column-main") ?? content;
@@ -164,7 +184,7 @@ class TopMenu {
     else void nav.api.load({ id: "notifications", inTooltip: true, el: bell, eid: "menu" });
   }
 
-  #openWindow(id: "activities" | "wallet" | "applications" | "transportsmanagement"): void {
+  #openWindow(id: "mobilesearch" | "activities" | "wallet" | "applications" | "transportsmanagement"): void {
     this.#screen.mobile.vibration.small();
     void this.#screen.nav.api.load({ id, inWnd: true, history: id !== "applications" }).catch(() => {});
   }

@@ -20,11 +20,24 @@ export interface Data {
   /** Visitors find the way in here, except on the page that is the way in. */
   readonly hasEntrance: boolean;
   readonly tor: TorSign;
+  /** The field for searches, once its code is there. */
+  readonly search: HTMLElement | undefined;
   readonly on: Readonly<Record<Item, (event: MouseEvent) => void>>;
 }
 
 type Item =
-  | ("skip" | "home" | "notifications" | "chats" | "activities" | "wallet" | "saveKey" | "trouble" | "applications")
+  | (
+      | "skip"
+      | "home"
+      | "notifications"
+      | "chats"
+      | "activities"
+      | "wallet"
+      | "saveKey"
+      | "trouble"
+      | "applications"
+      | "search"
+    )
   | ("signIn" | "signUp" | "account" | "language" | "back" | "next" | "refresh" | "tor");
 
 type Shown = TemplateData<Data, "menu">;
@@ -38,8 +51,9 @@ export function index(data: Shown): Template {
         <a class="brand" href="index" aria-label="${app.meta.displayName}" @click=${on.home}>
           <img src="${logo}" alt="" width="36" height="36" /><span>${app.meta.displayName}</span>
         </a>
-        <div class="bar-search"></div>
+        <div class="bar-search">${data.search ?? nothing}</div>
         <div class="bar-actions">
+          ${app.mobileview ? item("magnifying-glass", e("searchStart"), on.search) : nothing}
           ${app.shell.kind === "web" ? nothing : controls(data)}
           ${data.hasTrouble && !app.map.system16.missing ? item("warning-circle", e("connecting"), on.trouble) : nothing}
           ${

@@ -1,5 +1,4 @@
-/** What feeds ask of services that have rooms of their own: recommendations, search, videos, and posts kept on the device. */
-import type { OnDemand } from "../../base/on-demand";
+/** What feeds ask of services that have rooms of their own: recommendations, videos, and posts kept on the device. */
 import type { Readiness, RecordOf } from "../../payloads/payload";
 import type { pShare } from "../../payloads/shown-post";
 
@@ -8,7 +7,6 @@ declare module "../../frame/services" {
     readonly localshares: SavedPosts;
     readonly paidsubscription: PaidSubscriptions;
     readonly recommendations: RecommendedPosts;
-    readonly search: OnDemand<PostSearch>;
     readonly videos: VideosService;
   }
 }
@@ -46,12 +44,9 @@ export interface PaidSubscriptions {
   readonly updatepaiddata: Map<string, (author: string) => void>;
 }
 
-export interface PostSearch {
-  /** Posts that match, some at a time; `count` is how many there are. */
-  posts(text: string, start: number, count: number): Promise<{ readonly data: readonly RecordOf[]; count?: number }>;
-}
-
 export interface VideosService {
+  /** What is known of videos, by their links. */
+  readonly storage: ReadonlyMap<string, unknown>;
   /** 0 is muted. */
   readonly volume: number;
   /** Whether a video of ours can be played by now. */

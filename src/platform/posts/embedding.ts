@@ -17,6 +17,7 @@ import { hostOf } from "../../frame/hosts";
 import { splitHref } from "../../frame/href";
 import type { EssenseData, Opened } from "../../frame/load-record";
 import type { pShare } from "../../payloads/shown-post";
+import type { pUserInfo } from "../../payloads/shown-profile";
 import { rifticker } from "../../page/ticker";
 import { html, icon, type Template } from "../../ui/html";
 import { draw } from "../../ui/insert";
@@ -64,7 +65,7 @@ export interface PeopleEmbedding extends Named, Captioned {
   /** Words that their names hold. */
   readonly value?: string;
   readonly count?: number;
-  readonly loaded?: (users: readonly unknown[]) => void;
+  readonly loaded?: (users: readonly pUserInfo[]) => void;
 }
 export interface CroppingOptions {
   /** The picture has to fit into this. */
@@ -134,11 +135,12 @@ export class Embedding {
   async horizontalSearchUsers(el: HTMLElement, options: PeopleEmbedding = {}): Promise<Opened<"searchusers">> {
     const strip = await this.#strip(el, options);
     const { id: eid = makeid(), value, count } = options;
-    const loaded = (users: readonly unknown[]) => {
-      strip.hasItems();
+    const loaded = (users: readonly pUserInfo[]) => {
+      if (users.length > 0) strip.hasItems();
       options.loaded?.(users);
     };
-    const essenseData = { value, count, loaded, horizontal: true, window: strip.window };
+    const asked = { ...(value !== undefined && { value }), ...(count !== undefined && { count }) };
+    const essenseData = { ...asked, loaded, horizontal: true, window: strip.window };
     return this.#app.nav.api.load({ id: "searchusers", el: strip.inner, eid, essenseData });
   }
 

@@ -3,5 +3,11 @@ import type { PlatformSdk } from "../../../frame/services";
 import { nothing, settled } from "../answers";
 
 export default (): Partial<PlatformSdk> => ({
-  videos: { volume: 1, ready: () => Promise.resolve(false), infoshares: settled, setArchivedVideoServers: nothing },
+  videos: {
+    storage: new Map(),
+    volume: 1,
+    ready: () => Promise.resolve(false),
+    infoshares: settled,
+    setArchivedVideoServers: nothing,
+  },
 });

@@ -26,6 +26,7 @@ export const texts = (name: string) => ({
   lpublic: "Everybody",
 
   // Search
+  searchRecent: "Recent",
   searchbytext: "Search by text",
   searchbytags: "Search by tags",
   e13156: "To narrow the results",

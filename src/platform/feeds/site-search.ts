@@ -1,0 +1,149 @@
+/** The search of the bar: people while somebody types, earlier searches before that, and the way to all posts that match. */
+import { authorHref, face, nameOf } from "../../cards/person";
+import type { Application } from "../../frame/application";
+import { splitHref } from "../../frame/href";
+import type { Translate } from "../../localization/texts";
+import { rifticker } from "../../page/ticker";
+import type { ShortForm } from "../../records/profiles";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import type { Search, SearchOptions } from "../../ui/search-box";
+import type { ActivityEntry } from "./activity";
+
+const PEOPLE = 7;
+/** Earlier searches of one kind. */
+const REMEMBERED = 6;
+const SEPARATORS = /[,.!?;:()\s]+/;
+
+export function siteSearch(app: Application, e: Translate): SearchOptions {
+  const { map, nav, sdk, zsdk } = app;
+  const open = (href: string) => void nav.api.load({ href, history: true }).catch(() => {});
+
+  const personFound = (form: ShortForm, followers: number, words = "") =>
+    row(authorHref(form), face(form), marked(nameOf(form), words), followers > 0 ? e("followersCount", followers) : "");
+
+  const earlier = ({ type, data }: ActivityEntry): Template => {
+    if (type === "user") {
+      const { address, name, image } = data;
+      const form = { address, name, image, clname: name, letter: name.slice(0, 1).toUpperCase() };
+      return personFound({ ...zsdk.userInfo.getShortForm(address), ...form }, data.subscribers_count);
+    }
+    const isTags = type === "tags";
+    const sign = icon(isTags ? "hash" : "clock-counter-clockwise");
+    return row(hrefOf(data.value), sign, html`<bdi>${data.value}</bdi>`, e(isTags ? "searchbytags" : "searchbytext"));
+  };
+
+  return {
+    label: e("e13139"),
+    find: async (words, search) => {
+      const { data } = await sdk.search.get(words, "users", { count: PEOPLE, block: 0, cached: true });
+      for (const { name, address } of data) if (name) sdk.users.nameaddressstorage.set(name.toLowerCase(), address);
+      const people = data.map(({ address, subscribers_count }) =>
+        personFound(zsdk.userInfo.getShortForm(address), subscribers_count, words),
+      );
+      const tags = tagsOf(words);
+      const page = Object.values(map).find(({ insearch, href, missing }) => insearch && !missing && href === words);
+      return list(search, [
+        group("", [
+          page ? row(words, icon("arrow-right"), words, e("gotopage")) : nothing,
+          words.includes("#")
+            ? nothing
+            : row(`index?ss=${encodeURIComponent(words)}`, icon("magnifying-glass"), strong(words), e("searchbytext")),
+          tags.length > 0
+            ? row(tagsHref(tags), icon("hash"), strong(tags.map((tag) => `#${tag}`).join(" ")), e("searchbytags"))
+            : nothing,
+        ]),
+        people.length > 0 ? group(e("users"), people) : nothing,
+      ]);
+    },
+    recent: async (search) => {
+      const entries = latest(await sdk.activity.latest());
+      return entries.length > 0 ? list(search, group(e("searchRecent"), entries.map(earlier))) : undefined;
+    },
+    search: (words, { done }) => {
+      done();
+      // What was found is what they look at now
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+      const own = nav.ownLinks.thislink(words) ? nav.ownLinks.inApp(words) : undefined;
+      if (own === undefined) return open(hrefOf(words));
+      open(own);
+      void goOnInChat(app, own);
+    },
+  };
+}
+
+/** Posts that have these tags, or hold these words. */
+export function hrefOf(words: string): string {
+  return words.includes("#") ? tagsHref(tagsOf(words)) : `index?ss=${encodeURIComponent(words)}`;
+}
+
+function tagsHref(tags: readonly string[]): string {
+  return `index?sst=${encodeURIComponent(tags.join(" "))}`;
+}
+
+function tagsOf(words: string): readonly string[] {
+  return [...new Set(words.replaceAll("#", "").split(SEPARATORS).filter(Boolean))];
+}
+
+/** The newest of all that was looked for or visited, each once, and no kind alone. */
+export function latest(activities: Readonly<Record<string, readonly ActivityEntry[]>>): readonly ActivityEntry[] {
+  const counts = new Map<string, number>();
+  const taken = Object.values(activities)
+    .flat()
+    .filter(({ type }) => {
+      const count = (counts.get(type) ?? 0) + 1;
+      counts.set(type, count);
+      return count <= REMEMBERED;
+    });
+  const seen = new Set<string>();
+  return taken
+    .filter(({ type, index }) => !seen.has(`${type} ${index}`) && seen.add(`${type} ${index}`))
+    .toSorted((one, other) => other.date - one.date);
+}
+
+/** A link that invites to a chat opens it over the page. */
+async function goOnInChat({ platform, user }: Application, href: string): Promise<void> {
+  if (!(await user.isState())) return;
+  const { connect, publicroom, ps } = splitHref(href).parameters;
+  const chat = platform.matrixchat;
+  chat.connectWith = connect;
+  chat.joinRoom = publicroom;
+  if (!ps && !publicroom && !connect) chat.backtoapp();
+  await chat.connect();
+}
+
+// ---------- What is found ----------
+
+/** Whoever follows one of the links has found what they wanted. The link opens first. */
+function list(search: Search, content: Content): Template {
+  const follow = ({ target }: Event) => {
+    if (target instanceof Element && target.closest("a")) rifticker.add(() => search.done());
+  };
+  return html`<div class="found" @click=${follow}>${content}</div>`;
+}
+
+function group(title: string, rows: readonly Content[]): Template {
+  return html`<section class="found-group">
+    ${title ? html`<h3>${title}</h3>` : nothing}
+    <div class="list">${rows}</div>
+  </section>`;
+}
+
+function row(href: string, sign: Content, name: Content, note: string): Template {
+  return html`<a class="list-row" href="${href}">
+    <span class="avatar">${sign}</span>
+    <span class="person-text">
+      <span class="person-name"><span>${name}</span></span
+      ><span class="person-note">${note}</span>
+    </span>
+  </a>`;
+}
+
+const strong = (words: string) => html`<b><bdi>${words}</bdi></b>`;
+
+/** A name with what was typed standing out. */
+function marked(name: string, words: string): Content {
+  const place = words ? name.toLowerCase().indexOf(words.toLowerCase()) : -1;
+  if (place < 0) return name;
+  const end = place + words.length;
+  return html`${name.slice(0, place)}<b>${name.slice(place, end)}</b>${name.slice(end)}`;
+}

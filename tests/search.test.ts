@@ -1,0 +1,39 @@
+/** Finding somebody, a post or a tag from the bar, with the keys alone and with a finger. */
+import { expect, test } from "vitest";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+
+test.each([{}, { touch: true, theme: "black" }] as const)(
+  "people and posts are found from the bar: %o",
+  async (look) => {
+    const network = await openNetwork("product");
+    const page = await openPage(network.address, look);
+    const box = page.getByRole("searchbox", { name: "Search on Corvella" });
+    const open = async () => {
+      if ("touch" in look) await page.getByRole("button", { name: "Search" }).first().tap();
+      else await box.click();
+    };
+    await open();
+    await box.pressSequentially("lindq");
+    await page.getByRole("link", { name: "Marta Lindqvist" }).first().waitFor();
+    await box.press("Enter");
+    await page.waitForURL(/ss=lindq/);
+    await page.getByRole("heading", { name: "Accounts" }).waitFor();
+
+    // Earlier searches are offered, and the arrows lead to them
+    await open();
+    await page.getByText("Recent").waitFor();
+    await box.fill("#lowtide, #harbour");
+    await box.press("Enter");
+    await page.waitForURL(/sst=lowtide/);
+    await page.locator(".feed article").first().waitFor();
+    expect(new URL(page.url()).searchParams.get("sst")).toBe("lowtide harbour");
+
+    await open();
+    await box.fill("<img src=x onerror=alert(1)>");
+    await box.press("Enter");
+    await page.waitForURL(/ss=%3Cimg/i);
+    expect(await page.locator("img[src=x]").count()).toBe(0);
+    await network.close();
+  },
+);
