@@ -85,6 +85,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   donateAnimations: {},
   recommendationinfo: { anonimus: true },
   userpage: { redirect: { auth: "welcome" }, anonimus: true, preshell: true, electronDontOpen: true },
+  usermodal: {},
   qrscanner: {},
   external: {},
   wallet: { electronDontOpen: true },

@@ -102,6 +102,8 @@ export interface ShellPlugins {
   readonly badge?: { set(count: number): void };
   readonly splash?: { hide(): void };
   readonly webView?: { describe(): Promise<unknown>; onLowMemory(listener: () => void): void };
+  /** Ends the app. */
+  readonly exit?: () => void;
   /** The app returned to the foreground. */
   readonly onResume?: (listener: () => void) => void;
 }

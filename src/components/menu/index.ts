@@ -3,10 +3,8 @@ import { splitHref } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { Scope } from "../../base/scope";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
-import { copycleartext } from "../../page/clipboard";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
 import type { Account } from "../../queue/account";
-import { html } from "../../ui/html";
 import type { MenuItem } from "../../ui/widgets";
 import { CountedSum } from "./balance";
 import { index, type Data } from "./templates";
@@ -217,40 +215,13 @@ class TopMenu {
       items: [
         ...(app.map.accounts.missing ? [] : [item(e("raccounts"), "users", accounts)]),
         item(e("footerLanguage"), "translate", () => platform.ui.changeloc()),
-        item(e("signout"), "sign-out", () => this.#askToLeave()),
+        item(e("signout"), "sign-out", () => void this.#askToLeave().catch(reportError)),
       ],
     });
   }
 
-  /** Who has never seen their key would lose the account with this step. */
-  #askToLeave(): void {
-    const { sdk, widgets, e, user } = this.#screen;
-    if (!sdk.registrations.showprivate()) return void this.#leave();
-    const copy = async () => {
-      const secret = await user.secret();
-      const isCopied = secret !== undefined && (await copycleartext(secret));
-      widgets.sitemessage(e(isCopied ? "successfullycopied" : "secretLocked"));
-    };
-    widgets.dialog({
-      header: e("rtip1"),
-      html: html`
-        <p>${e("signoutKey")}</p>
-        <button class="button" @click=${() => void copy()}>${e("copyprivkey")}</button>
-      `,
-      btn1text: e("signout"),
-      btn1kind: "danger",
-      btn2text: e("dcancel"),
-      success: () => void this.#leave(),
-    });
-  }
-
-  async #leave(): Promise<void> {
-    const { user, app } = this.#screen;
-    try {
-      await user.signout();
-    } finally {
-      await app.reload({ href: "authorization" });
-    }
+  async #askToLeave(): Promise<void> {
+    (await import("../../platform/session/sign-out")).signOut(this.#screen.app).catch(reportError);
   }
 
   // ---------- What the bar shows ----------

@@ -1,0 +1,57 @@
+/** One person with the ways to follow them, for whoever wants to show just that. */
+import { personRow } from "../../cards/person";
+import { relationButtons } from "../../cards/relation";
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { html, icon, nothing, type Template } from "../../ui/html";
+
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    usermodal: { readonly share: { readonly address: string } };
+  }
+}
+
+interface Data {
+  readonly address: string;
+}
+
+export default nModule("usermodal", { create: (screen) => new PersonCard(screen), index });
+
+class PersonCard {
+  readonly #screen: Screen<"usermodal">;
+  #address = "";
+
+  constructor(screen: Screen<"usermodal">) {
+    this.#screen = screen;
+  }
+
+  get wnd() {
+    return { label: this.#screen.e("user"), noButtons: true };
+  }
+
+  async getdata({ essenseData }: OpeningOf<"usermodal">): Promise<Data> {
+    this.#address = essenseData.share?.address ?? "";
+    await this.#screen.sdk.users.get(this.#address, true).catch(() => {});
+    return { address: this.#address };
+  }
+
+  init({ draw, scope }: Started<"usermodal", Data>): void {
+    const address = this.#address;
+    scope.hear(this.#screen.platform.api.changed, (changed) => changed === address && draw({ address }));
+  }
+}
+
+function index({ address, app, e, zsdk }: TemplateData<Data, "usermodal">): Template {
+  const profile = zsdk.userInfo.get(address);
+  if (!profile)
+    return html`<div class="empty">
+      ${icon("user")}
+      <p>${e("zeron")}</p>
+    </div>`;
+  const form = zsdk.userInfo.getShortForm(address);
+  const { subscribers_count: followers } = profile;
+  const beside = relationButtons(form, { e, people: app.platform.api });
+  return html`<div role="list">
+    ${personRow(form, followers > 0 ? e("followersCount", followers) : nothing, { beside })}
+  </div>`;
+}

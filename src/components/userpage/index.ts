@@ -1,0 +1,195 @@
+/**
+ * Everything about one's own account: its entries beside the screen that was chosen among them. On phones it opens in a window as the
+ * main menu. Its address names the entry: `userpage?id=wallet`.
+ */
+import { nModule } from "../../frame/module";
+import type { Parameters } from "../../frame/href";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import type { ScreenId } from "../../frame/screen-ids";
+import type { Opened } from "../../frame/load-record";
+import { copycleartext } from "../../page/clipboard";
+import { rifticker } from "../../page/ticker";
+import type { Relation } from "../../payloads/shown-profile";
+import type { UserStateRecord } from "../../net/wire/records";
+import type { WindowDescriptor } from "../../ui/widgets";
+import { entriesOf, type Entry, type Own } from "./entries";
+import type { AccountHubOptions } from "./options";
+import { index, type Data } from "./templates";
+import "./index.css";
+
+/** An entry that opens elsewhere is seen first; then the menu under it goes. */
+const AFTERWARDS = 200;
+
+export default nModule("userpage", { create: (screen) => new AccountHub(screen), index });
+
+class AccountHub {
+  readonly #screen: Screen<"userpage">;
+  #options: AccountHubOptions = {};
+  #isPrimary = false;
+  #state: UserStateRecord | undefined;
+  #entries: readonly Entry[] = [];
+  #present = "";
+  #opened: Opened | undefined;
+  /** Counts the entries that were opened: only the last one is shown. */
+  #openings = 0;
+  #started: Started<"userpage", Data> | undefined;
+
+  constructor(screen: Screen<"userpage">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    return { class: "wnduserpage normalizedmobile maxheight", label: this.#screen.e("menu"), noButtons: true };
+  }
+
+  async getdata({ essenseData, parameters, stands }: OpeningOf<"userpage">): Promise<Data> {
+    const { sdk } = this.#screen;
+    this.#options = essenseData;
+    this.#isPrimary = stands === "page";
+    this.#opened = undefined;
+    this.#state = await sdk.ustate.me().catch(() => undefined);
+    this.#entries = entriesOf(this.#screen, this.#state);
+    this.#present = this.#chosenBy(parameters)?.id ?? "";
+    return this.#data;
+  }
+
+  async init(started: Started<"userpage", Data>): Promise<void> {
+    const { Actions, errors, iclbks, platform, user } = this.#screen;
+    const { scope } = started;
+    this.#started = started;
+    const refresh = () => {
+      this.#entries = entriesOf(this.#screen, this.#state);
+      started.draw(this.#data);
+    };
+    scope.hear(platform.actionListeners, refresh);
+    Actions.clbk("change", "userpage", refresh);
+    scope.own(() => Actions.clbk("change", "userpage"));
+    // It could not be known who this is
+    if (!user.validate() && errors.connection()) scope.hear(iclbks, () => void this.#screen.restart());
+    const entry = this.#entries.find(({ id }) => id === this.#present);
+    if (entry) await this.#show(entry);
+  }
+
+  async parametersHandler(parameters: Parameters): Promise<void> {
+    const entry = this.#chosenBy(parameters);
+    if (entry && entry.id !== this.#present) await this.#show(entry);
+  }
+
+  /** In a window nothing is chosen yet. */
+  #chosenBy({ id = "" }: Parameters): Entry | undefined {
+    const { sdk, user } = this.#screen;
+    if (!this.#isPrimary) return undefined;
+    const first =
+      user.getstate() === 0 ? "" : !user.validate() ? "test" : sdk.user.myaccauntdeleted() ? "wallet" : "ustate";
+    return this.#entries.find((entry) => entry.id === (id || first)) ?? (id ? undefined : this.#firstThatIsThere());
+  }
+
+  /** Until the usual one is built. */
+  #firstThatIsThere(): Entry | undefined {
+    return this.#screen.user.getstate() === 0
+      ? undefined
+      : this.#entries.find(({ isListed, leaves }) => isListed && !leaves);
+  }
+
+  async #choose(entry: Entry): Promise<void> {
+    const { app, close, mobile, nav } = this.#screen;
+    if (app.mobileview) mobile.vibration.small();
+    if (entry.leaves) {
+      void nav.api.load({ href: entry.report, history: true }).catch(() => {});
+      if (!this.#isPrimary) setTimeout(() => close(), AFTERWARDS);
+      return;
+    }
+    if (app.mobileview && !this.#isPrimary && entry.alone) {
+      const id = entry.report as "notifications";
+      void nav.api.load({ id, href: entry.id, inWnd: true, history: true }).catch(() => {});
+      setTimeout(() => close(), AFTERWARDS);
+      return;
+    }
+    if (this.#isPrimary && !this.#options.rmhistory) {
+      const href = `userpage?id=${entry.id}`;
+      return void nav.api.load({ href, history: true, replaceState: true, handler: true }).catch(() => {});
+    }
+    await this.#show(entry);
+  }
+
+  async #show(entry: Entry): Promise<void> {
+    const { actions } = this.#screen;
+    const opening = ++this.#openings;
+    this.#opened?.close();
+    this.#opened = undefined;
+    this.#present = entry.id;
+    this.#started?.draw(this.#data);
+    await new Promise<void>((resolve) => rifticker.add(() => resolve()));
+    const place = this.#started?.el.querySelector<HTMLElement>(".hub-report");
+    if (!place || opening !== this.#openings) return;
+    const opened = await this.#load(entry.report, place).catch(() => undefined);
+    if (opening !== this.#openings) return opened?.close();
+    this.#opened = opened;
+    if (this.#isPrimary) actions.scroll(0);
+  }
+
+  async #load(report: Own | ScreenId, el: HTMLElement): Promise<Opened | undefined> {
+    const { dumpkey } = this.#options;
+    if (report === "fillUser") return undefined;
+    if (report === "followers" || report === "following" || report === "blocking") return this.#openPeople(report, el);
+    const essenseData = { sub: undefined, ...(dumpkey !== undefined && { dumpkey }) };
+    return this.#screen.embed(report as "system16", el, essenseData);
+  }
+
+  async #openPeople(kind: "followers" | "following" | "blocking", el: HTMLElement): Promise<Opened | undefined> {
+    const { e, sdk, user, zsdk } = this.#screen;
+    if (user.getstate() === 0) return undefined;
+    const me = zsdk.userInfo.getmy();
+    const key = ({ followers: "subscribers", following: "subscribes", blocking: "blocking" } as const)[kind];
+    if (kind === "followers") await me?.loadRelations(["subscribers"], sdk.user.loadRelation).catch(() => {});
+    const blocked = new Set(kind === "blocking" ? [] : me?.blocking.map(addressOf));
+    const addresses = (me?.[key] ?? []).map(addressOf).filter((address) => !blocked.has(address));
+    const words = {
+      followers: { empty: "aynofollowers", caption: "followers" },
+      following: { empty: "aynofollowing", caption: "following" },
+      blocking: { empty: "aynoblocked", caption: "blockedusers" },
+    } as const;
+    const { empty, caption } = words[kind];
+    const options = { addresses, empty: e(empty), caption: e(caption), sort: "commonuserrelation" } as const;
+    return this.#screen.embed("userslist", el, options);
+  }
+
+  #back(): void {
+    this.#openings += 1;
+    this.#opened?.close();
+    this.#opened = undefined;
+    this.#present = "";
+    this.#started?.draw(this.#data);
+  }
+
+  get #data(): Data {
+    const { app, close, e, platform, user, widgets, zsdk } = this.#screen;
+    const version = app.meta.version;
+    return {
+      entries: this.#entries,
+      present: this.#entries.find(({ id }) => id === this.#present),
+      isPrimary: this.#isPrimary,
+      account: user.getstate() === 1 ? zsdk.userInfo.getShortForm(user.address.value) : undefined,
+      version,
+      on: {
+        choose: (entry) => void this.#choose(entry),
+        back: () => this.#back(),
+        signOut: () => {
+          void import("../../platform/session/sign-out").then(({ signOut }) => signOut(app)).catch(reportError);
+        },
+        language: () => platform.ui.changeloc(() => !this.#isPrimary && close()),
+        secret: () => platform.ui.showmykey({ showsavelabel: false }),
+        address: () =>
+          void copycleartext(user.address.value).then(
+            (isCopied) => isCopied && widgets.sitemessage(e("successcopied")),
+          ),
+        version: () =>
+          void copycleartext(version).then((isCopied) => isCopied && widgets.sitemessage(e("copybuiltfrom"))),
+      },
+    };
+  }
+}
+
+function addressOf(relation: Relation): string {
+  return typeof relation === "string" ? relation : (relation.adddress ?? relation.address ?? "");
+}

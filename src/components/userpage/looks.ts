@@ -1,0 +1,20 @@
+import type { Looks } from "../../frame/looks";
+
+export default {
+  "as a page, for a member": {
+    as: "Nora Vance",
+    open: { href: "userpage?id=test", history: true },
+    shows: "Nickname",
+  },
+  "the people who follow": {
+    as: "Nora Vance",
+    open: { href: "userpage?id=followers", history: true },
+    shows: "Followers",
+  },
+  "as a phone's menu": {
+    on: "touch",
+    as: "Nora Vance",
+    open: { id: "userpage", inWnd: true, history: true, essenseData: { rmhistory: true } },
+    shows: "Edit profile",
+  },
+} satisfies Looks<"userpage">;

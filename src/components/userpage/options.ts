@@ -1,0 +1,13 @@
+/** What the account's own pages are opened with. */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    userpage: AccountHubOptions;
+  }
+}
+
+export interface AccountHubOptions {
+  /** Its entries leave the address alone. */
+  readonly rmhistory?: boolean;
+  /** Handed on to the accounts of this device. */
+  readonly dumpkey?: boolean;
+}

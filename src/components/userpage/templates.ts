@@ -1,0 +1,115 @@
+import { face, nameOf } from "../../cards/person";
+import type { TemplateData } from "../../frame/screen";
+import type { ShortForm } from "../../records/profiles";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import type { IconName } from "../../ui/icon-names";
+import type { Entry } from "./entries";
+
+export interface Data {
+  readonly entries: readonly Entry[];
+  readonly present: Entry | undefined;
+  /** It is the page, and not the menu over it. */
+  readonly isPrimary: boolean;
+  readonly account: ShortForm | undefined;
+  readonly version: string;
+  readonly on: Readonly<
+    Record<"back" | "signOut" | "language" | "secret" | "address" | "version", () => void> & {
+      choose(entry: Entry): void;
+    }
+  >;
+}
+type View = TemplateData<Data, "userpage">;
+
+export function index(view: View): Template {
+  const { app, e, present, isPrimary, on } = view;
+  const report = html`
+    ${present?.report === "fillUser" ? unfinished(view) : nothing}
+    <div class="hub-report"></div>
+  `;
+  if (!isPrimary)
+    return html`
+      <div class="hub-menu" ?hidden=${present !== undefined}>${person(view)}${list(view)}</div>
+      <div ?hidden=${present === undefined}>
+        <button class="button button-plain hub-back" @click=${on.back}>${icon("arrow-left")}${e("menu")}</button>
+        ${report}
+      </div>
+    `;
+  return html`
+    <div class="columns hub">
+      <nav class="column-left" aria-label="${e("menu")}">${app.mobileview ? nothing : list(view)}</nav>
+      <div class="column-main">
+        <h1 class="visually-hidden">${present?.name ?? e("menu")}</h1>
+        ${app.mobileview ? choice(view) : nothing}${report}
+      </div>
+    </div>
+  `;
+}
+
+function person({ account, e, on }: View): Content {
+  if (!account) return nothing;
+  return html`
+    <div class="person hub-person">
+      <span class="avatar">${face(account)}</span>
+      <span class="person-text">
+        <strong>${nameOf(account)}</strong>
+        <button class="text-button person-note" title="${e("copycode")}" @click=${on.address}>
+          ${account.address}
+        </button>
+      </span>
+    </div>
+  `;
+}
+
+function list({ account, app, e, entries, present, on, version }: View): Template {
+  const item = (sign: IconName, text: string, press: () => void, value: Content = nothing, isPresent = false) => html`
+    <button class="side-link hub-entry" aria-current="${isPresent ? "page" : nothing}" @click=${press}>
+      ${icon(sign)}<span>${text}</span>${value === nothing ? nothing : html`<span class="hub-value">${value}</span>`}
+    </button>
+  `;
+  return html`
+    <div>
+      ${entries
+        .filter(({ isListed }) => isListed)
+        .map((entry) =>
+          item(entry.icon, entry.name, () => on.choose(entry), entry.value ?? nothing, entry.id === present?.id),
+        )}
+    </div>
+    <div>
+      ${item("translate", e("footerLanguage"), on.language)}
+      ${account && !app.map.pkview.missing ? item("shield-check", e("privatekey"), on.secret) : nothing}
+      ${account ? item("sign-out", e("signout"), on.signOut) : nothing}
+    </div>
+    <button class="text-button note hub-version" @click=${on.version}>${app.meta.displayName} ${version}</button>
+  `;
+}
+
+/** Phones have no room for the list beside the page. */
+function choice({ e, entries, present, on }: View): Template {
+  const choose = ({ target }: Event) => {
+    const { value } = target as HTMLSelectElement;
+    if (value === "signout") return on.signOut();
+    const entry = entries.find(({ id }) => id === value);
+    if (entry) on.choose(entry);
+  };
+  return html`
+    <label class="hub-choice">
+      <span class="visually-hidden">${e("e13187")}</span>
+      <select class="input" @change=${choose}>
+        ${entries
+          .filter(({ isOffered }) => isOffered)
+          .map(({ id, name }) => html`<option value="${id}" ?selected=${id === present?.id}>${name}</option>`)}
+        <option value="signout">${e("signout")}</option>
+      </select>
+    </label>
+  `;
+}
+
+function unfinished({ e }: View): Template {
+  return html`
+    <div class="card empty">
+      ${icon("user-circle")}
+      <p>${e("e13184")}</p>
+      <a class="button button-strong" href="registration">${e("createnewcontinue")}</a>
+    </div>
+  `;
+}
