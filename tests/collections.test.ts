@@ -54,6 +54,8 @@ test("posts are picked in the feed, ordered by mouse and keyboard, and stand in 
   await (await chooser).setFiles({ name: "a.png", mimeType: "image/png", buffer: PICTURE });
   await page.getByRole("textbox", { name: "Name" }).fill("Three of a day");
   await page.getByRole("button", { name: "Change" }).waitFor();
+  // The picture has arrived on the device
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("kept:");
   await page.reload();
   await addFirstPost();
   await expect.poll(order).toEqual([first, second, third]);
