@@ -24,7 +24,7 @@ export function queueHost(app: CorvellaApplication): QueueHost {
       const keyPair = app.user.keys();
       return keyPair && { address: app.user.address.value, keyPair };
     },
-    walletAddresses: () => [],
+    walletAddresses: () => app.user.wallet,
     videoReady: (url) => app.sdk.videos.ready(url),
     log: (payload) => app.Logger.error({ err: "TRANSACTION_ERROR", code: 802, payload }),
   };

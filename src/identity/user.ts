@@ -32,7 +32,13 @@ export interface PictureAccess {
   readonly token?: string;
 }
 
+export interface WalletAddress {
+  readonly address: string;
+  readonly keyPair: ECPair;
+}
+
 interface Session extends Account {
+  wallet?: readonly WalletAddress[];
   readonly keys: Keys;
   readonly pair: ECPair;
   /** Until it is stored, and where it can't be. */
@@ -109,15 +115,27 @@ export class User {
     return keys && pair?.privateKey ? keys.cryptoKeys(pair.privateKey) : [];
   }
 
-  /** Of the wallet's addresses, by their place in its list. */
-  walletKeys(count: number): { readonly address: string; readonly keyPair: ECPair }[] {
+  /** Those beside the account's own, by their place in the list. They go with the account. */
+  get wallet(): readonly WalletAddress[] {
+    return this.#session?.wallet ?? [];
+  }
+
+  set wallet(addresses: readonly WalletAddress[]) {
+    if (this.#session) this.#session.wallet = addresses;
+  }
+
+  /** The wallet's nth address, worked out anew. */
+  walletAddress(n: number): WalletAddress | undefined {
     const { keys, pair } = this.#session ?? {};
     const privateKey = pair?.privateKey;
-    if (!keys || !privateKey) return [];
-    return Array.from({ length: count }, (_, n) => ({
+    if (!keys || !privateKey) return undefined;
+    // The key is needed only when coins are spent from there
+    return {
       address: keys.walletAddress(n, privateKey),
-      keyPair: keys.dumpKeys(n, privateKey),
-    }));
+      get keyPair() {
+        return keys.dumpKeys(n, privateKey);
+      },
+    };
   }
 
   /** Proves who asks. `validity` is in seconds. */

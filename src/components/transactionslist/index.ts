@@ -1,0 +1,261 @@
+/** The payments of some addresses, the newest first: when, which way, how much. Those that wait in the queue stand at the top. */
+import type { Scope } from "../../base/scope";
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import type { Payment } from "../../records/payments";
+import { coinsOf, units } from "../../base/amounts";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import { draw } from "../../ui/insert";
+import { LongList } from "../../ui/long-list";
+import type { WindowDescriptor } from "../../ui/widgets";
+import type { PaymentsListOptions } from "./options";
+import "../../ui/kit/money.css";
+import "./index.css";
+
+type Filter = "all" | "in" | "out";
+interface Data {
+  readonly filter: Filter;
+  readonly isPreview: boolean;
+  readonly isEmpty: boolean;
+  readonly hasFailed: boolean;
+  readonly choose: (filter: Filter) => void;
+  readonly again: () => void;
+  readonly showAll: () => void;
+}
+
+const PAGE = 20;
+const PREVIEW = 6;
+/** Pixels: how long before its place can be seen the next page is asked for, and how tall a row is. */
+const AHEAD = "500px";
+const ROW = 62;
+const LABELS = { all: "paymentsAll", in: "paymentsIn", out: "paymentsOut" } as const;
+
+export default nModule("transactionslist", { create: (screen) => new PaymentsList(screen), index });
+
+class PaymentsList {
+  readonly #screen: Screen<"transactionslist">;
+  #options: PaymentsListOptions = {};
+  #addresses: readonly string[] = [];
+  #payments: readonly Payment[] = [];
+  #filter: Filter = "all";
+  #page = 0;
+  #isWhole = false;
+  #hasFailed = false;
+  #isLoading = false;
+  #isWatched = false;
+  #listScope: Scope | undefined;
+  #list: LongList<Payment> | undefined;
+  #started: Started<"transactionslist", Data> | undefined;
+
+  constructor(screen: Screen<"transactionslist">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    const { e } = this.#screen;
+    return { class: "transactionlistwnd normalizedmobile maxheight", header: e("paymentsHistory"), noButtons: true };
+  }
+
+  getdata({ essenseData }: OpeningOf<"transactionslist">): Data {
+    this.#options = essenseData;
+    this.#addresses = essenseData.addresses ?? [this.#screen.user.address.value];
+    this.#filter = "all";
+    this.#isWatched = false;
+    this.#begin();
+    return this.#data;
+  }
+
+  async init(started: Started<"transactionslist", Data>): Promise<void> {
+    const { Actions } = this.#screen;
+    const { scope } = started;
+    this.#started = started;
+    await this.#restart(scope);
+    // What is paid now stands there at once
+    const key = `transactionslist${this.#options.preview ? "-part" : ""}`;
+    let waiting = this.#pending;
+    Actions.clbk("change", key, () => {
+      if (waiting === (waiting = this.#pending)) return;
+      this.#begin();
+      void this.#restart(scope);
+    });
+    scope.own(() => Actions.clbk("change", key));
+  }
+
+  get #pending(): string {
+    const acts = this.#screen.Actions.getCurrentAccount()?.getTempActions("transaction") ?? [];
+    return acts.map(({ txid, relay }) => `${txid} ${String(relay)}`).join(" ");
+  }
+
+  #begin(): void {
+    this.#payments = [];
+    this.#page = 0;
+    this.#isWhole = false;
+    this.#hasFailed = false;
+  }
+
+  async #restart(scope: Scope): Promise<void> {
+    const { el } = this.#started ?? {};
+    const end = el?.querySelector<HTMLElement>(".payments-end");
+    if (!end) return;
+    this.#renew();
+    await this.#more();
+    if (this.#options.preview || this.#isWatched) return;
+    this.#isWatched = true;
+    const watch = new IntersectionObserver(
+      ([seen]) => {
+        if (!seen?.isIntersecting || this.#isLoading) return;
+        void this.#more().then(() => {
+          watch.unobserve(end);
+          if (!this.#isWhole && !scope.closed) watch.observe(end);
+        });
+      },
+      { root: end.closest(".customscroll") ?? document, rootMargin: AHEAD },
+    );
+    scope.own(() => watch.disconnect());
+    watch.observe(end);
+  }
+
+  /** The rows of those that are wanted, from the first. */
+  #renew(): void {
+    const { el, scope } = this.#started ?? {};
+    const rows = el?.querySelector<HTMLElement>(".payments");
+    if (!rows || !scope) return;
+    this.#listScope?.close();
+    this.#listScope = scope.child();
+    const place = document.createElement("div");
+    rows.replaceChildren(place);
+    this.#list = new LongList({
+      el: place,
+      scope: this.#listScope,
+      key: ({ txid }) => txid,
+      draw: (payment) => this.#row(payment),
+      short: this.#options.preview === true,
+      guess: ROW,
+      scroller: rows.closest(".customscroll") ?? undefined,
+    });
+    this.#list.append(this.#shown(this.#payments));
+  }
+
+  async #more(): Promise<void> {
+    const { platform, zsdk } = this.#screen;
+    if (this.#isLoading || this.#isWhole) return;
+    const { el, scope } = this.#started ?? {};
+    const end = el?.querySelector<HTMLElement>(".payments-end");
+    this.#isLoading = true;
+    if (end) draw(end, html`<span class="spinner" role="status" aria-label="${this.#screen.e("loading")}"></span>`);
+    const page = { addresses: this.#addresses, block: platform.currentBlock, page: this.#page, pagesize: PAGE };
+    try {
+      const found = await zsdk.transaction.loadPayments(page);
+      const known = new Set(this.#payments.map(({ txid }) => txid));
+      const fresh = found.filter(({ txid }) => !known.has(txid));
+      this.#payments = [...this.#payments, ...fresh];
+      this.#page += 1;
+      this.#isWhole = found.filter(({ relay }) => !relay).length < PAGE;
+      if (!scope?.closed) this.#list?.append(this.#shown(fresh));
+    } catch {
+      this.#hasFailed = true;
+      this.#isWhole = true;
+    }
+    this.#isLoading = false;
+    if (end) draw(end, html``);
+    this.#started?.draw(this.#data);
+  }
+
+  #shown(payments: readonly Payment[]): readonly Payment[] {
+    const wanted = payments.filter(({ direction }) => this.#filter === "all" || direction === this.#filter);
+    return this.#options.preview ? wanted.slice(0, PREVIEW) : wanted;
+  }
+
+  #row({ txid, time, direction, amount, confirmations, relay }: Payment): Template {
+    const { e, localization, nav } = this.#screen;
+    const sign = direction === "in" ? "arrow-down-left" : direction === "out" ? "arrow-up-right" : "repeat";
+    const coins = this.#screen.platform.mp.coin(coinsOf(units(amount)), { precision: 2 });
+    const open = () => {
+      const essenseData = { txid, share: true, checkauto: confirmations === 0 };
+      void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});
+    };
+    const when = time.toLocaleString(localization.key, { dateStyle: "medium", timeStyle: "short" });
+    const row = html`
+      <span class="avatar">${icon(sign)}</span>
+      <span class="person-text">
+        <span class="person-name"><span>${e(direction === "change" ? "paymentsOwn" : LABELS[direction])}</span></span>
+        <span class="person-note">${when}</span>
+      </span>
+      <span class="sum">
+        <span class="amount ${direction === "in" ? "amount-in" : ""}"
+          >${direction === "in" ? "+" : direction === "out" ? "\u2212" : ""}${coins}</span
+        >
+        ${confirmations === 0 ? html`<span class="label">${icon("clock")}${e("paymentsWaiting")}</span>` : nothing}
+      </span>
+    `;
+    // What is not on its way yet has no transaction to look at
+    return relay
+      ? html`<div class="list-row">${row}</div>`
+      : html`<button class="list-row payment-row" @click=${open}>${row}</button>`;
+  }
+
+  #choose(filter: Filter): void {
+    this.#filter = filter;
+    this.#renew();
+    this.#started?.draw(this.#data);
+    if (!this.#isWhole && (this.#list?.length ?? 0) < PREVIEW) void this.#more();
+  }
+
+  #again(): void {
+    this.#begin();
+    this.#started?.draw(this.#data);
+    if (this.#started) void this.#restart(this.#started.scope);
+  }
+
+  get #data(): Data {
+    const isEmpty =
+      this.#isWhole && !this.#hasFailed && this.#shown(this.#payments).length === 0 && !this.#list?.length;
+    return {
+      filter: this.#filter,
+      isPreview: this.#options.preview === true,
+      isEmpty,
+      hasFailed: this.#hasFailed,
+      choose: (filter) => this.#choose(filter),
+      again: () => this.#again(),
+      showAll: () => {
+        const essenseData = { addresses: this.#addresses };
+        const opening = { id: "transactionslist", inWnd: true, history: true, essenseData } as const;
+        void this.#screen.nav.api.load(opening).catch(() => {});
+      },
+    };
+  }
+}
+
+function index({ e, filter, isPreview, isEmpty, hasFailed, ...on }: TemplateData<Data, "transactionslist">): Template {
+  const tag = (value: Filter) => html`
+    <button class="tag" aria-pressed="${filter === value}" @click=${() => on.choose(value)}>${e(LABELS[value])}</button>
+  `;
+  return html`
+    <div class="stack payments-list">
+      <div class="row">
+        ${isPreview ? html`<h2 class="section-title">${e("paymentsHistory")}</h2>` : nothing}
+        <span class="row ${isPreview ? "push" : ""}" style="--gap: var(--space-2)"
+          >${tag("all")}${tag("in")}${tag("out")}</span
+        >
+      </div>
+      <div class="list payments"></div>
+      <div class="payments-end"></div>
+      ${
+        hasFailed
+          ? html`<div class="empty" role="alert">
+              ${icon("plugs")}
+              <p>${e("paymentsFailed")}</p>
+              <button class="button" @click=${on.again}>${e("tryagain")}</button>
+            </div>`
+          : isEmpty
+            ? html`<div class="empty">
+                ${icon("receipt")}
+                <p>${e("paymentsNone")}</p>
+              </div>`
+            : isPreview
+              ? html`<button class="button button-wide" @click=${on.showAll}>${e("showtransactionhistory")}</button>`
+              : nothing
+      }
+    </div>
+  `;
+}

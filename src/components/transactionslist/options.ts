@@ -1,0 +1,13 @@
+/** Whose payments are listed. */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    transactionslist: PaymentsListOptions;
+  }
+}
+
+export interface PaymentsListOptions {
+  /** The account's own without them. */
+  readonly addresses?: readonly string[];
+  /** Only the latest, as a part of the wallet. */
+  readonly preview?: boolean;
+}

@@ -1,0 +1,149 @@
+/** The wallet: what somebody has, where it went, and the way to send and to get coins. Other screens open it for a payment alone. */
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { copycleartext } from "../../page/clipboard";
+import { rifticker } from "../../page/ticker";
+import type { WindowDescriptor } from "../../ui/widgets";
+import { addressesOf, balanceOf, LABELS, type GroupId } from "./groups";
+import type { WalletOptions } from "./options";
+import { Receiving } from "./receiving";
+import { Sending } from "./sending";
+import { index, type Data, type Task } from "./templates";
+import "../../ui/kit/money.css";
+import "../../ui/kit/figures.css";
+import "./index.css";
+
+const GROUPS: readonly GroupId[] = ["total", "tsrnwallet", "wallet"];
+/** Old addresses name tasks that are screens of their own, or aren't offered. */
+const TASKS: Readonly<Record<string, Task>> = { send: "send", recieve: "receive" };
+
+export default nModule("wallet", { create: (screen) => new Wallet(screen), index });
+
+class Wallet {
+  readonly #screen: Screen<"wallet">;
+  readonly clearparameters = ["action"];
+  #options: WalletOptions = {};
+  /** What stands in the form came with the page's address: somebody else may have written it. */
+  #isFromLink = false;
+  #stands: OpeningOf["stands"] = "page";
+  #task: Task | undefined;
+  #sending: Sending | undefined;
+  #receiving: Receiving | undefined;
+  #earned: Data["earned"] = [];
+  #started: Started<"wallet", Data> | undefined;
+
+  constructor(screen: Screen<"wallet">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    return { class: "walletwnd normalizedmobile maxheight", header: this.#screen.e("rwallet"), noButtons: true };
+  }
+
+  getdata({ essenseData, parameters, scope, stands }: OpeningOf<"wallet">): Data {
+    const { action, address, amount, message } = parameters;
+    this.#isFromLink = essenseData.action === undefined && action === "send" && Boolean(address || amount || message);
+    const linked = action ? { ...(address && { address }), ...(message && { message }) } : {};
+    this.#options = { ...linked, ...essenseData };
+    this.#stands = stands;
+    this.#earned = [];
+    const draw = () => this.#draw();
+    this.#sending = new Sending(
+      this.#screen,
+      { ...linked, ...(action && amount && { amount }), ...essenseData },
+      scope,
+      // Whoever has opened it for a payment goes on
+      { draw, sent: (txid) => this.#isSimple && this.#screen.answer({ txid }) },
+    );
+    this.#receiving = new Receiving(this.#screen, scope, draw);
+    this.#task = TASKS[essenseData.action ?? action ?? ""] ?? (this.#isSimple ? "send" : undefined);
+    return this.#data;
+  }
+
+  async init(started: Started<"wallet", Data>): Promise<void> {
+    const { Actions, iclbks, sdk, user } = this.#screen;
+    const { scope } = started;
+    this.#started = started;
+    const draw = () => this.#draw();
+    Actions.clbk("change", "wallet", draw);
+    scope.own(() => Actions.clbk("change", "wallet"));
+    scope.hear(iclbks, draw);
+    void Actions.getCurrentAccount()
+      ?.updateUnspents(60)
+      .catch(() => {});
+    if (this.#task === "receive") void this.#receiving?.start();
+    if (this.#isSimple) return;
+    const place = started.el.querySelector<HTMLElement>(".wallet-history");
+    const options = { addresses: addressesOf(this.#screen, "total"), preview: true };
+    if (place) void this.#screen.embed("transactionslist", place, options).catch(() => {});
+    void sdk.user
+      .getaccountearning(user.address.value)
+      .then((figures) => {
+        this.#earned = Object.entries(figures).filter(([, coins]) => coins > 0);
+        draw();
+      })
+      .catch(() => {});
+  }
+
+  get #isSimple(): boolean {
+    return this.#options.simple === true || this.#options.api === true;
+  }
+
+  #draw(): void {
+    this.#started?.draw(this.#data);
+  }
+
+  #turnTo(task: Task | undefined): void {
+    this.#task = task;
+    if (task === "receive") void this.#receiving?.start();
+    if (task === "send" && this.#sending?.outcome) this.#sending.again();
+    this.#draw();
+    rifticker.add(() => {
+      const { el } = this.#started ?? {};
+      el?.querySelector(".wallet-task")?.scrollIntoView({ block: "nearest" });
+      if (task === "send") this.#sending?.form.control("reciever")?.focus();
+    });
+  }
+
+  get #data(): Data {
+    const { app, e, nav, sdk, user, widgets, Actions } = this.#screen;
+    const balances = GROUPS.map((id) => {
+      const addresses = addressesOf(this.#screen, id);
+      return { id, name: e(LABELS[id]), ...balanceOf(this.#screen, addresses) };
+    });
+    const single = (address: string) => ({ address, coins: balanceOf(this.#screen, [address]).actual });
+    const open = (id: "qrscanner" | "actions") => () =>
+      void nav.api.load({ id, inWnd: true, history: true }).catch(() => {});
+    return {
+      balances,
+      isKnown: Boolean(Actions.getCurrentAccount()?.unspents.updated),
+      account: single(user.address.value),
+      wallet: user.wallet.map(({ address }) => single(address)),
+      earned: this.#earned,
+      isSimple: this.#isSimple,
+      isPage: this.#stands === "page",
+      isFromLink: this.#isFromLink,
+      canScan: !app.map.qrscanner.missing,
+      task: this.#task,
+      sending: this.#sending,
+      receiving: this.#receiving,
+      on: {
+        turnTo: (task) => this.#turnTo(task),
+        scan: open("qrscanner"),
+        acts: open("actions"),
+        copy: (address) =>
+          void copycleartext(address).then((isCopied) => isCopied && widgets.sitemessage(e("waddresswascop"))),
+        add: () =>
+          void sdk.addresses
+            .add()
+            .then(() => Actions.getCurrentAccount()?.loadUnspents())
+            .catch(() => {})
+            .finally(() => this.#draw()),
+        show: (txid) => {
+          const essenseData = { txid, share: true, checkauto: true };
+          void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});
+        },
+      },
+    };
+  }
+}

@@ -1,0 +1,95 @@
+/** Getting coins: an address to hand on, as words and as a QR code, or a link that asks for an amount. */
+import type { Scope } from "../../base/scope";
+import type { Screen } from "../../frame/screen";
+import { choice } from "../../ui/forms/choice-fields";
+import { Form } from "../../ui/forms/form";
+import { amount } from "../../ui/forms/number-fields";
+import { line } from "../../ui/forms/text-fields";
+
+type Target = "wallet" | "tsrnwallet";
+
+const SETTINGS = { screen: "wallet", item: "deposit" };
+const DECIMALS = 6;
+
+export class Receiving {
+  readonly #screen: Screen<"wallet">;
+  readonly #scope: Scope;
+  readonly #draw: () => void;
+  address = "";
+  /** What the code holds: the address, or the whole request. */
+  code = "";
+  readonly form: ReturnType<Receiving["fields"]>;
+
+  constructor(screen: Screen<"wallet">, scope: Scope, draw: () => void) {
+    this.#screen = screen;
+    this.#scope = scope;
+    this.#draw = draw;
+    this.form = this.fields();
+  }
+
+  private fields() {
+    const { e, settings } = this.#screen;
+    const target = settings.get(SETTINGS.screen, SETTINGS.item) === "tsrnwallet" ? "tsrnwallet" : "wallet";
+    return new Form(
+      e,
+      () => ({
+        deposit: choice({
+          label: e("wrecieveon"),
+          value: target,
+          look: "segments",
+          choices: { wallet: e("twallet"), tsrnwallet: e("tacaddress") },
+        }),
+        amount: amount({ label: e("wdamount"), decimals: DECIMALS }),
+        message: line({ label: e("wdmessage"), placeholder: e("wdmessageplaceholder"), most: 200 }),
+      }),
+      {
+        draw: this.#draw,
+        changed: (key) => {
+          if (key === "deposit") void this.start();
+          else void this.#makeCode();
+        },
+      },
+    );
+  }
+
+  /** Requests of others are opened by a screen that may not be there yet. */
+  get canAsk(): boolean {
+    return !this.#screen.app.map.external.missing;
+  }
+
+  /** Chooses the address. */
+  async start(): Promise<void> {
+    const { settings, sdk, user } = this.#screen;
+    const target = this.form.values.deposit as Target;
+    settings.set(SETTINGS.screen, SETTINGS.item, target);
+    const address = target === "wallet" ? await sdk.addresses.random() : user.address.value;
+    if (this.#scope.closed || target !== this.form.values.deposit) return;
+    this.address = address;
+    await this.#makeCode();
+  }
+
+  async #request() {
+    const { amount: sum, message } = this.form.values;
+    if (!this.canAsk || sum <= 0) return undefined;
+    return this.#screen.sdk.payments.make({ address: this.address, amount: sum, description: message.trim() });
+  }
+
+  async #makeCode(): Promise<void> {
+    const request = await this.#request().catch(() => undefined);
+    this.code = request?.text ?? this.address;
+    this.#draw();
+  }
+
+  get canLink(): boolean {
+    const { amount: sum, message } = this.form.values;
+    return this.canAsk && sum > 0 && message.trim() !== "";
+  }
+
+  readonly share = async (): Promise<void> => {
+    if (!this.canLink) return;
+    const request = await this.#request().catch(() => undefined);
+    if (!request) return;
+    const essenseData = { url: request.href };
+    await this.#screen.nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
+  };
+}

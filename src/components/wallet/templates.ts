@@ -1,0 +1,296 @@
+/** How the wallet looks: the sum and the ways to use it, the task that somebody is at, then what has been paid. */
+import { coinsOf, units } from "../../base/amounts";
+import type { TemplateData } from "../../frame/screen";
+import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import { qrCode } from "../../ui/qr-code";
+import { LABELS, type Balance, type GroupId } from "./groups";
+import type { Receiving } from "./receiving";
+import type { Planned, Sending } from "./sending";
+
+export type Task = "send" | "receive";
+
+interface AddressRow {
+  readonly address: string;
+  readonly coins: number;
+}
+
+export interface Data {
+  readonly balances: readonly (Balance & { readonly id: GroupId; readonly name: string })[];
+  /** The coins have been looked at; before that a 0 would be a lie. */
+  readonly isKnown: boolean;
+  readonly account: AddressRow;
+  readonly wallet: readonly AddressRow[];
+  readonly earned: readonly (readonly [name: string, coins: number])[];
+  readonly isSimple: boolean;
+  readonly isPage: boolean;
+  readonly isFromLink: boolean;
+  readonly canScan: boolean;
+  readonly task: Task | undefined;
+  readonly sending: Sending | undefined;
+  readonly receiving: Receiving | undefined;
+  readonly on: {
+    turnTo(task: Task | undefined): void;
+    scan(): void;
+    acts(): void;
+    copy(address: string): void;
+    add(): void;
+    show(txid: string): void;
+  };
+}
+type View = TemplateData<Data, "wallet">;
+
+export function index(view: View): Template {
+  const { app, e, isPage, isSimple, task } = view;
+  const doing = task === "send" ? send(view) : task === "receive" ? receive(view) : nothing;
+  if (isSimple) return html`<div class="stack wallet">${doing}</div>`;
+  const main = html`
+    ${sum(view)} ${doing}
+    <section class="card wallet-history"></section>
+  `;
+  const beside = html`${addresses(view)}${earned(view)}`;
+  if (!isPage) return html`<div class="stack wallet">${main}${beside}</div>`;
+  return html`
+    <div class="columns wallet">
+      <div class="column-left">
+        ${sideLinks({ e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage })}
+      </div>
+      <div class="column-main">
+        <h1 class="visually-hidden">${e("rwallet")}</h1>
+        ${main}
+        <div class="wallet-below stack">${beside}</div>
+      </div>
+      <aside class="column-right">${beside}</aside>
+    </div>
+  `;
+}
+
+// ---------- What there is ----------
+
+function sum({ app, balances, canScan, e, isKnown, on, task }: View): Template {
+  const { mp } = app.platform;
+  const [total, ...groups] = balances;
+  const button = (name: Task, sign: "arrow-up-right" | "arrow-down-left", words: string) => html`
+    <button
+      class="button ${name === "send" ? "button-accent" : ""}"
+      aria-pressed="${task === name}"
+      @click=${() => on.turnTo(task === name ? undefined : name)}
+    >
+      ${icon(sign)}${words}
+    </button>
+  `;
+  return html`
+    <section class="card balance ink">
+      <span class="note">${e("wbalance")}</span>
+      <strong class="balance-sum amount">
+        ${isKnown ? mp.coin(total?.actual ?? 0) : html`<span class="skeleton">0,000.00</span>`} <small>ZELT</small>
+      </strong>
+      ${
+        total && total.tempbalance > 0
+          ? html`<span class="note">${e("walletOnTheWay", mp.coin(total.tempbalance))}</span>`
+          : nothing
+      }
+      <ul class="balance-groups">
+        ${groups.map((group) => ring(group, mp.coin(group.actual)))}
+      </ul>
+      <div class="balance-buttons">
+        ${button("send", "arrow-up-right", e("wsend"))} ${button("receive", "arrow-down-left", e("wrecieve"))}
+        ${canScan ? html`<button class="button" @click=${on.scan}>${icon("qr-code")}${e("wqrcode")}</button>` : nothing}
+      </div>
+    </section>
+  `;
+}
+
+/** The part that can be spent now. */
+function ring({ name, actual, tempbalance }: Data["balances"][number], coins: string): Template {
+  const part = actual > 0 ? Math.max(0, 1 - tempbalance / actual) : 1;
+  return html`<li style="--part: ${part}">
+    <span class="balance-ring" aria-hidden="true"></span><span>${name}</span><strong class="amount">${coins}</strong>
+  </li>`;
+}
+
+function addresses({ account, app, e, on, wallet }: View): Template {
+  const row = ({ address, coins }: AddressRow) => html`
+    <li class="list-row">
+      <span class="person-text">
+        <span class="code">${address}</span><span class="person-note">${app.platform.mp.coin(coins)} ZELT</span>
+      </span>
+      <button class="icon-button" aria-label="${e("wcopeaddress")}: ${address}" @click=${() => on.copy(address)}>
+        ${icon("copy")}
+      </button>
+    </li>
+  `;
+  return html`
+    <section class="card stack" style="--gap: var(--space-3)">
+      <h2 class="section-title">${e("tacaddress")}</h2>
+      <ul class="list">
+        ${row(account)}
+      </ul>
+      <details>
+        <summary>${e("twalletaddresses")}</summary>
+        <ul class="list">
+          ${wallet.map(row)}
+        </ul>
+        <button class="button button-wide" @click=${on.add}>${icon("plus")}${e("waddaddress")}</button>
+      </details>
+    </section>
+  `;
+}
+
+function earned({ app, e, earned: figures }: View): Template | typeof nothing {
+  if (figures.length === 0) return nothing;
+  return html`
+    <section class="card stack" style="--gap: var(--space-3)">
+      <h2 class="section-title">${e("statsWallet")}</h2>
+      <dl class="facts">
+        ${figures.map(
+          ([name, coins]) =>
+            html`<dt>${name === "donations" ? e("walletDonations") : name}</dt>
+              <dd class="amount">${app.platform.mp.coin(coins)}</dd>`,
+        )}
+      </dl>
+    </section>
+  `;
+}
+
+// ---------- Sending ----------
+
+function send(view: View): Template | typeof nothing {
+  const { e, isFromLink, sending } = view;
+  if (!sending) return nothing;
+  const { form, isBusy, outcome, plan, planned } = sending;
+  if (outcome) return framed(view, result(view, outcome));
+  if (planned) return framed(view, confirmation(view, planned));
+  return framed(
+    view,
+    html`
+      ${isFromLink ? html`<p class="notice notice-accent">${icon("warning-circle")}${e("walletFromLink")}</p>` : nothing}
+      <form class="stack" @submit=${form.submit(() => void plan())}>
+        ${form.draw()}
+        <button class="button button-strong button-wide" ?disabled=${isBusy}>
+          ${isBusy ? html`<span class="spinner"></span>` : nothing}${e("next")}
+        </button>
+      </form>
+    `,
+  );
+}
+
+function confirmation({ app, e, sending, zsdk }: View, planned: Planned): Template {
+  const { amount, fee, message, own, problem, receiver, source } = planned;
+  const coins = (total: number) => `${app.platform.mp.coin(coinsOf(units(total)), { precision: 8 })} ZELT`;
+  const isOnTop = sending?.feeMode !== "include";
+  const { name } = zsdk.userInfo.getShortForm(receiver);
+  const mode = (value: "exclude" | "include", words: string) => html`
+    <label class="segment">
+      <input
+        type="radio"
+        name="fees"
+        ?checked=${(value === "exclude") === isOnTop}
+        ?disabled=${sending?.isBusy}
+        @change=${() => void sending?.plan(value)}
+      />${words}
+    </label>
+  `;
+  return html`
+    <dl class="facts wallet-plan">
+      <dt>${e("wsreciever")}</dt>
+      <dd>
+        ${own ? e(LABELS[own]) : name ? html`<strong>${name}</strong>` : nothing}<span class="code">${receiver}</span>
+      </dd>
+      <dt>${e("wsource")}</dt>
+      <dd>${e(LABELS[source])}</dd>
+      ${
+        message
+          ? html`<dt>${e("wdmessage")}</dt>
+              <dd dir="auto">${message}</dd>`
+          : nothing
+      }
+      <dt>${e("wsamount")}</dt>
+      <dd class="amount">${coins(isOnTop ? amount : Math.max(0, amount - fee))}</dd>
+      <dt>${e("wsfees")}</dt>
+      <dd class="amount">${coins(fee)}</dd>
+      <dt><strong>${e("walletLeaves")}</strong></dt>
+      <dd class="amount"><strong>${coins(isOnTop ? amount + fee : amount)}</strong></dd>
+    </dl>
+    <fieldset class="field">
+      <legend>${e("wstrfees")}</legend>
+      <span class="segments">${mode("exclude", e("wssenderpay"))}${mode("include", e("wsrecieverpay"))}</span>
+    </fieldset>
+    ${problem ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}${problem}</p>` : nothing}
+    <div class="row">
+      <button class="button" ?disabled=${sending?.isBusy} @click=${sending?.back}>${e("back")}</button>
+      <button class="button button-accent push" ?disabled=${sending?.isBusy} @click=${() => void sending?.send()}>
+        ${sending?.isBusy ? html`<span class="spinner"></span>` : icon("arrow-up-right")}${e("wssendb")}
+      </button>
+    </div>
+  `;
+}
+
+function result({ e, on, sending }: View, outcome: NonNullable<Sending["outcome"]>): Template {
+  const isSent = outcome.status === "sent";
+  const words = isSent ? e("wssuccessfully") : e(outcome.status === "waiting" ? "walletWaits" : "walletUnclear");
+  return html`
+    <div class="empty" role="status">
+      ${icon(isSent ? "check-circle" : "clock")}
+      <p>${words}</p>
+      <div class="row">
+        ${
+          isSent
+            ? html`<button class="button button-strong" @click=${() => on.show(outcome.txid)}>
+                ${e("gototransaction")}
+              </button>`
+            : html`<button class="button" @click=${on.acts}>${e("walletPending")}</button>`
+        }
+        <button class="button" @click=${sending?.again}>${e("walletAnother")}</button>
+      </div>
+    </div>
+  `;
+}
+
+// ---------- Getting coins ----------
+
+function receive(view: View): Template | typeof nothing {
+  const { e, on, receiving } = view;
+  if (!receiving) return nothing;
+  const { address, canAsk, canLink, code, form, share } = receiving;
+  const shown = html`
+    ${form.draw("deposit")}
+    <div class="wallet-receive">
+      ${address ? qrCode(code || address, e("wqrcode")) : html`<span class="skeleton wallet-code"></span>`}
+      <div class="stack">
+        <p class="code">${address}</p>
+        <button class="button button-strong" ?disabled=${!address} @click=${() => on.copy(address)}>
+          ${icon("copy")}${e("wcopeaddress")}
+        </button>
+        ${
+          canAsk
+            ? html`<details>
+                <summary>${e("wcreatelink")}</summary>
+                <div class="stack">
+                  ${form.draw("amount", "message")}
+                  <button class="button" ?disabled=${!canLink} @click=${() => void share()}>
+                    ${icon("link-simple")}${e("wdgetlink")}
+                  </button>
+                </div>
+              </details>`
+            : nothing
+        }
+      </div>
+    </div>
+  `;
+  return framed(view, shown);
+}
+
+function framed({ e, isSimple, on, task: present }: View, content: Template): Template {
+  const close = html`
+    <div class="row">
+      <h2 class="section-title">${e(present === "send" ? "sendcoins" : "wrecieve")}</h2>
+      <button class="icon-button push" aria-label="${e("close")}" @click=${() => on.turnTo(undefined)}>
+        ${icon("x")}
+      </button>
+    </div>
+  `;
+  return html`<section class="${isSimple ? "" : "card"} stack wallet-task">
+    ${isSimple ? nothing : close}${content}
+  </section>`;
+}

@@ -1,0 +1,123 @@
+/**
+ * The addresses of a person's wallet, beside the one of their account. They follow from the account's key by their number; how many there
+ * are, and what they are called, is kept on the device so that nobody waits for them at the start.
+ */
+import type { OnDemand } from "../../base/on-demand";
+import { randInt } from "../../base/random";
+import type { Application } from "../../frame/application";
+import type { WalletAddress } from "../../identity/user";
+
+declare module "../../frame/services" {
+  interface PlatformSdk {
+    readonly addresses: OnDemand<AddressesService>;
+  }
+}
+
+type App = Pick<Application, "api" | "deviceStorage" | "user">;
+
+/** So many are there from the beginning, and only they are offered for deposits. */
+const FIRST = 10;
+/** Nobody needs more, whatever the device says. */
+const MOST = 1000;
+const ALL = 9_999_999;
+
+export default class AddressesService {
+  readonly #app: App;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /** Lists them for who is signed in. */
+  async init(): Promise<void> {
+    const { deviceStorage, user } = this.#app;
+    const account = user.address.value;
+    if (!account) return;
+    const stored = Number(deviceStorage.getItem(numberOf(account)) ?? FIRST);
+    const count = Number.isInteger(stored) && stored >= 0 ? Math.min(stored, MOST) : FIRST;
+    const known = textsOf(deviceStorage.getItem(listOf(account)));
+    user.wallet = Array.from({ length: count }, (_, n) => this.#entry(n, known[n]));
+    this.#keep();
+  }
+
+  /** For a payment that somebody shall send. What the device has kept is worked out again before anybody sees it. */
+  async random(): Promise<string> {
+    const { user } = this.#app;
+    const count = Math.min(user.wallet.length, FIRST);
+    return count === 0 ? this.add() : this.#proven(randInt(0, count - 1));
+  }
+
+  /** One more; the next in their order. */
+  async add(): Promise<string> {
+    const { user } = this.#app;
+    const next = user.walletAddress(user.wallet.length);
+    if (!next) return "";
+    user.wallet = [...user.wallet, next];
+    this.#keep();
+    return next.address;
+  }
+
+  /** Coins may lie at addresses that were made on another device. Answers whether there were some. */
+  async lookFurther(): Promise<boolean> {
+    const { api, user } = this.#app;
+    const account = user.address.value;
+    const { length } = user.wallet;
+    const next = Array.from({ length: FIRST }, (_, n) => user.walletAddress(length + n)).filter(
+      (one) => one !== undefined,
+    );
+    const coins = await api.rpc("txunspent", [next.map(({ address }) => address), 1, ALL]).catch(() => []);
+    const last = next.findLastIndex(({ address }) => coins.some((coin) => coin.address === address));
+    // Somebody else may have signed in meanwhile
+    if (last < 0 || user.address.value !== account || user.wallet.length !== length) return false;
+    user.wallet = [...user.wallet, ...next.slice(0, last + 1)];
+    this.#keep();
+    return true;
+  }
+
+  /** Its key is worked out when coins are spent from it. */
+  #entry(n: number, address: string | undefined): WalletAddress {
+    const { user } = this.#app;
+    const worked = () => {
+      const found = user.walletAddress(n);
+      if (!found) throw new TypeError("Nobody is signed in");
+      return found;
+    };
+    if (address === undefined) return worked();
+    return {
+      address,
+      get keyPair() {
+        return worked().keyPair;
+      },
+    };
+  }
+
+  #proven(n: number): string {
+    const { user } = this.#app;
+    const proven = user.walletAddress(n);
+    if (!proven) return "";
+    if (user.wallet[n]?.address !== proven.address) {
+      user.wallet = user.wallet.with(n, proven);
+      this.#keep();
+    }
+    return proven.address;
+  }
+
+  #keep(): void {
+    const { deviceStorage, user } = this.#app;
+    const account = user.address.value;
+    deviceStorage.setItem(listOf(account), JSON.stringify(user.wallet.map(({ address }) => address)));
+    deviceStorage.setItem(numberOf(account), String(user.wallet.length));
+  }
+}
+
+const numberOf = (account: string) => `${account}addressesNum`;
+const listOf = (account: string) => `${account}wallets2`;
+
+function textsOf(stored: string | null): readonly string[] {
+  try {
+    const list: unknown = JSON.parse(stored ?? "[]");
+    return Array.isArray(list) && list.every((one) => typeof one === "string") ? list : [];
+  } catch {
+    return [];
+  }
+}

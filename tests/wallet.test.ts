@@ -1,0 +1,38 @@
+/** People keep money here: what they see before they pay is what is paid, and it is paid once. */
+import { expect, test } from "vitest";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+
+test.each([{}, { touch: true, theme: "black" }] as const)(
+  "coins go once, and the wallet says where: %o",
+  async (look) => {
+    const network = await openNetwork("product");
+    const person = (name: string) => network.world.people.find((one) => one.name === name);
+    const page = await openPage(`${network.address}authorization`, look);
+    await page.getByLabel("Your Private Login Key").fill(person("Nora Vance")?.phrase ?? "");
+    await page.getByRole("button", { name: "Sign In", exact: true }).click();
+    await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+
+    // What a link says is filled in and never sent by itself
+    const marta = person("Marta Lindqvist")?.address ?? "";
+    await page.goto(`${network.address}wallet?action=send&address=${marta}&amount=1,5&message=bread`);
+    await page.getByText("A link has filled in this form").waitFor();
+    const amount = page.getByRole("textbox", { name: "Amount" });
+    expect(await amount.inputValue()).toBe("");
+    await amount.fill("5");
+    await page.getByRole("button", { name: "Next", exact: true }).click();
+    await page.getByText("5.00000000 ZELT").waitFor();
+    await page.getByText(marta).first().waitFor();
+
+    network.proxy.faults.next("sendrawtransaction", { late: 1500 });
+    const send = page.locator(".wallet-plan ~ .row .button-accent");
+    await send.dblclick();
+    await page.getByText("Transaction sent successfully").waitFor();
+    const paid = () => network.world.chain.transfers(person("Nora Vance")?.address ?? "", marta, 0);
+    network.world.chain.mine();
+    await expect.poll(() => paid().length).toBe(1);
+    await page.getByRole("button", { name: "Show transaction" }).click();
+    await page.getByRole("dialog").getByText("bread").waitFor();
+    await network.close();
+  },
+);
