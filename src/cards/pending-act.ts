@@ -13,6 +13,8 @@ export interface PendingActHost {
   };
   /** Absent where acts are only looked at. What may be out already can't be taken back. */
   readonly cancel?: (act: Action) => void;
+  /** Shows the transaction's id as well, to be copied. */
+  readonly copy?: (txid: string) => void;
 }
 
 const SIGNS = {
@@ -22,8 +24,8 @@ const SIGNS = {
   rejected: "warning-circle",
 } as const satisfies Readonly<Record<Action["status"], IconName>>;
 
-export function pendingAct(act: Action, { e, app, cancel }: PendingActHost): Template {
-  const { object, status, sent, added, rejected, currentState, mayBeRefused } = act;
+export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost): Template {
+  const { object, status, sent, added, rejected, currentState, mayBeRefused, transaction } = act;
   const since = sent ?? added;
   const reason = rejected ?? (status === "relay" ? currentState : undefined);
   const usual = status === "completed" ? "actions_completed" : "actions_waitConfirmation";
@@ -38,7 +40,15 @@ export function pendingAct(act: Action, { e, app, cancel }: PendingActHost): Tem
           <time class="realtime" time="${since.toISOString()}">${app.reltime(since)}</time></span
         >
         <span class="note">${words}</span>
+        ${copy && transaction ? html`<span class="person-note number">${shortId(transaction)}</span>` : nothing}
       </div>
+      ${
+        copy && transaction
+          ? html`<button class="icon-button" aria-label="${e("copyTransaction")}" @click=${() => copy(transaction)}>
+              ${icon("copy")}
+            </button>`
+          : nothing
+      }
       ${
         cancel && mayBeRefused
           ? html`<button class="icon-button" aria-label="${e("dcancel")}: ${name}" @click=${() => cancel(act)}>
@@ -48,4 +58,8 @@ export function pendingAct(act: Action, { e, app, cancel }: PendingActHost): Tem
       }
     </div>
   `;
+}
+
+function shortId(txid: string): string {
+  return `${txid.slice(0, 8)}…${txid.slice(-4)}`;
 }

@@ -221,7 +221,7 @@ class TopMenu {
   }
 
   async #askToLeave(): Promise<void> {
-    (await import("../../platform/session/sign-out")).signOut(this.#screen.app).catch(reportError);
+    (await import("../../platform/session/leaving")).signOut(this.#screen.app).catch(reportError);
   }
 
   // ---------- What the bar shows ----------

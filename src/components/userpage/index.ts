@@ -175,7 +175,7 @@ class AccountHub {
         choose: (entry) => void this.#choose(entry),
         back: () => this.#back(),
         signOut: () => {
-          void import("../../platform/session/sign-out").then(({ signOut }) => signOut(app)).catch(reportError);
+          void import("../../platform/session/leaving").then(({ signOut }) => signOut(app)).catch(reportError);
         },
         language: () => platform.ui.changeloc(() => !this.#isPrimary && close()),
         secret: () => platform.ui.showmykey({ showsavelabel: false }),

@@ -27,6 +27,8 @@ export interface RecommendedPosts {
 export interface SavedPosts {
   getShareIds(): readonly string[];
   getShare(id: string): SavedPost | undefined;
+  /** With their pictures and videos. Fails when one could not be deleted. */
+  deleteAll(): Promise<void>;
 }
 
 export interface SavedPost {

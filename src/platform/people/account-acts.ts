@@ -96,8 +96,15 @@ export class AccountActs {
       const state = await sdk.ustate.me(true);
       const account = Actions.getCurrentAccount();
       if (!state || !account) throw new CodedError("notprepared");
-      const coins = await account.updateUnspents().catch(() => undefined);
+      const coins = await account.updateUnspents(0).catch(() => undefined);
       if (!coins || account.actualBalance().actual <= 0) throw new CodedError("balance");
+      // Fresh coins can't be spent yet. Nothing may be deleted before it is sure that the account can go
+      await account
+        .prepareAction(new DeleteAccount())
+        .prepareTransaction()
+        .catch((cause: unknown) => {
+          throw new CodedError("balance", { cause });
+        });
 
       const left: string[] = [];
       for (const step of ["removePeertube", "removeMatrix"] as const) {
@@ -105,7 +112,7 @@ export class AccountActs {
         left.push(...(await this.#host.keepers[step]().catch((error: unknown) => [String(codeOf(error, step))])));
       }
 
-      begin("removeQX");
+      begin("removeBB");
       await Actions.addActionAndSendIfCan(new DeleteAccount(), undefined, this.#me);
       for (const type of ["userInfo", "userState"] as const) zsdk.clear.all(type, this.#me);
       this.#app.platform.deletedtest.add(this.#me);

@@ -41,7 +41,7 @@ export interface AccountHost {
   readonly keepers: Readonly<Record<"removePeertube" | "removeMatrix", () => Promise<readonly string[]>>>;
 }
 
-export type Step = "prepare" | "removePeertube" | "removeMatrix" | "removeQX";
+export type Step = "prepare" | "removePeertube" | "removeMatrix" | "removeBB";
 export type OwnSettings = Partial<Record<"pin" | "monetization" | "paidsubscription" | "cover", unknown>>;
 
 export interface SignUpQuestion {

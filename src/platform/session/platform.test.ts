@@ -287,18 +287,24 @@ test("whoever brought the person here is offered once, however many blocks come 
 
 test("an account that was left while it is being deleted takes no other one with it", async () => {
   me = "me";
-  const account = { updateUnspents: async () => [{}], actualBalance: () => ({ actual: 1 }) };
+  const prepareTransaction = vi.fn(async () => ({}));
+  const coins = { updateUnspents: async () => [{}], actualBalance: () => ({ actual: 1 }) };
+  const account = { ...coins, prepareAction: () => ({ prepareTransaction }) };
   const addActionAndSendIfCan = vi.fn();
   Object.assign(app, {
     Actions: { getCurrentAccount: () => account, addActionAndSendIfCan },
     sdk: { ustate: { me: async () => ({}) } },
   });
   const removeMatrix = vi.fn();
-  const removePeertube = async () => {
+  const removePeertube = vi.fn(async () => {
     me = "other";
     return [];
-  };
+  });
   const acts = new AccountActs(app, { keepers: { removePeertube, removeMatrix } } as never);
+  // Fresh coins can't be spent yet: nothing is deleted before it is sure that the account can go
+  prepareTransaction.mockRejectedValueOnce(new CodedError("actions_noinputs_wait"));
+  await expect(acts.deleteaccount()).rejects.toMatchObject({ code: "balance" });
+  expect(removePeertube).not.toHaveBeenCalled();
   await expect(acts.deleteaccount()).rejects.toMatchObject({ code: "notprepared" });
   expect([removeMatrix.mock.calls, addActionAndSendIfCan.mock.calls]).toEqual([[], []]);
 });

@@ -8,7 +8,7 @@ declare module "../../frame/services" {
   }
 }
 
-type App = Pick<Application, "deviceStorage" | "localization" | "shell">;
+type App = Pick<Application, "deviceStorage" | "localization" | "sdk" | "shell">;
 
 export const SCALES = { small: 75, normal: 100, large: 125, extraLarge: 150 } as const;
 export type ScaleKey = keyof typeof SCALES;
@@ -37,9 +37,12 @@ export class UiScale {
     };
   }
 
+  /** Applies the stored size and follows what other windows choose. */
   load(): void {
     this.current = this.#app.deviceStorage.getItem(STORED) ?? this.default;
     this.set();
+    for (const change of ["create", "change"] as const)
+      this.#app.sdk.syncStorage.on(change, STORED, ({ newValue }) => this.set(newValue ?? this.default));
   }
 
   set(value = this.current): void {

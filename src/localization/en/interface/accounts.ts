@@ -91,6 +91,7 @@ export const texts = (name: string) => ({
   removeAccount_removeBB: "Removing an account from the blockchain",
   removeAccount_finish: "Finishing",
   removeAccount_success: "Deleting your account was successful. The procedure should be complete within 10 minutes.",
+  removeAccount_left: "Some of your videos or chats could not be deleted and may still lie on other servers.",
   removeAccount_notprepared: "Account not found on the blockchain. You may need to wait a while",
   removeAccount_balance:
     "A situation has occurred in which it is impossible to delete an account. In order to perform an action, you must have a minimum balance of ZELT",

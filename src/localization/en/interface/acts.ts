@@ -28,6 +28,7 @@ export const texts = () => ({
   captiontempactions: "Local storage Transactions Info",
   labeltempactions: "Number of pending transactions",
   labeltempactionszero: "No pending transactions",
+  copyTransaction: "Copy the transaction's id",
 });
 
 declare module "../../texts" {

@@ -2,7 +2,14 @@
 export const texts = (name: string) => ({
   // Profile
   uaddaddressdona: "Add a donation address",
-  uaddaddressdonaplace: "Currency and address",
+  uaddaddressdonaplace: "Enter Address",
+  profileCurrency: "Currency",
+  profileAddressWrong: (currency: string) => `This is no whole ${currency} address. Please copy it once more`,
+  profileAddressRemove: (currency: string) => `Remove the ${currency} address`,
+  profilePictureChoose: "Choose a picture",
+  profilePictureRemove: "Remove the picture",
+  profileReferrer: "Has brought you here",
+  profileReferrerRemove: "Nobody has brought me here",
   uchangeicon: "Change picture",
   utip1: `You must create name on blockchain before using ${name}`,
   utip2: "You have only one step left",

@@ -10,9 +10,9 @@ export const texts = (name: string) => ({
   uiNormalSetting: "Normal",
   uiLargeSetting: "Large",
   uiXLargeSetting: "Very large",
-  gray: "Gray theme",
-  e13266: "Light theme",
-  e13267: "Dark theme",
+  gray: "Gray",
+  e13266: "Light",
+  e13267: "Dark",
   e13268: "Coins won",
   e13269: "Payments received",
   e13270: "New ratings",
@@ -49,6 +49,17 @@ export const texts = (name: string) => ({
   fordevelopers: "For developers",
   copybuiltfrom: "Application build version copied",
   sound: "Sound",
+
+  settingsLook: "Appearance",
+  settingsTheme: "Theme",
+  settingsSystem: "System and interface",
+  settingsDevice: "Kept on this device",
+  settingsActsStay: "What hasn't been sent yet is cancelled. What is already on its way can't be called back",
+  settingsDiagnosticsHint: "How the video servers answer",
+  settingsRemoveHint: "Your profile, videos and chats are deleted for good. This cannot be undone",
+  clearLocalGoes:
+    "Your settings, drafts, searches and everything else that is remembered here are deleted, and what hasn't been sent yet is cancelled",
+  clearLocalStays: "Your accounts with their keys, the PIN code and what is already on its way to the chain stay",
 
   // Telegram
   e13291: "Do you want to send this to Telegram?",

@@ -1,0 +1,104 @@
+/** Where people who want to give something in other coins can send it: the question for one more address, and how the list shows them. */
+import { CURRENCIES, isCoinAddress, type Currency } from "../../chain/coin-addresses";
+import type { Translate } from "../../localization/texts";
+import type { OtherAddress } from "../../payloads/account";
+import { choice } from "../../ui/forms/choice-fields";
+import { Form, type Entries } from "../../ui/forms/form";
+import { line } from "../../ui/forms/text-fields";
+import { html, icon, type Template } from "../../ui/html";
+import type { Dialog, Widgets } from "../../ui/widgets";
+
+/** In capitals, with the network behind a token that is on several. Profiles on the chain may hold anything. */
+function currencyName(currency: unknown): string {
+  return String(currency).toUpperCase().replace("|", " ");
+}
+
+/** Answers nothing when the person has thought better of it. */
+export function askForAddress(e: Translate, widgets: Widgets): Promise<OtherAddress | undefined> {
+  const names = Object.fromEntries(CURRENCIES.map((key) => [key, currencyName(key)])) as Record<Currency, string>;
+  return new Promise((resolve) => {
+    let dialog: Dialog | undefined;
+    const fields = ({ currency }: Entries) => {
+      const chosen = CURRENCIES.find((key) => key === currency?.words) ?? "btc";
+      const check = (address: string) =>
+        isCoinAddress(chosen, address) ? undefined : e("profileAddressWrong", names[chosen]);
+      const placeholder = e("uaddaddressdonaplace");
+      return {
+        currency: choice({ label: e("profileCurrency"), choices: names }),
+        address: line({ label: e("address"), placeholder, required: true, check }),
+      };
+    };
+    const form = new Form(e, fields, { draw: () => draw() });
+    const found = (): OtherAddress | undefined => {
+      const { currency, address } = form.values;
+      return isCoinAddress(currency, address) ? { currency, address } : undefined;
+    };
+    const accept = () => dialog?.el?.querySelector<HTMLButtonElement>(".btn1");
+    const draw = () => {
+      const submit = (event: Event) => {
+        event.preventDefault();
+        accept()?.click();
+      };
+      dialog?.replacehtml(html`<form class="stack" @submit=${submit}>${form.draw()}</form>`);
+      const button = accept();
+      if (button) button.disabled = found() === undefined;
+    };
+    widgets.dialog({
+      header: e("uaddaddressdona"),
+      html: " ",
+      class: "one",
+      btn1text: e("daccept"),
+      wrap: true,
+      clbk(_, opened) {
+        dialog = opened;
+        draw();
+        form.control("address")?.focus();
+      },
+      success() {
+        const address = found();
+        resolve(address);
+        return address !== undefined;
+      },
+      onDestroy: () => resolve(undefined),
+    });
+  });
+}
+
+export function donationList(
+  addresses: readonly OtherAddress[],
+  { e, add, remove }: { readonly e: Translate; add(): void; remove(address: OtherAddress): void },
+): Template {
+  const row = (one: OtherAddress) => html`
+    <li class="list-row">
+      <span class="person-text">
+        <strong>${currencyName(one.currency)}</strong>
+        <span class="person-note profile-address">${one.address}</span>
+      </span>
+      <button
+        type="button"
+        class="icon-button"
+        aria-label="${e("profileAddressRemove", currencyName(one.currency))}"
+        @click=${() => remove(one)}
+      >
+        ${icon("x")}
+      </button>
+    </li>
+  `;
+  return html`
+    <div class="field" role="group" aria-labelledby="profile-donations">
+      <span class="field-label" id="profile-donations">${e("uaddresesd")}</span>
+      ${
+        addresses.length > 0
+          ? html`<ul class="list">
+              ${addresses.map(row)}
+            </ul>`
+          : ""
+      }
+      <div class="row">
+        <button type="button" class="button button-small" id="profile-add-address" @click=${add}>
+          ${icon("plus")}${e("uaddaddressdona")}
+        </button>
+      </div>
+    </div>
+  `;
+}

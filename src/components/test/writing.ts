@@ -1,0 +1,296 @@
+/** One's own profile while it is edited: what was written, whether the name is free, and its way to the chain. */
+import { codeOf, CodedError } from "../../base/coded-error";
+import type { Scope } from "../../base/scope";
+import type { Screen } from "../../frame/screen";
+import type { LanguageKey } from "../../localization/catalogues";
+import type { LabelKey } from "../../localization/texts";
+import { UserInfo, type OtherAddress } from "../../payloads/account";
+import type { pUserInfo } from "../../payloads/shown-profile";
+import { referrerOf } from "../../platform/people/account";
+import { choice } from "../../ui/forms/choice-fields";
+import type { Field } from "../../ui/forms/field";
+import { Form, type ValuesOf } from "../../ui/forms/form";
+import { email, line, nickname, text } from "../../ui/forms/text-fields";
+import { resizeGif } from "../../ui/gif-resizing";
+import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
+import { resize } from "../../ui/picture-conversion";
+import { PictureField } from "../../ui/picture-field";
+import { askForAddress } from "./donations";
+import type { ProfileEditorOptions } from "./options";
+
+const AVATAR = { width: 150, height: 150 };
+const CROP = { aspectRatio: 1, autoCropArea: 0.9, style: "round apply" } as const;
+/** Milliseconds after the last letter. */
+const PAUSE = 300;
+/** What the network has against names. */
+const WRONG_NAMES: Readonly<Record<string, LabelKey>> = {
+  namelength: "name20symbols",
+  tessarine: "namereservedts",
+  corvella: "namereservedcv",
+};
+
+export interface ProfileWritingHost {
+  readonly scope: Scope;
+  draw(): void;
+  /** The profile is on its way. */
+  saved(): Promise<void>;
+}
+
+type Values = ValuesOf<ReturnType<ProfileWriting["fields"]>>;
+
+export class ProfileWriting {
+  readonly #screen: Screen<"test">;
+  readonly #options: ProfileEditorOptions;
+  readonly #host: ProfileWritingHost;
+  #profile: pUserInfo | undefined;
+  /** Nothing until somebody has changed them. */
+  #addresses: readonly OtherAddress[] | undefined;
+  /** Whose invitation a newcomer has followed. */
+  referrer: string | undefined;
+  isBusy = false;
+  readonly form: Form<ReturnType<ProfileWriting["fields"]>>;
+  readonly picture: PictureField;
+  /** Names that somebody else has. */
+  readonly #taken = new Set<string>();
+  #asked = "";
+  #stopAsking = () => {};
+
+  constructor(screen: Screen<"test">, options: ProfileEditorOptions, host: ProfileWritingHost) {
+    this.#screen = screen;
+    this.#options = options;
+    this.#host = host;
+    const { e, localization, zsdk } = screen;
+    this.#profile = zsdk.userInfo.getmy();
+    this.form = new Form(e, () => this.fields(), {
+      draw: () => {
+        this.#askForName();
+        host.draw();
+      },
+      changed: (key) => {
+        if (key === "language") void localization.lightSet(this.form.values.language).then(host.draw);
+      },
+    });
+    this.picture = new PictureField(
+      { label: e("upic"), single: true, edit: (picture) => this.#cut(picture), editFirst: true },
+      { e, draw: host.draw },
+      host.scope,
+      this.#picture,
+    );
+    host.scope.own(() => this.#stopAsking());
+    // Somebody was quicker with the name: the field says so from the beginning
+    if (options.reason && this.#profile) void this.#isFree(this.#profile.name, true).then(() => host.draw());
+  }
+
+  /** The account has none yet. */
+  get isFirst(): boolean {
+    return this.#profile === undefined;
+  }
+
+  get addresses(): readonly OtherAddress[] {
+    return this.#addresses ?? this.#profile?.addresses ?? [];
+  }
+
+  /** An earlier change is on the chain's side now and can't be taken back. */
+  get isWaiting(): boolean {
+    return Boolean(this.#screen.app.Actions.getCurrentAccount()?.getTempUserInfo()?.transaction);
+  }
+
+  get isChanged(): boolean {
+    const profile = this.#profile;
+    const { name, about, site, language } = this.form.values;
+    const written = [name, about, site, language, this.picture.values[0] ?? "", JSON.stringify(this.addresses)];
+    const { image = "", addresses = [] } = profile ?? {};
+    const stands = [profile?.name, profile?.about, profile?.site, this.#language, image, JSON.stringify(addresses)];
+    return written.some((words, place) => words.trim() !== (stands[place] ?? "").trim());
+  }
+
+  /** Fresh news of what stands on the chain. What somebody has written stays. */
+  follow(): void {
+    const before = this.#picture;
+    this.#profile = this.#screen.zsdk.userInfo.getmy();
+    if (this.picture.values[0] === before[0]) this.picture.follow(this.#picture);
+    this.#host.draw();
+  }
+
+  cancel(): void {
+    this.#profile = this.#screen.zsdk.userInfo.getmy();
+    this.#addresses = undefined;
+    this.picture.follow(this.#picture);
+    this.form.clear();
+  }
+
+  async addAddress(): Promise<void> {
+    const { e, widgets } = this.#screen;
+    const address = await askForAddress(e, widgets);
+    if (address) this.#setAddresses([...this.addresses, address]);
+  }
+
+  readonly removeAddress = (address: OtherAddress): void => {
+    this.#setAddresses(this.addresses.toSpliced(this.addresses.indexOf(address), 1));
+    // The pressed button is gone
+    document.getElementById("profile-add-address")?.focus();
+  };
+
+  removeReferrer(): void {
+    this.referrer = undefined;
+    this.#screen.app.deviceStorage.removeItem("ref");
+    this.#host.draw();
+  }
+
+  readonly save = async (): Promise<void> => {
+    const { e, widgets } = this.#screen;
+    if (this.isBusy) return;
+    if (!this.isFirst && !this.isChanged && !this.picture.isBusy) return void widgets.sitemessage(e("uchanges"));
+    const values = this.form.check();
+    if (!values) return;
+    this.#setBusy(true);
+    try {
+      await this.#send(values);
+    } finally {
+      widgets.topPreloader2(100);
+      this.#setBusy(false);
+    }
+  };
+
+  /** For the form alone. */
+  fields() {
+    const { app, e, localization } = this.#screen;
+    const { about = "", site = "" } = this.#profile ?? {};
+    const { available } = localization;
+    // Nobody's language changes because this list doesn't have it
+    const languages = [...new Set(["en", "ru", this.#language] as const)].map((key) => [key, available[key].name]);
+    return {
+      name: this.#nameField(),
+      about: text({ label: e("uabout"), value: about, placeholder: e("e133512") }),
+      site: line({ label: e("uwebsite"), value: site }),
+      language: choice({
+        label: e("ulanguage"),
+        value: this.#language,
+        choices: Object.fromEntries(languages) as Record<LanguageKey, string>,
+      }),
+      // Nobody would get the letter
+      email: email({ label: "Email", hint: e("e13111"), disabled: !app.meta.letters }),
+    };
+  }
+
+  #nameField(): Field<string> {
+    const { e } = this.#screen;
+    const own = this.#profile?.name ?? "";
+    const field = nickname({ label: e("unickname"), value: own, required: true });
+    return {
+      ...field,
+      missing: e("uchangesvalid"),
+      read: (entry) => {
+        // Older names have signs that new ones can't have
+        const found = entry.words === own ? { value: own } : field.read(entry);
+        const problem = found.problem ?? this.#problemOf(found.value);
+        return { ...found, problem, isUrgent: problem !== undefined };
+      },
+    };
+  }
+
+  #problemOf(name: string): string | undefined {
+    const { e, sdk } = this.#screen;
+    const info = new UserInfo();
+    info.name.set(name);
+    const wrong = WRONG_NAMES[info.validation() ?? ""];
+    if (wrong) return e(wrong as "nametaken");
+    const isForbidden = name !== this.#profile?.name && sdk.user.isNotAllowedNameStr(name);
+    return isForbidden || this.#taken.has(name.toLowerCase()) ? e("nametaken") : undefined;
+  }
+
+  /** While it is typed. What is answered to an older name says nothing about the present one. */
+  #askForName(): void {
+    const { name } = this.form.values;
+    if (name === this.#asked) return;
+    this.#asked = name;
+    this.#stopAsking();
+    if (name === "") return;
+    const timer = setTimeout(() => void this.#isFree(name, false).then(() => this.#host.draw()), PAUSE);
+    this.#stopAsking = () => clearTimeout(timer);
+  }
+
+  /** The nodes decide when nobody answers. */
+  async #isFree(name: string, reload: boolean): Promise<boolean> {
+    const { sdk, user } = this.#screen;
+    const key = name.toLowerCase();
+    const owner = await sdk.users.nameExist(key, reload).catch(() => undefined);
+    const isFree = !owner || user.isItMe(owner);
+    if (isFree) this.#taken.delete(key);
+    else this.#taken.add(key);
+    return isFree;
+  }
+
+  async #send({ name, about, site, language, email: address }: Values): Promise<void> {
+    const { app, e, nav, platform, sdk, user, widgets } = this.#screen;
+    const { wizard, presave } = this.#options;
+    const [image = ""] = await this.picture.settled();
+    const info = new UserInfo();
+    info.name.set(name);
+    info.about.set(findAndReplaceLinkClearReverse(about.trim(), nav.ownLinks));
+    info.site.set(site);
+    info.image.set(image);
+    info.language.set(language);
+    info.addresses.set([...this.addresses]);
+    if (this.referrer) info.ref.set(this.referrer);
+    if (wizard && !(await platform.acceptterms())) return;
+    const isFirst = this.isFirst;
+    try {
+      widgets.topPreloader2(30);
+      if (!(await this.#isFree(name, true))) throw new CodedError("nametaken");
+      widgets.topPreloader2(50);
+      await presave?.();
+      const me = user.address.value;
+      info.keys.set(user.cryptoKeys().map((pair) => pair.public));
+      widgets.topPreloader2(70);
+      await info.uploadImages(sdk.imageUploader.upload).catch((cause: unknown) => {
+        throw new CodedError("imageerror", { cause });
+      });
+      if (address)
+        void import("./mailing")
+          .then(({ saveEmail }) => saveEmail(app, address))
+          .catch(() => widgets.topPreloader2(100));
+      await app.Actions.addActionAndSendIfCan(info, undefined, me);
+      if (isFirst && this.referrer && !app.dsubref) app.deviceStorage.setItem(referrerOf(me), this.referrer);
+    } catch (error) {
+      if (codeOf(error) !== "nametaken") return void platform.errorHandler(error);
+      this.form.check();
+      return void widgets.sitemessage(e("nametaken"));
+    }
+    widgets.successCheck();
+    this.cancel();
+    await this.#host.saved();
+  }
+
+  /** Moving pictures are for people who are known to be who they say they are; from all others a part is taken that stands still. */
+  async #cut(original: string): Promise<string | undefined> {
+    const { nav, user, widgets, zsdk } = this.#screen;
+    if (original.startsWith("data:image/gif") && zsdk.userInfo.getShortForm(user.address.value).real) {
+      widgets.globalpreloader(true);
+      return resizeGif(original, AVATAR).finally(() => widgets.globalpreloader(false));
+    }
+    const images = [{ original, index: 0 }];
+    const [cut] = (await nav.api.ask("imageGalleryEdit", { images, apply: true, crop: CROP })) ?? [];
+    return cut && resize(cut.original, AVATAR.width, AVATAR.height);
+  }
+
+  #setAddresses(addresses: readonly OtherAddress[]): void {
+    this.#addresses = addresses;
+    this.#host.draw();
+  }
+
+  #setBusy(isBusy: boolean): void {
+    this.isBusy = isBusy;
+    this.#host.draw();
+  }
+
+  get #picture(): readonly string[] {
+    return this.#profile?.image ? [this.#profile.image] : [];
+  }
+
+  get #language(): LanguageKey {
+    const { available, key } = this.#screen.localization;
+    const own = this.#profile?.language ?? "";
+    return Object.hasOwn(available, own) ? (own as LanguageKey) : key;
+  }
+}

@@ -1,0 +1,114 @@
+/**
+ * What people can choose about the application, and what it keeps of theirs: a choice counts at once, in all windows. Whatever deletes
+ * something says what, and asks first.
+ */
+import { codeOf } from "../../base/coded-error";
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { copycleartext } from "../../page/clipboard";
+import type { WindowDescriptor } from "../../ui/widgets";
+import { askToClearActs, askToClearDevice, removeAccount } from "./clearing";
+import { findPinLock, type PinLock } from "./pin-lock";
+import { index, type Data } from "./templates";
+import "../../ui/kit/fields.css";
+import "../../ui/kit/settings.css";
+import "../../ui/kit/tabs.css";
+import "./index.css";
+
+export default nModule("usersettings", { create: (screen) => new SettingsScreen(screen), index });
+
+class SettingsScreen {
+  readonly #screen: Screen<"usersettings">;
+  #stands: OpeningOf["stands"] = "page";
+  #pin: PinLock | undefined;
+  #draw = () => {};
+
+  constructor(screen: Screen<"usersettings">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    return { class: "normalizedmobile maxheight", header: this.#screen.e("rsettings"), noButtons: true };
+  }
+
+  async getdata({ stands, state }: OpeningOf<"usersettings">): Promise<Data> {
+    const { app, sdk } = this.#screen;
+    this.#stands = stands;
+    // The desktop's shell may take its time over one of them
+    void sdk.usersettings.init().then(() => this.#draw(), reportError);
+    if (state === 1) await app.Actions.prepare().catch(() => {});
+    this.#pin = state === 1 ? await findPinLock(app) : undefined;
+    return this.#data;
+  }
+
+  init({ draw, scope }: Started<"usersettings", Data>): void {
+    const { Actions } = this.#screen.app;
+    this.#draw = () => {
+      if (!scope.closed) draw(this.#data);
+    };
+    Actions.on("change", this.#draw);
+    const redraw = this.#draw;
+    scope.own(() => Actions.off("change", redraw));
+    if (this.#pin) scope.register(this.#pin.clbks.change, "usersettings", this.#draw);
+    // Other windows choose, too
+    scope.listen(window, "storage", this.#draw);
+  }
+
+  get #data(): Data {
+    const { app, platform, sdk } = this.#screen;
+    const acts = app.Actions.getCurrentAccount()?.getTempActions(undefined, undefined, true) ?? [];
+    const keepsVideos = app.shell.kind === "phone" && !platform.ui.laterFeeds.has("saved");
+    return {
+      stands: this.#stands,
+      groups: sdk.usersettings.compose(),
+      pin: this.#pin,
+      acts: acts.toSorted((one, other) => Number(other.added) - Number(one.added)),
+      savedVideos: keepsVideos ? sdk.localshares.getShareIds().length : undefined,
+      on: this.#on,
+    };
+  }
+
+  readonly #on: Data["on"] = {
+    choose: (key, value) => {
+      this.#screen.sdk.usersettings.set(key, value);
+      this.#draw();
+    },
+    theme: (key) => {
+      this.#screen.sdk.theme.set(key);
+      this.#draw();
+    },
+    scale: (key) => {
+      this.#screen.sdk.uiScale.set(key);
+      this.#draw();
+    },
+    openKeypad: (mode) => {
+      const { nav } = this.#screen;
+      void nav.api.load({ id: "pinlock", inWnd: true, eid: "pinlocksettings", essenseData: { mode } }).catch(() => {});
+    },
+    copy: (text) => void this.#copy(text),
+    clearActs: () => void askToClearActs(this.#screen).then(() => this.#draw()),
+    clearDevice: () => void askToClearDevice(this.#screen),
+    deleteVideos: () => void this.#deleteVideos(),
+    removeAccount: () => void removeAccount(this.#screen),
+  };
+
+  async #copy(text: string): Promise<void> {
+    const { e, widgets } = this.#screen;
+    if (await copycleartext(text)) widgets.sitemessage(e("successcopied"));
+  }
+
+  async #deleteVideos(): Promise<void> {
+    const { e, sdk, widgets } = this.#screen;
+    const answers = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
+    if (!(await widgets.ask(e("deleteAllVideoDialog"), answers))) return;
+    try {
+      await sdk.localshares.deleteAll();
+      widgets.successCheck();
+    } catch (error) {
+      this.#screen.Logger.error({ err: "SAVED_VIDEOS", code: 801, payload: codeOf(error) });
+      widgets.sitemessage(e("errorreload"));
+    } finally {
+      this.#draw();
+    }
+  }
+}

@@ -1,0 +1,19 @@
+/** What the settings need of the PIN lock. Nothing of it is shown while there is none, or where it can't work. */
+import type { Application } from "../../frame/application";
+
+export interface PinLock {
+  readonly timeouts: readonly number[];
+  readonly clbks: { readonly change: Map<string, () => void> };
+  available(): boolean;
+  enabled(): boolean;
+  /** Minutes. */
+  getTimeout(): number;
+  setTimeout(minutes: number): void;
+}
+
+export async function findPinLock({ map, sdk }: Application): Promise<PinLock | undefined> {
+  if (map.pinlock.missing) return undefined;
+  const { pinlock } = sdk as { readonly pinlock?: { load(): Promise<PinLock> } };
+  const lock = await pinlock?.load().catch(() => undefined);
+  return lock?.available() ? lock : undefined;
+}

@@ -1,0 +1,25 @@
+/**
+ * Forgets what the application has stored on the device: choices, drafts, what it remembers of the network. What nobody could bring back
+ * stays.
+ */
+import type { Application } from "../../frame/application";
+
+type App = Pick<Application, "Actions" | "deviceStorage">;
+
+const KEPT: readonly RegExp[] = [
+  // Accounts with their words, and who still has to be reminded of them
+  /^(?:mnemonic|useraddress|signouts|stay|registrations)$/,
+  /^needshowkey_/,
+  /^pool(?:$|\.)/,
+  // The lock must not open by it
+  /^pinlock_/,
+  // Acts that may be out: whoever did them again would pay twice
+  /^(?:actions_v0|proven_coins)$/,
+];
+
+/** Acts that haven't left the device are taken back. The page has to load anew then, or it would store its old state again. */
+export async function clearDevice({ Actions, deviceStorage }: App): Promise<void> {
+  for (const account of Actions.getAccounts().values()) await account.inTurn(() => account.clear());
+  const keys = Array.from({ length: deviceStorage.length }, (_, place) => deviceStorage.key(place) ?? "");
+  for (const key of keys) if (!KEPT.some((kept) => kept.test(key))) deviceStorage.removeItem(key);
+}
