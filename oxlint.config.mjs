@@ -13,7 +13,7 @@ const ROWS = [
   ["platform"],
   ["apps"],
   ["components"],
-  ["app"],
+  ["app", "outside"],
 ];
 /** Imports less than its row allows, to stay small. */
 const NARROWER = { player: ["base"], chain: ["base"] };

@@ -2,7 +2,8 @@
 import { execFileSync } from "node:child_process";
 import { cpSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { defineConfig, type Plugin } from "vite";
+import { fileURLToPath } from "node:url";
+import { build, defineConfig, type Plugin } from "vite";
 
 const { version } = JSON.parse(readFileSync(new URL("package.json", import.meta.url), "utf8")) as { version: string };
 
@@ -13,7 +14,7 @@ export default defineConfig({
   // Relative, so that one build serves a site's sub-folder, the phone's shell and the desktop's
   base: "./",
   define: { __VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify(commit()) },
-  plugins: [tightTemplates(), firstScreen(), emojiPictures()],
+  plugins: [tightTemplates(), firstScreen(), emojiPictures(), outsideLibrary()],
   build: {
     target: "es2023",
     assetsInlineLimit: 0,
@@ -86,6 +87,31 @@ function emojiPictures(): Plugin {
         recursive: true,
         filter: (path) => !/\.(?:json|md)$/.test(path),
       }),
+  };
+}
+
+/** The script for other sites: one plain file under an address that never changes, since their pages name it. */
+function outsideLibrary(): Plugin {
+  return {
+    name: "outside-library",
+    apply: "build",
+    writeBundle: async ({ dir = "" }) => {
+      await build({
+        configFile: false,
+        logLevel: "error",
+        publicDir: false,
+        build: {
+          target: "es2020",
+          outDir: join(dir, "js/lib/external"),
+          lib: {
+            entry: fileURLToPath(new URL("src/outside/index.ts", import.meta.url)),
+            formats: ["iife"],
+            name: "corvellaOutside",
+            fileName: () => "index.js",
+          },
+        },
+      });
+    },
   };
 }
 

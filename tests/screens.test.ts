@@ -90,10 +90,13 @@ function personCalled(name: string) {
   return person;
 }
 
-/** What fades or moves has other colours and places than in the end. Spinners go on for ever. */
+/** What fades or moves has other colours and places than in the end. Spinners go on for ever, and what is folded away stands still. */
 const rest = (page: Page) =>
   page.evaluate(async () => {
-    const passing = document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity);
+    const passing = document.getAnimations().filter(({ effect }) => {
+      const isSeen = effect instanceof KeyframeEffect && effect.target?.checkVisibility() === true;
+      return isSeen && effect.getComputedTiming().endTime !== Infinity;
+    });
     await Promise.allSettled(passing.map(({ finished }) => finished));
   });
 

@@ -2,10 +2,10 @@ import { readdirSync } from "node:fs";
 import { expect, test } from "vitest";
 import { moduleMap } from "./module-map";
 
-test("every path opens one screen, and visitors may open 75 of 112", () => {
+test("every path opens one screen, and visitors may open 75 of 113", () => {
   const entries = Object.values(moduleMap);
-  expect(entries).toHaveLength(112);
-  expect(new Set(entries.map(({ href }) => href)).size).toBe(112);
+  expect(entries).toHaveLength(113);
+  expect(new Set(entries.map(({ href }) => href)).size).toBe(113);
   expect(entries.filter(({ anonimus }) => anonimus)).toHaveLength(75);
   expect([moduleMap.main.href, moduleMap.imageGalleryEdit.href]).toEqual(["index", "imagesEdit"]);
 });

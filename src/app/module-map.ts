@@ -86,6 +86,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   recommendationinfo: { anonimus: true },
   userpage: { redirect: { auth: "welcome" }, anonimus: true, preshell: true, electronDontOpen: true },
   usermodal: {},
+  createpaymentlink: {},
   qrscanner: {},
   external: {},
   wallet: { electronDontOpen: true },

@@ -5,7 +5,6 @@ import { Platform } from "../platform/session/platform";
 import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { laterChat } from "./later/chat";
-import { laterExternal } from "./later/external";
 import { laterNotices } from "./later/notices";
 import { laterOutcomes } from "./later/outcomes";
 import { laterPinlock } from "./later/pinlock";
@@ -50,7 +49,6 @@ export function createPlatform(app: CorvellaApplication): Platform {
     matrixchat: laterChat,
     notices: laterNotices.unseen,
     ui: laterUi(app),
-    external: laterExternal,
     getMissed: () => Promise.resolve(),
     closeNotifications: () => app.notifications?.destroy(),
     focus: {

@@ -1,4 +1,5 @@
 /** The order in which the application comes to life. Steps that do not read each other's results run side by side. */
+import { splitHref } from "../frame/href";
 import { isMobile } from "../page/device";
 import { loadIcons } from "../ui/html";
 import type { CorvellaApplication } from "./application";
@@ -69,6 +70,8 @@ export async function start(app: CorvellaApplication): Promise<void> {
 
   app.mobile.reload.initdestroyparallaxAuto();
   if (meta.electron?.protocol) handOverToDesktop(app).catch(reportError);
+  const { ext } = splitHref(nav.get.href()).parameters;
+  if (ext && !meta.embedded) void app.sdk.external.open(ext).catch(reportError);
   await offerSecretPhrase(app);
   if (app.shell.kind === "phone" && !meta.fromStore && !app.shell.ios)
     scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);

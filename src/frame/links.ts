@@ -25,6 +25,7 @@ export interface LinkHost {
     readonly ref: string | undefined;
     readonly apps: MiniAppsService;
     readonly platform: Services["platform"];
+    readonly sdk: Pick<Services["sdk"], "external">;
     readonly widgets: Widgets;
     readonly localization: { readonly e: Translate };
     readonly user: { readonly address: { readonly value: string } };
@@ -142,7 +143,7 @@ export class Links {
       return true;
     }
     if (path === "index" && parameters["ext"]) {
-      this.#openRequest(parameters["ext"]);
+      void this.#host.services.sdk.external.open(parameters["ext"]).catch(reportError);
       return true;
     }
     const preview = touch() ? link.getAttribute("mobilepreview") : null;
@@ -156,16 +157,6 @@ export class Links {
       }
     }
     return false;
-  }
-
-  /** A payment, a sign-in or a share that another site asks for. */
-  #openRequest(encoded: string): void {
-    const { platform, widgets } = this.#host.services;
-    try {
-      platform.ui.external(platform.external.getFromHash(encoded));
-    } catch (error) {
-      widgets.sitemessage(error instanceof Error ? error.message : String(error));
-    }
   }
 
   #clickForeign(link: HTMLAnchorElement, event: MouseEvent, open: Open): void {

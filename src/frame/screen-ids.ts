@@ -64,6 +64,7 @@ export type ScreenId =
   | "donateAnimations"
   | "recommendationinfo"
   | "userpage"
+  | "createpaymentlink"
   | "usermodal"
   | "qrscanner"
   | "external"

@@ -73,17 +73,9 @@ export interface ChatBridge {
   destroy(): void;
 }
 
-/** A payment, a sign-in or a share that another site asks for. */
-export interface OutsideRequest {
-  readonly hash: string;
-  /** "pay", "auth", "share". */
-  readonly action: string;
-}
-
 export interface PlatformUi {
   /** A menu of the interface's languages. */
   changeloc(changed?: () => void): void;
-  external(request: OutsideRequest): void;
   showmykey(options: { showsavelabel: boolean }): void;
   pipvideo(postId: string, options: { startTime: number }): void;
 }

@@ -8,7 +8,6 @@ export function laterUi({
 }: Pick<Application, "widgets" | "localization">): Omit<PlatformUi, "changeloc" | "postControls" | "showmykey"> {
   const say = () => void widgets.sitemessage(localization.e("notBuiltTitle"));
   return {
-    external: say,
     pipvideo: say,
     // Nothing can be kept on the device, and moderators can't give their verdict
     laterFeeds: new Set(["saved", "miniapps", "jury"]),

@@ -1,4 +1,5 @@
 /** Getting coins: an address to hand on, as words and as a QR code, or a link that asks for an amount. */
+import { coinsOf } from "../../base/amounts";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import { choice } from "../../ui/forms/choice-fields";
@@ -71,12 +72,13 @@ export class Receiving {
   async #request() {
     const { amount: sum, message } = this.form.values;
     if (!this.canAsk || sum <= 0) return undefined;
-    return this.#screen.sdk.payments.make({ address: this.address, amount: sum, description: message.trim() });
+    const payment = { address: this.address, value: coinsOf(sum), description: message.trim() };
+    return this.#screen.sdk.payments.make({ payment });
   }
 
   async #makeCode(): Promise<void> {
     const request = await this.#request().catch(() => undefined);
-    this.code = request?.text ?? this.address;
+    this.code = request?.makeURL(true) ?? this.address;
     this.#draw();
   }
 
@@ -89,7 +91,7 @@ export class Receiving {
     if (!this.canLink) return;
     const request = await this.#request().catch(() => undefined);
     if (!request) return;
-    const essenseData = { url: request.href };
+    const essenseData = { url: `index?ext=${request.makeURLHash()}` };
     await this.#screen.nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
   };
 }

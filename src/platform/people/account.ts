@@ -45,7 +45,7 @@ export type Step = "prepare" | "removePeertube" | "removeMatrix" | "removeBB";
 export type OwnSettings = Partial<Record<"pin" | "monetization" | "paidsubscription" | "cover", unknown>>;
 
 export interface SignUpQuestion {
-  readonly text?: "stateactionDefault";
+  readonly text?: "stateactionDefault" | "external_paylink_reg" | "external_authlink_reg" | "external_sharelink_reg";
   readonly success?: "rcontinue";
   readonly cancel?: "dcancel";
 }

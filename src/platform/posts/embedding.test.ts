@@ -8,7 +8,7 @@ import { Embedding } from "./embedding";
 const ADDRESS = "PR7srzZt4EfcNb3s27grgmiG8aB9vYNV82";
 
 const load = vi.fn<(record: OpeningRecord) => Promise<void>>(() => Promise.resolve());
-const getFromHash = vi.fn(() => ({ hash: "", action: "pay" }));
+const type = vi.fn(() => "pay");
 let el: HTMLElement;
 let papi: Embedding;
 
@@ -20,8 +20,8 @@ beforeEach(() => {
     map: { help: { href: "help" }, userpage: { href: "userpage" } },
     nav: { api: { load, links() {} } },
     options: { url: "corvella.example" },
-    platform: { external: { getFromHash } },
     sdk: {
+      external: { type },
       node: { shares: { getbyid: () => Promise.reject(new CodedError("network")) } },
       users: {
         get: () => Promise.resolve(),
@@ -80,7 +80,7 @@ test("names of our own pages and requests of other sites become cards with a lin
   const url = "https://corvella.example/index?ext=abc";
   await papi.route("index", el, url);
   expect(link()).toEqual([url, "payLink"]);
-  getFromHash.mockImplementationOnce(() => {
+  type.mockImplementationOnce(() => {
     throw new CodedError("garbage");
   });
   await papi.route("index", el, url);

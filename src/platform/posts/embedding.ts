@@ -208,7 +208,7 @@ export class Embedding {
     await localization.more("interface");
     const { ext } = splitHref(url).parameters;
     const address = `https://${options.url}/${href}`;
-    draw(el, ext === undefined ? card(address, "link-simple", address) : this.#request(url, ext));
+    draw(el, ext === undefined ? card(address, "link-simple", address) : await this.#request(url, ext));
     nav.api.links(el, hostOf(el) ?? new Scope());
   }
 
@@ -245,10 +245,10 @@ export class Embedding {
     return this.#app.nav.api.load({ id: "channel", el, eid, essenseData });
   }
 
-  #request(url: string, ext: string): Template {
-    const { localization, platform } = this.#app;
+  async #request(url: string, ext: string): Promise<Template> {
+    const { localization, sdk } = this.#app;
     try {
-      const { action } = platform.external.getFromHash(ext);
+      const action = await sdk.external.type(ext);
       const [sign, label] = REQUESTS[action as keyof typeof REQUESTS];
       return card(url, sign, localization.e(label));
     } catch {

@@ -4,7 +4,7 @@ import { onDemand, type OnDemand } from "../../base/on-demand";
 import type { Scope } from "../../base/scope";
 import type { PostControls } from "../../cards/host";
 import type { Application } from "../../frame/application";
-import type { ActionOutcome, ChatBridge, Counter, OutsideRequest, PlatformUi } from "../../frame/services";
+import type { ActionOutcome, ChatBridge, Counter, PlatformUi } from "../../frame/services";
 import { changeloc } from "../settings/change-language";
 import { Clearings } from "./clearing";
 import { ErrorTable } from "./errors";
@@ -32,11 +32,6 @@ declare module "../../frame/services" {
   }
 }
 
-/** Payments, sign-ins and shares that other sites ask for. */
-interface OutsideRequests {
-  getFromHash(value: string): OutsideRequest;
-}
-
 export interface PlatformHost {
   readonly app: Application;
   readonly scope: Scope;
@@ -47,7 +42,6 @@ export interface PlatformHost {
   readonly matrixchat: ChatBridge;
   readonly notices: Counter;
   readonly ui: Omit<PlatformUi, "changeloc" | "postControls" | "showmykey">;
-  readonly external: OutsideRequests;
   /** Loads what was missed while the line was down. */
   getMissed(initial?: boolean): Promise<void>;
   closeNotifications(): void;
@@ -76,7 +70,6 @@ export class Platform {
   readonly ui: PlatformUi;
   /** Draws posts, accounts, feeds … into any element. */
   readonly papi: OnDemand<Embedding>;
-  readonly external: OutsideRequests;
   readonly ws: { getMissed(initial?: boolean): Promise<void> };
   /** The logo and some icons wear something for the season. */
   readonly ischristmastime = isChristmasTime(new Date());
@@ -88,7 +81,6 @@ export class Platform {
     this.#lists = lists;
     this.matrixchat = matrixchat;
     this.notices = host.notices;
-    this.external = host.external;
     this.api = new PeopleApi(app, this.actionListeners);
     this.effects = onDemand(async () => new (await import("./effects")).Effects(app));
     this.ui = {

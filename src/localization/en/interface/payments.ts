@@ -1,6 +1,12 @@
 /** Payments and sign-ins that other sites ask for. */
 export const texts = (name: string) => ({
   pay: "Pay",
+  askForShipping: (host: string) => `Send this address to ${host} and ask what the shipping costs`,
+  sellerNotTold: "Your payment has been made, but the seller doesn't know yet",
+  tellSeller: "Tell the seller",
+  noMatchingPayment: "There is no payment that matches this link",
+  authOnlyIfYou: "Go on only if you have just begun to sign in there yourself",
+  signInRefused: "The site didn't accept the sign-in",
   external_prepareTransaction: "Payment is being processed",
   external_paySucc_nocbpw: "Payment has been made, the window will be closed",
   external_paySucc_fetch: "Payment has been made, we are transferring the data to the seller",

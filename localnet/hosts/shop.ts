@@ -1,0 +1,86 @@
+/** A shop that takes coins: works out what the shipping costs, checks each payment on the chain, and lets people sign in. */
+import { sha256 } from "@noble/hashes/sha2.js";
+import { secp256k1 } from "@noble/curves/secp256k1.js";
+import { hexToBytes, utf8ToBytes } from "@noble/hashes/utils.js";
+import type { World } from "../contract";
+import type { HostFile } from "../hosts";
+import { Faults } from "../proxy/faults";
+import { LocalServer, type Question, type Reply } from "../server";
+
+declare module "../hosts" {
+  interface Hosts {
+    readonly shop: Shop;
+  }
+}
+
+type Path = "shipping" | "paid" | "in";
+
+export interface Sale {
+  readonly tx: string;
+  readonly order?: string;
+  readonly email?: string;
+  readonly shipment?: Readonly<Record<string, string>>;
+  readonly account?: string;
+}
+
+export class Shop extends LocalServer {
+  readonly faults = new Faults<Path>();
+  /** What the application has told it. */
+  readonly sales: Sale[] = [];
+  readonly asked: unknown[] = [];
+  readonly guests: string[] = [];
+  readonly #world: () => World;
+
+  constructor(world: () => World) {
+    super();
+    this.#world = world;
+  }
+
+  address(path: Path): string {
+    return `http://localhost:${this.port}/${path}`;
+  }
+
+  protected answer({ path, body }: Question): Reply {
+    const said = JSON.parse(body.toString() || "{}") as Record<string, unknown>;
+    if (path === "shipping") {
+      this.asked.push(said);
+      return { status: 200, body: { value: 2.5 } };
+    }
+    if (path === "paid") {
+      const sale = said as unknown as Sale;
+      // Fails when the chain doesn't know it
+      this.#world().chain.transaction(sale.tx);
+      this.sales.push(sale);
+      return { status: 200, body: { thanks: true } };
+    }
+    if (path === "in") return this.#letIn(said["signature"] as Signature);
+    return { status: 404 };
+  }
+
+  #letIn({ nonce, signature, pubkey, address }: Signature): Reply {
+    const digest = sha256(utf8ToBytes(nonce));
+    const isTheirs = secp256k1.verify(hexToBytes(signature), digest, hexToBytes(pubkey), {
+      prehash: false,
+      lowS: false,
+    });
+    if (!isTheirs) return this.refuse("signature");
+    this.guests.push(address);
+    return { status: 200, body: { redirect: true } };
+  }
+
+  protected refuse(error: number | string): Reply {
+    return { status: 400, body: { error } };
+  }
+}
+
+interface Signature {
+  readonly nonce: string;
+  readonly signature: string;
+  readonly pubkey: string;
+  readonly address: string;
+}
+
+export default {
+  place: 8,
+  open: ({ world }) => new Shop(world),
+} satisfies HostFile<"shop">;

@@ -1,7 +1,0 @@
-import { CodedError } from "../../base/coded-error";
-
-export const laterExternal = {
-  getFromHash: (): never => {
-    throw new CodedError("notbuilt");
-  },
-};

@@ -1,0 +1,20 @@
+/** Where parcels go: codes with their English names, as shops know them. */
+const CODES = `
+  AF AX AL DZ AS AD AO AI AQ AG AR AM AW AU AT AZ BS BH BD BB BY BE BZ BJ BM BT BO BQ BA BW BV BR IO BN BG BF BI KH CM CA CV KY CF TD CL
+  CN CX CC CO KM CG CD CK CR CI HR CU CW CY CZ DK DJ DM DO EC EG SV GQ ER EE ET FK FO FJ FI FR GF PF TF GA GM GE DE GH GI GR GL GD GP GU
+  GT GG GN GW GY HT HM VA HN HK HU IS IN ID IR IQ IE IM IL IT JM JP JE JO KZ KE KI KP KR KW KG LA LV LB LS LR LY LI LT LU MO MK MG MW MY
+  MV ML MT MH MQ MR MU YT MX FM MD MC MN ME MS MA MZ MM NA NR NP NL NC NZ NI NE NG NU NF MP NO OM PK PW PS PA PG PY PE PH PN PL PT PR QA
+  RE RO RW BL SH KN LC MF PM VC WS SM ST SA SN RS SC SL SG SX SK SI SB SO ZA GS SS ES LK SD SR SJ SZ SE CH SY TW TJ TZ TH TL TG TK TO TT
+  TN TR TM TC TV UG UA AE GB UM UY UZ VU VE VN VG VI WF EH YE ZM ZW XK
+`
+  .trim()
+  .split(/\s+/);
+const FIRST = ["US", "RU"];
+const NAMES: Readonly<Record<string, string>> = { VA: "Vatican", CI: "Ivory Coast", MK: "Macedonia", SZ: "Swaziland" };
+
+export function countries(): Readonly<Record<string, string>> {
+  const names = new Intl.DisplayNames(["en"], { type: "region" });
+  const nameOf = (code: string) => NAMES[code] ?? names.of(code) ?? code;
+  const others = CODES.toSorted((one, other) => nameOf(one).localeCompare(nameOf(other), "en"));
+  return Object.fromEntries([...FIRST, ...others].map((code) => [code, `${nameOf(code)} (${code})`]));
+}

@@ -1,0 +1,152 @@
+/** Does what another site asks for: a payment or a sign-in. What the link says is shown in full, and nothing happens without a press. */
+import { codeOf } from "../../base/coded-error";
+import { messageOf } from "../../platform/money/transactions.service";
+import { nModule, notShown } from "../../frame/module";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import type { TransactionRecord } from "../../net/wire/records";
+import { rifticker } from "../../page/ticker";
+import type { ExternalRequest } from "../../platform/money/outside-requests";
+import type { WindowDescriptor } from "../../ui/widgets";
+import { Paying } from "./paying";
+import { pageOf, signIn, signInPage } from "./seller";
+import { index, type Data } from "./templates";
+import "../../ui/kit/bill.css";
+import "../../ui/kit/money.css";
+import "./index.css";
+
+export default nModule("external", { create: (screen) => new OutsideRequest(screen), index });
+
+class OutsideRequest {
+  readonly #screen: Screen<"external">;
+  readonly clearparameters = ["ext", "etxid"];
+  #request: ExternalRequest | undefined;
+  #paying: Paying | undefined;
+  #busy = false;
+  #problem = "";
+  #qr = "";
+  #shown = "";
+  #started: Started<"external", Data> | undefined;
+
+  constructor(screen: Screen<"external">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    const { e } = this.#screen;
+    const header = e(this.#request?.action === "auth" ? "authHeading" : "pay");
+    return { class: "externalwnd normalizedmobile maxheight", header, noButtons: true };
+  }
+
+  async getdata({ essenseData: { request }, scope, stands }: OpeningOf<"external">): Promise<Data> {
+    const { nav, redirect } = this.#screen;
+    if (!request) {
+      if (stands === "page") await redirect("index");
+      throw notShown();
+    }
+    this.#request = request;
+    this.#problem = this.#qr = this.#shown = "";
+    this.#busy = false;
+    const claimed = new URLSearchParams(nav.get.href().split("?")[1]).get("etxid") ?? "";
+    const draw = () => this.#draw();
+    this.#paying = request.action === "pay" ? new Paying(this.#screen, request, { scope, draw, claimed }) : undefined;
+    return this.#data;
+  }
+
+  init(started: Started<"external", Data>): void {
+    const { Actions } = this.#screen;
+    this.#started = started;
+    Actions.clbk("change", "external", () => this.#draw());
+    started.scope.own(() => Actions.clbk("change", "external"));
+    void this.#paying?.start().catch(reportError);
+  }
+
+  #draw(): void {
+    this.#started?.draw(this.#data);
+    rifticker.add(() => this.#showTransaction());
+  }
+
+  /** That of a payment that was made; one that somebody only claims is looked at first. */
+  #showTransaction(): void {
+    const { entry, claimed, isPaid } = this.#paying ?? {};
+    const place = this.#started?.el.querySelector<HTMLElement>(".external-transaction");
+    const txid = entry?.txid ?? claimed ?? "";
+    if (!place || !isPaid || this.#shown === txid) return;
+    this.#shown = txid;
+    const verify = entry?.txid ? {} : { verify: (record: TransactionRecord) => this.#isTrue(record) };
+    void this.#screen.embed("transactionview", place, { txid, checkauto: true, ...verify }).catch(() => {});
+  }
+
+  #isTrue(transaction: TransactionRecord): boolean {
+    const outputs = transaction.vout.map(({ scriptPubKey: { addresses }, value }) => ({
+      address: addresses.length === 1 ? addresses[0] : undefined,
+      value,
+    }));
+    const isTrue = this.#paying?.pays(outputs, messageOf(transaction)) === true;
+    if (!isTrue) this.#problem = this.#screen.e("noMatchingPayment");
+    this.#draw();
+    return isTrue;
+  }
+
+  async #signIn(): Promise<void> {
+    const { close, e, platform, user, widgets } = this.#screen;
+    const request = this.#request;
+    if (request?.action !== "auth" || this.#busy) return;
+    this.#busy = true;
+    this.#problem = "";
+    this.#draw();
+    try {
+      const signature = user.signature(`auth:${request.host}`);
+      const page =
+        request.c_url_type === "redirect" ? signInPage(request, signature) : await signIn(request, signature);
+      this.#leaveTo(page);
+      widgets.successCheck();
+      close();
+    } catch (error) {
+      const code = codeOf(error);
+      this.#problem = code === "noredirect" ? e("signInRefused") : platform.errorHandlerSimple(code) || String(code);
+    }
+    this.#busy = false;
+    this.#draw();
+  }
+
+  #leaveTo(address: string): void {
+    const { browser } = this.#screen.app.shell.plugins;
+    if (browser) browser.open(address, "_system");
+    else window.open(address, "_blank", "noopener");
+  }
+
+  async #share(): Promise<void> {
+    const { nav } = this.#screen;
+    const { request, entry } = this.#paying ?? {};
+    if (!request) return;
+    const paid = entry?.txid ? `&etxid=${entry.txid}` : "";
+    const essenseData = { url: `index?ext=${request.hash}${paid}` };
+    await nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
+  }
+
+  get #data(): Data {
+    const { app, close } = this.#screen;
+    return {
+      request: this.#request ?? { action: "unknown", hash: "" },
+      paying: this.#paying,
+      isBusy: this.#busy,
+      problem: this.#problem,
+      qr: this.#qr,
+      on: {
+        close: () => close(),
+        signIn: () => void this.#signIn(),
+        share: () => void this.#share(),
+        qr: () => {
+          const hash = this.#request?.hash ?? "";
+          this.#qr = this.#qr ? "" : `https://${app.meta.url ?? location.host}/index?ext=${hash}`;
+          this.#draw();
+        },
+        seller: () => {
+          if (!this.#paying) return;
+          this.#leaveTo(pageOf(this.#paying.request, this.#paying.entry));
+          this.#paying.told();
+        },
+      },
+    };
+  }
+}

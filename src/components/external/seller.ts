@@ -1,0 +1,100 @@
+/** What sellers are asked and told. Nothing of a person goes to an address that a link names before they have pressed a button. */
+import { unitsOf, type Units } from "../../base/amounts";
+import { CodedError } from "../../base/coded-error";
+import { Shared } from "../../base/async";
+import type { AddressSignature } from "../../identity/keys";
+import { record } from "../../payloads/reading";
+import { endpoint, type PaymentRequest, type SignInRequest } from "../../platform/money/outside-requests";
+import type { PaymentRecord, Shipment } from "../../platform/money/payments.service";
+
+const HEADERS = { Accept: "application/json", "Content-Type": "application/json;charset=utf-8" };
+const asked = new Shared<Units>();
+const costs = new Map<string, Units>();
+
+/** Only Americans have these. */
+export function fieldsOf({ state, address2, ...shipment }: Shipment): Shipment {
+  return shipment.country === "US" ? { ...shipment, ...(address2 && { address2 }), ...(state && { state }) } : shipment;
+}
+
+export function canShip({ country, city, address, zipcode }: Shipment = {}): boolean {
+  return Boolean(country && city && address && zipcode);
+}
+
+/** What the shipping costs there; the same question is asked once. */
+export async function shippingCost(request: PaymentRequest, shipment: Shipment, locale: string): Promise<Units> {
+  const body = JSON.stringify({ shipment: fieldsOf(shipment), locale, payload: request.payload ?? {} });
+  const key = request.hash + body;
+  const known = costs.get(key);
+  if (known !== undefined) return known;
+  return asked.run(key, async () => {
+    const { value } = record(await post(request.s_url, body));
+    if (typeof value !== "number" || !Number.isFinite(value) || value < 0) throw new CodedError("NaN");
+    const cost = unitsOf(value);
+    costs.set(key, cost);
+    return cost;
+  });
+}
+
+export function forgetCosts(): void {
+  costs.clear();
+}
+
+/** For a seller who is told in the background. */
+export async function tell(request: PaymentRequest, entry: PaymentRecord, account: string): Promise<unknown> {
+  const { tx: _, ...payload } = record(request.payload);
+  const { email, phone, shipment, txid } = entry;
+  const news = {
+    tx: txid,
+    ...payload,
+    ...(phone && { phone }),
+    ...(email && { email }),
+    ...(shipment && { shipment: fieldsOf(shipment) }),
+    ...(!request.anonimus && { account }),
+  };
+  return post(request.c_url, JSON.stringify(news));
+}
+
+/** For one whose page the person opens. Values of people arrive encoded twice; shops rely on it. */
+export function pageOf(request: PaymentRequest, { email, phone, shipment = {}, txid = "" }: PaymentRecord): string {
+  const { tx: _, ...payload } = record(request.payload);
+  const own = Object.entries({ phone, email, ...fieldsOf(shipment) }).filter(([, value]) => value);
+  const parameters = [
+    ["tx", txid],
+    ...Object.entries(payload).map(([name, value]) => [
+      name,
+      typeof value === "string" ? value : JSON.stringify(value),
+    ]),
+    ...own.map(([name, value]) => [name, encodeURIComponent(String(value))]),
+  ];
+  return withParameters(request.c_url, parameters as [string, string][]);
+}
+
+export function signInPage({ c_url }: SignInRequest, signature: AddressSignature): string {
+  const { nonce, signature: signed, pubkey, address, v } = signature;
+  const fields = { nonce, signature: signed, pubkey, address, v: String(v) };
+  return withParameters(c_url, Object.entries(fields));
+}
+
+/** Answers the page that opens then. */
+export async function signIn(request: SignInRequest, signature: AddressSignature): Promise<string> {
+  const { redirect } = record(await post(request.c_url, JSON.stringify({ signature })));
+  if (!redirect) throw new CodedError("noredirect");
+  const isTheirs =
+    typeof redirect === "string" && URL.canParse(redirect) && new URL(redirect).host === new URL(request.c_url).host;
+  return isTheirs ? endpoint(redirect, "redirect", true) : signInPage(request, signature);
+}
+
+function withParameters(address: string, parameters: readonly (readonly [string, string])[]): string {
+  const url = new URL(address);
+  for (const [name, value] of parameters) url.searchParams.append(name, value);
+  return url.href;
+}
+
+async function post(address: string, body: string): Promise<unknown> {
+  const answer = await fetch(address, { method: "POST", mode: "cors", credentials: "omit", headers: HEADERS, body });
+  const said: unknown = await answer.json().catch(() => undefined);
+  const { error } = typeof said === "object" && said !== null ? record(said) : {};
+  if (error) throw new CodedError(typeof error === "string" ? error : JSON.stringify(error));
+  if (!answer.ok) throw new CodedError(answer.status);
+  return said;
+}

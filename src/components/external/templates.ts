@@ -1,0 +1,193 @@
+/** A request in full: who asks, for what, how much, and what it costs. */
+import { coinsOf, type Units } from "../../base/amounts";
+import { face, nameOf } from "../../cards/person";
+import type { TemplateData } from "../../frame/screen";
+import type { ExternalRequest } from "../../platform/money/outside-requests";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { qrCode } from "../../ui/qr-code";
+import type { Paying, Source } from "./paying";
+
+export interface Data {
+  readonly request: ExternalRequest;
+  readonly paying: Paying | undefined;
+  readonly isBusy: boolean;
+  readonly problem: string;
+  /** What the shown QR code holds. */
+  readonly qr: string;
+  readonly on: Readonly<Record<"close" | "signIn" | "share" | "qr" | "seller", () => void>>;
+}
+type View = TemplateData<Data, "external">;
+
+const SOURCES = { all: "external_tTotal", user: "tacaddress", wallet: "twallet" } as const;
+
+export function index(view: View): Template {
+  const { e, on, paying, request } = view;
+  if (paying) return payment(view, paying);
+  if (request.action === "auth") return signIn(view, request.host);
+  return html`<div class="empty">
+    ${icon("link-simple")}
+    <p>${e("undefinedLink")}</p>
+    <button class="button" @click=${on.close}>${e("close")}</button>
+  </div>`;
+}
+
+function signIn({ e, isBusy, on, problem }: View, host: string): Template {
+  return html`
+    <div class="stack external-sign-in">
+      <p class="external-host">${icon("globe-simple")}<strong>${host}</strong></p>
+      <p>${e("authText")}</p>
+      <p class="notice notice-accent">${icon("warning-circle")}<span>${e("authOnlyIfYou")}</span></p>
+      ${trouble(problem)}
+      <button class="button button-strong button-wide" ?disabled=${isBusy} @click=${on.signIn}>
+        ${isBusy ? html`<span class="spinner"></span>` : nothing}${e("authAllow")}
+      </button>
+      <button class="button button-plain button-wide" @click=${on.close}>${e("dcancel")}</button>
+    </div>
+  `;
+}
+
+function payment(view: View, paying: Paying): Template {
+  const { app, e, on, qr, zsdk } = view;
+  const { request, isPaid } = paying;
+  const { address, description, items, store } = request;
+  const coins = (sum: Units) => `${app.platform.mp.coin(coinsOf(sum), { precision: 8 })} ZELT`;
+  const form = zsdk.userInfo.getShortForm(address);
+  const line = (name: string, sum: Units, sign = "") =>
+    sum === 0
+      ? nothing
+      : html`<dt>${name}</dt>
+          <dd>${sign}${coins(sum)}</dd>`;
+  return html`
+    <div class="stack">
+      ${
+        store
+          ? html`<div class="shop">
+              ${icon("storefront")}
+              <span>
+                <strong>${store.name}</strong>
+                ${store.site ? html`<a class="note" href="${store.site}" donottrust>${new URL(store.site).host}</a>` : nothing}
+              </span>
+            </div>`
+          : nothing
+      }
+      <div class="list-row">
+        <span class="avatar">${form.name ? face(form) : icon("wallet")}</span>
+        <span class="person-text">
+          <span class="note">${e("receiver_address")}</span>
+          ${form.name ? html`<strong>${nameOf(form)}</strong>` : nothing}<span class="code">${address}</span>
+        </span>
+      </div>
+      ${description ? html`<p dir="auto">${description}</p>` : nothing}
+      ${
+        items.length > 0
+          ? html`<div class="bill-items">
+              ${items.map(
+                ({ image, name, value, count }) =>
+                  html`<div class="bill-item">
+                    ${image ? html`<img src="${image}" alt="" loading="lazy" />` : nothing}
+                    <span><strong>${name}</strong><span class="note">${count} × ${coins(value)}</span></span>
+                  </div>`,
+              )}
+            </div>`
+          : nothing
+      }
+      <dl class="bill">
+        ${line(e("discount"), request.discount, "\u2212")} ${line(e("tax"), request.tax)}
+        ${
+          request.s_url || request.shipmentValue
+            ? html`<dt>${e("shipment")}</dt>
+                <dd>
+                  ${paying.shipping === undefined ? "—" : paying.shipping === 0 ? e("free") : coins(paying.shipping)}
+                </dd>`
+            : nothing
+        }
+        ${isPaid ? nothing : line(e("wsfees"), paying.fee)}
+        <dt class="bill-total">${e("total")}</dt>
+        <dd class="bill-total">${coins(paying.total)}</dd>
+      </dl>
+      ${isPaid ? paid(view, paying) : open(view, paying)}
+      <div class="row">
+        <button class="button button-plain" @click=${on.qr}>${icon("qr-code")}${e("getqrcode")}</button>
+        <button class="button button-plain" @click=${on.share}>${icon("share-fat")}${e("share")}</button>
+      </div>
+      ${qr ? qrCode(qr, e("wqrcode")) : nothing}
+    </div>
+  `;
+}
+
+function paid({ e, on, problem }: View, { busy, entry, problem: sellers, request, tellSeller }: Paying): Template {
+  const isTold = Boolean(entry.customersend);
+  const canOpen = entry.txid && !isTold && request.c_url && request.c_url_type === "redirect";
+  return html`
+    ${entry.txid ? html`<p class="notice notice-good" role="status">${icon("check-circle")}${e("external_paySucc_details")}</p>` : nothing}
+    ${trouble(problem || sellers)} ${busy ? html`<p class="note" role="status">${busy}</p>` : nothing}
+    ${
+      canOpen
+        ? html`<button class="button button-strong button-wide" @click=${on.seller}>
+            ${e("external_paySucc_redirect")}: ${new URL(request.c_url).host}
+          </button>`
+        : entry.txid && !isTold && !busy
+          ? html`<button class="button" @click=${() => void tellSeller()}>${e("tellSeller")}</button>`
+          : nothing
+    }
+    <div class="external-transaction"></div>
+  `;
+}
+
+function open({ e }: View, paying: Paying): Content {
+  const { address, busy, canPay, contact, form, isOver, isOwn, isUnderWay, problem, request, secondsLeft } = paying;
+  if (isOwn) return html`<p class="notice">${icon("info")}${e("payment_myaddress")}</p>`;
+  if (isUnderWay) {
+    const words = e(paying.outcome?.status === "waiting" ? "walletWaits" : "walletUnclear");
+    return html`<p class="notice" role="status">${icon("clock")}${words}</p>`;
+  }
+  if (isOver) return html`<p class="notice notice-bad" role="status">${icon("clock")}${e("external_linkExpired")}</p>`;
+  const sources: readonly Source[] = request.anonimus ? ["wallet"] : ["all", "user", "wallet"];
+  const { s_url } = request;
+  return html`
+    ${request.anonimus ? html`<p class="note"><strong>${e("anonymous_purchase")}.</strong> ${e("anonymous_purchase_text")}</p>` : nothing}
+    ${secondsLeft === undefined ? nothing : html`<p class="note">${e("external_linkWillExpired")}: ${clock(secondsLeft)}</p>`}
+    ${contact.length > 0 ? form.draw(...contact) : nothing}
+    ${
+      s_url
+        ? html`${form.draw(...address)}
+            <button class="button" ?disabled=${busy !== ""} @click=${() => void paying.askForCost()}>
+              ${icon("truck")}${e("askForShipping", new URL(s_url).host)}
+            </button>`
+        : nothing
+    }
+    <label class="field">
+      <span>${e("external_source")}</span>
+      <select
+        class="input"
+        ?disabled=${busy !== ""}
+        @change=${({ target }: Event) => paying.choose((target as HTMLSelectElement).value as Source)}
+      >
+        ${sources.map((source) => html`<option value="${source}" ?selected=${source === paying.source}>${e(SOURCES[source])}</option>`)}
+      </select>
+    </label>
+    ${trouble(problem)}
+    ${
+      canPay
+        ? html`<button
+            class="button button-accent button-wide external-pay"
+            ?disabled=${busy !== ""}
+            @click=${() => void paying.pay()}
+          >
+            ${busy ? html`<span class="spinner"></span>${busy}` : e("pay")}
+          </button>`
+        : html`<p class="note">${e("external_shipmentValueEmpty")}</p>`
+    }
+  `;
+}
+
+function trouble(problem: string): Content {
+  return problem ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}${problem}</p>` : nothing;
+}
+
+/** "1:05:09" */
+function clock(seconds: number): string {
+  const two = (part: number) => String(part).padStart(2, "0");
+  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];
+  return `${hours > 0 ? `${hours}:${two(minutes)}` : minutes}:${two(seconds % 60)}`;
+}

@@ -1,0 +1,20 @@
+/**
+ * Reads a QR code with the camera. Whoever asks gets its words; otherwise it opens what the code names:
+ *
+ *     const words = await nav.api.ask("qrscanner", { answers: true });
+ */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    qrscanner: ScannerOptions;
+  }
+  interface ScreenAnswers {
+    qrscanner: string;
+  }
+}
+
+export interface ScannerOptions {
+  /** The first code is handed over as it is. */
+  readonly answers?: boolean;
+  /** Only requests of other sites, or only links into the application. */
+  readonly typeoflink?: "pay" | "redirect";
+}

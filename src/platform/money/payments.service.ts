@@ -1,0 +1,132 @@
+/**
+ * What this device knows of payments that other sites have asked for: to whom they go, what the seller needs, and whether the seller has
+ * heard of it. Records belong to the device; each account sees its own. Also makes links that ask others for a payment.
+ */
+import type { OnDemand } from "../../base/on-demand";
+import { PaymentLink, type PaymentFields } from "../../base/request-links";
+import type { Application } from "../../frame/application";
+import type { RecordOf } from "../../payloads/payload";
+import { record, text } from "../../payloads/reading";
+import { readRequest, type PaymentRequest } from "./outside-requests";
+
+declare module "../../frame/services" {
+  interface PlatformSdk {
+    readonly payments: OnDemand<PaymentsService>;
+  }
+}
+
+export interface Shipment {
+  readonly name?: string;
+  readonly country?: string;
+  readonly address?: string;
+  readonly address2?: string;
+  readonly city?: string;
+  readonly state?: string;
+  readonly zipcode?: string;
+}
+
+export interface PaymentRecord {
+  readonly updated?: Date;
+  /** Whose record it is. */
+  readonly account?: string;
+  readonly email?: string;
+  readonly phone?: string;
+  readonly shipment?: Shipment;
+  /** Coins. */
+  readonly shipmentValue?: number;
+  readonly txid?: string;
+  /** What the seller has answered to the news. */
+  readonly customersend?: unknown;
+}
+
+export interface PaidRequest extends PaymentRecord {
+  readonly hash: string;
+  readonly info: PaymentRequest;
+}
+
+type App = Pick<Application, "deviceStorage" | "meta" | "user">;
+
+const PREFIX = "pays_";
+/** Days for which a request stays that nobody has paid. */
+const KEPT = 3 * 24 * 60 * 60 * 1000;
+
+export default class PaymentsService {
+  readonly #app: App;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  async make(parameters: { readonly payment: PaymentFields }): Promise<PaymentLink> {
+    const { url = location.host, displayName } = this.#app.meta;
+    return new PaymentLink({ url, name: displayName }, parameters);
+  }
+
+  async save(entry: PaymentRecord, hash: string): Promise<void> {
+    this.#app.deviceStorage.setItem(PREFIX + hash, JSON.stringify({ ...entry, updated: new Date() }));
+  }
+
+  /** Somebody else's words are not this person's. */
+  async load(hash: string): Promise<PaymentRecord> {
+    const { deviceStorage, user } = this.#app;
+    const entry = entryOf(deviceStorage.getItem(PREFIX + hash)) ?? {};
+    return entry.account && entry.account !== user.address.value ? {} : entry;
+  }
+
+  /** Those that the signed-in account has paid, the newest first. */
+  async get(): Promise<readonly PaidRequest[]> {
+    return this.#own()
+      .filter(([, { txid }]) => txid)
+      .flatMap(([hash, entry]) => {
+        try {
+          const info = readRequest(hash);
+          return info.action === "pay" ? { ...entry, hash, info } : [];
+        } catch {
+          return [];
+        }
+      })
+      .toSorted((one, other) => Number(other.updated) - Number(one.updated));
+  }
+
+  async getLastShipment(): Promise<Shipment | undefined> {
+    const [latest] = this.#own()
+      .filter(([, { shipment }]) => shipment)
+      .toSorted(([, one], [, other]) => Number(other.updated) - Number(one.updated));
+    return latest?.[1].shipment;
+  }
+
+  async remove(hash: string): Promise<void> {
+    this.#app.deviceStorage.removeItem(PREFIX + hash);
+  }
+
+  /** Addresses and names of people shall not lie about for ever. */
+  async prepare(): Promise<void> {
+    for (const [hash, { txid, updated }] of this.#all())
+      if (!txid && Number(updated ?? 0) + KEPT < Date.now()) await this.remove(hash);
+  }
+
+  #own(): [string, PaymentRecord][] {
+    return this.#all().filter(([, { account }]) => account === this.#app.user.address.value);
+  }
+
+  /** Without those that nobody can read. */
+  #all(): [string, PaymentRecord][] {
+    const { deviceStorage } = this.#app;
+    const keys = Array.from({ length: deviceStorage.length }, (_, place) => deviceStorage.key(place) ?? "");
+    return keys
+      .filter((key) => key.startsWith(PREFIX))
+      .flatMap((key): [string, PaymentRecord][] => {
+        const entry = entryOf(deviceStorage.getItem(key));
+        return entry ? [[key.slice(PREFIX.length), entry]] : [];
+      });
+  }
+}
+
+function entryOf(stored: string | null): PaymentRecord | undefined {
+  try {
+    const entry = record(JSON.parse(stored ?? "null")) as RecordOf & PaymentRecord;
+    return { ...entry, updated: new Date(text(entry["updated"])) };
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,73 @@
+/** Shops, their buttons and codes: one order is paid once, the shop hears of it, and nothing leaves before somebody presses. */
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { PaymentLink, AuthLink, type PaymentFields } from "../src/base/request-links";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+
+const person = ({ world }: Network, name: string) => world.people.find((one) => one.name === name);
+
+async function signedIn(network: Network, look = {}): Promise<Page> {
+  const page = await openPage(`${network.address}authorization`, look);
+  await page.getByLabel("Your Private Login Key").fill(person(network, "Nora Vance")?.phrase ?? "");
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  return page;
+}
+
+test("a parcel is paid once by link and by code, and the shop hears of it even if it was closed", async () => {
+  const network = await openNetwork("product");
+  const { shop } = network.hosts;
+  const marta = person(network, "Marta Lindqvist")?.address ?? "";
+  const payment: PaymentFields = {
+    address: marta,
+    items: [{ name: "Rye bread", value: 3, count: 2 }],
+    store: { name: "Slow bread", site: "https://slowbread.example" },
+    s_url: shop.address("shipping"),
+    c_url: shop.address("paid"),
+    payload: { order: "ABC10" },
+  };
+  const link = new PaymentLink({}, { payment });
+  const page = await signedIn(network);
+  await page.goto(`${network.address}index?ext=${link.makeURLHash()}`);
+  const dialog = page.getByRole("dialog");
+  await dialog.getByText("Slow bread").first().waitFor();
+  await dialog.getByLabel("Email").fill("nora@example.com");
+  await dialog.getByLabel("Phone").fill("+44 20 7946 0000");
+  await dialog.getByLabel("Country").selectOption("DE");
+  await dialog.getByLabel("Address", { exact: true }).fill("Quay 4");
+  await dialog.getByLabel("City").fill("Westerhaven");
+  await dialog.getByLabel("ZIP code").fill("12345");
+  expect(shop.asked, "what the shop has heard before a press").toEqual([]);
+  await dialog.getByRole("button", { name: /what the shipping costs/ }).click();
+  await dialog.getByText("8.50000000 ZELT").first().waitFor();
+
+  shop.faults.next("paid", { status: 500 });
+  await dialog.getByRole("button", { name: "Pay", exact: true }).dblclick();
+  await dialog.getByRole("button", { name: "Tell the seller" }).click();
+  await expect.poll(() => shop.sales.length).toBe(1);
+  expect(shop.sales[0]).toMatchObject({ order: "ABC10", email: "nora@example.com", shipment: { city: "Westerhaven" } });
+
+  // The printed code of the same order
+  await page.goto(`${network.address}index?ext=${link.makeURLQHash()}`);
+  await dialog.getByText("Payment has been made").first().waitFor();
+  expect(await dialog.getByRole("button", { name: "Pay", exact: true }).count()).toBe(0);
+  network.world.chain.mine();
+  expect(network.world.chain.transfers(person(network, "Nora Vance")?.address ?? "", marta, 0)).toHaveLength(1);
+  expect(shop.sales).toHaveLength(1);
+  await network.close();
+});
+
+test("a site is signed in to only with a press", async () => {
+  const network = await openNetwork("product");
+  const { shop } = network.hosts;
+  const link = new AuthLink({}, { auth: { c_url: shop.address("in") } });
+  const page = await signedIn(network, { touch: true });
+  await page.goto(`${network.address}index?ext=${link.makeURLHash()}`);
+  await page.getByText("localhost").first().waitFor();
+  expect(shop.guests).toEqual([]);
+  await page.getByRole("button", { name: "Log in via Corvella" }).click();
+  await expect.poll(() => shop.guests).toEqual([person(network, "Nora Vance")?.address]);
+  await network.close();
+});
