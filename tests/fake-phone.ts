@@ -87,6 +87,13 @@ export class FakePhone implements Shell {
         disable: does("background.disable"),
         onActivate: hears("background.onActivate"),
         keepWebViewRunning: does("background.keepWebViewRunning"),
+        moveToBackground: does("background.moveToBackground"),
+      },
+      ownLinks: { onOpen: hears("ownLinks.onOpen") },
+      sharedIn: {
+        onIntent: hears("sharedIn.onIntent"),
+        load: answers("sharedIn.load", "QUJD"),
+        leave: does("sharedIn.leave"),
       },
       orientation: {
         lock: does("orientation.lock"),

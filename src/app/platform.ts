@@ -7,7 +7,6 @@ import type { CorvellaApplication } from "./application";
 import { laterChat } from "./later/chat";
 import { laterNotices } from "./later/notices";
 import { laterOutcomes } from "./later/outcomes";
-import { laterPinlock } from "./later/pinlock";
 import { laterUi } from "./later/ui";
 import { initApplications } from "./mini-apps";
 
@@ -52,7 +51,10 @@ export function createPlatform(app: CorvellaApplication): Platform {
     getMissed: () => Promise.resolve(),
     closeNotifications: () => app.notifications?.destroy(),
     focus: {
-      pinlock: laterPinlock,
+      pinlock: {
+        check: () => void app.sdk.pinlock.ifSet((lock) => lock.check()),
+        flush: () => void app.sdk.pinlock.ifSet((lock) => lock.flush()),
+      },
       smallWindow: () => (app.playing.player?.playing ? app.smallVideo.element : undefined),
       pauseVideo: () => app.playing.player?.pause(),
       resynchronizeChat: () => {},

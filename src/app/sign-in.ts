@@ -7,11 +7,13 @@ import { CodedError } from "../base/coded-error";
 import { onDemand } from "../base/on-demand";
 import { openDeviceStorage } from "../page/device-storage";
 import type { CorvellaApplication } from "./application";
-import { laterPinlock } from "./later/pinlock";
 import { laterPush } from "./later/push";
 
 export function createUser(app: CorvellaApplication): User {
   const { deviceStorage, shell, meta } = app;
+  /** Each PIN belongs to one sign-in of one account. */
+  const forgetPin = (address: string) => app.sdk.pinlock.ifSet((lock) => lock.clear(address));
+  let leaver = "";
   return new User({
     local: deviceStorage,
     session: openDeviceStorage(() => sessionStorage),
@@ -23,14 +25,18 @@ export function createUser(app: CorvellaApplication): User {
     embedded: meta.embedded,
     status: () => app.Actions.getCurrentAccount()?.getStatus(),
     async entered() {
+      await forgetPin(app.user.address.value);
       app.apps.emit("state", 1);
       app.platform.clear(true);
       await app.platform.prepareUser();
     },
     // A proxy forgets the device only when the account itself asks it to
-    leaving: () => laterPush.destroy().catch(reportError),
+    leaving: () => {
+      leaver = app.user.address.value;
+      return laterPush.destroy().catch(reportError);
+    },
     async left() {
-      laterPinlock.clear();
+      void forgetPin(leaver);
       app.settings.clear();
       leave(app);
       await app.zsdk.clearDevice();
@@ -61,6 +67,8 @@ export function followOtherWindows(app: CorvellaApplication): void {
   const catchUp = async (): Promise<void> => {
     if (shown === undefined) return;
     if (!user.isEntering) await user.isState();
+    // Who has just come may have a PIN
+    void sdk.pinlock.ifSet((lock) => lock.check());
     const before = shown;
     shown = undefined;
     // Who signs in here at this moment is who they want to be
@@ -69,18 +77,19 @@ export function followOtherWindows(app: CorvellaApplication): void {
     await app.reload({ current: true });
   };
   let last = Promise.resolve();
-  const follow = (): void => {
+  const follow = (): Promise<void> => {
     shown ??= user.address.value;
     if (user.endIfSignedOut()) leave(app);
-    last = last.then(catchUp).catch(reportError);
+    return (last = last.then(catchUp).catch(reportError));
   };
+  app.followOthers = follow;
   // Until it is known who is here, nobody can have left
   void user.isState().then(() => {
     for (const key of SHARED_KEYS)
-      for (const change of ["create", "change"] as const) sdk.syncStorage.on(change, key, follow);
+      for (const change of ["create", "change"] as const) sdk.syncStorage.on(change, key, () => void follow());
     // A page that the browser had put aside has heard nothing
     scope.listen(window, "pageshow", ({ persisted }) => {
-      if (persisted) follow();
+      if (persisted) void follow();
     });
   });
 }

@@ -1,10 +1,10 @@
 /** The order in which the application comes to life. Steps that do not read each other's results run side by side. */
 import { splitHref } from "../frame/href";
 import { isMobile } from "../page/device";
+import { hearOutside } from "../platform/session/outside/hearing";
 import { loadIcons } from "../ui/html";
 import type { CorvellaApplication } from "./application";
 import { loadEarly, loadHome } from "./early-loading";
-import { laterPinlock } from "./later/pinlock";
 import { laterUpdateCheck } from "./later/update-check";
 import { followOtherWindows } from "./sign-in";
 import { Splash } from "./splash";
@@ -25,6 +25,9 @@ export async function start(app: CorvellaApplication): Promise<void> {
     .initIf(() => void loadEarly(app))
     .then(() => app.shell.channels && reportTorMode(app).catch(reportError));
   const texts = app.localization.init();
+  // A locked application is covered before anything shows
+  app.sdk.pinlock.init();
+  hearOutside(app);
   void loadHome(app);
   if (app.shell.kind === "web") app.sdk.syncStorage.init(scope);
   app.sdk.uiScale.listenScalingEvents(scope);
@@ -32,8 +35,6 @@ export async function start(app: CorvellaApplication): Promise<void> {
   scope.listen(window, "pagehide", () => app.Actions.leave());
   if (!meta.embedded) loadCode(app);
 
-  // A locked application is covered before anything shows
-  laterPinlock.init();
   const { classList } = document.documentElement;
   classList.toggle("test-network", meta.test);
   classList.toggle("television", app.television);
@@ -64,14 +65,17 @@ export async function start(app: CorvellaApplication): Promise<void> {
     });
   });
   await found;
-  laterPinlock.ready();
   splash?.hideSplashScreen();
   app.isReady();
 
   app.mobile.reload.initdestroyparallaxAuto();
   if (meta.electron?.protocol) handOverToDesktop(app).catch(reportError);
   const { ext } = splitHref(nav.get.href()).parameters;
-  if (ext && !meta.embedded) void app.sdk.external.open(ext).catch(reportError);
+  if (ext && !meta.embedded)
+    void app.sdk.pinlock
+      .gate("nav")
+      .then((isOpen) => isOpen && app.sdk.external.open(ext))
+      .catch(reportError);
   await offerSecretPhrase(app);
   if (app.shell.kind === "phone" && !meta.fromStore && !app.shell.ios)
     scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);

@@ -66,6 +66,8 @@ export interface ChatBridge {
   backtoapp(): boolean;
   /** Lets the person choose who gets a link, or a card with words and pictures; absent while there is no chat. */
   readonly share?: { url(link: string): Promise<void>; object(card: object): Promise<void> };
+  /** Shows one of the chat's own pages once the chat is there. */
+  readonly gopage?: (address: string) => Promise<void>;
   connectWith: string | undefined;
   joinRoom: string | undefined;
   connect(): Promise<void>;

@@ -73,7 +73,12 @@ export interface ShellPlugins {
     disable(): void;
     onActivate(listener: () => void): void;
     keepWebViewRunning(): void;
+    /** Shows what was on the phone before. */
+    moveToBackground?(): void;
   };
+  /** Links to the network's own sites with which the phone opens the app. */
+  readonly ownLinks?: { onOpen(listener: (event: { readonly url?: string }) => void): void };
+  readonly sharedIn?: SharedIn;
   readonly orientation?: {
     lock(orientation: Orientation): void;
     unlock(): void;
@@ -106,6 +111,29 @@ export interface ShellPlugins {
   readonly exit?: () => void;
   /** The app returned to the foreground. */
   readonly onResume?: (listener: () => void) => void;
+}
+
+/** What other apps share with this one. */
+export interface SharedIn {
+  onIntent(listener: (intent: SharedIntent) => void): void;
+  /** Content of an item, in base64. */
+  load(item: SharedItem): Promise<string>;
+  /** Back to the app that has shared it. */
+  leave(): void;
+}
+
+export interface SharedIntent {
+  readonly action?: string;
+  readonly items?: readonly (SharedItem | null)[];
+  /** The person wants to go on where they came from. */
+  readonly exit?: boolean;
+}
+
+export interface SharedItem {
+  readonly type?: string;
+  readonly text?: string;
+  /** iOS hands over the content at once. */
+  readonly base64?: string;
 }
 
 export interface SharedThings {

@@ -30,6 +30,8 @@ class AccountHub {
   #entries: readonly Entry[] = [];
   #present = "";
   #opened: Opened | undefined;
+  /** Where people have a PIN. */
+  #lock: (() => void) | undefined;
   /** Counts the entries that were opened: only the last one is shown. */
   #openings = 0;
   #started: Started<"userpage", Data> | undefined;
@@ -54,7 +56,7 @@ class AccountHub {
   }
 
   async init(started: Started<"userpage", Data>): Promise<void> {
-    const { Actions, errors, iclbks, platform, user } = this.#screen;
+    const { Actions, errors, iclbks, platform, sdk, user } = this.#screen;
     const { scope } = started;
     this.#started = started;
     const refresh = () => {
@@ -64,6 +66,18 @@ class AccountHub {
     scope.hear(platform.actionListeners, refresh);
     Actions.clbk("change", "userpage", refresh);
     scope.own(() => Actions.clbk("change", "userpage"));
+    void sdk.pinlock
+      .load()
+      .then((lock) => {
+        const show = () => {
+          this.#lock = lock.enabled() ? () => lock.lock() : undefined;
+          started.draw(this.#data);
+        };
+        if (scope.closed) return;
+        scope.hear(lock.clbks.change, show);
+        show();
+      })
+      .catch(reportError);
     // It could not be known who this is
     if (!user.validate() && errors.connection()) scope.hear(iclbks, () => void this.#screen.restart());
     const entry = this.#entries.find(({ id }) => id === this.#present);
@@ -171,6 +185,7 @@ class AccountHub {
       isPrimary: this.#isPrimary,
       account: user.getstate() === 1 ? zsdk.userInfo.getShortForm(user.address.value) : undefined,
       version,
+      lock: this.#lock,
       on: {
         choose: (entry) => void this.#choose(entry),
         back: () => this.#back(),

@@ -12,6 +12,8 @@ export interface Data {
   readonly isPrimary: boolean;
   readonly account: ShortForm | undefined;
   readonly version: string;
+  /** Locks the application at once. */
+  readonly lock: (() => void) | undefined;
   readonly on: Readonly<
     Record<"back" | "signOut" | "language" | "secret" | "address" | "version", () => void> & {
       choose(entry: Entry): void;
@@ -60,7 +62,7 @@ function person({ account, e, on }: View): Content {
   `;
 }
 
-function list({ account, app, e, entries, present, on, version }: View): Template {
+function list({ account, app, e, entries, lock, present, on, version }: View): Template {
   const item = (sign: IconName, text: string, press: () => void, value: Content = nothing, isPresent = false) => html`
     <button class="side-link hub-entry" aria-current="${isPresent ? "page" : nothing}" @click=${press}>
       ${icon(sign)}<span>${text}</span>${value === nothing ? nothing : html`<span class="hub-value">${value}</span>`}
@@ -77,6 +79,7 @@ function list({ account, app, e, entries, present, on, version }: View): Templat
     <div>
       ${item("translate", e("footerLanguage"), on.language)}
       ${account && !app.map.pkview.missing ? item("shield-check", e("privatekey"), on.secret) : nothing}
+      ${lock ? item("lock-simple", e("pinlock_locknow"), lock) : nothing}
       ${account ? item("sign-out", e("signout"), on.signOut) : nothing}
     </div>
     <button class="text-button note hub-version" @click=${on.version}>${app.meta.displayName} ${version}</button>
