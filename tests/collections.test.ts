@@ -1,5 +1,7 @@
 /** Collections: put together while reading, ordered, kept over a reload, published and read. */
+import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import type { Network } from "../localnet/network";
 import { openPage } from "./browser";
 import { openNetwork } from "./network";
 
@@ -8,24 +10,31 @@ const PICTURE = Buffer.from(
   "base64",
 );
 
-test("posts are picked in the feed, ordered by mouse and keyboard, and stand in that order on the collection's page", async () => {
-  const network = await openNetwork("product");
+async function openAsNora(network: Network): Promise<Page> {
   const page = await openPage(`${network.address}authorization`);
   const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
   await page.getByLabel("Your Private Login Key").fill(phrase);
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  return page;
+}
+
+async function addFirstPost(page: Page): Promise<void> {
+  await page.locator(".feed article").first().getByRole("button", { name: "More", exact: true }).click();
+  await page.getByText("Add to collection").click();
+  await page.getByRole("button", { name: "New collection", exact: true }).click();
+}
+
+const pick = (page: Page) => page.locator(".feed .collecting").getByRole("button", { name: "Add to collection" });
+
+test("posts are picked in the feed, ordered by mouse and keyboard, and stand in that order on the collection's page", async () => {
+  const network = await openNetwork("product");
+  const page = await openAsNora(network);
   const button = (name: string) => page.getByRole("button", { name, exact: true });
-  const addFirstPost = async () => {
-    await page.locator(".feed article").first().getByRole("button", { name: "More", exact: true }).click();
-    await page.getByText("Add to collection").click();
-    await button("New collection").click();
-  };
-  await addFirstPost();
+  await addFirstPost(page);
   await button("Add publications").click();
-  const pick = page.locator(".feed .collecting").getByRole("button", { name: "Add to collection" });
-  await pick.first().click();
+  await pick(page).first().click();
   await page.getByRole("heading", { name: "Create a new collection 2" }).waitFor();
-  await pick.first().click();
+  await pick(page).first().click();
   await page.getByRole("heading", { name: "Create a new collection 3" }).waitFor();
   await button("Open again").click();
 
@@ -50,16 +59,16 @@ test("posts are picked in the feed, ordered by mouse and keyboard, and stand in 
   await button("Save").click();
   await page.getByText("Collection cover is required").waitFor();
   const chooser = page.waitForEvent("filechooser");
-  await page.getByRole("button", { name: "Add a cover" }).click();
+  await page.getByRole("button", { name: "Add cover" }).click();
   await (await chooser).setFiles({ name: "a.png", mimeType: "image/png", buffer: PICTURE });
-  await page.getByRole("textbox", { name: "Name" }).fill("Three of a day");
+  await page.getByRole("textbox", { name: "Collection name" }).fill("Three of a day");
   await page.getByRole("button", { name: "Change" }).waitFor();
   // The picture has arrived on the device
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("kept:");
   await page.reload();
-  await addFirstPost();
+  await addFirstPost(page);
   await expect.poll(order).toEqual([first, second, third]);
-  expect(await page.getByRole("textbox", { name: "Name" }).inputValue()).toBe("Three of a day");
+  expect(await page.getByRole("textbox", { name: "Collection name" }).inputValue()).toBe("Three of a day");
   await button("Save").click();
   await page.locator(".collection-editor").waitFor({ state: "detached" });
 
@@ -72,5 +81,24 @@ test("posts are picked in the feed, ordered by mouse and keyboard, and stand in 
   await expect
     .poll(() => page.locator(".feed article").evaluateAll((all) => all.map(({ id }) => id)))
     .toEqual([first, second, third]);
+  await network.close();
+});
+
+test("posts go on coming into a collection that another window changes, until its editor is closed", async () => {
+  const network = await openNetwork("product");
+  const page = await openAsNora(network);
+  await addFirstPost(page);
+  await page.getByRole("button", { name: "Add publications", exact: true }).click();
+  const other = await page.context().newPage();
+  await other.goto(network.address);
+  await addFirstPost(other);
+  const name = other.getByRole("textbox", { name: "Collection name" });
+  await name.fill("By two");
+  await pick(page).first().click();
+  await other.getByRole("heading", { name: "Create a new collection 2" }).waitFor();
+  expect(await name.inputValue()).toBe("By two");
+  await page.getByRole("button", { name: "Open again" }).click();
+  await page.getByRole("button", { name: "Cancel", exact: true }).click();
+  await pick(page).first().waitFor({ state: "detached" });
   await network.close();
 });

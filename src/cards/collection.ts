@@ -1,6 +1,7 @@
 /** How collections look wherever they are listed: a pile with a cover, and what becomes of those that are on their way. */
 import type { Translate } from "../localization/texts";
 import type { pCollection } from "../payloads/shown-collection";
+import { isPassing } from "../queue/options";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { pictureAddress, showInstead } from "../ui/pictures";
 import { element } from "../ui/html";
@@ -12,7 +13,8 @@ import "../ui/kit/writing.css";
 export type CollectionState = "rejected" | "relay" | "temp" | undefined;
 
 export function stateOf({ rejected, relay, temp }: pCollection): CollectionState {
-  return rejected ? "rejected" : relay ? "relay" : temp ? "temp" : undefined;
+  // After some refusals the queue goes on by itself
+  return rejected && !isPassing(rejected) ? "rejected" : relay ? "relay" : temp ? "temp" : undefined;
 }
 
 /** Its page has nothing to show before it has been sent. */

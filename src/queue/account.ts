@@ -9,7 +9,7 @@ import { Action, LOST, type ActionSettings, type ShownAct } from "./action";
 import type { Actions } from "./actions";
 import { confirmationsOf, isSame, sumOf } from "./coins";
 import { HOUR, MINUTE, type Reason } from "./host";
-import { refusals } from "./options";
+import { isPassing, refusals } from "./options";
 import { isOrdered, type Remains } from "./orders";
 import { hasSpent } from "./search";
 
@@ -587,10 +587,12 @@ export class Account {
   }
 
   #tellOnce(action: Action): void {
-    const { status, id } = action;
+    const { status, id, rejected } = action;
     const told = this.#told[status === "relay" || status === "sent" ? "relayorsent" : status];
-    if (told.has(id)) return;
-    told.add(id);
+    // The queue goes on after such a refusal. The one that ends it has to be heard, too
+    const news = status === "rejected" && isPassing(rejected) ? `${id} ${rejected}` : id;
+    if (told.has(news)) return;
+    told.add(news);
     this.parent.emit("actionFiltered", { action, address: this.address, status });
   }
 

@@ -226,3 +226,19 @@ test("what never went out is refused aloud at a start a day later", async () => 
   await live(1);
   expect([paid(), told]).toEqual([0, [[id, "rejected", "actions_rejectedByTime"]]]);
 });
+
+test("a refusal that passes is told, and so is the one that ends it", async () => {
+  world.fates.push(refused(28), refused(17));
+  const told: unknown[] = [];
+  window.actions.on("actionFiltered", ({ action, status }) => told.push([status, action.rejected]));
+  queued();
+  await live(6);
+  expect([paid(), told]).toEqual([
+    0,
+    [
+      ["relay", null],
+      ["rejected", 28],
+      ["rejected", 17],
+    ],
+  ]);
+});

@@ -1,5 +1,6 @@
 /** A collection that somebody has opened: its record, its posts, and what else its author has collected. */
 import { codeOf } from "../../base/coded-error";
+import { stateOf } from "../../cards/collection";
 import type { Scope } from "../../base/scope";
 import type { Parameters } from "../../frame/href";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -15,6 +16,7 @@ export class OpenCollection {
   readonly #screen: Screen<"collection">;
   readonly #options: OpeningOf<"collection">["essenseData"];
   readonly #stands: OpeningOf<"collection">["stands"];
+  readonly #parameters: Parameters;
   readonly #scope: Scope;
   /** Ends when the address names another collection; late answers to this one are dropped. */
   #life: Scope;
@@ -36,6 +38,7 @@ export class OpenCollection {
     this.#screen = screen;
     this.#options = essenseData;
     this.#stands = stands;
+    this.#parameters = parameters;
     this.#scope = scope;
     this.#life = scope.child();
     this.#txid = essenseData.txid ?? named(parameters);
@@ -75,7 +78,8 @@ export class OpenCollection {
     const { collection } = this.#screen.zsdk;
     const last = collection.tempGet(({ txid, editing }) => txid === this.#txid && editing === true).at(-1);
     if (!last) return undefined;
-    return last.rejected ? "rejected" : last.relay || last.temp ? "editing" : undefined;
+    const state = stateOf(last);
+    return state === "rejected" ? state : state && "editing";
   }
 
   /** It has no posts on show: a card, or something to judge. */
@@ -92,10 +96,18 @@ export class OpenCollection {
     };
     this.#listen();
     this.#draw();
+    this.#claimAddress();
     await this.#load();
     // Who comes back to a place in it needs it as tall as it was
     await rifticker.frame();
     await this.#feed?.opening;
+  }
+
+  /** Posts that open over the page have the parameter `s`, in which old links name the collection. */
+  #claimAddress(): void {
+    const { c, s } = this.#parameters;
+    if (this.#stands !== "page" || c || !s) return;
+    this.#screen.nav.api.history.addRemoveParameters("s", { c: s }, { replaceState: true });
   }
 
   /** The address names another collection, which takes the place of this one. */

@@ -163,22 +163,27 @@ function buttons(view: View, e: Shown["e"]): Content {
   `);
 }
 
-/** Inside somebody's post. */
+/** Inside somebody's post. All of it leads to the collection, but for its author's name. */
 function preview(collection: pCollection, { view, e, zsdk }: Shown): Template {
-  const name = nameOf(zsdk.userInfo.getShortForm(collection.address));
+  const form = zsdk.userInfo.getShortForm(collection.address);
   const about = text(collection.settings["m"]);
-  const inside = html`
-    ${pile(collection)}
-    <span class="stack" style="--gap: var(--space-1)">
-      ${label(e("collectionLabel"))}
-      <strong class="clamp" style="--lines: 2" dir="auto">${collection.caption}</strong>
-      <span class="note">${name} · ${collection.contentIds.length} ${e("collectionMaterials")}</span>
-      ${about ? html`<span class="note clamp" style="--lines: 2" dir="auto">${about}</span>` : nothing}
-    </span>
+  const { caption } = collection;
+  return html`
+    <div class="inset collection-card">
+      ${pile(collection)}
+      <span class="stack" style="--gap: var(--space-1)">
+        ${label(e("collectionLabel"))}
+        <strong class="clamp" style="--lines: 2" dir="auto">
+          ${view.leads ? html`<a class="collection-way" href="${collectionHref(collection)}">${caption}</a>` : caption}
+        </strong>
+        <span class="note">
+          <a class="collection-author" href="${authorHref(form)}">${nameOf(form)}</a> · ${collection.contentIds.length}
+          ${e("collectionMaterials")}
+        </span>
+        ${about ? html`<span class="note clamp" style="--lines: 2" dir="auto">${about}</span>` : nothing}
+      </span>
+    </div>
   `;
-  return view.leads
-    ? html`<a class="inset collection-card" href="${collectionHref(collection)}">${inside}</a>`
-    : html`<div class="inset collection-card">${inside}</div>`;
 }
 
 // ---------- Below it ----------

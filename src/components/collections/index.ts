@@ -35,6 +35,8 @@ class CollectionList {
   #list: readonly pCollection[] | undefined;
   #hasFailed = false;
   #isWindow = false;
+  /** Counts loads: of several at once the last one has the latest. */
+  #loads = 0;
   #show = () => {};
   readonly #title = document.createElement("span");
 
@@ -76,13 +78,15 @@ class CollectionList {
   async #load(): Promise<void> {
     const { address = "", count = USUAL, preview, loaded } = this.#options;
     const { sdk } = this.#screen;
+    const number = ++this.#loads;
     try {
       const all = await sdk.collections.profile(address, preview ? MOST : Math.min(count, MOST));
-      if (address !== this.#options.address) return;
+      if (number !== this.#loads) return;
       this.#list = all.filter(({ deleted }) => !deleted);
       this.#hasFailed = false;
       loaded?.(this.#list.length);
     } catch {
+      if (number !== this.#loads) return;
       // What stands already can be read all the same
       this.#hasFailed = this.#list === undefined;
     }

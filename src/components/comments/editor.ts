@@ -14,6 +14,7 @@ import { writing } from "../../ui/forms/writing";
 import type { Template } from "../../ui/html";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import type { FindPeople } from "../../ui/mentions";
+import { pictureEditing } from "../../platform/posts/picture-editing";
 import { PictureField } from "../../ui/picture-field";
 import { drawEditor } from "./editor-template";
 
@@ -122,9 +123,9 @@ export class CommentEditor {
   }
 
   #pictures(values: readonly string[]): PictureField {
-    const { e, sdk } = this.screen;
+    const { app, e, sdk } = this.screen;
     return new PictureField(
-      { label: e("picturesAdd"), isQuiet: true, box: BOX, upload: sdk.imageUploader.upload },
+      { label: e("picturesAdd"), isQuiet: true, box: BOX, upload: sdk.imageUploader.upload, ...pictureEditing(app) },
       { e, draw: () => this.host.draw(), changed: () => this.#keep() },
       this.#writing,
       values,

@@ -5,6 +5,7 @@ import type { TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
 import type { pShare } from "../../payloads/shown-post";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { takenOf } from "../../ui/picture-steps";
 import { pictureAddress } from "../../ui/pictures";
 import { publicationOf, type Publication } from "./publication";
 import type { CollectionWriting, Problem } from "./writing";
@@ -60,7 +61,7 @@ function error(problem: Problem | undefined, part: Problem["of"]): Content {
 
 function cover({ writing, e }: View): Template {
   const { cover: field, chooseCover, problem } = writing;
-  const { preview = "", step } = field.pictures.at(-1) ?? {};
+  const { id = 0, preview = "", step } = field.pictures.at(-1) ?? {};
   const shown = preview || pictureAddress(writing.collection.image.v);
   const drag = ({ type }: DragEvent) => field.over(type === "dragover");
   return html`
@@ -83,6 +84,13 @@ function cover({ writing, e }: View): Template {
       }
       ${step?.is === "new" ? html`<span class="spinner"></span>` : nothing}
     </button>
+    ${
+      field.options.edit && takenOf(step)
+        ? html`<button type="button" class="button button-small" @click=${() => field.edit(id)}>
+            ${icon("crop")}${e("collectionEdit")}<span class="visually-hidden">: ${e("collectionInputImage")}</span>
+          </button>`
+        : nothing
+    }
     ${field.problem ? html`<span class="field-error" role="alert">${icon("warning-circle")}${field.problem}</span>` : nothing}
   `;
 }

@@ -2,13 +2,15 @@
  * A collection that somebody makes or changes. A new one is kept on the device with every change, until it is on its way to the chain; what is
  * changed in a published one goes with its window.
  */
-import { CodedError, codeOf } from "../../base/coded-error";
+import { codeOf } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import { notShown } from "../../frame/module";
 import { Collection } from "../../payloads/collection";
 import { collectionSettings, LONGEST_CAPTION } from "../../payloads/collection-settings";
 import { CollectionDraft } from "../../platform/posts/collection-draft";
+import { pictureEditing } from "../../platform/posts/picture-editing";
+import { isOnItsWay, publish } from "../../platform/posts/publishing";
 import { emojiButton } from "../../ui/emoji-button";
 import { Form } from "../../ui/forms/form";
 import { line } from "../../ui/forms/text-fields";
@@ -83,7 +85,7 @@ export class CollectionWriting {
         ),
         message: {
           ...writing({
-            label: `${e("collectionInputDescription")} (${e("collectionOptional")})`,
+            label: `${e("collectionInputDescription")} ${e("collectionOptional")}`,
             placeholder: e("collectionInputDescriptionPlaceholder"),
             most: collectionSettings.messageLength,
             disabled: this.isSending,
@@ -96,10 +98,13 @@ export class CollectionWriting {
     );
     this.#coverScope = scope.child();
     this.cover = this.#coverField();
-    if (!txid)
-      scope.listen(window, "storage", (event) => {
-        if (this.#draft.isNews(event) && !this.isSending) void this.#follow();
-      });
+    if (txid) return;
+    scope.hear(this.#draft.changed, ({ by }) => {
+      if (by !== this.#draft) void this.#follow();
+    });
+    scope.listen(window, "storage", (event) => {
+      if (this.#draft.isNews(event)) void this.#follow();
+    });
   }
 
   /** Takes what is there, and the post that somebody brings. */
@@ -107,7 +112,10 @@ export class CollectionWriting {
     if (this.editing) {
       this.collection = await this.#published();
       this.#hash = this.collection.shash();
-    } else await this.#takeDraft();
+    } else {
+      await this.#takeDraft();
+      void this.#learn().catch(() => {});
+    }
     this.#show();
     if (addContent) this.putFirst(addContent);
     void this.#load();
@@ -134,28 +142,58 @@ export class CollectionWriting {
     this.collection.language.set(key);
   }
 
-  /** Another window of the browser has written. */
+  /** The page may have been closed while it was being sent, or another window sends it. What is on its way is no draft any more. */
+  async #learn(): Promise<void> {
+    const order = this.#draft.orderOf(this.collection);
+    const scope = this.#scope.child();
+    await this.#screen.sdk.orders.follow(
+      order,
+      (outcome) => {
+        const isShown = order === this.#draft.orderOf(this.collection);
+        if (isShown && (!isOnItsWay(outcome) || this.isSending)) return;
+        scope.close();
+        if (!isShown) return;
+        this.#draft.drop(order);
+        void this.#follow();
+      },
+      scope,
+    );
+  }
+
+  /** Another window has written, or a collection has come back. */
   async #follow(): Promise<void> {
-    const before = this.collection.shash();
+    if (this.isSending) return;
+    const { collections } = this.#screen.sdk;
+    const before = this.collection;
     await this.#takeDraft();
-    if (this.#scope.closed || this.collection.shash() === before) return;
-    this.#show();
+    if (this.#scope.closed) return;
+    // Posts go on coming into the one that is shown
+    if (collections.current === before) await this.#fill();
+    if (this.collection.shash() === before.shash()) return;
+    this.#showWords();
+    const { v: image } = this.collection.image;
+    this.cover.follow(image ? [image] : []);
+    this.#draw();
     void this.#load();
   }
 
   /** Fields and cover show what the collection holds. */
   #show(): void {
-    const { caption, message } = this.collection;
     this.#coverScope.close();
     this.#coverScope = this.#scope.child();
     this.cover = this.#coverField();
+    this.#showWords();
+  }
+
+  #showWords(): void {
+    const { caption, message } = this.collection;
     this.#form.set({ caption: caption.v, message });
   }
 
   // ---------- Words and cover ----------
 
   #coverField(): PictureField {
-    const { e } = this.#screen;
+    const { app, e } = this.#screen;
     const { v: image } = this.collection.image;
     const box = () => this.#coverBox;
     return new PictureField(
@@ -163,6 +201,7 @@ export class CollectionWriting {
         label: e("collectionInputImage"),
         single: true,
         isQuiet: true,
+        ...pictureEditing(app),
         get box() {
           return box();
         },
@@ -252,13 +291,17 @@ export class CollectionWriting {
 
   /** The window steps aside, and posts offer to be taken in. */
   async pick(hide: () => void): Promise<void> {
-    const { e, sdk, widgets } = this.#screen;
-    await sdk.collections.enableEditMode(this.collection, () => {
+    const { e, widgets } = this.#screen;
+    await this.#fill();
+    widgets.sitemessage(e("enabledEditModeCollections"), { delay: NOTICE });
+    hide();
+  }
+
+  #fill(): Promise<void> {
+    return this.#screen.sdk.collections.enableEditMode(this.collection, () => {
       this.keep();
       void this.#load();
     });
-    widgets.sitemessage(e("enabledEditModeCollections"), { delay: NOTICE });
-    hide();
   }
 
   /** Nobody fills this collection any more. */
@@ -308,12 +351,11 @@ export class CollectionWriting {
         widgets.sitemessage(e("imageerror"));
         return false;
       }
-      if (this.editing) await app.Actions.addActionAndSendIfCan(sent);
+      const { author } = this.#draft;
+      if (this.editing) await app.Actions.addActionAndSendIfCan(sent, undefined, author);
       else {
-        const { author } = this.#draft;
-        const outcome = await sdk.orders.pay({ id: order, payload: sent, author });
-        if (outcome.status === "refused") throw new CodedError(outcome.code);
-        this.#draft.drop();
+        await publish(app, { id: order, payload: sent, author });
+        this.#draft.drop(order);
       }
       widgets.successCheck();
       return true;

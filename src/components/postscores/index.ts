@@ -14,12 +14,16 @@ import "../../ui/kit/ratings.css";
 import "./index.css";
 
 interface Data {
+  readonly stands: OpeningOf["stands"];
   readonly post: pShare | undefined;
   readonly given: ReadonlyMap<string, number>;
   readonly lack: "loading" | "failed" | "unknown" | undefined;
   readonly rate: (value: number) => Promise<boolean>;
   readonly again: () => void;
 }
+
+/** Milliseconds between somebody's first five stars and their effect. */
+const PRAISE = 300;
 
 export default nModule("postscores", { create: (screen) => new Scores(screen), index });
 
@@ -28,6 +32,7 @@ class Scores {
   readonly clearparameters = ["p"];
   #options: ScoresOptions = {};
   #txid = "";
+  #stands: OpeningOf["stands"] = "window";
   #lack: Data["lack"];
   /** Pressed, and not in the queue yet. */
   #pressed: number | undefined;
@@ -47,7 +52,8 @@ class Scores {
     };
   }
 
-  getdata({ essenseData, parameters }: OpeningOf<"postscores">): Data {
+  getdata({ essenseData, parameters, stands }: OpeningOf<"postscores">): Data {
+    this.#stands = stands;
     this.#options = essenseData;
     this.#txid = essenseData.share ?? parameters["p"] ?? "";
     this.#lack = "loading";
@@ -88,6 +94,7 @@ class Scores {
     const waiting = zsdk.upvoteShare.expected(({ share }) => share.v === this.#txid).at(-1);
     const own = { address: user.address.value, value: Number(waiting?.value.v) || known?.myVal };
     return {
+      stands: this.#stands,
       post,
       given: givenStars(zsdk.postScores.get(this.#txid) ?? [], own),
       lack: this.#lack,
@@ -147,6 +154,7 @@ class Scores {
 
   async #send(post: pShare, value: number): Promise<boolean> {
     const { app, e, platform, sdk, user, widgets } = this.#screen;
+    const isRare = sdk.user.newuser() || post.scnt === 0;
     if (post.address === user.address.value) return false;
     if (!app.test && sdk.user.upvotevalueblockcriteria(value)) {
       widgets.sitemessage(e("ratingss3"));
@@ -156,13 +164,27 @@ class Scores {
     // Twice from two windows
     if (!score) throw new CodedError(4);
     await app.Actions.addActionAndSendIfCan(score);
-    const place = this.#started?.el;
-    if (value === 5 && place) void platform.effects.commentstars(place, value);
+    const { el, scope } = this.#started ?? {};
+    if (value === 5 && isRare && el) scope?.timeout(() => void platform.effects.commentstars(el, value), PRAISE);
     return true;
   }
 }
 
-function index({ e, post, given, lack, rate, again, user }: TemplateData<Data, "postscores">): Template {
+function index(data: TemplateData<Data, "postscores">): Template {
+  if (data.stands !== "page") return scores(data);
+  return html`
+    <div class="columns">
+      <div class="column-main">
+        <section class="card stack">
+          <h1 class="section-title">${data.e("e13149")}</h1>
+          ${scores(data)}
+        </section>
+      </div>
+    </div>
+  `;
+}
+
+function scores({ e, post, given, lack, rate, again, user }: TemplateData<Data, "postscores">): Template {
   if (lack === "loading")
     return html`<div class="empty"><span class="spinner" role="status" aria-label="${e("loading")}"></span></div>`;
   if (lack || !post)

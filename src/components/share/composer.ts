@@ -12,7 +12,9 @@ import type { RecordOf } from "../../payloads/payload";
 import { Share } from "../../payloads/share";
 import { text } from "../../payloads/reading";
 import type { pShare } from "../../payloads/shown-post";
+import { pictureEditing } from "../../platform/posts/picture-editing";
 import { orderOf, PostDrafts } from "../../platform/posts/post-drafts";
+import { isOnItsWay } from "../../platform/posts/publishing";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
@@ -158,9 +160,7 @@ export class Composer {
       order,
       (outcome) => {
         if (order !== orderOf(this.#written)) return scope.close();
-        // The first attempt may still end with a refusal
-        const isAccepted = outcome?.status === "sent" || (outcome?.status === "waiting" && outcome.code !== undefined);
-        if (!isAccepted || this.isSending) return;
+        if (!isOnItsWay(outcome) || this.isSending) return;
         scope.close();
         this.#startAnew(order);
       },
@@ -206,18 +206,14 @@ export class Composer {
   }
 
   #pictureField(values: readonly string[]): PictureField {
-    const { e, sdk, app, nav } = this.screen;
-    const edit = async (picture: string) => {
-      const edited = await nav.api.ask("imageGalleryEdit", { images: [{ original: picture, index: 0 }] });
-      return edited?.[0]?.original;
-    };
+    const { e, sdk, app } = this.screen;
     return new PictureField(
       {
         label: e("saddimages"),
         isQuiet: true,
         box: BOX,
         upload: sdk.imageUploader.upload,
-        ...(!app.map.imageGalleryEdit.missing && { edit }),
+        ...pictureEditing(app),
       },
       { e, draw: () => this.#draw(), changed: () => this.keep() },
       this.#picturesScope,

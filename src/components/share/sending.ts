@@ -3,6 +3,7 @@ import { codeOf } from "../../base/coded-error";
 import type { LabelKey } from "../../localization/texts";
 import type { Screen } from "../../frame/screen";
 import type { Share } from "../../payloads/share";
+import { publish } from "../../platform/posts/publishing";
 
 /** What is said of posts that can't go as they stand, by what their payload finds wrong. */
 const PROBLEMS: Readonly<Record<string, LabelKey>> = {
@@ -54,11 +55,7 @@ export async function sendPost(
       await app.Actions.addActionAndSendIfCan(post, undefined, author);
       return "";
     }
-    const outcome = await sdk.orders.pay({ id: order, payload: post, author });
-    if (outcome.status === "refused") return failed(outcome.code);
-    const act = app.Actions.getActionById(outcome.actionId);
-    // Refused before, and nobody can say now whether it has arrived all the same: it isn't on its way
-    if (outcome.status === "unclear" && (!act || act.status === "rejected")) return failed("network");
+    const { outcome, act } = await publish(app, { id: order, payload: post, author });
     if (act?.currentState === "actions_checkFail")
       widgets.dialog({ html: e("info_actions_checkFail"), btn1text: e("ok"), class: "one" });
     if (outcome.status === "sent" && post.delayed())

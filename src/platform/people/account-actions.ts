@@ -9,6 +9,7 @@ import type { Application } from "../../frame/application";
 import { Miniapp } from "../../payloads/apps";
 import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "../../payloads/relations";
 import type { Action } from "../../queue/action";
+import { isPassing } from "../../queue/options";
 import type { BondPart } from "./api";
 
 type App = Pick<Application, "Actions" | "localization" | "platform" | "sdk" | "user" | "widgets">;
@@ -54,7 +55,9 @@ export class AccountActions {
     this.#expect = expect;
     app.Actions.on("actionFiltered", ({ action, status }) => {
       if (status === "completed") this.#waiting.delete(action.id);
-      if (status === "rejected" && this.#waiting.delete(action.id)) void this.#tellOfRefusal(action);
+      // After some refusals the queue goes on by itself
+      const isOver = status === "rejected" && !isPassing(action.rejected);
+      if (isOver && this.#waiting.delete(action.id)) void this.#tellOfRefusal(action);
     });
   }
 

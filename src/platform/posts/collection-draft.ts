@@ -4,9 +4,9 @@ import type { ModuleSettings } from "../../frame/module-settings";
 import type { Collection } from "../../payloads/collection";
 import type { RecordOf } from "../../payloads/payload";
 import { text, texts } from "../../payloads/reading";
-import { orderOf, PostDrafts } from "./post-drafts";
+import { orderOf, PostDrafts, type DraftKind } from "./post-drafts";
 
-const COLLECTIONS = { screen: "newcollection", item: "currentCollection" };
+const COLLECTIONS: DraftKind = { screen: "newcollection", item: "currentCollection", changed: new Map() };
 
 export class CollectionDraft {
   readonly #drafts: PostDrafts;
@@ -20,16 +20,22 @@ export class CollectionDraft {
     return this.#drafts.author;
   }
 
+  /** Told by whom it was changed on this page, also when it has come back by itself. */
+  get changed(): DraftKind["changed"] {
+    return this.#drafts.changed;
+  }
+
   async load(): Promise<RecordOf | undefined> {
     const draft = await this.#drafts.load();
+    // What comes next is another one
+    this.#order = text(draft?.["order"]) || makeid();
     if (!draft) return undefined;
-    this.#order = text(draft["order"]) || this.#order;
     return { ...draft, i: texts(draft["images"])[0] ?? text(draft["i"]) };
   }
 
   /** Settles with false when it will be gone with the page. */
   put(collection: Collection): Promise<boolean> {
-    return this.#drafts.put(this.#written(collection));
+    return this.#drafts.put(this.#written(collection), "", this);
   }
 
   /** Under which id it is published, once, from whatever window. */
@@ -41,9 +47,12 @@ export class CollectionDraft {
     return this.#drafts.giveBack(this.#written(collection), act);
   }
 
-  drop(): void {
+  /** With an order only what was published under it: another window may have gone on writing. */
+  drop(order?: string): void {
+    const draft = this.#drafts.get();
+    if (order !== undefined && draft && orderOf(draft) !== order) return;
     this.#order = makeid();
-    this.#drafts.drop();
+    this.#drafts.drop("", this);
   }
 
   isNews(event: StorageEvent): boolean {

@@ -1,4 +1,5 @@
 /** Collections of posts: loads and deletes them, opens their editors, and lets people fill one while they read. */
+import { Shared } from "../../base/async";
 import { CodedError } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
 import type { HandleOf } from "../../frame/load-record";
@@ -19,6 +20,7 @@ export class Collections {
   readonly #edited: EditedCollection;
   /** Open editors by the collection that they change; that of a new one has the empty text. */
   readonly #editors = new Map<string, HandleOf<"newcollection">>();
+  readonly #opening = new Shared<HandleOf<"newcollection">>();
   #change = () => {};
 
   constructor(app: App, edited: EditedCollection) {
@@ -109,11 +111,16 @@ export class Collections {
 
   /** For a new collection without `editing`. One that is open already comes forward, with all that was done in it. */
   async opennewcollectionwindow(editing = "", addContent = ""): Promise<void> {
-    const open = this.#editors.get(editing);
-    if (open) {
-      if (addContent) open.addcontent(addContent);
-      return open.show();
-    }
+    // Two presses in a row mean one window
+    const isThere = this.#editors.has(editing) || this.#opening.has(editing);
+    const open = () => this.#opening.run(editing, () => this.#open(editing, addContent));
+    const editor = this.#editors.get(editing) ?? (await open());
+    if (!isThere) return;
+    if (addContent) editor.addcontent(addContent);
+    editor.show();
+  }
+
+  async #open(editing: string, addContent: string): Promise<HandleOf<"newcollection">> {
     const { handle } = await this.#app.nav.api.load({
       id: "newcollection",
       inWnd: true,
@@ -123,6 +130,7 @@ export class Collections {
       essenseData: { txid: editing, addContent },
     });
     this.#editors.set(editing, handle);
+    return handle;
   }
 
   async unregisternewcollectionwindow(editing = ""): Promise<void> {

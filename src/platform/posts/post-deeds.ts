@@ -4,6 +4,7 @@ import { postHref } from "../../cards/post-body";
 import type { Application } from "../../frame/application";
 import type { LoadRecord } from "../../frame/load-record";
 import type { ScreenId } from "../../frame/screen-ids";
+import { parameters } from "../../base/parameters";
 import { waitPromise } from "../../base/wait";
 import type { pShare } from "../../payloads/shown-post";
 import { showAddress } from "./donation-dialog";
@@ -111,18 +112,24 @@ export class PostDeeds {
 
   // ---------- Words and pictures ----------
 
-  async share(post: pShare, { isVideo, hr }: PostPlace): Promise<void> {
-    const { localization, options, platform, sdk } = this.#app;
+  async share(post: pShare, { isVideo, hr, thread }: PostPlace): Promise<void> {
+    const { localization, nav, options, platform, sdk } = this.#app;
     const isFilm = isVideo || post.itisvideo();
-    const path = isFilm ? `${hr ?? "index?"}v=${post.txid}&mpost=true&video=1` : postHref(post);
-    const name = (address: string) => platform.api.name(address) ?? address;
+    // Only a screen of its own says what it is, and belongs to the author's page that it stands on
+    const isOwnScreen = thread !== undefined;
+    const address = isOwnScreen ? addressIn(nav.get.href()) : "";
+    const plain = `${postHref(post)}${address && `&address=${encodeURIComponent(address)}`}`;
+    const path = isFilm ? `${hr ?? "index?"}v=${post.txid}&mpost=true&video=1` : plain;
+    const name = (author: string) => platform.api.name(author) ?? author;
+    await localization.more("interface").catch(() => {});
     const { e } = localization;
+    const kind = e(post.itisarticle() ? "collectionTypeArticle" : "collectionTypePost");
     await this.#open({
       id: "socialshare2",
       history: true,
       essenseData: {
         url: `https://${options.url}/${path}`,
-        caption: e("e13133"),
+        caption: isOwnScreen ? `${e("e13133")} ${kind}` : e("e13133"),
         sharing: post.social({ name, e, sharesNatively: sdk.usersettings !== undefined }),
         embedding: { type: "post", id: post.txid },
       },
@@ -205,4 +212,9 @@ export class PostDeeds {
     await sdk.user.stateAction(begin, undefined, post?.txid);
     await work;
   }
+}
+
+function addressIn(href: string): string {
+  const given = parameters(href, true);
+  return typeof given === "string" ? "" : (given["address"] ?? "");
 }

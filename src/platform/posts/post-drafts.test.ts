@@ -1,7 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
 import { ModuleSettings } from "../../frame/module-settings";
 import { openDeviceStorage } from "../../page/device-storage";
-import { PostDrafts } from "./post-drafts";
+import { Collection } from "../../payloads/collection";
+import { CollectionDraft } from "./collection-draft";
+import { orderOf, PostDrafts } from "./post-drafts";
 
 const memory = new Map<string, string>();
 const place = {
@@ -51,4 +53,42 @@ test("two accounts in two windows have a draft each, also after one of them has 
   await draftsOf("wren").put(post("Wren's"));
   draftsOf("nora").drop();
   expect([draftsOf("nora").get(), draftsOf("wren").get()?.["message"]]).toEqual([undefined, "Wren's"]);
+});
+
+test("a refused post is known by its order, though its links were sent in another form", async () => {
+  const drafts = draftsOf("nora");
+  const draft = { ...post("See https://corvella.example/post?s=1"), order: "7" };
+  await drafts.put(draft);
+  expect(drafts.giveBack(post("See corvella://post?s=1"), `${orderOf(draft)}.1-first`)).toBe(false);
+  drafts.drop();
+  expect(drafts.get()).toBe(undefined);
+});
+
+test("a refused collection never takes the place of words, and whoever shows the draft hears of it", async () => {
+  const settings = new ModuleSettings(
+    "corvella",
+    openDeviceStorage(() => place),
+  );
+  const collection = (c: string, m = "") => {
+    const made = new Collection("en");
+    made.import({ c, s: { m }, contentIds: ["1".repeat(64)] });
+    return made;
+  };
+  const [editor, other] = [new CollectionDraft(settings, "nora"), new CollectionDraft(settings, "nora")];
+  const told: unknown[] = [];
+  editor.changed.set("editor", ({ by }) => told.push(by === editor));
+  const about = new Collection("en");
+  about.setMessage("Only a description");
+  await editor.put(about);
+  expect(other.giveBack(collection("Refused"), "act 1")).toBe(true);
+  expect((await editor.load())?.["s"]).toContain("Only a description");
+
+  // Sent from here, while somebody went on writing there
+  const order = editor.orderOf(about);
+  await other.put(collection("Written on"));
+  editor.drop(order);
+  expect((await editor.load())?.["c"]).toBe("Written on");
+  editor.drop();
+  expect((await editor.load())?.["c"]).toBe("Refused");
+  expect(told).toEqual([true, false, true, false]);
 });

@@ -10,21 +10,25 @@ import { fingerprint } from "../../payloads/digest";
 import type { RecordOf } from "../../payloads/payload";
 import { record, text, texts } from "../../payloads/reading";
 
-/** Where the device keeps posts: the record of their screen, and the name in it. */
-const POSTS = { screen: "share", item: "currentShare_v1" };
+export interface DraftKind {
+  /** Where the device keeps them: the record of their screen, and the name in it. */
+  readonly screen: string;
+  readonly item: string;
+  /** Told which draft has changed, and by whom. */
+  readonly changed: Map<string, (change: { readonly name: string; readonly by: unknown }) => void>;
+}
+
+const POSTS: DraftKind = { screen: "share", item: "currentShare_v1", changed: new Map() };
 /** Those that the network has refused, while their writer was at another one. */
 const REFUSED = "refused";
 /** Stands in the list for a picture that lies elsewhere. */
 const KEPT = "kept:";
 const MOST_KNOWN = 50;
 
-/** Told which draft of a post has changed, and by whom. */
-const changed = new Map<string, (change: { readonly name: string; readonly by: unknown }) => void>();
-
 export class PostDrafts {
   readonly author: string;
   readonly #settings: ModuleSettings;
-  readonly #kind: typeof POSTS;
+  readonly #kind: DraftKind;
   /** Those that are stored, by draft, so that they aren't written with each letter. */
   readonly #stored = new Map<string, readonly string[]>();
   readonly #names = new Map<string, string>();
@@ -32,14 +36,16 @@ export class PostDrafts {
   readonly #seen = new Map<string, string>();
   /** Counts what was written. */
   #writes = 0;
-  readonly changed: typeof changed;
 
   /** Whatever else is written with pictures has a place of its own. */
   constructor(settings: ModuleSettings, author: string, kind = POSTS) {
     this.#settings = settings;
     this.author = author;
     this.#kind = kind;
-    this.changed = kind === POSTS ? changed : new Map();
+  }
+
+  get changed(): DraftKind["changed"] {
+    return this.#kind.changed;
   }
 
   /** Words and addresses are there at once. */
@@ -100,7 +106,7 @@ export class PostDrafts {
     void keepPictures(place, []).catch(() => {});
     tell(this.changed, { name: repost, by });
     const { posts, acts } = this.#refused;
-    const next = posts.find(({ address, txidRepost }) => address === this.author && txidRepost === repost);
+    const next = posts.find(({ address, txidRepost }) => address === this.author && text(txidRepost) === repost);
     if (!next) return;
     this.#settings.set(this.#kind.screen, REFUSED, { acts, posts: posts.filter((post) => post !== next) });
     void this.put(next, repost);
@@ -115,7 +121,9 @@ export class PostDrafts {
     if (acts.includes(act)) return false;
     const repost = text(post["txidRepost"]);
     const present = this.get(repost);
-    const isThere = present !== undefined && wordsOf(present).includes(wordsOf(post));
+    // What was sent has links to the own site in another form
+    const isSame = present !== undefined && act.startsWith(`${orderOf(present)}.`);
+    const isThere = isSame || (present !== undefined && wordsOf(present).includes(wordsOf(post)));
     const isFree = !present || !hasContent(present);
     const waiting = isThere || isFree ? posts : [...posts, { ...post, address: this.author }];
     this.#settings.set(this.#kind.screen, REFUSED, { acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
@@ -162,8 +170,8 @@ function wordsOf({ message, c, contentIds, s }: RecordOf): string {
   return typeof message === "string" ? message.trim() : JSON.stringify(message ?? [c, contentIds, s]);
 }
 
-function hasContent({ caption, message, url, images, poll, c, contentIds }: RecordOf): boolean {
-  const hasWords = Boolean(caption || message || url || record(poll)["title"] || c);
+function hasContent({ caption, message, url, images, poll, c, s, contentIds }: RecordOf): boolean {
+  const hasWords = Boolean(caption || message || url || record(poll)["title"] || c || s);
   return hasWords || texts(images).length > 0 || texts(contentIds).length > 0;
 }
 

@@ -42,10 +42,11 @@ export function relayOutcomes(
     if (status === "completed") app.zsdk.settle(alias);
     if (!FOLLOWED.has(object.type)) return;
     const isRefused = status === "rejected";
+    // The queue tries again by itself after some refusals: words that came back then would be published twice
+    const isOver = isRefused && !isPassing(action.rejected);
     const isMade = (alias.type === "share" || alias.type === "collection") && !alias.editing;
-    if (isMade && isRefused && action.rejected !== "actions_rejectedByUser") host.refused(alias, action.id);
-    if (alias.type === "comment" && isRefused && !alias.deleted && !isPassing(action.rejected))
-      host.refusedComment(alias);
+    if (isMade && isOver && action.rejected !== "actions_rejectedByUser") host.refused(alias, action.id);
+    if (alias.type === "comment" && isOver && !alias.deleted) host.refusedComment(alias);
     if (alias.type === "share" && status === "sent" && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {
       const post = app.zsdk.share.getclear(alias.share.v);
