@@ -2,7 +2,9 @@
 import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
+import { expectAccessible } from "./accessible";
 import { openPage, type PageOptions } from "./browser";
+import { Finger } from "./finger";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -117,4 +119,41 @@ test("a change that was closed in the middle goes on, until it is cancelled", as
   await page.getByRole("button", { name: "Cancel" }).click();
   await edit();
   await expect.poll(() => words.inputValue()).toBe(before);
+});
+
+test("the parts of a post stand as its writer has put them, by mouse, finger or keys", async () => {
+  const page = await openAsNora({ touch: true });
+  await page.goto(`${network.address}share`);
+  await field(page).fill(`${WORDS} https://example.com/fog `);
+  await page.getByRole("button", { name: "Add a poll" }).click();
+  await page.getByRole("button", { name: "Create" }).click();
+  await page.getByText("Write a question first").waitFor();
+  await page.getByRole("textbox", { name: "Question" }).fill("Fog or rain?");
+  await page.getByRole("button", { name: "Create" }).click();
+  const order = () => page.locator(".write-movable").evaluateAll((all) => all.map((el) => el.getAttribute("data-id")));
+  await expect.poll(order).toEqual(["cm", "u", "p"]);
+
+  const height = async (part: string) => (await page.locator(`[data-id="${part}"]`).boundingBox())?.y ?? 0;
+  const way = (await height("cm")) - (await height("u"));
+  const finger = new Finger(page);
+  // What drags comes after the first drawing
+  await expect
+    .poll(async () => {
+      await finger.press('[data-id="u"] .write-grip');
+      await finger.move(0, way - 10, 12);
+      await finger.lift();
+      return order();
+    })
+    .toEqual(["u", "cm", "p"]);
+  await page.getByRole("button", { name: "Move Poll, place 3 of 3" }).press("Enter");
+  await page.getByRole("button", { name: "Up", exact: true }).press("Enter");
+  await expect.poll(order).toEqual(["u", "p", "cm"]);
+  await expectAccessible(page);
+  await page.reload();
+  await expect.poll(order).toEqual(["u", "p", "cm"]);
+  await field(page).press("ControlOrMeta+Enter");
+  await expect.poll(() => field(page).inputValue()).toBe("");
+  await page.goto(network.address);
+  const words = await page.locator(".feed article").filter({ hasText: "The ferryman waits" }).first().innerText();
+  expect(words.indexOf("Fog or rain")).toBeLessThan(words.indexOf("The ferryman"));
 });

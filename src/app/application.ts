@@ -122,6 +122,8 @@ export class CorvellaApplication implements Application {
     );
     // Where only pictures were missing nobody has noticed that the network was gone
     this.scope.listen(window, "online", forgetFailedPictures);
+    // What was written without it goes out at once
+    this.scope.listen(window, "online", () => this.Actions.wake());
     this.api = new Api({
       proxies: meta.network.proxy,
       translateProxy: meta.network.translateProxy,

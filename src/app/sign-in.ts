@@ -13,7 +13,6 @@ export function createUser(app: CorvellaApplication): User {
   const { deviceStorage, shell, meta } = app;
   /** Each PIN belongs to one sign-in of one account. */
   const forgetPin = (address: string) => app.sdk.pinlock.ifSet((lock) => lock.clear(address));
-  let leaver = "";
   return new User({
     local: deviceStorage,
     session: openDeviceStorage(() => sessionStorage),
@@ -31,13 +30,10 @@ export function createUser(app: CorvellaApplication): User {
       await app.platform.prepareUser();
     },
     // A proxy forgets the device only when the account itself asks it to
-    leaving: () => {
-      leaver = app.user.address.value;
-      return laterPush.destroy().catch(reportError);
-    },
-    async left() {
-      void forgetPin(leaver);
-      app.settings.clear();
+    leaving: () => laterPush.destroy().catch(reportError),
+    async left(address) {
+      void forgetPin(address);
+      app.settings.clear(address);
       leave(app);
       await app.zsdk.clearDevice();
     },

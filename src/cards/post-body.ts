@@ -2,6 +2,7 @@
 import { shortened } from "../base/text";
 import { parseUrl } from "../base/video-link";
 import { wordsOf } from "../payloads/article-text";
+import { chosenArrangement, type PostPart } from "../payloads/arrangement";
 import { text, texts } from "../payloads/reading";
 import type { pShare } from "../payloads/shown-post";
 import { html, nothing, type Content, type Template } from "../ui/html";
@@ -18,6 +19,8 @@ export type PostForm = "card" | "own" | "inset";
 /** Longer texts are cut, with a way to the rest. */
 const LONGEST = 750;
 const MOST_LINES = 15;
+/** Where the author has chosen no order. */
+const USUAL = ["cm", "p", "u", "i", "r"] as const;
 /** Beginning of an article's words, and of what stands for a missing title. */
 const SOME = 480;
 const FEW = 80;
@@ -47,11 +50,17 @@ export function postBody(
   if (post.itisarticle() && form !== "own") return articleCard(post, host);
   const { caption, message } = wordsIn(post, host);
   const hasVideo = Boolean(post.url && parseUrl(post.url).type);
-  return html`
-    ${caption ? title(caption, post, host, form) : nothing}${shownWords(message, post, host, form)}${host.translation(post)}${pollBlock(post.poll)}${post.url ? postLink(post, host, form) : nothing}${
-      hasVideo || post.images.length === 0 ? nothing : postPictures(post, host)
-    }${post.repost ? inset(post.repost, host, { depth: depth + 1, below }) : nothing}${tags(post, caption)}
-  `;
+  const parts: Readonly<Record<PostPart, Content>> = {
+    cm: html`
+      ${caption ? title(caption, post, host, form) : nothing}${shownWords(message, post, host, form)}${host.translation(post)}
+    `,
+    p: pollBlock(post.poll),
+    u: post.url ? postLink(post, host, form) : nothing,
+    i: hasVideo || post.images.length === 0 ? nothing : postPictures(post, host),
+    r: post.repost ? inset(post.repost, host, { depth: depth + 1, below }) : nothing,
+  };
+  const order = chosenArrangement(post.settings.a) ?? USUAL;
+  return html`${order.map((part) => parts[part])}${tags(post, caption)}`;
 }
 
 export function title(caption: string, post: pShare, { own }: CardHost, form: PostForm): Template {

@@ -61,3 +61,15 @@ test("clearing takes what carries the prefix, and never everything", () => {
   new ModuleSettings("corvella", storage).clear();
   expect([...stored.keys()]).toEqual(["loc"]);
 });
+
+test("who signs out in one window leaves what another account writes in the next one", () => {
+  const [nora, wren] = ["PDt5s2twsosKwSKWX51X1YKwCYS1bore9W", "PQ8AiCHJaTZAThr2TnpkQYDyVd1Hidq4PM"];
+  const settings = new ModuleSettings("corvella", storage);
+  settings.set("share", "draft", { message: "Nora's", address: nora });
+  settings.set("share", `draft ${wren}`, { message: "Wren's", address: wren });
+  settings.set("comments", `${nora} post`, { words: "Nora's" });
+  settings.set("common", "seen", true);
+  settings.clear(nora);
+  expect([...stored]).toEqual([["corvellashare", expect.stringContaining("Wren's")]]);
+  expect([...stored.values()].join("")).not.toContain("Nora's");
+});

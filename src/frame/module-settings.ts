@@ -40,12 +40,22 @@ export class ModuleSettings {
     this.#write(name, others);
   }
 
-  /** Removes whatever carries the prefix, wherever in its key. Signing out does this. */
-  clear(): void {
+  /**
+   * Removes whatever carries the prefix, wherever in its key. Signing out does this: what other accounts have written in other windows stays
+   * when it says who leaves.
+   */
+  clear(leaving?: string): void {
     // Every key contains the empty text
     if (this.prefix === "") return;
-    const keys = Array.from({ length: this.#storage.length }, (_, index) => this.#storage.key(index));
-    for (const key of keys) if (key?.includes(this.prefix)) this.#storage.removeItem(key);
+    const keys = Array.from({ length: this.#storage.length }, (_, index) => this.#storage.key(index) ?? "");
+    for (const key of keys) {
+      if (!key.includes(this.prefix)) continue;
+      const name = key.startsWith(this.prefix) ? key.slice(this.prefix.length) : "";
+      const items = name && leaving !== undefined ? Object.entries(this.#read(name)) : [];
+      const others = items.filter(([item, value]) => ![undefined, leaving].includes(ownerOf(item, value)));
+      if (others.length > 0) this.#write(name, Object.fromEntries(others));
+      else this.#storage.removeItem(key);
+    }
   }
 
   #key(name: string): string {
@@ -69,4 +79,11 @@ export class ModuleSettings {
   #write(name: string, items: unknown): boolean {
     return Boolean(items) && this.#storage.setItem(this.#key(name), JSON.stringify(items));
   }
+}
+
+/** An item says whose it is by itself, or by its name. */
+function ownerOf(item: string, value: unknown): string | undefined {
+  const { address } = Object(value) as { readonly address?: unknown };
+  if (typeof address === "string" && address !== "") return address;
+  return /[PT][1-9A-HJ-NP-Za-km-z]{33}/.exec(item)?.[0];
 }

@@ -18,8 +18,8 @@ export interface UserHost extends SecretsHost {
   entered(): Promise<void>;
   /** Somebody signs out, and can still sign. */
   leaving(): Promise<void>;
-  /** Somebody has signed out: nothing of theirs may stay. */
-  left(): Promise<void>;
+  /** The person with this address has signed out: nothing of theirs may stay. */
+  left(address: string): Promise<void>;
 }
 
 /** What goes wrong with keeping a secret, for whoever shows it to the person. */
@@ -185,7 +185,7 @@ export class User {
     this.#drop();
     await this.#secrets.signOut({ address, signouts: 0, encrypted }, addressOf);
     keys?.forgetKeys();
-    await this.#host.left();
+    await this.#host.left(address);
   }
 
   /** Another window has changed what is stored. Answers whether it has signed out this window's account, which ends here then, too. */

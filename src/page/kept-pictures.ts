@@ -1,5 +1,7 @@
 /** Pictures of unfinished texts. They are too large for the browser's key-value storage, which keys and settings need. */
 import { openDB, type IDBPDatabase } from "idb";
+import { makeid } from "../base/ids";
+import { openDeviceStorage } from "./device-storage";
 
 const STORE = "pictures";
 let opening: Promise<IDBPDatabase> | undefined;
@@ -22,4 +24,31 @@ export async function keptPictures(name: string): Promise<readonly string[]> {
 export async function keepPictures(name: string, pictures: readonly string[]): Promise<void> {
   const db = await open();
   await (pictures.length > 0 ? db.put(STORE, pictures, name) : db.delete(STORE, name));
+}
+
+/**
+ * Files that somebody has chosen and that are still being made small, which takes seconds for large ones. They belong to the window in which
+ * they were chosen, also after a reload: any other one would add them a second time.
+ */
+export async function keepFiles(name: string, files: readonly File[]): Promise<void> {
+  const db = await open();
+  await (files.length > 0
+    ? db.put(STORE, { window: thisWindow(), files }, filesOf(name))
+    : db.delete(STORE, filesOf(name)));
+}
+
+export async function keptFiles(name: string): Promise<readonly File[]> {
+  const kept = (await (await open()).get(STORE, filesOf(name))) as { window: string; files: File[] } | undefined;
+  return kept?.window === thisWindow() ? kept.files : [];
+}
+
+const filesOf = (name: string) => `${name} files`;
+const session = openDeviceStorage(() => sessionStorage);
+
+function thisWindow(): string {
+  const known = session.getItem("window");
+  if (known) return known;
+  const id = makeid();
+  session.setItem("window", id);
+  return id;
 }

@@ -147,6 +147,8 @@ export class Action {
   /** Attempts that the node didn't know when this window last asked. */
   #unknown: readonly string[] = [];
   #isRunning = false;
+  /** The network has come back: so often this window may ask at once what became of its own attempt. */
+  #looks = 0;
   /** The last transaction that this window has made. */
   #own: string | undefined;
 
@@ -201,6 +203,14 @@ export class Action {
     return this.updated === null || (text.includes(this.id) && text.includes(this.updated.toISOString()));
   }
 
+  /**
+   * The device has its connection back. What this window had to leave without an answer needn't rest any longer: it knows that nothing of
+   * it is under way any more.
+   */
+  wake(): void {
+    if (this.ttxid !== undefined && this.ttxid === this.#own) this.#looks = LOOKS;
+  }
+
   /** One step forward, never two at a time. Fails with the code of what holds it back. */
   async processing(): Promise<void> {
     if (this.#isRunning) throw new CodedError("actions_alreadySending");
@@ -228,11 +238,16 @@ export class Action {
       this.checkConfirmationUntil = this.#in(NEXT_CHECK);
       return this.#checkConfirmation(this.transaction);
     }
-    if (this.#isFresh) throw new CodedError("actions_alreadySending");
+    const isAwake = this.#looks > 0 && this.ttxid === this.#own;
+    if (this.#isFresh && !isAwake) throw new CodedError("actions_alreadySending");
     if (this.#open.length > 0) {
-      if (this.#isAhead(this.checkConfirmationUntil, NEXT_CHECK)) throw new CodedError("actions_alreadySending");
+      const isResting = this.#isAhead(this.checkConfirmationUntil, NEXT_CHECK);
+      if (isResting && !isAwake) throw new CodedError("actions_alreadySending");
       this.checkConfirmationUntil = this.#in(NEXT_CHECK);
-      const arrived = (await this.#findSent()) ?? (await this.#settleAttempts());
+      this.#looks -= isAwake ? 1 : 0;
+      const found = await this.#findSent();
+      this.#looks = 0;
+      const arrived = found ?? (await this.#settleAttempts());
       if (arrived) return this.#markSent(arrived);
       if (this.rejected !== null) throw new CodedError(this.rejected);
       // Another window may have found it

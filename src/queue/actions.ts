@@ -125,6 +125,12 @@ export class Actions {
     return this.#isAhead && (this.#kept ?? "").includes(id);
   }
 
+  /** The device has its connection back. */
+  wake(): void {
+    for (const account of this.#accounts.values()) for (const action of account.actions.value) action.wake();
+    this.processing();
+  }
+
   processing(): void {
     for (const account of this.#accounts.values()) void account.processing();
   }

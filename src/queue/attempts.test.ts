@@ -1,6 +1,6 @@
 /** What an order comes to when answers, windows, clocks or the storage fail between sending and knowing. */
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { codeOf } from "../base/coded-error";
+import { CodedError, codeOf } from "../base/coded-error";
 import { toBase58Check } from "../chain/address";
 import { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
@@ -64,6 +64,16 @@ async function live(minutes: number): Promise<void> {
 }
 
 const paid = () => world.chain.touching([shop]).length;
+
+test("what was written without a connection goes out as soon as it is back", async () => {
+  world.fates.push(() => Promise.reject(new CodedError(2000)));
+  queued();
+  await world.run(20 * SECOND);
+  expect(paid()).toBe(0);
+  window.run(() => window.actions.wake());
+  await world.run(10 * SECOND);
+  expect(paid()).toBe(1);
+});
 
 test.each<[string, Fate[], number]>([
   ["its answer is lost", [takenBut(2000)], 1],

@@ -83,6 +83,7 @@ export abstract class History<Order extends Wish> {
       if (device.windows.length < 3) this.open(device);
     },
     (_, window) => (window.wakes = this.world.now + this.world.between(10, 900) * SECOND),
+    (_, window) => window.run(() => window.actions.wake()),
     (device) => (device.isFull = !device.isFull),
     (device) => (device.offset = device.offset ? 0 : this.world.draw([-90_000, -600, 600, 90_000, 4e7]) * SECOND),
     () => this.world.chain.mine(this.world.draw([1, 1, 2, 16])),

@@ -92,6 +92,11 @@ export class Queue {
     block: (notice) => this.#actions?.ws.block(notice),
   };
 
+  /** The device has its connection back: nothing has to wait for its next turn. */
+  wake(): void {
+    this.#actions?.wake();
+  }
+
   /** The window goes: others may ask the person now. */
   leave(): void {
     this.#actions?.leave();

@@ -122,6 +122,11 @@ export class PictureField {
     return this.#pictures.flatMap(({ step }) => valueOf(step));
   }
 
+  /** Those just chosen. A draft keeps them until they are small, too. */
+  get files(): readonly File[] {
+    return this.#pictures.flatMap(({ step }) => (step.is === "new" && step.file instanceof File ? [step.file] : []));
+  }
+
   /** Something is still being made small or uploaded. */
   get isBusy(): boolean {
     return this.#pictures.some(({ step }) => step.is === "new" || step.is === "sending" || this.#isInLine(step));

@@ -4,7 +4,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import type { WindowButton, WindowDescriptor, Wnd } from "../../ui/widgets";
 import type { CollectionEditorHandle } from "./options";
-import { sortable } from "./sorting";
+import { sortable } from "../../ui/sorting";
 import { index, title, type Data } from "./templates";
 import { CollectionWriting } from "./writing";
 import { draw as drawInto } from "../../ui/insert";

@@ -9,6 +9,7 @@ import type { Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import type { RecordOf } from "../../payloads/payload";
+import type { PostPart } from "../../payloads/arrangement";
 import { Share } from "../../payloads/share";
 import { text } from "../../payloads/reading";
 import type { pShare } from "../../payloads/shown-post";
@@ -17,8 +18,11 @@ import { orderOf, PostDrafts } from "../../platform/posts/post-drafts";
 import { isOnItsWay } from "../../platform/posts/publishing";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
+import { pollBlock } from "../../cards/post-body";
+import { nothing } from "../../ui/html";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import { PictureField } from "../../ui/picture-field";
+import { Arranging } from "./arranging";
 import { finishedPart, hashtagsIn, linkIn, withoutHashtag } from "./found-in-text";
 import type { ComposerOptions } from "./options";
 import { sendPost } from "./sending";
@@ -26,6 +30,8 @@ import { earliestTime } from "./time";
 
 /** With what a post begins where nobody has written anything. */
 const VIDEO_ORDER = ["i", "u", "cm", "p"] as const;
+/** Milliseconds until what had no room is written again. */
+const RETRY = 5000;
 const BOX = { width: 1080, height: 1080 };
 
 export class Composer {
@@ -42,6 +48,7 @@ export class Composer {
   #learning: Scope | undefined;
   post: Share;
   pictures: PictureField;
+  readonly arranging: Arranging;
   #picturesScope: Scope;
   /** Why the post can't go as it stands. */
   problem = "";
@@ -54,6 +61,10 @@ export class Composer {
   hasSettings = false;
   #tags: Opened<"taginput"> | undefined;
   #tagsEl: Element | undefined;
+  /** The draft as it is being written, and how many files are kept beside it. */
+  #keeping: Promise<unknown> = Promise.resolve();
+  #files = 0;
+  #retry: (() => void) | undefined;
   /** The words when somebody looked for tags and links in them last. */
   #read = "";
   /** What is being changed, as it was published. */
@@ -95,14 +106,31 @@ export class Composer {
     );
     this.#picturesScope = scope.child();
     this.pictures = this.#pictureField([]);
+    this.arranging = new Arranging(
+      {
+        order: () => this.post.settings.a,
+        has: (part) => this.#has[part](),
+        change: (order) => {
+          this.post.settings.a = order;
+          this.keep();
+          options.changeArrange?.();
+        },
+        draw,
+      },
+      scope,
+    );
     if (this.#isDraft) {
       scope.hear(this.#drafts.changed, ({ name, by }) => {
         if (by !== this && name === this.#draftName) void this.#follow();
       });
       scope.listen(window, "storage", (event) => {
-        if (this.#drafts.isNews(event, this.#draftName)) void this.#follow();
+        if (this.#drafts.isNews(event, this.#draftName)) void this.#follow(true);
       });
     }
+  }
+
+  get isPage(): boolean {
+    return this.#stands === "page";
   }
 
   /** What comes from elsewhere is nobody's draft. */
@@ -138,6 +166,8 @@ export class Composer {
     const time = Number(this.post.settings.t);
     if (time > 1 && time * 1000 < Date.now()) this.post.settings.t = "0";
     this.#show();
+    const files = this.#isDraft ? await this.#drafts.files(this.#draftName) : [];
+    if (files.length > 0) this.pictures.add(files);
     const state = user.getstate() === 1 ? await sdk.ustate.me().catch(() => undefined) : undefined;
     this.hasSettings = state !== undefined && (state.reputation > 50 || !state.trial);
     this.#draw();
@@ -215,20 +245,33 @@ export class Composer {
         upload: sdk.imageUploader.upload,
         ...pictureEditing(app),
       },
-      { e, draw: () => this.#draw(), changed: () => this.keep() },
+      {
+        e,
+        draw: () => {
+          this.#keepFiles();
+          this.#draw();
+        },
+        changed: () => this.keep(),
+      },
       this.#picturesScope,
       values,
     );
   }
 
   /** Another window, or another place on this page, has written. */
-  async #follow(): Promise<void> {
+  async #follow(isElsewhere = false): Promise<void> {
     if (this.isSending) return;
     const draft = await this.#drafts.load(this.#draftName);
     if (this.#scope.closed || this.isSending) return;
     // What somebody is changing isn't cleared because another window has finished with it
     if (this.options.share && draft?.["published"] !== this.#published) return;
     const before = this.#state;
+    if (isElsewhere && this.kept === "no" && draft) {
+      // What had no room here comes after what the other window has written
+      if (this.#drafts.giveBack(this.#written, makeid()))
+        this.screen.widgets.sitemessage(this.screen.e("draftSetAside"));
+      this.kept = "yes";
+    }
     if (draft) this.#take(draft);
     else this.#begin();
     if (before === this.#state) return;
@@ -298,6 +341,15 @@ export class Composer {
 
   // ---------- Parts ----------
 
+  /** Which parts there are. Where people write is always there. */
+  readonly #has: Readonly<Record<PostPart, () => boolean>> = {
+    cm: () => true,
+    r: () => this.repost !== "",
+    i: () => this.pictures.pictures.length > 0,
+    u: () => this.post.url.v !== "",
+    p: () => pollBlock(this.post.poll.v) !== nothing,
+  };
+
   setLink(link: string): void {
     this.post.url.set(link);
     this.keep();
@@ -315,8 +367,9 @@ export class Composer {
   removeLink(): void {
     const { url } = this.post;
     const words = this.#form.values.message.replaceAll(url.v, "").replaceAll(this.#stored(url.v), "").trim();
+    // The order in which videos come was nobody's choice
+    if (this.post.itisvideo() || this.post.itisaudio()) this.post.settings.a = this.post.default.a;
     url.set("");
-    this.post.settings.a = this.post.default.a;
     this.#form.set({ message: words });
     this.keep();
   }
@@ -342,14 +395,20 @@ export class Composer {
     const { widgets, e } = this.screen;
     widgets.dialog({
       poll: true,
+      wrap: true,
       header: e("pollCreate"),
       btn1text: e("create"),
       class: "one",
       success: ({ el }) => {
-        const [title = "", ...list] = [...(el?.querySelectorAll<HTMLInputElement>(".poll input") ?? [])].map(
-          ({ value }) => value.trim(),
-        );
-        this.post.poll.set({ title, list: list.filter(Boolean) });
+        const fields = [...(el?.querySelectorAll<HTMLInputElement>(".poll input") ?? [])];
+        const [title = "", ...answers] = fields.map(({ value }) => value.trim());
+        const list = answers.filter(Boolean);
+        if (!title && list.length === 0) {
+          widgets.sitemessage(e("pollEmpty"));
+          fields[0]?.focus();
+          return false;
+        }
+        this.post.poll.set({ title, list });
         this.keep();
         return true;
       },
@@ -363,6 +422,7 @@ export class Composer {
 
   /** Tags stand in an input of their own; reposts have none. */
   drawn(el: HTMLElement | undefined): void {
+    this.arranging.drawn(el);
     const place = el?.querySelector<HTMLElement>("[data-tags]");
     if (!place || place === this.#tagsEl) return;
     this.#tagsEl = place;
@@ -387,7 +447,11 @@ export class Composer {
       addonlytagsFk: () => this.screen.sdk.categories.countcompleted(this.post.tags.v, this.post.language.v) >= 2,
     };
     void this.screen.embed("taginput", place, tags).then(
-      (opened) => (this.#tags = opened),
+      (opened) => {
+        this.#tags = opened;
+        // Somebody may have typed some meanwhile
+        opened?.handle.refresh();
+      },
       // The next drawing tries again
       () => (this.#tagsEl = undefined),
     );
@@ -424,12 +488,32 @@ export class Composer {
       this.kept = undefined;
       return this.#drafts.drop(this.#draftName, this);
     }
-    void this.#drafts.put(this.#written, this.#draftName, this).then((isKept) => {
+    this.#keeping = this.#drafts.put(this.#written, this.#draftName, this);
+    void this.#keeping.then((isKept) => {
       const kept = isKept ? "yes" : "no";
-      if (this.kept === kept || this.#scope.closed) return;
+      if (this.#scope.closed) return;
+      // There may be room again soon, and nobody has to type another letter for it
+      this.#retry?.();
+      this.#retry = isKept ? undefined : this.#scope.timeout(() => this.#keepAgain(), RETRY);
+      if (this.kept === kept) return;
       this.kept = kept;
       this.#draw();
     });
+  }
+
+  /** Large pictures take a while to become small. Their files go once the draft has what they have become. */
+  #keepFiles(): void {
+    const { length } = this.pictures.files;
+    if (!this.#isDraft || length === this.#files) return;
+    const isMore = length > this.#files;
+    this.#files = length;
+    const write = () => this.#drafts.keepFiles(this.pictures.files, this.#draftName);
+    void (isMore ? write() : this.#keeping.then(write));
+  }
+
+  /** Unless it has been sent or cleared meanwhile. */
+  #keepAgain(): void {
+    if (this.kept === "no" && !this.isSending) this.keep();
   }
 
   get #state(): string {
@@ -473,6 +557,8 @@ export class Composer {
     const { post, options, screen } = this;
     // The last word may be a tag or a link
     this.#lookInto(this.#form.values.message);
+    // There may be room by now, and the page may end while it is sent
+    if (this.kept === "no") this.keep();
     this.isSending = true;
     this.problem = "";
     this.#draw();

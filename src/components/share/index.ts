@@ -7,6 +7,7 @@ import { Composer } from "./composer";
 import { index, type Data } from "./templates";
 import "../../ui/kit/choices.css";
 import "../../ui/kit/fields.css";
+import "../../ui/kit/sort-list.css";
 import "./index.css";
 
 export default nModule("share", { create: (screen) => new Write(screen), index });
@@ -26,7 +27,14 @@ class Write {
   get wnd(): WindowDescriptor {
     const { e } = this.#screen;
     const name = this.#composer?.options.share ? "editpost" : this.#isRepost ? "newRepost" : "newShare";
-    return { class: "normalizedmobile maxheight", header: e(name), noButtons: true, onclose: () => this.#close?.() };
+    return {
+      class: "normalizedmobile maxheight",
+      header: e(name),
+      noButtons: true,
+      // A finger that moves a part must not take the window with it
+      parallaxselector: ".wndheader",
+      onclose: () => this.#close?.(),
+    };
   }
 
   async getdata({ essenseData, parameters, scope, stands }: OpeningOf<"share">): Promise<Data> {

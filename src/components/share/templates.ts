@@ -4,6 +4,9 @@ import { postLink } from "../../cards/post-link";
 import { face, nameOf } from "../../cards/person";
 import type { TemplateData } from "../../frame/screen";
 import { emojiButton } from "../../ui/emoji-button";
+import { repeat } from "lit-html/directives/repeat.js";
+import type { LabelKey } from "../../localization/texts";
+import type { PostPart } from "../../payloads/arrangement";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
 import type { Composer } from "./composer";
@@ -42,6 +45,7 @@ export function index(view: View): Template {
         if (event.key === "Enter" && (event.ctrlKey || event.metaKey)) submit(event);
       }}
     >
+      ${composer.isPage ? html`<h1 class="visually-hidden">${e(post.repost.v ? "newRepost" : "newShare")}</h1>` : nothing}
       <div class="person">
         ${avatar}
         <div class="person-text">
@@ -51,9 +55,13 @@ export function index(view: View): Template {
           </span>
         </div>
       </div>
-      ${composer.hasCaption ? html`<div class="write-title">${composer.drawField("caption")}</div>` : nothing}
-      <div class="write-text">${composer.drawField("message")}</div>
-      ${pictures.draw()}${link(view)}${poll(view)}${repost(view)}
+      <div class="stack write-parts">
+        ${repeat(
+          composer.arranging.parts,
+          (part) => part,
+          (part) => arranged(part, view),
+        )}
+      </div>
       ${post.repost.v ? nothing : html`<div data-tags></div>`}${settings(view)}
       ${problem ? html`<p class="field-error" role="alert">${icon("warning-circle")}${problem}</p>` : nothing}
       ${bar(view)}
@@ -61,27 +69,81 @@ export function index(view: View): Template {
   `;
 }
 
-function link({ composer, e }: View): Content {
-  const { post, host } = composer;
-  if (!post.url.v) return nothing;
-  return part(e("linkRemove"), () => composer.removeLink(), postLink(composer.shown, host, "card"));
-}
+/** Words and pictures, also where there are none yet: what was typed and what was wrong with a file stays while others move. */
+const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
+  cm: ({ composer }) => html`
+    ${composer.hasCaption ? html`<div class="write-title">${composer.drawField("caption")}</div>` : nothing}
+    <div class="write-text">${composer.drawField("message")}</div>
+  `,
+  i: ({ composer }) => composer.pictures.draw(),
+  u: ({ composer, e }) => {
+    const { post, host } = composer;
+    if (!post.url.v) return nothing;
+    return removable(e("linkRemove"), () => composer.removeLink(), postLink(composer.shown, host, "card"));
+  },
+  p: ({ composer, e }) => {
+    const shown = pollBlock(composer.post.poll.v);
+    return shown === nothing ? nothing : removable(e("pollRemove"), () => composer.removePoll(), shown);
+  },
+  r: ({ composer, e }) => {
+    if (!composer.repost) return nothing;
+    return removable(e("repostRemove"), () => composer.removeRepost(), inset(composer.repost, composer.host));
+  },
+};
 
-function poll({ composer, e }: View): Content {
-  const shown = pollBlock(composer.post.poll.v);
-  return shown === nothing ? nothing : part(e("pollRemove"), () => composer.removePoll(), shown);
-}
-
-function repost({ composer, e }: View): Content {
-  if (!composer.repost) return nothing;
-  return part(e("repostRemove"), () => composer.removeRepost(), inset(composer.repost, composer.host));
-}
-
-function part(words: string, remove: () => void, content: Content): Template {
+function removable(words: string, remove: () => void, content: Content): Template {
   return html`
-    <div class="write-part">
+    <div class="write-removable">
       <div inert>${content}</div>
       <button type="button" class="icon-button" aria-label="${words}" @click=${remove}>${icon("x")}</button>
+    </div>
+  `;
+}
+
+const NAMES = {
+  cm: "partText",
+  i: "partPictures",
+  u: "partLink",
+  p: "collectionTypePoll",
+  r: "repost",
+} as const satisfies Record<PostPart, LabelKey>;
+
+/** With a grip, as soon as there is another part beside it. */
+function arranged(part: PostPart, view: View): Template {
+  const { composer, e } = view;
+  const { arranging } = composer;
+  const { movable } = arranging;
+  const place = movable.indexOf(part);
+  const isMovable = place >= 0;
+  const isTaken = isMovable && arranging.taken === part;
+  const step = (by: -1 | 1) => html`
+    <button
+      type="button"
+      class="icon-button"
+      aria-label="${e(by === -1 ? "collectionMoveUp" : "collectionMoveDown")}"
+      aria-disabled="${by === -1 ? place === 0 : place === movable.length - 1}"
+      @click=${({ currentTarget }: Event) => arranging.move(part, by, currentTarget as HTMLElement)}
+    >
+      ${icon(by === -1 ? "caret-up" : "caret-down")}
+    </button>
+  `;
+  return html`
+    <div class="write-part ${isMovable ? "write-movable" : ""}" data-id="${part}">
+      <div class="stack">${PARTS[part](view)}</div>
+      ${
+        isMovable
+          ? html`<button
+              type="button"
+              class="icon-button write-grip"
+              aria-label="${e("collectionMove", { name: e(NAMES[part]), place: place + 1, count: movable.length })}"
+              aria-pressed="${isTaken}"
+              @click=${() => arranging.take(part)}
+            >
+              ${icon("dots-six-vertical")}
+            </button>`
+          : nothing
+      }
+      ${isTaken ? html`<div class="write-steps">${step(-1)}${step(1)}</div>` : nothing}
     </div>
   `;
 }

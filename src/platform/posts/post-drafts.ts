@@ -4,7 +4,7 @@
  * account: two windows may have two.
  */
 import type { ModuleSettings } from "../../frame/module-settings";
-import { keepPictures, keptPictures } from "../../page/kept-pictures";
+import { keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
 import { tell } from "../../page/listeners";
 import { fingerprint } from "../../payloads/digest";
 import type { RecordOf } from "../../payloads/payload";
@@ -97,6 +97,15 @@ export class PostDrafts {
     return write(pictures);
   }
 
+  /** Pictures that were chosen in this window, and aren't small yet. */
+  files(repost = ""): Promise<readonly File[]> {
+    return keptFiles(this.#place(repost)).catch(() => []);
+  }
+
+  async keepFiles(files: readonly File[], repost = ""): Promise<void> {
+    await keepFiles(this.#place(repost), files).catch(() => {});
+  }
+
   /** The next of those that were refused meanwhile takes its place. */
   drop(repost = "", by?: unknown): void {
     const place = this.#place(repost);
@@ -104,6 +113,7 @@ export class PostDrafts {
     this.#settings.delete(this.#kind.screen, place);
     this.#stored.delete(place);
     void keepPictures(place, []).catch(() => {});
+    void keepFiles(place, []).catch(() => {});
     tell(this.changed, { name: repost, by });
     const { posts, acts } = this.#refused;
     const next = posts.find(({ address, txidRepost }) => address === this.author && text(txidRepost) === repost);

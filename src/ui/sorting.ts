@@ -1,12 +1,23 @@
 /** Lets people drag the cards of a list into another order, with a mouse or a finger. */
 import SortableList from "sortablejs";
-import type { Scope } from "../../base/scope";
+import type { Scope } from "../base/scope";
 
 /** Milliseconds that a finger rests on a card before it moves it; a shorter touch scrolls. */
 const REST = 180;
 
+interface Sorted {
+  /** What is moved. */
+  readonly cards?: string;
+  /** By what it is held. Without it the whole card can be dragged. */
+  readonly grip?: string;
+}
+
 /** Call the answer after each drawing, with the list as it stands. `changed` gets the ids of the cards in their new order. */
-export function sortable(scope: Scope, changed: (ids: readonly string[]) => void): (list: HTMLElement | null) => void {
+export function sortable(
+  scope: Scope,
+  changed: (ids: readonly string[]) => void,
+  sorted: Sorted = {},
+): (list: HTMLElement | null) => void {
   let life: Scope | undefined;
   let bound: HTMLElement | null = null;
   return (list) => {
@@ -14,20 +25,27 @@ export function sortable(scope: Scope, changed: (ids: readonly string[]) => void
     life?.close();
     bound = list;
     life = scope.child();
-    if (list) bind(list, life, changed);
+    if (list) bind(list, life, changed, sorted);
   };
 }
 
-function bind(list: HTMLElement, scope: Scope, changed: (ids: readonly string[]) => void): void {
+function bind(
+  list: HTMLElement,
+  scope: Scope,
+  changed: (ids: readonly string[]) => void,
+  { cards = ".sort-card", grip }: Sorted,
+): void {
   let next: Node | null = null;
   const sorting = SortableList.create(list, {
     animation: matchMedia("(prefers-reduced-motion: reduce)").matches ? 0 : 150,
     swapThreshold: 0.5,
-    draggable: ".sort-card",
+    draggable: cards,
+    ...(grip && { handle: grip }),
     forceFallback: true,
     // A press on a button that moves a little is still a press
     fallbackTolerance: 5,
-    delay: REST,
+    // Nobody scrolls by a grip
+    delay: grip ? 0 : REST,
     delayOnTouchOnly: true,
     touchStartThreshold: 5,
     ghostClass: "sort-ghost",
