@@ -36,5 +36,13 @@ test("an article is kept while it is written, is back after a reload, and reads 
   await page.locator(".article_body p", { hasText: "In 1894 a single piece" }).waitFor();
   await expectAccessible(page);
   expect(await page.locator(".article_body").count()).toBe(1);
+
+  // To be changed it stands there whole, and unchanged it isn't published again
+  await page.getByRole("dialog").getByRole("button", { name: "More" }).first().click();
+  await page.getByRole("menuitem", { name: "Edit post" }).click();
+  await page.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: "piece of lead" }).waitFor();
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByRole("button", { name: "Yes" }).click();
+  await page.getByText("No changes").waitFor();
   await network.close();
 });

@@ -52,3 +52,8 @@ function thisWindow(): string {
   session.setItem("window", id);
   return id;
 }
+
+/** Those of all names that begin so. */
+export async function forgetPictures(start: string): Promise<void> {
+  await (await open()).delete(STORE, IDBKeyRange.bound(start, `${start}\uffff`));
+}

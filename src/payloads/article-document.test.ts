@@ -3,6 +3,7 @@ import {
   articleDecode,
   articleEncode,
   picturesIn,
+  withPictures,
   withTexts,
   wordCount,
   type EditableDocument,
@@ -58,4 +59,20 @@ test("finds all pictures in their order; what is malformed breaks nothing", () =
     blocks: [null, 5, { type: "constructor" }, { type: "image" }, block("list", { items: 7 })],
   } as never;
   expect(withTexts(broken, articleEncode).blocks).toHaveLength(5);
+});
+
+test("changes the addresses of pictures and no words that look like one", () => {
+  const document = {
+    blocks: [
+      block("paragraph", { text: "data: we have some" }),
+      block("image", { file: { url: "data:1" }, caption: "data:2" }),
+      block("carousel", [{ url: "data:3", caption: "data:4" }]),
+    ],
+  };
+  const changed = withPictures(document, (address) => address.replace("data:", "kept:"));
+  expect(changed.blocks).toEqual([
+    document.blocks[0],
+    block("image", { file: { url: "kept:1" }, caption: "data:2" }),
+    block("carousel", [{ url: "kept:3", caption: "data:4" }]),
+  ]);
 });

@@ -94,6 +94,25 @@ export function withTexts(document: EditableDocument, change: Change): EditableD
   };
 }
 
+/** A copy with the address of each picture changed. Words that look like one stay as they are. */
+export function withPictures(document: EditableDocument, change: Change): EditableDocument {
+  const { blocks } = document;
+  if (!Array.isArray(blocks)) return document;
+  return { ...document, blocks: (blocks as readonly ArticleBlock[]).map((block) => withPicture(block, change)) };
+}
+
+function withPicture(block: ArticleBlock, change: Change): ArticleBlock {
+  const { type, data } = block;
+  if (type === "carousel") {
+    const pictures = Object.values(Array.isArray(data) ? (data as readonly unknown[]) : record(data));
+    return { ...block, data: pictures.map((item) => ({ ...record(item), url: change(text(record(item)["url"])) })) };
+  }
+  const { file, ...others } = record(data);
+  if (type !== "image" || !file) return block;
+  const changed = typeof file === "string" ? change(file) : { ...record(file), url: change(text(record(file)["url"])) };
+  return { ...block, data: { ...others, file: changed } };
+}
+
 /** As the editor counts: an address is a word, and an empty text, too. */
 export function wordCount(document: EditableDocument | null | undefined): number {
   let count = 0;

@@ -7,5 +7,7 @@ declare module "../../frame/load-record" {
 
 export interface DraftsOptions {
   /** Id of the one that stands in the editor below. */
-  readonly current?: string;
+  readonly current?: () => string;
+  /** Shows another one there; without an id, a new one. */
+  readonly select?: (id: string) => Promise<void>;
 }

@@ -35,7 +35,8 @@ abstract class Part implements BlockTool {
   constructor({ data, config, block }: Options) {
     if (!config) throw new TypeError("The editor has no host");
     this.host = config.host;
-    this.data = { ...record(data) };
+    // A row of pictures is a list
+    this.data = { ...data };
     this.#block = block;
     this.el.className = "cdx-block article-part";
   }
@@ -168,30 +169,46 @@ export class PictureRow extends Part {
 
 /** A part that begins with an address. */
 abstract class Linked extends Part {
-  protected problem = "";
+  #problem = "";
   protected abstract readonly sign: IconName;
   protected abstract readonly hint: string;
-  protected abstract take(link: string): Promise<void>;
-  protected abstract shown(): Template | undefined;
+  /** Where the address stands in what is saved. */
+  protected abstract readonly key: string;
+  /** What is saved for an address, or why it can't be. */
+  protected abstract read(link: string): Record<string, unknown> | string;
 
   protected template(): Template {
-    const shown = this.shown();
-    if (shown) return shown;
-    const take = (event: Event) => {
-      event.stopPropagation();
-      const { value } = event.currentTarget as HTMLInputElement;
-      if (value.trim()) void this.take(value.trim()).then(() => this.render());
-    };
+    const link = text(this.data["source"]) || text(this.data[this.key]);
+    if (link)
+      return html`<p class="inset">
+        ${icon(this.sign)} <strong dir="auto">${text(record(this.data["meta"])["title"]) || link}</strong>
+      </p>`;
+    const take = ({ currentTarget }: Event) => this.take((currentTarget as HTMLInputElement).value.trim());
     const enter = (event: KeyboardEvent) => {
-      if (event.key === "Enter") take(event);
+      if (event.key !== "Enter") return;
+      event.stopPropagation();
+      take(event);
     };
     return html`<div class="field">
       <span class="input">
         ${icon(this.sign)}
         <input type="url" placeholder="${this.hint}" aria-label="${this.hint}" @change=${take} @keydown=${enter} />
       </span>
-      ${this.problem ? html`<span class="field-error" role="alert">${this.problem}</span>` : nothing}
+      ${this.#problem ? html`<span class="field-error" role="alert">${this.#problem}</span>` : nothing}
     </div>`;
+  }
+
+  protected take(link: string): void {
+    // Leaving the field after Enter tells of it again
+    if (!link || this.validate()) return;
+    const found = this.read(link);
+    this.#problem = typeof found === "string" ? found : "";
+    if (typeof found === "string") this.render();
+    else this.change(found);
+  }
+
+  validate(): boolean {
+    return text(this.data[this.key]) !== "";
   }
 }
 
@@ -202,24 +219,13 @@ export class Film extends Linked {
 
   protected readonly sign = "video-camera";
   protected readonly hint = this.host.e("e13016");
+  protected readonly key = "embed";
 
-  protected async take(link: string): Promise<void> {
+  protected read(link: string): Record<string, unknown> | string {
     const { type, id } = parseVideo(link);
-    if ((type !== "youtube" && type !== "vimeo") || !id) {
-      this.problem = this.host.e("e13165");
-      return;
-    }
+    if ((type !== "youtube" && type !== "vimeo") || !id) return this.host.e("e13165");
     const embed = type === "youtube" ? `https://www.youtube.com/embed/${id}` : `https://player.vimeo.com/video/${id}`;
-    this.change({ service: type, source: link, embed, caption: "" });
-  }
-
-  protected shown(): Template | undefined {
-    const source = text(this.data["source"]) || text(this.data["embed"]);
-    return source ? html`<p class="inset">${icon("video-camera")} ${source}</p>` : undefined;
-  }
-
-  validate(): boolean {
-    return text(this.data["embed"]) !== "";
+    return { service: type, source: link, embed, caption: "" };
   }
 }
 
@@ -230,25 +236,19 @@ export class LinkCard extends Linked {
 
   protected readonly sign = "link-simple";
   protected readonly hint = this.host.e("e13102");
+  protected readonly key = "link";
 
-  protected async take(link: string): Promise<void> {
-    if (!/^https?:\/\//i.test(link) || !URL.canParse(link)) {
-      this.problem = this.host.e("e13103");
-      return;
-    }
-    const page = await this.host.preview(link);
-    const { title = "", description = "", image = "" } = page ?? {};
-    this.change({ link, meta: { title, description, image: { url: image } } });
+  protected read(link: string): Record<string, unknown> | string {
+    if (!/^https?:\/\//i.test(link) || !URL.canParse(link)) return this.host.e("e13103");
+    void this.#preview(link);
+    return { link };
   }
 
-  protected shown(): Template | undefined {
-    const link = text(this.data["link"]);
-    if (!link) return undefined;
-    const { title } = record(this.data["meta"]);
-    return html`<p class="inset">${icon("link-simple")} <strong>${text(title) || link}</strong></p>`;
-  }
-
-  validate(): boolean {
-    return text(this.data["link"]) !== "";
+  /** The link stands already; what its page says of itself may come late, or never. */
+  async #preview(link: string): Promise<void> {
+    const page = await this.host.preview(link).catch(() => null);
+    if (!page) return;
+    const { title = "", description = "", image = "" } = page;
+    this.change({ meta: { title, description, image: { url: image } } });
   }
 }

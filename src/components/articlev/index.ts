@@ -1,12 +1,17 @@
 /** The editor of articles: a title, a cover, and parts that are written one below the other. What is written is kept by itself. */
+import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
+import type { Application } from "../../frame/application";
+import type { Parameters } from "../../frame/href";
+import type { Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import type { Translate } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
 import type { ArticleDraft } from "../../platform/posts/articles.service";
-import { html, icon, nothing, type Template } from "../../ui/html";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { takePicture } from "../../ui/picture-conversion";
 import type { WindowDescriptor } from "../../ui/widgets";
-import { ArticleWriting } from "./writing";
+import { ArticleWriting, openDraft } from "./writing";
 import "../../ui/kit/article.css";
 import "../../ui/kit/writing.css";
 import "./index.css";
@@ -14,8 +19,10 @@ import "./index.css";
 interface Data {
   readonly writing: ArticleWriting;
   readonly hasSettings: boolean;
+  /** What was written before, while nothing stands here. */
+  readonly last: string | undefined;
   readonly on: Readonly<
-    Record<"publish" | "preview" | "drafts" | "removeCover", () => void> &
+    Record<"publish" | "preview" | "drafts" | "goOn" | "cancel" | "removeCover", () => void> &
       Record<"caption" | "cover" | "visibility", (event: Event) => void>
   >;
 }
@@ -28,6 +35,9 @@ class ArticleEditor {
   readonly #screen: Screen<"articlev">;
   #writing: ArticleWriting | undefined;
   #hasSettings = false;
+  #last: string | undefined;
+  #tags: Opened<"taginput"> | undefined;
+  #el: HTMLElement | undefined;
   #draw = () => {};
   readonly clearparameters = ["art"];
 
@@ -36,34 +46,48 @@ class ArticleEditor {
   }
 
   get wnd(): WindowDescriptor {
-    return { class: "wnd-full", label: this.#screen.e("art_newarticle"), noButtons: true };
+    return { class: "wnd-full article-window", label: this.#screen.e("art_newarticle"), noButtons: true };
   }
 
   async getdata({ essenseData, parameters, scope }: OpeningOf<"articlev">): Promise<Data> {
     const { sdk } = this.#screen;
     const { editing, article } = essenseData;
-    const id = article ?? parameters["art"] ?? "";
     const draft = editing
-      ? await sdk.articles.fromshare(editing)
-      : (id && (await sdk.articles.getbyid(id))) || (await sdk.articles.empty());
+      ? await sdk.articles.toedit(editing)
+      : await openDraft(this.#screen, article ?? parameters["art"] ?? "");
     this.#writing = new ArticleWriting(this.#screen, draft, () => this.#draw(), scope);
+    this.#last = (await sdk.articles.findlastdraft())?.id;
     const state = await sdk.ustate.me().catch(() => undefined);
     this.#hasSettings = state !== undefined && (state.reputation > 50 || !state.trial);
-    return this.#dataOf(this.#writing);
+    return this.#dataOf(this.#writing, scope);
   }
 
   async init({ el, draw, scope }: Started<"articlev", Data>): Promise<void> {
     const writing = this.#writing;
     if (!writing) return;
+    this.#el = el;
+    let shown = writing.draft.tags;
     this.#draw = () => {
-      if (!scope.closed) draw(this.#dataOf(writing));
+      if (scope.closed) return;
+      draw(this.#dataOf(writing, scope));
+      if (shown !== writing.draft.tags) this.#tags?.handle.refresh();
+      shown = writing.draft.tags;
     };
     const { draft } = writing;
     if (!draft.editing) this.#note(draft);
     const tags = el.querySelector<HTMLElement>("[data-tags]");
-    if (tags) void this.#screen.embed("taginput", tags, this.#tagOptions(writing)).catch(() => {});
+    if (tags)
+      void this.#screen.embed("taginput", tags, this.#tagOptions(writing)).then(
+        (opened) => (this.#tags = opened),
+        () => {},
+      );
     const place = el.querySelector<HTMLElement>("[data-editor]");
     if (place) await writing.start(place);
+  }
+
+  /** The steps of the browser's history lead from draft to draft. */
+  async parametersHandler({ art }: Parameters): Promise<void> {
+    if (art && !this.#writing?.draft.editing) await this.#writing?.turnTo(art);
   }
 
   /** A reload goes on with the same draft. */
@@ -73,11 +97,20 @@ class ArticleEditor {
 
   #tagOptions(writing: ArticleWriting) {
     const { sdk, localization, widgets, e } = this.#screen;
+    const isTooMany = (tags: readonly string[]) =>
+      tags.length > 15 || sdk.categories.countcompleted(tags, localization.key) > 2;
+    /** Those before the first that is too many stay. */
     const add = (more: readonly string[]) => {
-      const tags = [...new Set([...writing.draft.tags, ...more])];
-      if (tags.length > 15 || sdk.categories.countcompleted(tags, localization.key) > 2)
-        widgets.sitemessage(e("e13162"));
-      else writing.change({ tags });
+      let { tags } = writing.draft;
+      for (const tag of more) {
+        const longer = [...new Set([...tags, tag])];
+        if (isTooMany(longer)) {
+          widgets.sitemessage(e("e13162"));
+          break;
+        }
+        tags = longer;
+      }
+      if (tags.length !== writing.draft.tags.length) writing.change({ tags });
     };
     const remove = (gone: readonly string[]) =>
       writing.change({ tags: writing.draft.tags.filter((tag) => !gone.includes(tag)) });
@@ -89,83 +122,113 @@ class ArticleEditor {
       removeTags: remove,
       filter: ({ tag }: { readonly tag?: string }) => tag !== "zelt_commerce",
       language: () => localization.key,
+      addonlytagsFk: () => sdk.categories.countcompleted(writing.draft.tags, localization.key) >= 2,
     };
   }
 
-  #dataOf(writing: ArticleWriting): Data {
-    const { nav } = this.#screen;
+  #dataOf(writing: ArticleWriting, scope: Scope): Data {
     return {
       writing,
       hasSettings: this.#hasSettings,
+      last: writing.draft.time ? undefined : this.#last,
       on: {
         caption: ({ currentTarget }) =>
-          writing.change({ caption: { value: (currentTarget as HTMLTextAreaElement).value.trim() } }),
-        cover: ({ currentTarget }) => void this.#takeCover(writing, (currentTarget as HTMLInputElement).files),
+          writing.change({ caption: { value: (currentTarget as HTMLTextAreaElement).value } }),
+        cover: ({ currentTarget }) => void this.#takeCover(writing, currentTarget as HTMLInputElement),
         removeCover: () => writing.change({ cover: "" }),
         visibility: ({ currentTarget }) =>
           writing.change({ visibility: Number((currentTarget as HTMLSelectElement).value) }),
-        drafts: () =>
-          void writing
-            .keep()
-            .then(() => nav.api.load({ id: "articlesv", inWnd: true, essenseData: { current: writing.draft.id } })),
-        preview: () => void this.#preview(writing),
+        drafts: () => void this.#openDrafts(writing, scope),
+        goOn: () => void writing.turnTo(this.#last ?? ""),
+        preview: () => void this.#preview(writing, scope),
         publish: () => void this.#publish(writing),
+        cancel: () => void writing.discard().then(() => this.#leave()),
       },
     };
   }
 
-  async #takeCover(writing: ArticleWriting, files: FileList | null): Promise<void> {
-    const [file] = files ?? [];
+  async #openDrafts(writing: ArticleWriting, scope: Scope): Promise<void> {
+    await writing.keep();
+    const essenseData = { current: () => writing.draft.id, select: (id: string) => writing.turnTo(id) };
+    await this.#screen.nav.api.load({ id: "articlesv", inWnd: true, essenseData, within: scope });
+  }
+
+  async #takeCover(writing: ArticleWriting, input: HTMLInputElement): Promise<void> {
+    const [file] = input.files ?? [];
+    // The same file may be chosen again
+    input.value = "";
     const taken = file && (await takePicture(file, BOX).catch(() => undefined));
-    if (taken) writing.change({ cover: taken.data });
+    if (!taken) return;
+    const { app, nav } = this.#screen;
+    const images = [{ original: taken.data, index: 0 }];
+    const edited = app.map.imageGalleryEdit.missing
+      ? images
+      : await nav.api.ask("imageGalleryEdit", { images, apply: true, crop: { autoCropArea: 0.95 } });
+    const [cover] = edited ?? [];
+    if (cover) writing.change({ cover: cover.original });
   }
 
   async #publish(writing: ArticleWriting): Promise<void> {
-    const { e, nav, widgets } = this.#screen;
+    const { e, widgets } = this.#screen;
     const question = writing.draft.editing ? "usavechanges" : "publishquestion";
     if (!(await widgets.ask(e(question), { btn1text: e("dyes"), btn2text: e("dno") }))) return;
+    if (writing.isBusy) return;
     const problem = await writing.publish();
-    if (problem) return void widgets.sitemessage(problem);
+    if (problem) {
+      widgets.sitemessage(problem);
+      const { tags, caption } = writing.draft;
+      if (tags.length === 0) this.#tags?.handle.focus();
+      else if (!caption.value.trim()) this.#el?.querySelector<HTMLElement>(".article-caption")?.focus();
+      return;
+    }
     widgets.successCheck();
+    this.#leave();
+  }
+
+  #leave(): void {
+    const { nav } = this.#screen;
     if (nav.hasWindows) this.#screen.close();
     else void nav.api.load({ href: "index", history: true }).catch(() => {});
   }
 
-  async #preview(writing: ArticleWriting): Promise<void> {
+  async #preview(writing: ArticleWriting, scope: Scope): Promise<void> {
     const { nav, sdk, user } = this.#screen;
     await writing.keep();
     const post = (await sdk.articles.share(writing.draft)).alias();
     post.address = user.address.value;
-    await nav.api.load({ id: "post", inWnd: true, essenseData: { shareobj: post, preview: true, comments: "no" } });
+    const essenseData = { shareobj: post, preview: true, comments: "no" } as const;
+    await nav.api.load({ id: "post", inWnd: true, essenseData, within: scope });
   }
 }
 
-function index({ writing, hasSettings, on, e }: TemplateData<Data, "articlev">): Template {
-  const { draft, kept, isBusy, words, size } = writing;
-  const choices = [e("visibletoeveryone"), e("visibleonlytosubscribers"), e("visibleonlytoregistered")];
+function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "articlev">): Template {
+  const { draft, isBusy, words, size } = writing;
+  const visibility = () =>
+    html`<select class="input" aria-label="${e("whoSees")}" @change=${on.visibility}>
+      ${choicesFor(draft, e).map(
+        ([value, choice]) =>
+          html`<option value="${value}" ?selected=${value === String(draft.visibility)}>${choice}</option>`,
+      )}
+    </select>`;
   return html`
-    <div class="article-editor" aria-busy="${isBusy}">
+    <div class="article-editor" aria-busy="${isBusy || !writing.isReady}">
       <header class="article-bar">
         <p class="article-state" role="status">
-          <strong class="wide-only">${draft.caption.value || e("art_newarticle")}</strong>
+          <strong class="wide-only" dir="auto">${draft.caption.value || e("art_newarticle")}</strong>
           <span class="note">
-            ${draft.editing ? e("art_editingsh") : kept === "yes" ? e("art_draftsaved") : kept === "no" ? e("draftNotSaved") : e("art_newarticlecreation")}
+            ${stateOf(writing, app, e)}
+            ${last ? html`/ <button class="link" @click=${on.goOn}>${e("art_gotolastdraft")}</button>` : nothing}
           </span>
         </p>
         <button class="button button-plain wide-only" @click=${on.drafts}>${e("art_myarticles")}</button>
-        ${
-          hasSettings
-            ? html`<select class="input wide-only" aria-label="${e("whoSees")}" @change=${on.visibility}>
-                ${choices.map((choice, value) => html`<option value="${value}" ?selected=${String(value) === String(draft.visibility)}>${choice}</option>`)}
-              </select>`
-            : nothing
-        }
+        ${hasSettings ? html`<div class="wide-only">${visibility()}</div>` : nothing}
         <button class="icon-button" aria-label="${e("art_preview")}" @click=${on.preview}>${icon("eye")}</button>
+        ${draft.editing ? html`<button class="button" ?disabled=${isBusy} @click=${on.cancel}>${e("ucancel")}</button>` : nothing}
         <button class="button button-strong" ?disabled=${isBusy} @click=${on.publish}>
           ${isBusy ? html`<span class="spinner"></span>` : nothing}${e(draft.editing ? "art_saveedited" : "art_publish")}
         </button>
       </header>
-      <div class="article-top">
+      <div class="article-top" ?inert=${isBusy}>
         ${draft.cover ? html`<img src="${draft.cover}" alt="" />` : nothing}
         <div class="row">
           <label class="button button-small">
@@ -175,7 +238,11 @@ function index({ writing, hasSettings, on, e }: TemplateData<Data, "articlev">):
           ${draft.cover ? html`<button class="button button-small" @click=${on.removeCover}>${e("art_removecover")}</button>` : nothing}
         </div>
       </div>
-      <div class="article-writing">
+      <div class="article-writing" ?inert=${isBusy}>
+        <div class="row touch-only">
+          ${hasSettings ? visibility() : nothing}
+          <button class="button button-small" @click=${on.drafts}>${icon("files")}${e("art_myarticles")}</button>
+        </div>
         <div data-tags></div>
         <textarea
           class="write-area article-caption"
@@ -184,7 +251,7 @@ function index({ writing, hasSettings, on, e }: TemplateData<Data, "articlev">):
           aria-label="${e("art_caption")}"
           placeholder="${e("art_caption")}"
           .value=${draft.caption.value}
-          @change=${on.caption}
+          @input=${on.caption}
         ></textarea>
         <div class="article_body" data-editor></div>
       </div>
@@ -200,4 +267,22 @@ function index({ writing, hasSettings, on, e }: TemplateData<Data, "articlev">):
       }
     </div>
   `;
+}
+
+function choicesFor({ visibility }: ArticleDraft, e: Translate): readonly (readonly [string, string])[] {
+  const choices = [
+    ["0", e("visibletoeveryone")],
+    ["1", e("visibleonlytosubscribers")],
+    ["2", e("visibleonlytoregistered")],
+  ] as const;
+  // It would open to everybody with the next change of its words
+  return String(visibility) === "3" ? [...choices, ["3", e("visibleonlytopaid")]] : choices;
+}
+
+function stateOf({ draft, kept }: ArticleWriting, app: Pick<Application, "reltime">, e: Translate): Content {
+  if (kept === "no") return e("draftNotSaved");
+  const { editing, time } = draft;
+  if (editing && kept === undefined) return e("art_editingsh");
+  if (!time) return e("art_newarticlecreation");
+  return html`${e("art_draftsaved")}, <span class="realtime" time="${time}">${app.reltime(new Date(time))}</span>`;
 }

@@ -1,18 +1,23 @@
 /** An article while somebody writes it: the editor, the draft that follows it, and the way to the chain. */
-import EditorJS, { type OutputData, type ToolConstructable } from "@editorjs/editorjs";
+import EditorJS, { type BlockAPI, type OutputData, type ToolConstructable } from "@editorjs/editorjs";
 import Header from "@editorjs/header";
 import ImageTool from "@editorjs/image";
 import List from "@editorjs/list";
 import { codeOf } from "../../base/coded-error";
-import type { Screen } from "../../frame/screen";
+import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
-import { wordCount, type EditableDocument } from "../../payloads/article-document";
-import type { ArticleDraft } from "../../platform/posts/articles.service";
+import type { Screen } from "../../frame/screen";
+import type { ArticleBlock } from "../../payloads/article-document";
+import { isNewsOf, type ArticleDraft } from "../../platform/posts/articles.service";
 import { takePicture } from "../../ui/picture-conversion";
 import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./blocks";
+import { sizeOf } from "./size";
+import { WrittenBlocks } from "./written-blocks";
 
 /** Milliseconds after the last letter. */
 const PAUSE = 1000;
+/** Milliseconds after the last letter in another window. */
+const THEIR_PAUSE = 300;
 const BOX = { width: 1920, height: 1080 };
 
 export class ArticleWriting {
@@ -26,15 +31,26 @@ export class ArticleWriting {
   words = 0;
   /** The part of the room that posts have. */
   size = 0;
-  #editor: EditorJS | undefined;
-  #timer: (() => void) | undefined;
+  /** What is typed is kept from now on. */
+  isReady = false;
+  #blocks: WrittenBlocks | undefined;
+  #pause = () => {};
+  #theirPause = () => {};
+  /** Another window has written, and this one doesn't show it yet. */
+  #isBehind = false;
 
   constructor(screen: Screen<"articlev">, draft: ArticleDraft, changed: () => void, scope: Scope) {
     this.#screen = screen;
     this.draft = draft;
     this.#changed = changed;
     this.#scope = scope;
-    scope.listen(document, "visibilitychange", () => void this.keep());
+    this.kept = draft.time && !draft.editing ? "yes" : undefined;
+    scope.listen(window, "storage", (event) => {
+      if (!isNewsOf(event, this.draft)) return;
+      this.#isBehind = true;
+      this.#theirPause();
+      this.#theirPause = scope.timeout(() => void this.#follow().catch(reportError), THEIR_PAUSE);
+    });
   }
 
   async start(el: HTMLElement): Promise<void> {
@@ -45,7 +61,7 @@ export class ArticleWriting {
     const editor = new EditorJS({
       holder: el,
       placeholder: e("art_placeholder"),
-      data: { blocks: [], ...this.draft.content } as unknown as OutputData,
+      data: { blocks: this.#written } as unknown as OutputData,
       minHeight: 120,
       tools: {
         header: {
@@ -69,82 +85,166 @@ export class ArticleWriting {
         list: { class: List as unknown as ToolConstructable, inlineToolbar: true },
         embed: own(Film),
       },
-      onChange: () => this.#soon(),
+      onChange: (_, changes) => {
+        for (const { detail } of [changes].flat()) blocks.touch((detail as { readonly target: BlockAPI }).target);
+        void this.#take();
+      },
     });
-    this.#editor = editor;
-    this.#scope.own(() => void editor.isReady.then(() => editor.destroy()).catch(() => {}));
+    const blocks = new WrittenBlocks(editor, el, () => void this.#take());
+    this.#scope.own(() => {
+      blocks.end();
+      void editor.isReady.then(() => editor.destroy()).catch(() => {});
+    });
     await editor.isReady;
+    if (this.#scope.closed) return;
+    this.#blocks = blocks;
+    blocks.begin(this.#written);
+    await this.#begin();
+  }
+
+  async #begin(): Promise<void> {
+    this.isReady = true;
+    await this.#take();
     await this.#measure();
   }
 
-  #soon(): void {
-    this.#timer?.();
-    this.#timer = this.#scope.timeout(() => void this.keep(), PAUSE);
+  get #written(): readonly ArticleBlock[] {
+    return this.draft.content?.blocks ?? [];
   }
 
-  /** Title, tags and cover count at once. */
+  /** Title, tags and cover. */
   change(change: Partial<ArticleDraft>): void {
+    this.#write(change);
+    this.#changed();
+  }
+
+  /** What was typed in the editor since. */
+  async #take(): Promise<void> {
+    // Half of an article stands there while the editor draws it
+    const blocks = this.isReady ? await this.#blocks?.read() : undefined;
+    const before = this.#written;
+    if (
+      !blocks ||
+      !this.isReady ||
+      (blocks.length === before.length && blocks.every((block, place) => block === before[place]))
+    )
+      return;
+    this.#write({ content: { version: EditorJS.version, ...this.draft.content, blocks } });
+  }
+
+  /** The page may go at any moment: each letter is noted at once. The list of drafts and the figures follow in the next pause. */
+  #write(change: Partial<ArticleDraft>): void {
+    // Both windows keep what was typed in them
+    if (this.#isBehind && !this.draft.editing) this.#become({ ...this.draft, id: makeid() });
     this.draft = { ...this.draft, ...change, time: new Date().toISOString() };
-    this.#changed();
-    void this.#store();
+    void this.#told(this.#screen.sdk.articles.note(this.draft));
+    this.#pause();
+    this.#pause = this.#scope.timeout(() => void this.keep(), PAUSE);
   }
 
-  /** What stands in the editor, on the device. */
+  async #told(keeping: Promise<unknown>): Promise<void> {
+    const kept = await keeping.then(
+      () => "yes" as const,
+      () => "no" as const,
+    );
+    if (this.kept === kept) return;
+    this.kept = kept;
+    this.#changed();
+  }
+
+  /** Among the drafts, with all that stands in the editor. */
   async keep(): Promise<void> {
-    this.#timer?.();
-    this.#timer = undefined;
-    const editor = this.#editor;
-    if (!editor) return;
-    const content = (await editor.save()) as unknown as EditableDocument;
-    if (JSON.stringify(content.blocks) === JSON.stringify(this.draft.content?.blocks ?? [])) return;
-    this.draft = { ...this.draft, content, time: new Date().toISOString() };
-    await this.#store();
+    this.#pause();
+    await this.#take();
+    this.#pause();
+    const { articles } = this.#screen.sdk;
+    // There may be room now
+    if (this.kept === "no") await this.#told(articles.note(this.draft));
+    if (this.kept === "yes" && !this.isBusy && !this.#isBehind) await this.#told(articles.save(this.draft));
     await this.#measure();
-  }
-
-  async #store(): Promise<void> {
-    const { draft } = this;
-    try {
-      if (await this.#screen.sdk.articles.save(draft)) this.kept = "yes";
-    } catch {
-      this.kept = "no";
-    }
-    this.#changed();
   }
 
   async #measure(): Promise<void> {
-    this.words = wordCount(this.draft.content);
-    const post = await this.#screen.sdk.articles.share(this.draft);
-    this.size = post.size() / post.sizelimit();
+    const { draft } = this;
+    const { words, letters } = sizeOf(this.#written);
+    const post = await this.#screen.sdk.articles.share({ ...draft, content: { ...draft.content, blocks: [] } });
+    this.words = words;
+    this.size = (post.size() + letters) / post.sizelimit();
     this.#changed();
   }
 
+  /** What was changed in a published article is forgotten. */
+  async discard(): Promise<void> {
+    this.#blocks?.end();
+    this.#blocks = undefined;
+    this.#pause();
+    await this.#screen.sdk.articles.deletebyid(this.draft.id);
+  }
+
+  // ---------- Other drafts, other windows ----------
+
+  /** Goes on with another one; without an id, with a new one. */
+  async turnTo(id: string): Promise<void> {
+    if (id && id === this.draft.id) return;
+    await this.keep();
+    await this.#show(await openDraft(this.#screen, id));
+  }
+
+  async #show(draft: ArticleDraft): Promise<void> {
+    if (this.#scope.closed) return;
+    this.#become(draft);
+    this.kept = draft.time ? "yes" : undefined;
+    this.isReady = false;
+    await this.#blocks?.show(this.#written);
+    await this.#begin();
+  }
+
+  #become(draft: ArticleDraft): void {
+    this.#isBehind = false;
+    this.draft = draft;
+    if (!draft.editing) this.#screen.nav.api.history.addParameters({ art: draft.id }, { replaceState: true });
+  }
+
+  async #follow(): Promise<void> {
+    const { sdk } = this.#screen;
+    const { id, time, editing } = this.draft;
+    const theirs = await sdk.articles.getbyid(id);
+    if (this.draft.time !== time || this.isBusy || this.#scope.closed) return;
+    this.#isBehind = false;
+    if (!theirs || theirs.time === time) return;
+    if (editing) return this.#show(theirs);
+    await this.#show((await sdk.articles.ispublished(theirs)) ? await sdk.articles.empty() : theirs);
+  }
+
+  // ---------- Publishing ----------
+
   /** Answers why it can't be published; nothing once it is on its way. */
   async publish(): Promise<string | undefined> {
-    const { app, e, platform, sdk, user } = this.#screen;
+    const { e, platform, sdk, user } = this.#screen;
+    if (this.isBusy) return undefined;
     const author = user.address.value;
     await this.keep();
     const { draft } = this;
     if (draft.tags.length === 0) return e("art_validatetags");
-    if (!draft.caption.value) return e("art_validatecaption");
-    if (!draft.content?.blocks?.length) return e("art_validatecontent");
+    if (!draft.caption.value.trim()) return e("art_validatecaption");
+    if (this.#written.length === 0) return e("art_validatecontent");
     this.isBusy = true;
     this.#changed();
     try {
-      const ready = await sdk.articles.uploadresources(draft);
-      this.draft = { ...this.draft, cover: ready.cover, content: ready.content };
-      await this.#store();
-      const post = await sdk.articles.share(ready);
-      if (draft.editing && post.shash() === draft.shash) return e("art_nothingchange");
-      const act = await app.Actions.addActionAndSendIfCan(post, undefined, author);
-      const txid = act.transaction ?? act.id;
-      await sdk.articles.save({ ...ready, txid, ptime: Math.floor(Date.now() / 1000) }).catch(() => {});
+      await sdk.articles.publish(draft, author);
       return undefined;
     } catch (error) {
-      return platform.errorHandlerSimple(codeOf(error)) || e("e13230");
+      const code = codeOf(error);
+      return code === "art_nothingchange" ? e(code) : platform.errorHandlerSimple(code) || e("e13230");
     } finally {
       this.isBusy = false;
       this.#changed();
     }
   }
+}
+
+/** One that is published already would be published again. */
+export async function openDraft({ sdk }: Screen<"articlev">, id: string): Promise<ArticleDraft> {
+  const draft = id ? await sdk.articles.getbyid(id) : undefined;
+  return draft && !(await sdk.articles.ispublished(draft)) ? draft : sdk.articles.empty();
 }

@@ -40,6 +40,11 @@ export function articleBody(message: string | ArticleDocument, host: ArticleHost
   </div>`;
 }
 
+export function articleCover([cover = ""]: readonly string[]): Content {
+  const address = allowed(cover);
+  return address ? html`<img class="article-cover" src="${address}" alt="" />` : nothing;
+}
+
 interface Around {
   readonly host: ArticleHost;
   readonly open: (address: string) => () => void;
@@ -165,9 +170,7 @@ function card(
 ): Template {
   return html`<a href="${href}" donottrust="true">
     <div class="article_link_custom">
-      <div class="article_link_custom_image">
-        ${picture ? html`<img src="${picture}" alt="" loading="lazy" />` : nothing}
-      </div>
+      ${picture ? html`<div class="article_link_custom_image"><img src="${picture}" alt="" loading="lazy" /></div>` : nothing}
       <div class="article_link_custom_content">
         <div class="article_link_custom_title">${title}</div>
         ${words && words !== href ? html`<div class="article_link_custom_description clamp">${words}</div>` : nothing}

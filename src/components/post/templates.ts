@@ -11,7 +11,7 @@ import type { Translate } from "../../localization/texts";
 import type { pShare } from "../../payloads/shown-post";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
-import { articleBody, type ArticleHost } from "./article";
+import { articleBody, articleCover, type ArticleHost } from "./article";
 import { authorBeside } from "./author-beside";
 
 export interface View {
@@ -81,7 +81,7 @@ function whole(post: pShare, view: View): Template {
       data-post="${post.txid}"
       aria-label="${name}"
     >
-      ${heading}${isLocked ? nothing : person(form, since(post, host), about)}
+      ${post.itisarticle() && !closed ? articleCover(post.images) : nothing}${heading}${isLocked ? nothing : person(form, since(post, host), about)}
       ${closed ?? html`${bodyOf(post, view)}${isPreview ? nothing : figures(post, host)}`}
     </article>
   `;

@@ -1,15 +1,22 @@
 /**
- * Unfinished articles of the signed-in person, as they lie on the device. Pictures that haven't been uploaded lie beside the list, for which
- * they would be too large.
+ * Unfinished articles of the signed-in person, as they lie on the device. While one is written, each letter goes into a note of its own: the
+ * list of all takes longer, and other windows write it, too. Pictures that haven't been uploaded lie beside both, for which they are too large.
  */
 import { CodedError } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
-import { keepPictures, keptPictures } from "../../page/kept-pictures";
+import { forgetPictures, keepPictures, keptPictures } from "../../page/kept-pictures";
 import { exclusively } from "../../page/taking-turns";
-import { articleDecode, articleEncode, withTexts, type EditableDocument } from "../../payloads/article-document";
-import { record, text, texts } from "../../payloads/reading";
+import {
+  articleDecode,
+  articleEncode,
+  picturesIn,
+  withPictures,
+  withTexts,
+  type EditableDocument,
+} from "../../payloads/article-document";
+import { parsed, record, text, texts } from "../../payloads/reading";
 import { Share, type ArticleDocument } from "../../payloads/share";
 
 declare module "../../frame/services" {
@@ -18,7 +25,7 @@ declare module "../../frame/services" {
   }
 }
 
-type App = Pick<Application, "deviceStorage" | "localization" | "sdk" | "user">;
+type App = Pick<Application, "Actions" | "deviceStorage" | "localization" | "sdk" | "user">;
 
 export interface ArticleDraft {
   readonly id: string;
@@ -43,18 +50,31 @@ export interface ArticleDraft {
 
 /** Those of the first editor can't be opened any more. */
 const LISTED = 2;
+/** Stands in a stored draft for a picture that lies elsewhere. */
 const KEPT = "kept:";
+/** Milliseconds after which the queue refuses nothing any more. */
+const SETTLED = 86_400_000;
 
 export default class ArticlesService {
   readonly #app: App;
+  /** Names of pictures that lie on the device, by draft. */
+  readonly #names = new Map<string, Map<string, string>>();
+  /** Addresses of pictures whose article hasn't gone out yet, so that a second attempt doesn't upload them again. */
+  readonly #uploaded = new Map<string, string>();
 
   constructor(app: App) {
     this.#app = app;
   }
 
-  /** The last one begun comes first. Published ones aren't among them. */
+  /** With their covers, but no other pictures. The last one begun comes first. Published ones aren't among them, unless the network has refused them after all. */
   async getlist(): Promise<readonly ArticleDraft[]> {
-    return this.#read().filter(({ version, txid }) => version >= LISTED && !txid);
+    const drafts = this.#read().filter((draft) => draft.version >= LISTED && !draft.editing && hasWords(draft));
+    const arePublished = await Promise.all(drafts.map((draft) => this.ispublished(draft)));
+    return Promise.all(
+      drafts
+        .filter((_, place) => !arePublished[place])
+        .map(async (draft) => ({ ...draft, cover: await this.#pictureOf(draft, draft.cover) })),
+    );
   }
 
   async findlastdraft(): Promise<ArticleDraft | undefined> {
@@ -63,12 +83,24 @@ export default class ArticlesService {
 
   /** With its pictures. */
   async getbyid(id: string): Promise<ArticleDraft | undefined> {
-    const draft = this.#read().find((one) => one.id === id);
+    const draft = this.#find(id);
     if (!draft) return undefined;
-    const kept = await keptPictures(nameOf(id)).catch(() => []);
-    const whole = (address: string) =>
-      address.startsWith(KEPT) ? (kept[Number(address.slice(KEPT.length))] ?? "") : address;
-    return { ...draft, cover: whole(draft.cover), content: draft.content && withTexts(draft.content, whole) };
+    const names = new Map<string, string>();
+    await Promise.all(
+      [draft.cover, ...picturesIn(draft.content ?? {})].filter(isKept).map(async (name) => {
+        const picture = await this.#pictureOf(draft, name);
+        if (picture) names.set(picture, name);
+      }),
+    );
+    this.#names.set(id, names);
+    const pictures = new Map([...names].map(([picture, name]) => [name, picture]));
+    return changePictures(draft, (address) => (isKept(address) ? (pictures.get(address) ?? "") : address));
+  }
+
+  /** The queue knows best: the page may have gone before the draft heard of it, and what it took may be refused hours later. */
+  async ispublished({ id, txid }: ArticleDraft): Promise<boolean> {
+    const outcome = await this.#app.sdk.orders.find(orderOf(id));
+    return outcome ? outcome.status !== "refused" : txid !== undefined;
   }
 
   async empty(): Promise<ArticleDraft> {
@@ -80,40 +112,104 @@ export default class ArticlesService {
     return !editing && caption.value !== "" && (content?.blocks?.length ?? 0) > 0;
   }
 
-  /** False when it isn't a draft yet. Fails when the device has no room for it. */
+  /** What is being written, at once. Fails when the device has no room for it. */
+  async note(draft: ArticleDraft): Promise<void> {
+    const names = this.#namesOf(draft.id);
+    const added: string[] = [];
+    const light = changePictures(draft, (address) => {
+      if (!address.startsWith("data:")) return address;
+      if (!names.has(address)) {
+        names.set(address, KEPT + makeid());
+        added.push(address);
+      }
+      return names.get(address) ?? "";
+    });
+    // The words don't wait for the pictures: the page may go at any moment
+    if (!this.#app.deviceStorage.setItem(this.#noteOf(draft.id), JSON.stringify(light)))
+      throw new CodedError("notkept");
+    try {
+      await Promise.all(added.map((picture) => keepPictures(placeOf(draft.id, names.get(picture) ?? ""), [picture])));
+    } catch (error) {
+      for (const picture of added) names.delete(picture);
+      throw error;
+    }
+  }
+
+  /** From its note into the list. False when it isn't a draft yet: then its note stays. */
   async save(draft: ArticleDraft): Promise<boolean> {
     if (!(await this.itisdraft(draft))) return false;
-    const pictures: string[] = [];
-    const beside = (value: string) => (value.startsWith("data:") ? `${KEPT}${pictures.push(value) - 1}` : value);
-    const light = { ...draft, cover: beside(draft.cover), content: draft.content && withTexts(draft.content, beside) };
-    await keepPictures(nameOf(draft.id), pictures);
-    await this.#change((list) =>
-      list.some(({ id }) => id === draft.id)
-        ? list.map((one) => (one.id === draft.id ? light : one))
-        : [light, ...list],
-    );
+    const key = this.#noteOf(draft.id);
+    await this.#change((list) => {
+      const noted = this.#noted(key);
+      if (!noted) return list;
+      return list.some(({ id }) => id === draft.id)
+        ? list.map((one) => (one.id === draft.id ? noted : one))
+        : [noted, ...list];
+    });
+    // Written on meanwhile, the note is newer than the list
+    if (this.#noted(key)?.time === draft.time) this.#app.deviceStorage.removeItem(key);
     return true;
   }
 
   async deletebyid(id: string): Promise<void> {
     await this.#change((list) => list.filter((one) => one.id !== id));
-    await keepPictures(nameOf(id), []).catch(() => {});
+    this.#app.deviceStorage.removeItem(this.#noteOf(id));
+    this.#names.delete(id);
+    await forgetPictures(placeOf(id, "")).catch(() => {});
   }
 
-  /** To change a published article. */
+  /** Brings a draft to the chain, once: whatever window sends it, and however often. */
+  async publish(draft: ArticleDraft, author: string): Promise<void> {
+    const ready = await this.uploadresources(draft);
+    const post = await this.share(ready);
+    if (draft.editing && post.shash() === draft.shash) throw new CodedError("art_nothingchange");
+    const { Actions, sdk } = this.#app;
+    let txid = "";
+    if (draft.editing) {
+      const act = await Actions.addActionAndSendIfCan(post, undefined, author);
+      txid = act.transaction ?? act.id;
+    } else {
+      const outcome = await sdk.orders.pay({ id: orderOf(draft.id), payload: post, author });
+      if (outcome.status === "refused") throw new CodedError(outcome.code);
+      txid = outcome.status === "sent" ? outcome.txid : outcome.actionId;
+    }
+    this.#uploaded.clear();
+    // Who has no room for that finds it published all the same: the queue tells
+    await this.#replace({ ...ready, txid, ptime: Math.floor(Date.now() / 1000) }).catch(() => {});
+  }
+
+  /** The network has refused what the queue had taken. False when it is a draft already: all windows hear of a refusal, some of them twice. */
+  async giveback(act: string): Promise<boolean> {
+    const refused = this.#read().find(({ id, txid }) => txid && act.startsWith(`${orderOf(id)}.`));
+    if (!refused) return false;
+    const { txid: _, ptime: __, ...draft } = refused;
+    await this.#replace({ ...draft, time: new Date().toISOString() });
+    return true;
+  }
+
+  /** To change a published article. What was changed before and hasn't been published goes on. */
+  async toedit(post: Share): Promise<ArticleDraft> {
+    const draft = await this.fromshare(post);
+    const noted = await this.getbyid(draft.id);
+    return noted && noted.shash === draft.shash ? noted : draft;
+  }
+
+  /** As it was published. */
   async fromshare(post: Share): Promise<ArticleDraft> {
-    const { blocks, version } = record(post.message.v) as EditableDocument;
-    return {
-      ...blank(post.language.v),
+    // Nodes give the document as text
+    const { blocks, version } = record(parsed(post.message.v)) as EditableDocument;
+    const draft: ArticleDraft = {
+      ...blank(post.language.v, post.aliasid),
       visibility: post.settings.f || "0",
       caption: { value: post.caption.v },
       tags: [...post.tags.v],
       time: post.time?.toISOString() ?? null,
       cover: post.images.v[0] ?? "",
       editing: post.aliasid,
-      shash: post.shash(),
       content: withTexts({ ...(blocks && { blocks }), ...(version !== undefined && { version }) }, articleDecode),
     };
+    // As this device writes it: others may put the same things in another order
+    return { ...draft, shash: (await this.share(draft)).shash() };
   }
 
   /** The post that publishes it. */
@@ -131,49 +227,116 @@ export default class ArticlesService {
 
   /** All its pictures get an address. Fails with the first that can't be uploaded. */
   async uploadresources(draft: ArticleDraft): Promise<ArticleDraft> {
-    const addresses = new Map<string, string>();
-    const note = (value: string) => {
-      if (value.startsWith("data:")) addresses.set(value, "");
-      return value;
-    };
-    note(draft.cover);
-    withTexts(draft.content ?? {}, note);
     const { upload } = this.#app.sdk.imageUploader;
-    for (const picture of addresses.keys()) addresses.set(picture, await upload(picture));
-    if ([...addresses.values()].includes("")) throw new CodedError("imageerror");
-    const there = (value: string) => addresses.get(value) ?? value;
-    return { ...draft, cover: there(draft.cover), content: draft.content && withTexts(draft.content, there) };
+    const pictures = [draft.cover, ...picturesIn(draft.content ?? {})].filter((address) => address.startsWith("data:"));
+    await Promise.all(
+      [...new Set(pictures)].map(async (picture) => {
+        const address = this.#uploaded.get(picture) ?? (await upload(picture));
+        if (!address) throw new CodedError("imageerror");
+        this.#uploaded.set(picture, address);
+      }),
+    );
+    return changePictures(draft, (address) => this.#uploaded.get(address) ?? address);
+  }
+
+  async #replace(draft: ArticleDraft): Promise<void> {
+    await this.note(draft);
+    await this.save(draft);
   }
 
   get #key(): string {
     return `${this.#app.user.address.value}articles`;
   }
 
+  #noteOf(id: string): string {
+    return this.#app.user.address.value + noteOf(id);
+  }
+
+  #namesOf(id: string): Map<string, string> {
+    const names = this.#names.get(id) ?? new Map<string, string>();
+    this.#names.set(id, names);
+    return names;
+  }
+
+  /** Other addresses come back unchanged. */
+  async #pictureOf({ id }: ArticleDraft, address: string): Promise<string> {
+    if (!isKept(address)) return address;
+    const [picture = ""] = await keptPictures(placeOf(id, address)).catch(() => []);
+    return picture;
+  }
+
+  #noted(key: string): ArticleDraft | undefined {
+    return readDrafts(`[${this.#app.deviceStorage.getItem(key) ?? ""}]`)[0];
+  }
+
+  #find(id: string): ArticleDraft | undefined {
+    return this.#noted(this.#noteOf(id)) ?? this.#listed().find((draft) => draft.id === id);
+  }
+
+  #listed(): readonly ArticleDraft[] {
+    return readDrafts(this.#app.deviceStorage.getItem(this.#key) ?? "[]");
+  }
+
+  /** As they were written last, whether the list has it already or not. */
   #read(): readonly ArticleDraft[] {
-    try {
-      const list: unknown = JSON.parse(this.#app.deviceStorage.getItem(this.#key) ?? "[]");
-      return Array.isArray(list) ? list.flatMap(readDraft) : [];
-    } catch {
-      return [];
-    }
+    const { deviceStorage } = this.#app;
+    const keys = Array.from({ length: deviceStorage.length }, (_, place) => deviceStorage.key(place) ?? "");
+    const noted = keys.filter((key) => key.startsWith(this.#noteOf(""))).flatMap((key) => this.#noted(key) ?? []);
+    const listed = this.#listed();
+    const fresh = new Map(noted.map((draft) => [draft.id, draft]));
+    const begun = noted.filter(({ id }) => !listed.some((draft) => draft.id === id));
+    return [...begun, ...listed.map((draft) => fresh.get(draft.id) ?? draft)];
   }
 
   /** Windows write one after the other. */
   #change(change: (list: readonly ArticleDraft[]) => readonly ArticleDraft[]): Promise<void> {
     const key = this.#key;
     return exclusively(key, () => {
-      if (!this.#app.deviceStorage.setItem(key, JSON.stringify(change(this.#read())))) throw new CodedError("notkept");
+      const list = change(this.#listed()).map(lightened);
+      if (!this.#app.deviceStorage.setItem(key, JSON.stringify(list))) throw new CodedError("notkept");
     });
   }
 }
 
-function nameOf(id: string): string {
+function noteOf(id: string): string {
   return `article ${id}`;
 }
 
-function blank(language: string): ArticleDraft {
+/** Whether another window has written on at this draft. It may also just have moved it into the list. */
+export function isNewsOf({ key, newValue }: StorageEvent, { id, time }: ArticleDraft): boolean {
+  return key?.endsWith(noteOf(id)) === true && newValue !== null && readDrafts(`[${newValue}]`)[0]?.time !== time;
+}
+
+/** Under which id the queue knows it. */
+function orderOf(id: string): string {
+  return `article-${id}`;
+}
+
+function placeOf(id: string, name: string): string {
+  return `article ${id} ${name}`;
+}
+
+function isKept(address: string): boolean {
+  return address.startsWith(KEPT);
+}
+
+function hasWords({ caption, content }: ArticleDraft): boolean {
+  return caption.value !== "" || (content?.blocks?.length ?? 0) > 0;
+}
+
+function changePictures(draft: ArticleDraft, change: (address: string) => string): ArticleDraft {
+  return { ...draft, cover: change(draft.cover), content: draft.content && withPictures(draft.content, change) };
+}
+
+/** Nobody asks for the words of a published article any more, and the device has little room. */
+function lightened(draft: ArticleDraft): ArticleDraft {
+  const isSettled = draft.txid !== undefined && Number(draft.ptime) * 1000 < Date.now() - SETTLED;
+  return isSettled ? { ...draft, content: null } : draft;
+}
+
+function blank(language: string, id = makeid()): ArticleDraft {
   return {
-    id: makeid(),
+    id,
     caption: { value: "" },
     images: [],
     content: null,
@@ -185,6 +348,16 @@ function blank(language: string): ArticleDraft {
     visibility: 0,
     language,
   };
+}
+
+/** What can't be read isn't there. */
+function readDrafts(stored: string): readonly ArticleDraft[] {
+  try {
+    const list: unknown = JSON.parse(stored);
+    return Array.isArray(list) ? list.flatMap(readDraft) : [];
+  } catch {
+    return [];
+  }
 }
 
 function readDraft(stored: unknown): readonly ArticleDraft[] {

@@ -8,7 +8,7 @@ import { CollectionDraft } from "./collection-draft";
 import { PostDrafts } from "./post-drafts";
 
 export function giveBack(
-  { settings, localization, widgets, user }: Application,
+  { sdk, settings, localization, widgets, user }: Application,
   made: pShare | pCollection,
   act: string,
 ): void {
@@ -19,6 +19,13 @@ export function giveBack(
     collection.aliasid = "";
     if (new CollectionDraft(settings, author).giveBack(collection, act))
       widgets.sitemessage(localization.e("collectionGivenBack"));
+    return;
+  }
+  if (made.itisarticle()) {
+    void sdk.articles
+      .giveback(act)
+      .then((isNews) => isNews && widgets.sitemessage(localization.e("articleGivenBack")))
+      .catch(reportError);
     return;
   }
   const share = new Share();

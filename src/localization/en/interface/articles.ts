@@ -28,6 +28,7 @@ export const texts = () => ({
   art_saveedited: "Save",
   art_wordscount: "Number of words",
   art_volumepercent: "Article size limit",
+  articleGivenBack: "The network refused your article. You find it again among your drafts",
   art_goback: "Come back",
 });
 

@@ -1,0 +1,89 @@
+/** What stands in the editor, block by block. An article may be long: only those that have changed are read anew. */
+import type EditorJS from "@editorjs/editorjs";
+import type { BlockAPI, OutputData } from "@editorjs/editorjs";
+import type { ArticleBlock } from "../../payloads/article-document";
+
+export class WrittenBlocks {
+  readonly #editor: EditorJS;
+  readonly #holder: HTMLElement;
+  readonly #observer: MutationObserver;
+  /** By element. Nothing for one that is still empty. */
+  #known = new WeakMap<Element, ArticleBlock | undefined>();
+  readonly #changed = new Set<Element>();
+
+  /** Tells of each letter before the page can go. */
+  constructor(editor: EditorJS, holder: HTMLElement, changed: () => void) {
+    this.#editor = editor;
+    this.#holder = holder;
+    this.#observer = new MutationObserver((changes) => {
+      for (const { target } of changes) this.#note(target);
+      changed();
+    });
+    // The editor shows its blocks long before it says that it is ready, and people type at once
+    holder.addEventListener("input", ({ target }) => this.#note(target));
+  }
+
+  #note(target: EventTarget | null): void {
+    const element = target instanceof Element ? target : target instanceof Node ? target.parentElement : null;
+    const block = element?.closest(".ce-block");
+    if (block) this.#changed.add(block);
+  }
+
+  /** For changes that leave no trace in the page's text, as a picture's border. */
+  touch({ holder }: BlockAPI): void {
+    this.#changed.add(holder);
+  }
+
+  async show(blocks: readonly ArticleBlock[]): Promise<void> {
+    this.#observer.disconnect();
+    this.#changed.clear();
+    await this.#editor.render({ blocks } as unknown as OutputData);
+    this.begin(blocks);
+  }
+
+  /** They stand in the editor. What nobody touches stays as it was, whatever the editor would make of it. */
+  begin(blocks: readonly ArticleBlock[]): void {
+    const elements = this.#elements;
+    this.#known = new WeakMap(
+      elements.length === blocks.length ? elements.map((element, place) => [element, blocks[place]]) : [],
+    );
+    const [redactor] = this.#holder.getElementsByClassName("codex-editor__redactor");
+    if (redactor) this.#observer.observe(redactor, { childList: true, characterData: true, subtree: true });
+  }
+
+  /** Waits for nothing but the editor's own promises: it is done before the page does anything else. */
+  async read(): Promise<readonly ArticleBlock[]> {
+    const blocks = await Promise.all(
+      this.#elements.map(async (element) =>
+        this.#known.has(element) && !this.#changed.has(element) ? this.#known.get(element) : this.#ask(element),
+      ),
+    );
+    return blocks.filter((block) => block !== undefined);
+  }
+
+  end(): void {
+    this.#observer.disconnect();
+  }
+
+  get #elements(): readonly HTMLElement[] {
+    return [...this.#holder.querySelectorAll<HTMLElement>(".codex-editor__redactor > .ce-block")];
+  }
+
+  async #ask(element: HTMLElement): Promise<ArticleBlock | undefined> {
+    this.#changed.delete(element);
+    const block = this.#editor.blocks.getBlockByElement(element);
+    const saved = await block?.save();
+    const known = this.#known.get(element);
+    if (!block || !saved) return known;
+    const { id, tool: type, data } = saved;
+    const isWhole = await block.validate(data);
+    // One that the editor doesn't know stands there under another name
+    if (type === "stub") return known;
+    // The editor goes on with its own record
+    const own = Array.isArray(data) ? [...(data as readonly unknown[])] : { ...data };
+    const asked = isWhole ? { id: known?.id ?? id, type, data: own } : undefined;
+    const isSame = JSON.stringify(known) === JSON.stringify(asked);
+    this.#known.set(element, isSame ? known : asked);
+    return isSame ? known : asked;
+  }
+}

@@ -1,0 +1,277 @@
+/**
+ * Articles under accidents: somebody types, and the page goes, another window writes, the device is full, the chain refuses. Whatever was typed
+ * is there afterwards, and nothing is published twice. `HISTORIES=10 SEED=7` plays more, and others.
+ */
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { Chance } from "../localnet/people/chance";
+import { openPage, takeProblems } from "./browser";
+import { openNetwork } from "./network";
+
+const HISTORIES = Number(process.env["HISTORIES"] ?? 1);
+const SEED = Number(process.env["SEED"] ?? 1);
+const STEPS = 16;
+
+test("whatever happens while somebody writes articles, each word is kept, and none is published twice", async () => {
+  for (let seed = SEED; seed < SEED + HISTORIES; seed += 1) await play(seed);
+}, 600_000);
+
+async function play(seed: number): Promise<void> {
+  const network = await openNetwork("product");
+  const chance = new Chance(`articles ${seed}`);
+  const story = `seed ${seed}:`;
+  const steps: string[] = [];
+  const first = await openPage(`${network.address}authorization`);
+  const writer = new Writer(network, first);
+  await writer.signIn();
+  for (let step = 0; step < STEPS; step += 1) {
+    const name = chance.pick(STEP_NAMES);
+    steps.push(name);
+    await writer[name]();
+    expect(await writer.missing(), `${story} ${steps.join(", ")}`).toEqual([]);
+  }
+  const found = await writer.readAll();
+  expect(
+    writer.typed.filter((word) => !found.includes(word)),
+    `${story} ${steps.join(", ")}`,
+  ).toEqual([]);
+  for (const word of writer.typed)
+    expect(writer.posts.filter((post) => post.includes(word)).length, `${story} ${word}`).toBeLessThan(2);
+  // Without the network its windows would complain
+  await first.context().close();
+  // The refusals were on purpose
+  takeProblems(first);
+  await network.close();
+}
+
+const STEP_NAMES = [
+  "type",
+  "addBlock",
+  "addPicture",
+  "reload",
+  "kill",
+  "begin",
+  "goBack",
+  "writeElsewhere",
+  "fillStorage",
+  "publish",
+  "publishInVain",
+  "publishAndReload",
+] as const;
+const PICTURE = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==";
+
+class Writer {
+  readonly #network: Awaited<ReturnType<typeof openNetwork>>;
+  page: Page;
+  readonly typed: string[] = [];
+
+  constructor(network: Awaited<ReturnType<typeof openNetwork>>, page: Page) {
+    this.#network = network;
+    this.page = page;
+  }
+
+  get #nora() {
+    return this.#network.world.people.find(({ name }) => name === "Nora Vance");
+  }
+
+  async signIn(): Promise<void> {
+    const { page } = this;
+    await page.getByLabel("Your Private Login Key").fill(this.#nora?.phrase ?? "");
+    await page.getByRole("button", { name: "Sign In", exact: true }).click();
+    await page.locator(".feed article").first().waitFor();
+    await this.#openEditor();
+  }
+
+  async #openEditor(): Promise<void> {
+    await this.page.goto(`${this.#network.address}articlev`);
+    await this.#stands();
+    await this.#name();
+  }
+
+  async #stands(page = this.page): Promise<void> {
+    await page.locator(".article-editor[aria-busy=false] .ce-block").first().waitFor();
+  }
+
+  #word(): string {
+    const word = `word${this.typed.length}x`;
+    this.typed.push(word);
+    return word;
+  }
+
+  get #caption() {
+    return this.page.getByRole("textbox", { name: "Caption", exact: true }).first();
+  }
+
+  async #name(): Promise<void> {
+    await this.#caption.pressSequentially(this.#word());
+  }
+
+  async type(page = this.page): Promise<void> {
+    await page.locator(".ce-paragraph").last().click();
+    await page.keyboard.press("End");
+    await page.keyboard.type(` ${this.#word()}`);
+  }
+
+  async addBlock(): Promise<void> {
+    await this.type();
+    await this.page.keyboard.press("Enter");
+    await this.page.keyboard.type(this.#word());
+  }
+
+  async addPicture(): Promise<void> {
+    await this.addBlock();
+    const pictures = this.page.locator(".image-tool__image-picture");
+    const before = await pictures.count();
+    await this.page
+      .locator(".ce-paragraph")
+      .last()
+      .evaluate(async (el, data) => {
+        const bytes = await (await fetch(`data:image/png;base64,${data}`)).blob();
+        const clipboardData = new DataTransfer();
+        clipboardData.items.add(new File([bytes], "a.png", { type: "image/png" }));
+        el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+      }, PICTURE);
+    await expect.poll(() => pictures.count()).toBe(before + 1);
+    await this.page.getByText("Draft saved").waitFor();
+    await this.reload();
+    expect(await pictures.count()).toBe(before + 1);
+  }
+
+  async reload(): Promise<void> {
+    await this.page.reload();
+    await this.#stands();
+  }
+
+  /** The tab is closed in the middle of a word, and another one opened at the same address. */
+  async kill(): Promise<void> {
+    await this.type();
+    const { page } = this;
+    const address = page.url();
+    this.page = await page.context().newPage();
+    await page.close();
+    await this.page.goto(address);
+    await this.#stands();
+  }
+
+  async #openDrafts(): Promise<void> {
+    await this.page.getByRole("button", { name: "My Longreads" }).first().click();
+    await this.page.getByRole("dialog", { name: "Drafts" }).waitFor();
+  }
+
+  async begin(): Promise<void> {
+    await this.#openDrafts();
+    await this.page.getByRole("button", { name: "Create", exact: true }).click();
+    await expect.poll(() => this.#caption.inputValue()).toBe("");
+    await this.#name();
+  }
+
+  async goBack(): Promise<void> {
+    await this.#openDrafts();
+    const last = this.page.locator(".draft-open").last();
+    const name = await last.locator("bdi").innerText();
+    await last.click();
+    await expect.poll(() => this.#caption.inputValue()).toBe(name);
+  }
+
+  async writeElsewhere(): Promise<void> {
+    const other = await this.page.context().newPage();
+    await other.goto(this.page.url());
+    await this.#stands(other);
+    await this.type(other);
+    const word = this.typed.at(-1) ?? "";
+    await this.page.locator(".ce-paragraph", { hasText: word }).first().waitFor();
+    await this.type();
+    await other
+      .locator(".ce-paragraph", { hasText: this.typed.at(-1) ?? "" })
+      .first()
+      .waitFor();
+    await other.close();
+  }
+
+  /** The person is told; as soon as there is room again, all of it is written down. */
+  async fillStorage(): Promise<void> {
+    await this.page.evaluate(() => {
+      for (let size = 1_000_000; size > 0; size = Math.floor(size / 2))
+        try {
+          for (let part = 0; ; part += 1) localStorage.setItem(`full ${size} ${part}`, "x".repeat(size));
+        } catch {
+          // Smaller pieces may still fit
+        }
+    });
+    await this.type();
+    await this.page.getByText("This device has no room left").first().waitFor();
+    await this.page.evaluate(() => {
+      for (const key of Object.keys(localStorage)) if (key.startsWith("full ")) localStorage.removeItem(key);
+    });
+    await this.type();
+    await this.page.getByText("Draft saved").waitFor();
+  }
+
+  async #press(): Promise<void> {
+    await this.type();
+    if ((await this.page.getByText("#letterpress").count()) === 0) {
+      const tags = this.page.getByRole("searchbox", { name: "Add topics or tags" }).last();
+      await tags.fill("letterpress");
+      await tags.press("Enter");
+      await this.page.getByText("#letterpress").first().waitFor();
+    }
+    await this.page.getByRole("button", { name: "Publish" }).click();
+    await this.page.getByRole("button", { name: "Yes" }).click();
+  }
+
+  async publish(): Promise<void> {
+    await this.#press();
+    await this.page.locator(".article-editor").waitFor({ state: "detached" });
+    this.#network.world.chain.mine();
+    await this.#openEditor();
+  }
+
+  /** The draft is still there, and can be published later. */
+  async publishInVain(): Promise<void> {
+    this.#network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 2 });
+    await this.#press();
+    await this.page.getByRole("alert").or(this.page.locator(".toast")).first().waitFor();
+    await this.#stands();
+  }
+
+  /** Nobody knows how far it got. */
+  async publishAndReload(): Promise<void> {
+    this.#network.proxy.faults.next("sendrawtransactionwithmessage", { accept: true, lose: true });
+    await this.#press();
+    await this.page.reload();
+    await this.page.goto(`${this.#network.address}index`);
+    await this.page.locator(".feed article").first().waitFor();
+    await this.#openEditor();
+  }
+
+  /** Words that a reload right now would lose. */
+  async missing(): Promise<readonly string[]> {
+    const stored = await this.page.evaluate(() => Object.values(localStorage).join("\n"));
+    return this.typed.filter((word) => !stored.includes(word));
+  }
+
+  get posts(): readonly string[] {
+    const asked = [0, "", 100, "", [], [], [], [], [], "", this.#nora?.address ?? "", ""];
+    const { data } = this.#network.world.records.answer("getprofilefeed", asked) as { data: { contents: object[] } };
+    return data.contents.map((post) => JSON.stringify(post));
+  }
+
+  /** All that people can find: published, and in each of the drafts. */
+  async readAll(): Promise<string> {
+    this.#network.world.chain.mine();
+    await this.#openDrafts();
+    const drafts = this.page.locator(".draft-open");
+    const texts = [...this.posts];
+    const count = await drafts.count();
+    await this.page.keyboard.press("Escape");
+    for (let place = 0; place < count; place += 1) {
+      await this.#openDrafts();
+      const name = await drafts.nth(place).locator("bdi").innerText();
+      await drafts.nth(place).click();
+      await expect.poll(() => this.#caption.inputValue()).toBe(name);
+      await this.#stands();
+      texts.push(name, await this.page.locator("[data-editor]").innerText());
+    }
+    return texts.join("\n");
+  }
+}
