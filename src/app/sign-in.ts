@@ -31,9 +31,10 @@ export function createUser(app: CorvellaApplication): User {
     },
     // A proxy forgets the device only when the account itself asks it to
     leaving: () => laterPush.destroy().catch(reportError),
-    async left(address) {
+    async left(address, comesBack) {
       void forgetPin(address);
-      app.settings.clear(address);
+      // Unfinished posts are there, too
+      if (!comesBack) app.settings.clear(address);
       leave(app);
       await app.zsdk.clearDevice();
     },

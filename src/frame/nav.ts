@@ -54,6 +54,8 @@ export interface NavApi {
 
 /** Screens keep their state in the address: the open post, the chosen tab. */
 export interface HistoryApi {
+  /** A place of its own for the page at which the application starts over next. */
+  add(href: string): unknown;
   addParameters(parameters: Parameters, options?: HistoryOptions): void;
   removeParameters(names: string | readonly string[], options?: HistoryOptions): void;
   addRemoveParameters(remove: string | readonly string[], add: Parameters, options?: HistoryOptions): void;

@@ -3,7 +3,8 @@
  * none may lose what another one does. `User` uses it.
  *
  * - "mnemonic" on the device: the account of every window that has none of its own. A sign-in that wants to stay writes it, but never
- *   over another account; it is emptied when its account is signed out.
+ *   over another account, unless the person changes from that one and the device keeps it elsewhere; it is emptied when its account is
+ *   signed out.
  * - "mnemonic" in the window's session: this window's own account, which goes before the device's. Duplicated tabs have a copy.
  * - "signouts" on the device: how often each account was signed out. Whoever remembers another number has to end it, so a copy that comes
  *   back with a closed tab opens nothing any more.
@@ -87,10 +88,16 @@ export class KeptSecrets {
   async keep(
     secret: string,
     { address, signouts }: Account,
-    options: { readonly stays: boolean; readonly addressOf: AddressOf; readonly isLate: () => boolean },
+    options: {
+      readonly stays: boolean;
+      readonly addressOf: AddressOf;
+      readonly isLate: () => boolean;
+      /** The account before, whose secret isn't the only copy. */
+      readonly inPlaceOf?: string | undefined;
+    },
   ): Promise<{ readonly encrypted: string; readonly asWanted: boolean } | undefined> {
     const { local, session, installationKey } = this.#host;
-    const { stays, addressOf, isLate } = options;
+    const { stays, addressOf, isLate, inPlaceOf } = options;
     const { canEncrypt, encrypt } = await import("./cryptography");
     if (!canEncrypt()) return undefined;
     const key = await installationKey.make();
@@ -98,7 +105,7 @@ export class KeptSecrets {
     // With the key at hand, what doesn't open now never will
     const owner = await this.#owner(addressOf, key);
     if (isLate()) return undefined;
-    const isFree = owner === undefined || owner === address;
+    const isFree = owner === undefined || owner === address || (stays && owner === inPlaceOf);
     if (isFree && stays && local.setItem(SECRET, encrypted)) {
       this.#clearSession();
       return { encrypted, asWanted: true };
@@ -157,10 +164,13 @@ export class KeptSecrets {
     }
     local.setItem(ADDRESS, owner === address ? "" : (owner ?? ""));
     // Comes last: whoever hears of it finds the rest done
-    if (!address) return;
-    const counts = this.#counts();
-    counts.set(address, String(this.signouts(address) + 1));
-    local.setItem(SIGNOUTS, counts.toString());
+    if (address) this.#countSignout(address);
+  }
+
+  /** Ends an account that isn't this window's wherever it is open. */
+  async forget(address: string, addressOf: AddressOf): Promise<void> {
+    if ((await this.#owner(addressOf)) === address) this.#host.local.setItem(SECRET, "");
+    this.#countSignout(address);
   }
 
   clearOldCaches(): void {
@@ -175,6 +185,12 @@ export class KeptSecrets {
     return this.open(device, key)
       .then(addressOf)
       .catch(() => undefined);
+  }
+
+  #countSignout(address: string): void {
+    const counts = this.#counts();
+    counts.set(address, String(this.signouts(address) + 1));
+    this.#host.local.setItem(SIGNOUTS, counts.toString());
   }
 
   #counts(): URLSearchParams {

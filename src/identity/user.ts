@@ -18,8 +18,8 @@ export interface UserHost extends SecretsHost {
   entered(): Promise<void>;
   /** Somebody signs out, and can still sign. */
   leaving(): Promise<void>;
-  /** The person with this address has signed out: nothing of theirs may stay. */
-  left(address: string): Promise<void>;
+  /** The person with this address has signed out: nothing of theirs may stay, except what waits on the device for those who come back. */
+  left(address: string, comesBack: boolean): Promise<void>;
 }
 
 /** What goes wrong with keeping a secret, for whoever shows it to the person. */
@@ -158,19 +158,38 @@ export class User {
   }
 
   /** With a phrase or a private key. Answers 0 when it is neither; then nothing has changed. */
-  async signin(secret: string): Promise<0 | 1> {
+  signin(secret: string): Promise<0 | 1> {
+    return this.#enter(secret);
+  }
+
+  /**
+   * The person goes on as another one of their accounts. The device has to keep the present one elsewhere already; other windows that
+   * show it stay with it.
+   */
+  changeTo(secret: string): Promise<0 | 1> {
+    return this.#enter(secret, this.#session?.address);
+  }
+
+  /** Signs an account that isn't this window's out of all others. */
+  forget(address: string): Promise<void> {
+    return this.#secrets.forget(address, addressOf);
+  }
+
+  async #enter(secret: string, before?: string): Promise<0 | 1> {
     const attempt = ++this.#attempt;
     this.isEntering = true;
     try {
       const keys = await import("./keys");
       const pair = await keys.keysOf(secret);
+      if (pair && before) await this.#host.leaving();
       if (!pair || attempt !== this.#attempt) return 0;
       const session = this.#install(keys, pair, secret);
       const { local } = this.#host;
       local.setItem("waslogged", "true");
       local.setItem("popupsignup", "showed");
       this.#secrets.signedIn(session.address);
-      this.#keeping = this.#keep(session, this.stay === 1);
+      this.#keeping = this.#keep(session, this.stay === 1, before);
+      if (before) await this.#host.left(before, true);
       await this.#host.entered();
       return 1;
     } finally {
@@ -185,7 +204,7 @@ export class User {
     this.#drop();
     await this.#secrets.signOut({ address, signouts: 0, encrypted }, addressOf);
     keys?.forgetKeys();
-    await this.#host.left(address);
+    await this.#host.left(address, false);
   }
 
   /** Another window has changed what is stored. Answers whether it has signed out this window's account, which ends here then, too. */
@@ -226,11 +245,13 @@ export class User {
   }
 
   /** Stores the secret of the present session, encrypted. It stays in memory until that is done. */
-  async #keep(session: Session, stays: boolean): Promise<void> {
+  async #keep(session: Session, stays: boolean, inPlaceOf?: string): Promise<void> {
     const { secret } = session;
     if (secret === undefined) return;
     const isLate = () => session !== this.#session;
-    const kept = await this.#secrets.keep(secret, session, { stays, addressOf, isLate }).catch(() => undefined);
+    const kept = await this.#secrets
+      .keep(secret, session, { stays, addressOf, isLate, inPlaceOf })
+      .catch(() => undefined);
     if (isLate()) return;
     if (!kept?.asWanted) this.trouble = "notkept";
     if (!kept) return;

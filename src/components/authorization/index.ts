@@ -5,11 +5,9 @@
 import type { UserState } from "../../frame/screen";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
-import { rifticker } from "../../page/ticker";
+import { SecretField } from "../../platform/session/secret-field";
 import type { SignInOptions } from "./options";
 import { index, type Data } from "./templates";
-import { readSecret } from "./reading";
-import "../../ui/kit/fields.css";
 import "./index.css";
 
 export default nModule("authorization", { create: (screen) => new SignIn(screen), index });
@@ -18,15 +16,14 @@ class SignIn {
   readonly #screen: Screen<"authorization">;
   #options: SignInOptions = {};
   #isWindow = false;
-  #field: HTMLInputElement | undefined;
+  #field: SecretField;
   #stays: HTMLInputElement | undefined;
-  #problem: string | undefined;
-  #isReadable = false;
   #signUp: Data["signUp"];
   #show = () => {};
 
   constructor(screen: Screen<"authorization">) {
     this.#screen = screen;
+    this.#field = this.#emptyField();
   }
 
   get wnd() {
@@ -44,8 +41,7 @@ class SignIn {
 
   async getdata({ state, essenseData }: OpeningOf<"authorization">): Promise<Data> {
     this.#options = essenseData;
-    this.#problem = undefined;
-    this.#isReadable = false;
+    this.#field = this.#emptyField();
     this.#signUp = undefined;
     if (state === 1) {
       await this.#screen.redirect("index");
@@ -61,8 +57,7 @@ class SignIn {
       fast: this.#isFast,
       maySignUp: this.#maySignUp,
       isLocked: trouble === "locked",
-      problem: this.#problem,
-      isReadable: this.#isReadable,
+      field: this.#field,
       signUp: this.#signUp,
       on: this.#on,
     };
@@ -71,36 +66,18 @@ class SignIn {
   init({ el, scope, wnd, draw }: Started<"authorization", Data>): void {
     this.#show = () => draw(this.#data);
     this.#isWindow = wnd !== undefined;
-    this.#field = el.querySelector<HTMLInputElement>("#secret") ?? undefined;
+    this.#field.start(el, scope);
     this.#stays = el.querySelector<HTMLInputElement>(".switch") ?? undefined;
-    scope.listen(el, "dragover", (event) => event.preventDefault());
-    scope.listen(el, "drop", (event) => {
-      event.preventDefault();
-      void this.#take(event.dataTransfer?.files[0]);
-    });
     const wizard = el.querySelector<HTMLElement>(".sign-up-here");
     if (wizard) void this.#embedSignUp(wizard).catch(() => {});
   }
 
   readonly #on: Data["on"] = {
-    type: () => this.#tell(undefined),
     submit: (event) => {
       event.preventDefault();
       void this.#signIn();
     },
     stay: ({ currentTarget }) => this.#screen.user.setstay((currentTarget as HTMLInputElement).checked),
-    read: () => {
-      this.#isReadable = !this.#isReadable;
-      this.#show();
-      this.#goToField();
-    },
-    chooseFile: ({ currentTarget }) =>
-      (currentTarget as HTMLElement).closest("form")?.querySelector<HTMLElement>("[type=file]")?.click(),
-    takeFile: ({ currentTarget }) => {
-      const files = currentTarget as HTMLInputElement;
-      void this.#take(files.files?.[0]);
-      files.value = "";
-    },
     signUpHere: () => {
       this.#signUp = this.#signUp ? undefined : "signing-up";
       this.#show();
@@ -114,32 +91,9 @@ class SignIn {
     },
   };
 
-  /** From a file of the person's. */
-  async #take(file: File | undefined): Promise<void> {
-    const field = this.#field;
-    if (!file || !field) return;
-    const secret = await readSecret(file).catch(() => undefined);
-    if (!field.isConnected) return;
-    if (!secret) return void this.#screen.widgets.sitemessage(this.#screen.e("filedamaged"));
-    field.value = secret;
-    await this.#signIn();
-  }
-
-  /** What is wrong with the secret, until somebody types. */
-  #tell(problem: string | undefined): void {
-    if (this.#problem === problem) return;
-    this.#problem = problem;
-    this.#show();
-  }
-
-  /** Once the screen is drawn. */
-  #goToField(): void {
-    rifticker.add(() => {
-      const field = this.#field;
-      field?.focus();
-      // Another kind of field puts the caret to its start
-      field?.setSelectionRange(field.value.length, field.value.length);
-    });
+  #emptyField(): SecretField {
+    const { e, widgets } = this.#screen;
+    return new SecretField({ e, widgets, show: () => this.#show(), found: () => this.#signIn() });
   }
 
   async #embedSignUp(wizard: HTMLElement): Promise<void> {
@@ -153,23 +107,23 @@ class SignIn {
 
   async #signIn(): Promise<void> {
     const { user, widgets, e, sdk, app, answer } = this.#screen;
-    this.#tell(undefined);
+    this.#field.tell(undefined);
     // Whatever the device remembers, the switch that they see holds
     user.setstay(this.#stays?.checked === true);
     widgets.globalpreloader(true);
     let state: UserState;
     try {
-      state = await user.signin(this.#field?.value.trim() ?? "");
+      state = await user.signin(this.#field.value);
     } catch (error) {
       if (user.getstate() === 1) throw error;
       // What reads keys is loaded only now, and that needs a connection
-      return this.#tell(e("e13230"));
+      return this.#field.tell(e("e13230"));
     } finally {
       widgets.globalpreloader(false);
     }
     if (state === 0) {
-      this.#tell(e("e13028"));
-      this.#goToField();
+      this.#field.tell(e("e13028"));
+      this.#field.focus();
       return;
     }
     if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });

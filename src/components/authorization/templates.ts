@@ -1,5 +1,6 @@
 /** How signing in looks. */
 import type { TemplateData } from "../../frame/screen";
+import type { SecretField } from "../../platform/session/secret-field";
 import { html, icon, nothing, type Template } from "../../ui/html";
 
 export interface Data {
@@ -8,22 +9,14 @@ export interface Data {
   readonly maySignUp: boolean;
   /** A secret lies on the device, but can't be read at the moment. */
   readonly isLocked: boolean;
-  /** What was wrong with the secret; takes the place of the hint below the field. */
-  readonly problem: string | undefined;
-  /** The secret stands there in clear letters. */
-  readonly isReadable: boolean;
+  readonly field: SecretField;
   /** Signing up in the same place: it has begun, or come so far that nothing else stands beside it. */
   readonly signUp: "signing-up" | "signed-up" | undefined;
-  readonly on: Readonly<
-    Record<
-      "type" | "read" | "submit" | "stay" | "chooseFile" | "takeFile" | "signUp" | "signUpHere",
-      (event: Event) => void
-    >
-  >;
+  readonly on: Readonly<Record<"submit" | "stay" | "signUp" | "signUpHere", (event: Event) => void>>;
 }
 
 export function index(data: TemplateData<Data, "authorization">): Template {
-  const { e, fast, maySignUp, problem, isReadable, on } = data;
+  const { e, fast, maySignUp, field, on } = data;
   return html`
     <div class="sign-in stack ${data.signUp ?? ""}">
       <section class="stack own-account">
@@ -35,48 +28,13 @@ export function index(data: TemplateData<Data, "authorization">): Template {
         <!-- Whatever happens to the script, a form of this kind never puts the secret into the address -->
         <form class="stack" method="dialog" @submit=${on.submit}>
           <input type="text" autocomplete="username" value="user" hidden />
-          <div class="field">
-            <label class="field-label" for="secret">${e("e13024")}</label>
-            <span class="input secret">
-              <input
-                id="secret"
-                type="${isReadable ? "text" : "password"}"
-                autocomplete="current-password"
-                autocapitalize="none"
-                spellcheck="false"
-                aria-describedby="${problem ? "secret-error" : "secret-hint"}"
-                aria-invalid="${problem ? "true" : nothing}"
-                required
-                @input=${on.type}
-              />
-              <button
-                class="icon-button"
-                type="button"
-                aria-pressed="${isReadable}"
-                aria-label="${e("showSecret")}"
-                @click=${on.read}
-              >
-                ${icon("eye")}
-              </button>
-            </span>
-            <span class="field-hint" id="secret-hint">${e("signinHint")}</span>
-            ${
-              problem
-                ? html`<span class="field-error" id="secret-error" role="alert"
-                    >${icon("warning-circle")}${problem}</span
-                  >`
-                : nothing
-            }
-          </div>
+          ${field.draw(e("e13024"), e("signinHint"))}
           <label class="choice">
             <span>${e("e13027")}</span
             ><input class="switch" type="checkbox" role="switch" ?checked=${data.stay} @change=${on.stay} />
           </label>
           <button class="button button-strong button-wide">${e("signin")}</button>
-          <button class="button button-wide" type="button" @click=${on.chooseFile}>
-            ${icon("qr-code")}${e("keyFromFile")}
-          </button>
-          <input type="file" accept=".txt,.png,.jpg,.jpeg" hidden @change=${on.takeFile} />
+          ${field.drawFiles("button button-wide", html`${e("keyFromFile")}`)}
         </form>
         ${fast ? html`<button class="button button-plain" @click=${on.signUpHere}>${e("e13025")}</button>` : nothing}
       </section>

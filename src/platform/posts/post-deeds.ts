@@ -46,7 +46,9 @@ export class PostDeeds {
   }
 
   async #rate({ txid, ...rest }: pShare, stars: number, place: PostPlace): Promise<boolean> {
-    const { Actions, localization, platform, sdk, test, widgets, zsdk } = this.#app;
+    const { Actions, localization, platform, sdk, test, user, widgets, zsdk } = this.#app;
+    // Whoever goes on as another account meanwhile doesn't give these stars
+    const { value: me } = user.address;
     const post = zsdk.share.get(txid) ?? (await sdk.node.shares.getbyid(txid))[0];
     if (!post || !this.#isOpenFor(post)) return false;
     await localization.more("interface").catch(() => {});
@@ -69,7 +71,7 @@ export class PostDeeds {
     if (stars === 5 && isWithThread) void this.#praise(place);
     if (stars === 1) void this.#offerBlock(rest.address, place);
     try {
-      await Actions.addActionAndSendIfCan(score);
+      await Actions.addActionAndSendIfCan(score, undefined, me);
     } catch (error) {
       platform.errorHandler(error);
       return false;

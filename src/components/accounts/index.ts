@@ -1,0 +1,136 @@
+/** The accounts of this device: go on as another one, add and remove some, and see what opens them. */
+import { coinsOf, units } from "../../base/amounts";
+import { codeOf } from "../../base/coded-error";
+import type { Scope } from "../../base/scope";
+import { authorHref } from "../../cards/person";
+import type { ReloadOptions } from "../../frame/application";
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import type { WindowDescriptor } from "../../ui/widgets";
+import { askToRemove, showKeys } from "./keys";
+import type { AccountsOptions } from "./options";
+import { index, type Data } from "./templates";
+import "./index.css";
+
+export default nModule("accounts", { create: (screen) => new Accounts(screen), index });
+
+class Accounts {
+  readonly #screen: Screen<"accounts">;
+  #options: AccountsOptions = {};
+  #addresses: readonly string[] = [];
+  #isWindow = false;
+  #show = () => {};
+
+  constructor(screen: Screen<"accounts">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    return { class: "normalizedmobile", header: this.#screen.e("aaddedacc"), noButtons: true };
+  }
+
+  async getdata({ essenseData, stands }: OpeningOf<"accounts">): Promise<Data> {
+    this.#options = essenseData;
+    this.#isWindow = stands === "window";
+    this.#addresses = await this.#screen.sdk.pool.members();
+    return this.#data;
+  }
+
+  init({ scope, draw }: Started<"accounts", Data>): void {
+    this.#show = () => draw(this.#data);
+    // Another window has added or removed some
+    scope.listen(window, "storage", ({ key }) => {
+      if (key === "pool") void this.#refresh(scope);
+    });
+    void this.#refresh(scope);
+    if (this.#options.dumpkey) void this.#showKeys();
+  }
+
+  get #data(): Data {
+    const { platform, user, zsdk } = this.#screen;
+    const accounts = this.#addresses.map((address) => {
+      const balance = zsdk.userState.get(address)?.balance;
+      return {
+        form: zsdk.userInfo.getShortForm(address),
+        coins: balance === undefined ? undefined : platform.mp.coin(coinsOf(units(balance))),
+        isPresent: user.isItMe(address),
+      };
+    });
+    return { accounts, hasTitle: !this.#isWindow, on: this.#on };
+  }
+
+  readonly #on: Data["on"] = {
+    change: (address) => void this.#changeTo(address),
+    add: () => void this.#add(),
+    remove: (address) => void this.#remove(address),
+    key: () => void this.#askForKeys(),
+  };
+
+  async #refresh(scope?: Scope): Promise<void> {
+    const { sdk } = this.#screen;
+    this.#addresses = await sdk.pool.members();
+    // Without their names they can be chosen all the same
+    await Promise.all([sdk.users.get(this.#addresses, true).catch(() => {}), sdk.ustate.get(this.#addresses)]);
+    if (!scope?.closed) this.#show();
+  }
+
+  async #changeTo(address: string): Promise<void> {
+    const { app, e, sdk, user, widgets } = this.#screen;
+    const before = user.address.value;
+    // Until the page is drawn for the other account nothing on it may be pressed
+    widgets.globalpreloader(true, false, true);
+    try {
+      await sdk.pool.changeTo(address).catch((error: unknown) => this.#explain(error));
+      if (user.address.value === before) return;
+      if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
+      await app.reload(this.#next());
+    } finally {
+      widgets.globalpreloader(false);
+    }
+  }
+
+  /** Where the other account begins. */
+  #next(): ReloadOptions {
+    const { app, errors, nav, user, zsdk } = this.#screen;
+    const { href, toaccpage } = this.#options;
+    // Without a connection nobody knows whether it is registered
+    const isNew = !user.validate() && !errors.connection() && !app.map.registration.missing;
+    const own = isNew ? "registration" : toaccpage && authorHref(zsdk.userInfo.getShortForm(user.address.value));
+    if (own) {
+      nav.api.history.add(own);
+      return { href: own };
+    }
+    if (app.mobileview) return { current: true };
+    return href ? { href } : app.map.userpage.missing ? { current: true } : { href: "userpage?id=accounts" };
+  }
+
+  async #add(): Promise<void> {
+    const { e, nav, sdk, widgets } = this.#screen;
+    if (await sdk.pool.isFull()) {
+      widgets.sitemessage(e("max5acc"));
+      return;
+    }
+    if (await nav.api.ask("addaccount", {})) await this.#refresh();
+  }
+
+  async #remove(address: string): Promise<void> {
+    const { sdk } = this.#screen;
+    if (!(await askToRemove(this.#screen, address))) return;
+    await sdk.pool.remove(address).catch((error: unknown) => this.#explain(error));
+    await this.#refresh();
+  }
+
+  async #askForKeys(): Promise<void> {
+    const { e, widgets } = this.#screen;
+    if (await widgets.ask(e("wanttoseekey"), { btn1text: e("seeprivatekey") })) await this.#showKeys();
+  }
+
+  #showKeys(): Promise<void> {
+    return showKeys(this.#screen, this.#screen.user.address.value).catch((error: unknown) => this.#explain(error));
+  }
+
+  #explain(error: unknown): void {
+    const { e, widgets } = this.#screen;
+    widgets.sitemessage(e(codeOf(error) === "notkept" ? "secretNotKept" : "errorreload"));
+  }
+}

@@ -1,0 +1,68 @@
+/** What opens an account of this device, and the question before one is removed. Keys are shown on purpose only, and never stand in an attribute. */
+import type { Screen } from "../../frame/screen";
+import { keysPairFromPrivate } from "../../identity/keys";
+import { copycleartext } from "../../page/clipboard";
+import { memberOf } from "../../platform/session/account-pack";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import { phraseOf } from "../../ui/phrase";
+import "../../ui/kit/money.css";
+
+type Shown = Pick<Screen, "e" | "sdk" | "widgets">;
+
+/** The words, if the account has some, and its key in both forms. */
+export async function showKeys({ e, sdk, widgets }: Shown, address: string): Promise<void> {
+  const secret = await sdk.pool.dumpKey(address);
+  const pair = await keysPairFromPrivate(secret);
+  if (!pair) throw new TypeError("What the pool answers opens its account");
+  const { digits, phrase } = memberOf(pair, secret);
+  const copy = async (text: string) => {
+    if (await copycleartext(text)) widgets.sitemessage(e("successcopied"));
+  };
+  const line = (label: string, text: string): Template => html`
+    <div class="person">
+      <span class="person-text"><span class="note">${label}:</span><span class="code">${text}</span></span>
+      <button
+        class="icon-button"
+        aria-label="${e("copy")}: ${label}"
+        title="${e("copy")}"
+        @click=${() => void copy(text)}
+      >
+        ${icon("copy")}
+      </button>
+    </div>
+  `;
+  widgets.dialog({
+    class: "one",
+    header: e("privatekey"),
+    html: html`
+      <div class="stack account-keys">
+        <p class="notice notice-accent">${icon("warning")}<span>${e("keyWarning")}</span></p>
+        ${
+          phrase
+            ? html`${phraseOf(phrase)}
+                <button class="button" @click=${() => void copy(phrase)}>${icon("copy")}${e("copyWords")}</button>`
+            : nothing
+        }
+        <div class="stack">
+          ${line(e("address"), address)}${line(e("privatekey"), digits)}${line("Wif", pair.toWIF())}
+        </div>
+      </div>
+    `,
+    btn1text: e("close"),
+  });
+}
+
+/** Whoever has never written down what opens the account would lose it, and can still do that here. */
+export async function askToRemove(screen: Shown, address: string): Promise<boolean> {
+  const { e, sdk, widgets } = screen;
+  const options = { btn1text: e("remove"), btn1kind: "danger", btn2text: e("dcancel") } as const;
+  if (!sdk.registrations.showprivate(address)) return widgets.ask(e("removeaddress"), options);
+  const see = () => void showKeys(screen, address).catch(() => widgets.sitemessage(e("errorreload")));
+  const question = html`
+    <div class="stack account-keys">
+      <p>${e("removeUnsaved")}</p>
+      <button class="button" @click=${see}>${icon("key")}${e("seeprivatekey")}</button>
+    </div>
+  `;
+  return widgets.ask(question, { ...options, header: e("removeaddress") });
+}
