@@ -1,13 +1,16 @@
 /** The local network as browser tests use it: servers of their own for each test, and a world that they share while nobody changes it. */
 import { inject } from "vitest";
-import { startNetwork, type Network } from "../localnet/network";
+import { startNetwork, type Network, type NetworkOptions } from "../localnet/network";
 
 let ground: Network | undefined;
 
 /** With a build it also serves the application. */
-export async function openNetwork(build?: "product" | "samples"): Promise<Network> {
+export async function openNetwork(
+  build?: "product" | "samples",
+  options: Pick<NetworkOptions, "captchas"> = {},
+): Promise<Network> {
   const below = (ground ??= await layGround());
-  const network = await startNetwork({ ...(build && { folder: inject(build) }), beside: below });
+  const network = await startNetwork({ ...options, ...(build && { folder: inject(build) }), beside: below });
   const close = async () => {
     await network.close();
     if (ground !== below) await below.close();

@@ -59,7 +59,7 @@ test("clearing the device leaves the account, its reminder, other accounts, the 
   await page.evaluate(async (address) => {
     await window.app.platform.api.actions.subscribe(address);
     window.app.sdk.theme.set("gray");
-    const stored = { draft: "words", pool: "others", pinlock_other: "lock" };
+    const stored = { draft: "words", "pool.unreadable.1": "others", pinlock_other: "lock" };
     for (const [key, text] of Object.entries(stored)) localStorage.setItem(key, text);
   }, followed);
   await page.goto(`${network.address}usersettings`);
@@ -80,7 +80,7 @@ test("clearing the device leaves the account, its reminder, other accounts, the 
 
   await act.waitFor();
   const left = await page.evaluate(() => {
-    const keys = ["draft", "pool", "pinlock_other", `needshowkey_${window.app.user.address.value}`];
+    const keys = ["draft", "pool.unreadable.1", "pinlock_other", `needshowkey_${window.app.user.address.value}`];
     return [window.app.user.getstate(), window.app.sdk.theme.current, ...keys.map((key) => localStorage.getItem(key))];
   });
   expect(left).toEqual([1, "white", null, "others", "lock", "true"]);
@@ -106,6 +106,8 @@ test("a profile that could not be loaded is not replaced by an empty one; an add
   const before = read();
   await page.getByRole("button", { name: "Add a donation address" }).click();
   const accept = page.getByRole("button", { name: "Accept and continue" });
+  const address = page.getByRole("textbox", { name: "Address", exact: true });
+  await expect.poll(() => address.evaluate((field) => field === document.activeElement)).toBe(true);
   await page.keyboard.type("1A1zP1eP5QGefi2DMPTfTL5SLmv7DivfN");
   expect(await accept.isDisabled()).toBe(true);
   await page.keyboard.type("a");

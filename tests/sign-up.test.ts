@@ -1,31 +1,196 @@
-/** Becoming somebody: from an empty browser to the first own post, and no step loses the words that open the account. */
+/** Becoming somebody: from an empty browser to the first own post. Nobody gets a second account, and nobody loses the words that open theirs. */
+import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import type { Act } from "../localnet/contract";
+import type { Network } from "../localnet/network";
+import { Chance } from "../localnet/people/chance";
+import { addressOf, keysOf } from "../src/identity/keys";
 import { openPage } from "./browser";
 import { openNetwork } from "./network";
 
-test.each([{}, { touch: true }] as const)("from an empty browser to a first post: %o", async (look) => {
-  const network = await openNetwork("product");
-  const page = await openPage(`${network.address}registration`, look);
-  const name = page.getByRole("textbox", { name: "Nickname" });
-  await name.fill("Nora Vance");
+/** The button that each step goes on with. */
+const WAYS_ON: Readonly<Record<string, string>> = {
+  settings: "Continue",
+  phrase: "I have written them down",
+  bloggers: "Next",
+  welcome: "Continue",
+};
+
+/** What happens on the chain from now on. */
+function listenTo({ world }: Network): Act[] {
+  const acts: Act[] = [];
+  world.chain.listeners.act.add((act, height) => {
+    if (height === undefined) acts.push(act);
+  });
+  return acts;
+}
+
+async function beCalled(page: Page, name: string): Promise<void> {
+  await page.getByRole("textbox", { name: "Nickname" }).fill(name);
   await page.getByRole("button", { name: "Continue" }).click();
+}
+
+async function readWords(page: Page): Promise<string> {
+  const words = await page.locator(".phrase li").allTextContents();
+  return words.map((word) => word.trim()).join(" ");
+}
+
+/** Blocks come, and the page looks for them sooner than by itself, until it is so. */
+async function passTime(page: Page, { world }: Network, isSo: () => boolean | Promise<boolean>): Promise<void> {
+  await expect
+    .poll(
+      async () => {
+        world.chain.mine();
+        await page.clock.fastForward(20_000);
+        return isSo();
+      },
+      { interval: 500, timeout: 60_000 },
+    )
+    .toBe(true);
+}
+
+/** The local proxy's pictures carry their word as text, and tiles how far they were turned. */
+async function solve(page: Page, kind: "text" | "hexagons"): Promise<void> {
+  const field = page.getByRole("textbox", { name: "Enter words" });
+  if (kind === "text") {
+    await field.fill("nonsense");
+    await field.press("Enter");
+    await page.getByText("The words don't match").waitFor();
+    await field.fill((await page.locator(".captcha-word text").allTextContents()).join(""));
+    return field.press("Enter");
+  }
+  const tiles = page.getByRole("button", { name: /Turn piece/ });
+  const drawings = await tiles.evaluateAll((all) =>
+    all.map((tile) =>
+      atob(/base64,([^"]+)/.exec((tile as HTMLElement).style.getPropertyValue("--data-image"))?.[1] ?? ""),
+    ),
+  );
+  await field.fill(/>(\w+)<\/text>/.exec(drawings[0] ?? "")?.[1] ?? "");
+  await page.getByRole("button", { name: "Next" }).last().tap();
+  await page.getByText("Captcha segments must be rotated").waitFor();
+  for (const [place, drawing] of drawings.entries())
+    for (let turns = Number(/rotate\(-(\d+)/.exec(drawing)?.[1]) / 90; turns > 0; turns -= 1)
+      await tiles.nth(place).tap();
+  await page.getByRole("button", { name: "Next" }).last().tap();
+}
+
+test.each([
+  { captchas: "text", touch: false },
+  { captchas: "hexagons", touch: true },
+] as const)("a visitor's stars are given once they are somebody: $captchas", async ({ captchas, touch }) => {
+  const network = await openNetwork("product", { captchas });
+  const acts = listenTo(network);
+  const page = await openPage("about:blank", { touch });
+  await page.clock.install();
+  await page.goto(network.address);
+  await page.locator(".feed article").first().getByRole("button", { name: "5 stars" }).click();
+  await beCalled(page, "Nora Vance");
   await page
     .getByText(/letters|digits/i)
     .first()
     .waitFor();
-  await name.fill(`pebble_${look.touch ? "b" : "a"}`);
-  await page.getByRole("button", { name: "Continue" }).click();
+  await beCalled(page, `pebble_${captchas}`);
 
-  const words = page.locator(".phrase li");
-  await expect.poll(() => words.count()).toBe(12);
-  const phrase = (await words.allTextContents()).map((word) => word.trim()).join(" ");
-  // Who goes now finds them again
-  await page.reload();
-  await expect.poll(async () => (await words.allTextContents()).map((word) => word.trim()).join(" ")).toBe(phrase);
+  await page.locator(".phrase").waitFor();
+  const phrase = await readWords(page);
   expect(await page.content()).not.toContain(phrase);
+  // Nothing covers them while they are written down
+  await page.clock.runFor(8000);
+  expect(await page.getByText("Are you a person?").count()).toBe(0);
   await page.getByRole("button", { name: "I have written them down" }).click();
+  await page.getByText("Are you a person?").waitFor();
+  await solve(page, captchas);
+  await page.getByRole("button", { name: "Follow: Tilda Brimm" }).click();
   await page.getByRole("button", { name: "Next" }).click();
   await page.getByRole("button", { name: "Continue" }).click();
-  await page.locator(".feed article").first().waitFor();
+
+  if (!touch) {
+    await page.getByRole("button", { name: "What's new?" }).click();
+    await page.getByRole("textbox", { name: "What's new?" }).fill("Ink on my first page #river");
+    await page.getByRole("button", { name: "Post", exact: true }).click();
+    await page.locator(".feed article").filter({ hasText: "Ink on my first page" }).waitFor();
+  }
+  const pair = await keysOf(phrase);
+  const me = pair && addressOf(pair.publicKey);
+  const wanted = ["userInfo", "upvoteShare", "subscribePrivate", ...(touch ? [] : ["share"])].toSorted();
+  const done = () => acts.flatMap(({ author, tag }) => (author === me ? tag : [])).toSorted();
+  await passTime(page, network, () => done().length >= wanted.length);
+  expect([done(), network.payments.get(me ?? "")]).toEqual([wanted, 1]);
+  await network.close();
+});
+
+test("who closes whatever asks can go on later, and a name that somebody else got costs only the name", async () => {
+  const network = await openNetwork("product", { captchas: "text" });
+  const acts = listenTo(network);
+  const page = await openPage("about:blank");
+  await page.clock.install();
+  await page.goto(network.address);
+  await page.locator(".feed article").first().getByRole("button", { name: "5 stars" }).click();
+  await page.getByRole("textbox", { name: "About myself" }).fill("Small stones");
+  await beCalled(page, "pebble_taken");
+  await page.locator(".phrase").waitFor();
+  const phrase = await readWords(page);
+  await page.getByRole("button", { name: "Close" }).click();
+
+  await page.getByRole("button", { name: "Save the key" }).click();
+  await expect.poll(() => readWords(page)).toBe(phrase);
+  await page.getByRole("button", { name: "I saved my key" }).click();
+  const captcha = page.getByRole("dialog", { name: "Are you a person?" });
+  await captcha.getByRole("button", { name: "Close" }).click();
+  await page.clock.runFor(10_000);
+  expect(await captcha.count()).toBe(0);
+  await page.getByRole("button", { name: /registration process has not started/ }).click();
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 18 });
+  await solve(page, "text");
+
+  const other = page.getByRole("dialog", { name: "Edit profile" });
+  await passTime(page, network, () => other.isVisible());
+  expect(await other.getByRole("textbox", { name: "About myself" }).inputValue()).toBe("Small stones");
+  await other.getByRole("textbox", { name: "Nickname" }).fill("pebble_free");
+  await other.getByRole("button", { name: "Save" }).click();
+  await passTime(page, network, () => acts.some(({ tag }) => tag === "userInfo"));
+  expect(acts.find(({ tag }) => tag === "userInfo")?.record).toMatchObject({ n: "pebble_free" });
+  await network.close();
+});
+
+test("whoever loads the page again at any moment has one account in the end, and always the same words", async () => {
+  const chance = new Chance(process.env["SEED"] ?? "raven");
+  const network = await openNetwork("product");
+  const acts = listenTo(network);
+  const page = await openPage("about:blank");
+  await page.clock.install();
+  await page.goto(`${network.address}registration`);
+  const phrases = new Set<string>();
+  const wizard = page.locator(".sign-up");
+  const feed = page.locator(".feed article").first();
+  for (let loads = 0; ;) {
+    await wizard.or(feed).first().waitFor();
+    if (await feed.isVisible()) break;
+    const step = await wizard.getAttribute("step");
+    if (step === "phrase") phrases.add(await readWords(page));
+    // What stands there may go at any moment
+    const hurry = { timeout: 2000 };
+    const name = page.getByRole("textbox", { name: "Nickname" });
+    if (step === "settings") await name.fill("pebble_again", hurry).catch(() => {});
+    await page
+      .getByRole("button", { name: WAYS_ON[step ?? ""], exact: true })
+      .click(hurry)
+      .catch(() => {});
+    const isLoadedAgain = loads < 6 && chance.number() < 0.7;
+    await page.waitForTimeout(isLoadedAgain ? chance.between(0, 900) : 300);
+    if (!isLoadedAgain) continue;
+    loads += 1;
+    await page.reload();
+  }
+  // Coins and name arrive while nobody looks
+  const { address } = network;
+  await page.goto("about:blank");
+  network.world.chain.mine();
+  await page.goto(address);
+  await passTime(page, network, () => acts.some(({ tag }) => tag === "userInfo"));
+  const pair = await keysOf([...phrases].join(" or "));
+  const names = acts.filter(({ tag }) => tag === "userInfo").map(({ author }) => author);
+  expect(names).toEqual([pair && addressOf(pair.publicKey)]);
+  expect(new Set(acts.flatMap(({ payments }) => [...payments.keys()]))).toEqual(new Set(names));
   await network.close();
 });

@@ -67,7 +67,12 @@ export function createPlatform(app: CorvellaApplication): Platform {
       preparePeertubeServer: () => Promise.resolve(),
       // Who has no connection yet will have them later
       updateTags: () => void app.sdk.tags.cloud().catch(() => {}),
-      showkeyafterregistration: () => {},
+      showkeyafterregistration: () => {
+        if (app.meta.embedded || !app.sdk.registrations.showprivate()) return;
+        void import("../platform/session/secret-question")
+          .then(({ remindOfWords }) => remindOfWords(app))
+          .catch(reportError);
+      },
     },
   });
 }

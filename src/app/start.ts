@@ -76,7 +76,6 @@ export async function start(app: CorvellaApplication): Promise<void> {
       .gate("nav")
       .then((isOpen) => isOpen && app.sdk.external.open(ext))
       .catch(reportError);
-  await offerSecretPhrase(app);
   if (app.shell.kind === "phone" && !meta.fromStore && !app.shell.ios)
     scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);
 }
@@ -119,13 +118,6 @@ async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<voi
   shell.plugins.keyboard?.disableScroll(false);
   const { background } = shell.plugins;
   background?.onActivate(() => background.keepWebViewRunning());
-}
-
-/** After a sign-up the phrase has to be written down; nobody can bring it back later. */
-async function offerSecretPhrase({ nav, user, sdk, platform }: CorvellaApplication): Promise<void> {
-  // There they are shown anyway
-  if (nav.get.href().startsWith("registration")) return;
-  if ((await user.isState()) && sdk.registrations.showprivate()) platform.ui.showmykey({ showsavelabel: true });
 }
 
 async function offerUpdate({ nav, deviceStorage }: CorvellaApplication): Promise<void> {

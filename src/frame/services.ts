@@ -12,6 +12,7 @@
  */
 import type { User } from "../identity/user";
 import type { Localization } from "../localization/localization";
+import type { LabelKey } from "../localization/texts";
 import type { Api } from "../net/api";
 import type { ActionOutcome } from "../payloads/acts";
 import type { PageActions, PageEvents } from "../page/events";
@@ -75,10 +76,21 @@ export interface ChatBridge {
   destroy(): void;
 }
 
+export interface SecretQuestion {
+  /** They can say that they have saved the words, and are never reminded again. */
+  readonly showsavelabel: boolean;
+  /** What is asked, and the two answers. */
+  readonly text?: LabelKey;
+  readonly success?: LabelKey;
+  readonly cancel?: LabelKey;
+  refused?(): void;
+}
+
 export interface PlatformUi {
   /** A menu of the interface's languages. */
   changeloc(changed?: () => void): void;
-  showmykey(options: { showsavelabel: boolean }): void;
+  /** Shows the words that open the account, after a question. */
+  showmykey(question: SecretQuestion): void;
   pipvideo(postId: string, options: { startTime: number }): void;
 }
 

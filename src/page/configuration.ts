@@ -38,10 +38,12 @@ export interface ProjectConfig {
   readonly electron?: { readonly protocol?: string };
   /** The network's own domains; pictures from them may be shown anywhere. */
   readonly pictureDomains?: readonly string[];
-  /** Whom newcomers may want to follow, by the language of their interface. */
-  readonly suggestedAccounts?: Readonly<Record<string, readonly string[]>>;
+  /** Whom newcomers may want to follow, by the language of their interface, and "test" for the test network. */
+  readonly suggestedAccounts?: Readonly<Record<string, readonly SuggestedAccount[]>>;
   /** Whom they follow unless they don't want to. */
   readonly regAccounts?: readonly string[];
+  /** Id of the mini-app in which people buy and sell. */
+  readonly marketplace?: string;
   /** Posts that no feed shows. */
   readonly hiddenPosts?: readonly string[];
   /** Hosts of pictures that have moved, old to new. */
@@ -78,6 +80,9 @@ export interface ProjectConfig {
   /** A page served from this host talks to a proxy on the same host. */
   readonly prereleaseHost?: string;
 }
+
+/** An address; with `s` newcomers follow it unless they don't want to. */
+export type SuggestedAccount = string | { readonly a: string; readonly s?: boolean };
 
 export interface ApplicationDownload {
   readonly github?: { readonly url: string; readonly name: string; readonly gfname?: string; readonly page?: string };

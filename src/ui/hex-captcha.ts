@@ -7,31 +7,44 @@ export interface HexCaptchaOptions {
   readonly holder: HTMLElement;
   /** The words for turning a tile, by its number. */
   readonly label: (tile: number) => string;
-  readonly data: { readonly frames: readonly (readonly string[])[]; readonly overlay: readonly string[] };
-  /** Milliseconds of a frame. */
-  readonly duration?: number;
+  /** How the tiles lie: the hexagons' angle in radians, the length of a side in pixels, columns and rows. */
+  readonly puzzle?: Partial<typeof PUZZLE>;
+  readonly data: {
+    /** For each moment the pictures of all tiles. */
+    readonly frames?: readonly (readonly string[])[];
+    /** For each moment what lies under them. */
+    readonly overlay?: readonly string[];
+    /** Milliseconds of a moment. */
+    readonly duration?: number;
+  };
 }
 
-const SIDE = 48;
-const ANGLE = Math.PI / 6;
-const COUNT = 3;
-const FRAME = 250;
+const PUZZLE = { hexagonAngle: Math.PI / 6, sideLength: 48, boardSize: 3 };
+const DURATION = 200;
+const CALM = 250;
+
+const STATES = ["loading", "success", "error"] as const;
 
 export class HexCaptcha {
   /** How each tile stands now: 90, 180, 270 or 360 degrees. Nothing until somebody has turned one. */
   angles: readonly number[] = [];
+  readonly #board = document.createElement("section");
   readonly #turns: number[] = [];
 
-  constructor({ holder, label, data, duration = FRAME }: HexCaptchaOptions, scope: Scope) {
-    const { frames, overlay } = data;
-    const board = document.createElement("div");
+  /** The picture moves until the scope closes. */
+  constructor({ holder, label, puzzle, data }: HexCaptchaOptions, scope: Scope) {
+    const { frames = [], overlay = [], duration = DURATION } = data;
+    const shape = { ...PUZZLE, ...puzzle };
+    const { sideLength: side, boardSize } = shape;
+    const board = this.#board;
+    const size = 2 * boardSize * side;
     board.className = "hex-captcha";
-    board.style.cssText = `width: ${2 * COUNT * SIDE}px; height: ${2 * COUNT * SIDE}px`;
-    const tiles = places().map(({ top, left }, place) => {
+    board.style.cssText = `width: ${size}px; height: ${size}px`;
+    const tiles = placesOf(shape).map(({ top, left }, place) => {
       const tile = document.createElement("button");
       tile.type = "button";
       tile.ariaLabel = label(place + 1);
-      tile.style.cssText = `top: ${top}px; left: ${left}px; width: ${2 * SIDE}px; height: ${2 * SIDE}px`;
+      tile.style.cssText = `top: ${top}px; left: ${left}px; width: ${2 * side}px; height: ${2 * side}px`;
       tile.append(document.createElement("span"));
       tile.addEventListener("click", () => this.#turn(tile, place));
       this.#turns.push(0);
@@ -39,17 +52,23 @@ export class HexCaptcha {
     });
     board.append(...tiles);
     holder.replaceChildren(board);
-    let frame = 0;
+    let moment = 0;
     const show = () => {
-      board.style.setProperty("--data-image", picture(overlay[frame]));
+      board.style.setProperty("--data-image", picture(overlay[moment]));
       for (const [place, tile] of tiles.entries())
-        tile.style.setProperty("--data-image", picture(frames[frame]?.[place]));
+        tile.style.setProperty("--data-image", picture(frames[moment]?.[place]));
     };
     show();
+    if (frames.length < 2) return;
     scope.interval(() => {
-      frame = (frame + 1) % Math.max(frames.length, 1);
+      moment = (moment + 1) % frames.length;
       show();
-    }, duration || FRAME);
+    }, duration || CALM);
+  }
+
+  /** What has become of the answer; nothing while people are still at it. */
+  show(state?: (typeof STATES)[number]): void {
+    for (const one of STATES) this.#board.classList.toggle(one, one === state);
   }
 
   /** Always the same way round. */
@@ -58,19 +77,20 @@ export class HexCaptcha {
     this.#turns[place] = turns;
     tile.style.setProperty("--data-angle", `${90 * turns}deg`);
     this.angles = this.#turns.map((count) => 90 * (count % 4) || 360);
+    this.show();
   }
 }
 
 /** A rosette around the tile in the middle. */
-function places(): readonly { readonly top: number; readonly left: number }[] {
-  const radius = Math.cos(ANGLE) * SIDE;
-  const pitch = SIDE + Math.sin(ANGLE) * SIDE;
-  return Array.from({ length: COUNT * COUNT }, (_, cell) => {
-    const [column, row] = [Math.floor(cell / COUNT), cell % COUNT];
+function placesOf({ hexagonAngle, sideLength, boardSize }: typeof PUZZLE) {
+  const radius = Math.cos(hexagonAngle) * sideLength;
+  const pitch = sideLength + Math.sin(hexagonAngle) * sideLength;
+  return Array.from({ length: boardSize * boardSize }, (_, cell) => {
+    const [column, row] = [Math.floor(cell / boardSize), cell % boardSize];
     return { row, key: column * 2 * radius + (row % 2) * radius };
   })
     .filter(({ key }) => key > 0)
-    .map(({ row, key }) => ({ top: row * pitch + SIDE / 2, left: key - SIDE / 2 }));
+    .map(({ row, key }) => ({ top: row * pitch + sideLength / 2, left: key - sideLength / 2 }));
 }
 
 /** From a proxy: only pictures, and nothing that could end the style. */

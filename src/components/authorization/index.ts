@@ -102,7 +102,10 @@ class SignIn {
       this.#show();
     };
     const options = { ...this.#options, inauth: true, welcomepart };
-    if (await this.#screen.nav.api.ask("registration", options, { el: wizard })) this.#screen.answer(true);
+    const { answer, app, nav } = this.#screen;
+    if (!(await nav.api.ask("registration", options, { el: wizard }))) return;
+    // The page was drawn for a visitor. Starting over closes this window, too, so it answers first
+    answer(Promise.resolve().then(() => app.reload({ current: true }).then(() => true as const)));
   }
 
   async #signIn(): Promise<void> {

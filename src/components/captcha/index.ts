@@ -8,6 +8,7 @@ import { HexCaptcha } from "../../ui/hex-captcha";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { superXSS, type AllowList } from "../../ui/sanitise";
 import type { WindowDescriptor } from "../../ui/widgets";
+import type { PathAnswer } from "../../net/proxy";
 import type { Captcha, CaptchaQuestion } from "./options";
 import "../../ui/kit/fields.css";
 import "./index.css";
@@ -19,10 +20,15 @@ interface Data {
   readonly words: string;
   readonly problem: string;
   readonly isBusy: boolean;
-  readonly on: { type(event: Event): void; answer(event: Event): void; refresh(): void };
+  readonly on: Readonly<Record<"type" | "reach" | "key" | "answer", (event: Event) => void>> & { refresh(): void };
 }
 
 const ANSWER = /^[a-z\d]{4,}$/i;
+/** Milliseconds of a moment of the moving picture, and until the keyboard of a phone has come up. */
+const MOMENT = 250;
+const KEYBOARD = 200;
+const SUCCESS = 200;
+const WRONG_ANGLES = "captchanotequal_angles";
 /** What a drawing of letters consists of. Pictures in it may only be part of the text itself. */
 const DRAWING: AllowList = Object.fromEntries(
   "svg g path rect line circle ellipse polygon polyline text tspan img".split(" ").map((tag) => [
@@ -42,6 +48,7 @@ class CaptchaWindow {
   #boardScope: Scope | undefined;
   #words = "";
   #problem = "";
+  #isTurnedWrong = false;
   #isBusy = false;
   #draw = () => {};
 
@@ -50,11 +57,21 @@ class CaptchaWindow {
   }
 
   get wnd(): WindowDescriptor {
-    return { class: "normalizedmobile maxheight", header: this.#screen.e("captchaTitle"), noButtons: true };
+    const { answer, e } = this.#screen;
+    return {
+      class: "normalizedmobile captchawindow",
+      header: e("captchaTitle"),
+      noButtons: true,
+      // A press beside it while somebody turns tiles is no refusal
+      noCloseBack: true,
+      closecross: () => answer("declined"),
+    };
   }
 
   getdata({ essenseData }: OpeningOf<"captcha">): Data {
     this.#question = essenseData as CaptchaQuestion;
+    this.#problem = "";
+    this.#isBusy = false;
     this.#take(this.#question.captcha);
     return this.#data;
   }
@@ -80,7 +97,8 @@ class CaptchaWindow {
     if (!holder || this.#board || !captcha || !("frames" in captcha)) return;
     this.#boardScope = scope.child();
     const label = (tile: number) => this.#screen.e("captchaTile", tile);
-    this.#board = new HexCaptcha({ holder, label, data: captcha }, this.#boardScope);
+    const data = { frames: captcha.frames, overlay: captcha.overlay, duration: MOMENT };
+    this.#board = new HexCaptcha({ holder, label, data }, this.#boardScope);
   }
 
   get #data(): Data {
@@ -108,6 +126,14 @@ class CaptchaWindow {
       this.#problem = "";
       this.#draw();
     },
+    reach: ({ currentTarget }) => {
+      const field = currentTarget as HTMLElement;
+      if (this.#screen.app.mobileview) setTimeout(() => field.scrollIntoView({ block: "nearest" }), KEYBOARD);
+    },
+    key: (event) => {
+      // Faster than the button, which is drawn in the next frame
+      if ((event as KeyboardEvent).key === "Enter") this.#on.answer(event);
+    },
     answer: (event) => {
       event.preventDefault();
       if (ANSWER.test(this.#words) && !this.#isBusy) void this.#work(() => this.#answer());
@@ -118,33 +144,46 @@ class CaptchaWindow {
   async #work(work: () => Promise<void>): Promise<void> {
     this.#isBusy = true;
     this.#problem = "";
+    this.#board?.show("loading");
     this.#draw();
+    const board = this.#board;
     await work();
     this.#isBusy = false;
+    if (board === this.#board) board?.show(this.#isTurnedWrong ? "error" : undefined);
     this.#draw();
   }
 
   async #answer(): Promise<void> {
-    const { answer, e, sdk, widgets } = this.#screen;
+    const { e, sdk } = this.#screen;
     const options = this.#question?.proxyOptions ?? {};
     const angles = this.#captcha && "frames" in this.#captcha ? (this.#board?.angles ?? []) : null;
+    this.#isTurnedWrong = false;
     try {
       const solved = await sdk.captcha.make(this.#words, angles, options);
-      if (!solved.done) return;
-      answer(solved);
-      widgets.successCheck();
+      if (solved.done) this.#succeed(solved);
     } catch (error) {
       const code = codeOf(error);
-      this.#problem = e(code === "captchanotequal_angles" ? code : "e13118");
+      this.#isTurnedWrong = code === WRONG_ANGLES;
+      // Nobody has looked at the words when no answer came
+      const isUnheard = code === "network" || typeof code === "number";
+      this.#problem = e(code === WRONG_ANGLES ? WRONG_ANGLES : isUnheard ? "e13230" : "e13118");
       // Too many tries: this one is used up
       if (code === "captchashots") await this.#refresh();
     }
   }
 
+  #succeed(solved: PathAnswer<"makecaptcha">): void {
+    const { answer, widgets } = this.#screen;
+    answer(solved);
+    setTimeout(() => widgets.successCheck(), SUCCESS);
+  }
+
   async #refresh(): Promise<void> {
     try {
       const captcha = await this.#question?.getcapcha();
-      if (captcha) this.#take(captcha);
+      // Solved in another window, or by the proxy itself
+      if (captcha?.done) this.#succeed({ id: captcha.id, done: true });
+      else if (captcha) this.#take(captcha);
     } catch {
       this.#problem = this.#screen.e("e13230");
     }
@@ -166,7 +205,9 @@ function index({ why, task, picture, words, problem, isBusy, on, e }: TemplateDa
             autocapitalize="none"
             .value=${words}
             aria-invalid="${problem ? "true" : nothing}"
+            @focus=${on.reach}
             @input=${on.type}
+            @keydown=${on.key}
           />
           <button
             type="button"

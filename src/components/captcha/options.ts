@@ -7,7 +7,8 @@ declare module "../../frame/load-record" {
     captcha: CaptchaQuestion;
   }
   interface ScreenAnswers {
-    captcha: PathAnswer<"makecaptcha">;
+    /** The solved one. Without an answer the page has taken the window away, and nobody has declined. */
+    captcha: PathAnswer<"makecaptcha"> | "declined";
   }
 }
 

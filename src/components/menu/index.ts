@@ -4,6 +4,7 @@ import { nModule } from "../../frame/module";
 import type { Scope } from "../../base/scope";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
+import type * as badgeModule from "../../platform/people/registration-badge";
 import type { Account } from "../../queue/account";
 import type { MenuItem } from "../../ui/widgets";
 import { CountedSum } from "./balance";
@@ -25,6 +26,8 @@ class TopMenu {
   #coins: CountedSum | undefined;
   #balance: ReturnType<Account["actualBalance"]> | undefined;
   #tor: TorSign = {};
+  /** Only who isn't registered yet needs its code. */
+  #badge: typeof badgeModule | undefined;
   #show = () => {};
   #search: HTMLElement | undefined;
 
@@ -57,6 +60,7 @@ class TopMenu {
       hasChat: sdk.usersettings.meta.chatenabled.value !== false && platform.matrixchat.apptochat !== undefined,
       hasTrouble: Object.keys(errors.state).length > 0,
       mustSaveKey: sdk.registrations.showprivate(),
+      registration: this.#isNewcomer ? this.#badge?.registrationProgressIcon(this.#screen) || undefined : undefined,
       hasEntrance: nav.get.pathname() !== "authorization",
       tor: this.#tor,
       search: this.#search,
@@ -64,9 +68,26 @@ class TopMenu {
     };
   }
 
+  /** Or locked out. While somebody is only just being prepared nobody knows. */
+  get #isNewcomer(): boolean {
+    const { platform, sdk, user } = this.#screen;
+    if (user.getstate() === 0 || platform.preparingUser) return false;
+    return user.userRegistrationStatus().includes("in_progress") || sdk.user.reputationBlockedMe();
+  }
+
   init({ scope, state, draw }: Started<"menu", Data>): void {
-    const { app, platform, sdk, errors, Actions, nav, zsdk } = this.#screen;
-    const show = () => draw(this.#data);
+    const { app, localization, platform, sdk, errors, Actions, nav, zsdk } = this.#screen;
+    const show = () => {
+      if (this.#isNewcomer && !this.#badge)
+        void Promise.all([import("../../platform/people/registration-badge"), localization.more("interface")])
+          .then(([badge]) => {
+            this.#badge = badge;
+            draw(this.#data);
+          })
+          // The next change tries again
+          .catch(() => {});
+      draw(this.#data);
+    };
     this.#show = show;
     // The bar doesn't wait for it; the picture comes when it is there
     if (state === 1) void sdk.users.getone(app.user.address.value, true).then(show);
@@ -139,6 +160,7 @@ class TopMenu {
       if (this.#screen.app.mobileview) this.#openWindow("wallet");
       else this.#go("userpage?id=wallet");
     },
+    registration: () => this.#badge?.goOnWithRegistration(this.#screen),
     saveKey: () => this.#screen.platform.ui.showmykey({ showsavelabel: true }),
     trouble: () => {
       const { platform, user, app } = this.#screen;

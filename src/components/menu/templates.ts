@@ -17,6 +17,8 @@ export interface Data {
   readonly hasChat: boolean;
   readonly hasTrouble: boolean;
   readonly mustSaveKey: boolean;
+  /** How far signing up has come; nothing once that is done. */
+  readonly registration: Template | undefined;
   /** Visitors find the way in here, except on the page that is the way in. */
   readonly hasEntrance: boolean;
   readonly tor: TorSign;
@@ -34,6 +36,7 @@ type Item =
       | "activities"
       | "wallet"
       | "saveKey"
+      | "registration"
       | "trouble"
       | "applications"
       | "search"
@@ -72,6 +75,11 @@ function forMembers(data: Shown): Template {
   const { app, e, on, counts, coins, account } = data;
   const { map } = app;
   return html`
+    ${
+      data.registration
+        ? html`<button class="icon-button" @click=${on.registration}>${data.registration}</button>`
+        : nothing
+    }
     ${data.mustSaveKey && !map.pkview.missing ? item("shield-check", e("rtip1"), on.saveKey) : nothing}
     ${map.activities.missing ? nothing : item("clock", e("actionWaitConf"), on.activities, counts.acts)}
     ${data.hasChat ? item("chats-circle", e("startchat"), on.chats, counts.chats) : nothing}

@@ -1,10 +1,12 @@
 /** Shows the words, or the key, that open the signed-in account. Nothing of them is ever in an address, an attribute or a form. */
 import { nModule } from "../../frame/module";
-import type { OpeningOf, Screen, TemplateData } from "../../frame/screen";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
+import { offerToPasswordStore } from "../../page/password-store";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { phraseOf } from "../../ui/phrase";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { covered, revealed } from "./reveal";
 
 declare module "../../frame/load-record" {
   interface ScreenData {
@@ -18,15 +20,25 @@ export interface SecretOptions {
 }
 
 interface Data {
+  /** It may still be partly covered. */
   readonly secret: string;
   readonly isReminder: boolean;
-  readonly on: { copy(): void; saved(): void; close(): void };
+  /** Nobody has written the words down in the first moment. */
+  readonly canDismiss: boolean;
+  readonly on: { copy(): void; saved(): void; next(): void };
 }
+
+/** Milliseconds. */
+const READING = 2000;
 
 export default nModule("pkview", { create: (screen) => new SecretWords(screen), index });
 
 class SecretWords {
   readonly #screen: Screen<"pkview">;
+  #secret = "";
+  #shown = "";
+  #isReminder = false;
+  #canDismiss = false;
 
   constructor(screen: Screen<"pkview">) {
     this.#screen = screen;
@@ -36,45 +48,87 @@ class SecretWords {
     return { class: "normalizedmobile", label: this.#screen.e("privatekey"), noButtons: true };
   }
 
-  async getdata({ essenseData }: OpeningOf<"pkview">): Promise<Data> {
-    const { close, e, sdk, user, widgets } = this.#screen;
-    const secret = (await user.secret()) ?? "";
+  async getdata({ essenseData, scope }: OpeningOf<"pkview">): Promise<Data> {
+    this.#isReminder = essenseData.showsavelabel === true;
+    this.#canDismiss = false;
+    this.#secret = (await this.#screen.user.secret()) ?? "";
+    this.#shown = covered(this.#secret);
+    scope.own(() => (this.#secret = this.#shown = ""));
+    return this.#data;
+  }
+
+  async init({ draw, scope }: Started<"pkview", Data>): Promise<void> {
+    const secret = this.#secret;
+    if (!secret) return;
+    const show = () => draw(this.#data);
+    if (this.#isReminder) {
+      void offerToPasswordStore(this.#screen.user.address.value, secret);
+      scope.timeout(() => {
+        this.#canDismiss = true;
+        show();
+      }, READING);
+    }
+    for await (const text of revealed(secret)) {
+      if (scope.closed) return;
+      this.#shown = text;
+      show();
+    }
+  }
+
+  get #data(): Data {
     return {
-      secret,
-      isReminder: essenseData.showsavelabel === true,
-      on: {
-        copy: () =>
-          void copycleartext(secret).then((isCopied) => isCopied && widgets.sitemessage(e("successfullycopied"))),
-        saved: () => {
-          sdk.registrations.donotshowprivate();
-          close();
-        },
-        close: () => close(),
-      },
+      secret: this.#shown,
+      isReminder: this.#isReminder,
+      canDismiss: this.#canDismiss,
+      on: this.#on,
     };
   }
+
+  readonly #on: Data["on"] = {
+    copy: () => {
+      const { e, widgets } = this.#screen;
+      void copycleartext(this.#secret).then((isCopied) => isCopied && widgets.sitemessage(e("successfullycopied")));
+    },
+    saved: () => {
+      this.#screen.sdk.registrations.donotshowprivate();
+      this.#screen.close();
+    },
+    next: () => {
+      const { app, close, nav } = this.#screen;
+      close();
+      if (app.mobileview || app.shell.kind === "phone")
+        void nav.api.load({ href: "index", history: true }).catch(() => {});
+    },
+  };
 }
 
-function index({ secret, isReminder, on, e }: TemplateData<Data, "pkview">): Template {
+function index({ secret, isReminder, canDismiss, on, e, app }: TemplateData<Data, "pkview">): Template {
   if (!secret)
     return html`<div class="empty" role="alert">
       ${icon("lock-simple")}
       <p>${e("secretLocked")}</p>
     </div>`;
   const isPhrase = secret.trim().includes(" ");
+  const next = app.mobileview ? "next" : isReminder ? "e13262" : "close";
   return html`
     <div class="stack" style="--gap: var(--space-4)">
       <div class="stack" style="--gap: var(--space-2)">
         <h1>${e(isPhrase ? "phraseTitle" : "keyTitle")}</h1>
-        <p class="note">${e("phraseHint")}</p>
+        <p class="note">${e(isPhrase ? "phraseHint" : "keyHint")}</p>
       </div>
       ${phraseOf(secret)}
       <button class="button" @click=${on.copy}>${icon("copy")}${e("copy")}</button>
-      <p class="notice notice-accent">${icon("eye-slash")}<span>${e("phraseWarning")}</span></p>
-      ${isReminder ? html`<button class="button button-strong" @click=${on.saved}>${e("e13142")}</button>` : nothing}
-      <button class="button ${isReminder ? "button-plain" : "button-strong"}" @click=${on.close}>
-        ${e(isReminder ? "e13262" : "close")}
-      </button>
+      <p class="notice notice-accent">
+        ${icon("eye-slash")}<span>${e(isPhrase ? "phraseWarning" : "keyWarning")}</span>
+      </p>
+      ${
+        isReminder
+          ? html`<button class="button button-strong" ?disabled=${!canDismiss} @click=${on.saved}>
+              ${e("e13142")}
+            </button>`
+          : nothing
+      }
+      <button class="button ${isReminder ? "button-plain" : "button-strong"}" @click=${on.next}>${e(next)}</button>
     </div>
   `;
 }

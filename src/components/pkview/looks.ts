@@ -1,9 +1,9 @@
 import type { Looks } from "../../frame/looks";
 
 export default {
-  "a reminder": {
+  "a reminder, to who signed in with a key": {
     as: "Nora Vance",
     open: { id: "pkview", inWnd: true, essenseData: { showsavelabel: true } },
-    shows: "Twelve words open your account",
+    shows: "This key opens your account",
   },
 } satisfies Looks<"pkview">;

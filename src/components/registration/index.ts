@@ -2,59 +2,58 @@
  * Signing up: a name, the words that open the account, whom to read. The account begins with the first step; the coins that it needs come by
  * themselves while the newcomer goes on. Each step can be left and found again.
  */
+import { CodedError } from "../../base/coded-error";
 import { shuffled } from "../../base/random";
-import { personRow } from "../../cards/person";
+import type { Scope } from "../../base/scope";
 import { nModule, notShown } from "../../frame/module";
-import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { copycleartext } from "../../page/clipboard";
+import { offerToPasswordStore } from "../../page/password-store";
+import { exclusively } from "../../page/taking-turns";
 import { rifticker } from "../../page/ticker";
-import { html, icon, nothing, type Content, type Template } from "../../ui/html";
-import { phraseOf } from "../../ui/phrase";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { SignUpOptions } from "./options";
+import { suggestionsFor } from "./suggested";
+import { index, type Data, type Step, type Topic } from "./templates";
 import "../../ui/kit/keys.css";
 import "./index.css";
 
-const STEPS = ["settings", "phrase", "bloggers", "welcome"] as const;
-type Step = (typeof STEPS)[number];
-
-interface Data {
-  readonly step: Step;
-  readonly isPage: boolean;
-  readonly secret: string;
-  /** Addresses of the people who are shown, and of those whom the newcomer follows. */
-  readonly suggested: readonly string[];
-  readonly followed: ReadonlySet<string>;
-  readonly topics: readonly Topic[];
-  readonly name: string;
-  readonly on: {
-    next(): void;
-    saved(): void;
-    copy(): void;
-    follow(address: string): void;
-    choose(topic: string): void;
-    finish(): void;
-  };
-}
-
-interface Topic {
-  readonly id: string;
-  readonly name: string;
-  readonly isChosen: boolean;
-}
-
+/** Topics are asked for where there is nobody to follow. */
+const NEXT: Readonly<Partial<Record<Step, Step>>> = {
+  settings: "phrase",
+  phrase: "bloggers",
+  bloggers: "welcome",
+  categories: "welcome",
+};
 /** The network's own topic. */
 const OWN_TOPIC = "c71";
-const MOST = 12;
+/** Of the people who may be followed, until somebody wants to see more. */
+const FEW = 12;
+/** Milliseconds after which the last step goes on by itself. */
+const WELCOME = 6500;
+const AGAIN = 1000;
+/** Where the proxy is noted that gives the first coins. */
+const PROXY = "regproxy";
 
 export default nModule("registration", { create: (screen) => new SignUp(screen), index });
 
 class SignUp {
   readonly #screen: Screen<"registration">;
   #options: SignUpOptions = {};
+  #scope: Scope | undefined;
+  #el: HTMLElement | undefined;
   #stands: OpeningOf["stands"] = "page";
   #step: Step = "settings";
+  #isPreparing = false;
+  /** The account has begun in this wizard: what stands around it was drawn for a visitor. */
+  #hasBegun = false;
+  #hasSeenWords = false;
+  #isFinished = false;
   #secret = "";
   #suggested: readonly string[] = [];
+  #showsAll = false;
+  /** About whom the newcomer reads more. */
+  #opened: string | undefined;
   #topics: readonly Omit<Topic, "isChosen">[] = [];
   #followed: ReadonlySet<string> = new Set();
   #chosen: ReadonlySet<string> = new Set();
@@ -65,17 +64,22 @@ class SignUp {
   }
 
   get wnd(): WindowDescriptor {
-    return { class: "normalizedmobile maxheight", label: this.#screen.e("signUpName"), noButtons: true };
+    return { class: "normalizedmobile maxheight", label: this.#screen.e("id71"), noButtons: true };
   }
 
   async getdata({ essenseData, scope, stands }: OpeningOf<"registration">): Promise<Data> {
-    const { redirect, user, zsdk, sdk, answer } = this.#screen;
+    const { answer, redirect, sdk, user, zsdk } = this.#screen;
     this.#options = essenseData;
+    this.#scope = scope;
     this.#stands = stands;
     this.#followed = new Set();
     this.#chosen = new Set();
     this.#secret = "";
     this.#step = "settings";
+    this.#hasBegun = this.#hasSeenWords = this.#isFinished = this.#showsAll = this.#isPreparing = false;
+    sdk.registrations.isSigningUp = true;
+    scope.own(() => (sdk.registrations.isSigningUp = false));
+    void this.#chooseProxy().catch(() => {});
     if (await user.isState()) {
       await sdk.user.get().catch(() => undefined);
       if (user.userRegistrationStatus() === "registered") {
@@ -84,115 +88,205 @@ class SignUp {
         throw notShown();
       }
       // A name is on its way: the words come next, for nobody may lose them
-      if (zsdk.userInfo.getmy()) await this.#goTo("phrase");
+      if (zsdk.userInfo.getmy()) await this.#prepare(sdk.registrations.showprivate() ? "phrase" : "bloggers");
     }
-    scope.own(() => this.#follow());
+    scope.own(() => this.#end());
     return this.#data;
   }
 
   async init({ el, draw }: Started<"registration", Data>): Promise<void> {
-    this.#draw = () => {
-      draw(this.#data);
-      rifticker.add(() => el.scrollTo({ top: 0 }));
-    };
+    this.#el = el;
+    this.#draw = () => draw(this.#data);
     this.#screen.Logger.info({ actionId: "USER_STARTED_REGISTRATION" });
     const place = el.querySelector<HTMLElement>("[data-editor]");
     if (this.#step === "settings" && place) void this.#askForName(place);
+    if (this.#step === "welcome") this.#finishSoon();
     await Promise.resolve();
   }
 
-  async #askForName(el: HTMLElement): Promise<void> {
-    const { nav, user, sdk } = this.#screen;
-    const presave = () => this.#begin();
-    const isSaved = await nav.api.ask("test", { wizard: true, presave }, { el }).catch(() => undefined);
-    if (!isSaved) return;
-    sdk.registrations.add(user.address.value, 2);
-    this.#screen.app.deviceStorage.setItem(`needshowkey_${user.address.value}`, "true");
-    await this.#goTo("phrase");
-    this.#draw();
+  /** One that gives first coins. The queue asks there; where none is found, it looks again by itself. */
+  async #chooseProxy(): Promise<void> {
+    const { api, app } = this.#screen;
+    const found = await api.get.proxywithwallet();
+    const chosen = api.get.byid(app.deviceStorage.getItem(PROXY) ?? "") ?? found;
+    if (!this.#isFinished) app.deviceStorage.setItem(PROXY, chosen.id);
   }
 
-  /** Makes the account, once. Its words are on this device before anything else happens. */
-  async #begin(): Promise<void> {
-    const { app, e, sdk, user, widgets } = this.#screen;
-    if (user.getstate() === 0) {
-      const { generateMnemonic } = await import("../../chain/bip39");
-      const phrase = generateMnemonic();
-      user.setstay(1);
-      if ((await user.signin(phrase)) === 0) throw new TypeError("The new words open no account");
-      if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
+  async #askForName(el: HTMLElement): Promise<void> {
+    const { e, nav, sdk, user, widgets } = this.#screen;
+    const presave = () => this.#begin();
+    try {
+      if (!(await nav.api.ask("test", { wizard: true, presave }, { el }))) return;
+    } catch {
+      return void widgets.sitemessage(e("e13230"));
     }
-    const account = await app.Actions.addAccount(user.address.value);
-    account.setKeys(user.keys() ?? null);
-    sdk.registrations.add(user.address.value, 1);
+    sdk.registrations.add(user.address.value, 2);
+    this.#options.welcomepart?.();
+    await this.#goTo("phrase");
   }
+
+  /** The account's words are on this device before anything else happens. */
+  async #begin(): Promise<void> {
+    const { app, sdk, user } = this.#screen;
+    // Two windows may sign up at the same moment: the second one takes over what the first has made
+    await exclusively("sign-up", async () => {
+      if (!(await user.isState())) await this.#makeAccount();
+    });
+    const me = user.address.value;
+    sdk.registrations.remindOfWords(me);
+    const account = await app.Actions.addAccount(me);
+    account.setKeys(user.keys() ?? null);
+    sdk.registrations.add(me, 1);
+  }
+
+  async #makeAccount(): Promise<void> {
+    const { app, e, sdk, user, widgets } = this.#screen;
+    const [{ generateMnemonic }, keys] = await Promise.all([
+      import("../../chain/bip39"),
+      import("../../identity/keys"),
+    ]);
+    const phrase = generateMnemonic();
+    const pair = await keys.keysOf(phrase);
+    if (!pair) throw new TypeError("The new words open no account");
+    // Whoever goes before the next step hears of the words when they come back
+    sdk.registrations.remindOfWords(keys.addressOf(pair.publicKey));
+    user.setstay(1);
+    if ((await user.signin(phrase)) === 0) throw new CodedError("network");
+    this.#hasBegun = true;
+    if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
+    if (!this.#isOverPage) void app.reloadModules().catch(reportError);
+  }
+
+  // ---------- From step to step ----------
 
   async #goTo(step: Step): Promise<void> {
-    const { app, user, zsdk, sdk } = this.#screen;
+    this.#isPreparing = true;
+    this.#draw();
+    await this.#prepare(step);
+    this.#isPreparing = false;
+    this.#draw();
+    rifticker.add(() => (this.#el?.closest(".wndcontent") ?? document.documentElement).scrollTo({ top: 0 }));
+    if (this.#step === "welcome") this.#finishSoon();
+  }
+
+  async #prepare(step: Step): Promise<void> {
+    const { sdk, user, zsdk } = this.#screen;
+    if (step === "phrase") {
+      this.#secret = (await user.secret()) ?? "";
+      void offerToPasswordStore(user.address.value, this.#secret);
+    }
+    if (step === "bloggers") {
+      // They had chosen before the page was loaded again
+      if (zsdk.userInfo.getmy()?.subscribes.length) return this.#prepare("welcome");
+      await this.#findPeople();
+      if (this.#suggested.length === 0) return this.#prepare("categories");
+    }
+    if (step === "categories") {
+      const topics = await sdk.categories.getbuiltin().catch(() => []);
+      // Nobody can choose where there is nothing
+      if (topics.length === 0) return this.#prepare("welcome");
+      this.#topics = topics.filter(({ id }) => id !== OWN_TOPIC);
+      await sdk.categories.clearfilters().catch(() => {});
+    }
     this.#step = step;
-    if (step === "phrase") this.#secret = (await user.secret()) ?? "";
-    if (step !== "bloggers") return;
-    const { suggestedAccounts = {}, regAccounts = [] } = app.meta;
-    const wanted = [...regAccounts, ...(suggestedAccounts[this.#screen.localization.key] ?? [])];
-    this.#followed = new Set(regAccounts);
-    const [topics] = await Promise.all([
-      sdk.categories.getbuiltin().catch(() => []),
-      sdk.users.get(wanted, true).catch(() => undefined),
-    ]);
-    this.#topics = topics.filter(({ id }) => id !== OWN_TOPIC);
-    const known = [...new Set(wanted)].filter((address) => zsdk.userInfo.get(address) && !user.isItMe(address));
-    this.#suggested = shuffled(known).slice(0, MOST);
+  }
+
+  async #findPeople(): Promise<void> {
+    const { app, localization, sdk, user, zsdk } = this.#screen;
+    const { addresses, chosen } = suggestionsFor(localization.key, app.meta);
+    this.#followed = new Set(chosen);
+    await sdk.users.get(addresses, true).catch(() => undefined);
+    this.#suggested = shuffled(addresses.filter((address) => zsdk.userInfo.get(address) && !user.isItMe(address)));
   }
 
   get #data(): Data {
-    const { zsdk, user } = this.#screen;
+    const { app } = this.#screen;
     return {
       step: this.#step,
-      isPage: this.#stands === "page",
+      isPreparing: this.#isPreparing,
+      stands: this.#stands,
+      inauth: this.#options.inauth === true,
       secret: this.#secret,
-      suggested: this.#suggested,
+      suggested: this.#showsAll ? this.#suggested : this.#suggested.slice(0, FEW),
+      hasMore: !this.#showsAll && this.#suggested.length > FEW,
+      opened: this.#opened,
       followed: this.#followed,
-      topics: this.#topics.map(({ id, name }) => ({ id, name, isChosen: this.#chosen.has(id) })),
-      name: zsdk.userInfo.getShortForm(user.address.value).name ?? "",
+      topics: this.#topics.map((topic) => ({ ...topic, isChosen: this.#chosen.has(topic.id) })),
+      hasMarketplace: Boolean(app.meta.marketplace) && !app.map.application.missing,
       on: this.#on,
     };
   }
 
   readonly #on: Data["on"] = {
+    signIn: () => {
+      const { answer, nav } = this.#screen;
+      const options = this.#options.successHref === undefined ? {} : { successHref: this.#options.successHref };
+      // Whoever asked for an account goes on with the old one
+      if (this.#stands === "window") answer(nav.api.ask("authorization", options).catch(() => undefined));
+      else void nav.api.load({ id: "authorization", essenseData: options, history: true }).catch(() => {});
+    },
+    terms: () => void this.#screen.nav.api.load({ id: "terms", inWnd: true }).catch(() => {}),
     next: () => void this.#next(),
     saved: () => {
-      const { sdk } = this.#screen;
-      sdk.registrations.donotshowprivate();
+      this.#screen.sdk.registrations.donotshowprivate();
       void this.#next();
     },
     copy: () => void this.#copy(),
-    follow: (address) => {
-      this.#followed = toggled(this.#followed, address);
+    more: (address) => this.#readMore(address),
+    all: () => {
+      this.#showsAll = true;
       this.#draw();
     },
+    follow: (address) => void this.#change(address, !this.#followed.has(address)),
     choose: (topic) => {
-      this.#chosen = toggled(this.#chosen, topic);
+      this.#chosen = withOne(this.#chosen, topic, !this.#chosen.has(topic));
       this.#draw();
+    },
+    skip: () => {
+      this.#chosen = new Set();
+      void this.#next();
     },
     finish: () => this.#finish(),
+    trade: () => this.#finish(`application?id=${encodeURIComponent(this.#screen.app.meta.marketplace ?? "")}`),
   };
 
   async #next(): Promise<void> {
-    const next = STEPS[STEPS.indexOf(this.#step) + 1];
-    if (!next) return;
-    if (this.#step === "bloggers") {
-      for (const id of this.#chosen) await this.#screen.sdk.categories.select(id).catch(() => {});
-      this.#follow();
+    const next = NEXT[this.#step];
+    if (!next || this.#isPreparing) return;
+    if (this.#step === "phrase") {
+      this.#hasSeenWords = true;
+      this.#secret = "";
     }
-    if (this.#step === "phrase") this.#secret = "";
+    if (this.#step === "bloggers") this.#follow();
+    if (this.#step === "categories")
+      for (const id of this.#chosen) await this.#screen.sdk.categories.select(id).catch(() => {});
     await this.#goTo(next);
-    this.#draw();
   }
 
   async #copy(): Promise<void> {
-    const { copycleartext } = await import("../../page/clipboard");
     const { e, widgets } = this.#screen;
     if (await copycleartext(this.#secret)) widgets.sitemessage(e("successfullycopied"));
+  }
+
+  // ---------- Whom to read ----------
+
+  async #change(address: string, follows: boolean): Promise<void> {
+    const { e, widgets } = this.#screen;
+    if (!follows && !(await widgets.ask(e("e13022"), { btn1text: e("unsub"), btn2text: e("ucancel") }))) return;
+    this.#followed = withOne(this.#followed, address, follows);
+    this.#draw();
+  }
+
+  /** Under a thumb there is no room for it in the list. */
+  #readMore(address: string): void {
+    const { app, nav } = this.#screen;
+    if (!app.mobileview || app.map.channel.missing) {
+      this.#opened = this.#opened === address ? undefined : address;
+      return this.#draw();
+    }
+    const change = (follows: boolean) => void this.#change(address, follows);
+    const followbutton = { follows: this.#followed.has(address), change };
+    void nav.api.load({ id: "channel", inWnd: true, essenseData: { id: address, followbutton } }).catch(() => {});
   }
 
   /** The queue holds them until the account is registered. */
@@ -203,96 +297,68 @@ class SignUp {
     this.#followed = new Set();
   }
 
-  #finish(): void {
-    const { answer, nav, sdk } = this.#screen;
-    const href = sdk.registrations.redirect ?? "index";
+  // ---------- The end ----------
+
+  #finishSoon(): void {
+    const scope = this.#scope;
+    const finish = () => {
+      // Not from under a captcha that they are solving
+      if (this.#el?.closest("[inert]")) scope?.timeout(finish, AGAIN);
+      else this.#finish();
+    };
+    scope?.timeout(finish, WELCOME);
+  }
+
+  get #isOverPage(): boolean {
+    return Boolean(this.#el?.closest(".wnd"));
+  }
+
+  /** On to the page that they came for, or back to what they were doing. */
+  #finish(wanted?: string): void {
+    if (this.#isFinished) return;
+    this.#isFinished = true;
+    const { answer, app, close, nav, sdk } = this.#screen;
+    const href = wanted ?? sdk.registrations.redirect ?? "index";
     sdk.registrations.redirect = undefined;
-    if (this.#stands === "page" || this.#options.successHref !== "_this")
+    app.deviceStorage.setItem(PROXY, "");
+    if (!this.#isOverPage) {
       void nav.api.load({ href, history: true }).catch(() => {});
-    answer(true);
+      return;
+    }
+    const stays = wanted === undefined && this.#options.successHref === "_this";
+    // The sign-in screen around it does the rest
+    if (stays && this.#stands === "part") return answer(true);
+    // Starting over closes every window, and whoever asked can go on only when the page stands again
+    const startOver = async (): Promise<true> => {
+      await app.reload(stays ? { current: true } : { href });
+      return true;
+    };
+    if (stays) return answer(Promise.resolve().then(startOver));
+    close();
+    void startOver().catch(reportError);
+  }
+
+  /** Also for who closes the window halfway: the account has begun, and the page was drawn for a visitor. */
+  #end(): void {
+    this.#follow();
+    this.#secret = "";
+    const { app, sdk, user } = this.#screen;
+    if (this.#isFinished || user.getstate() === 0) return;
+    const [isOver, hasSeenWords] = [this.#isOverPage && this.#hasBegun, this.#hasSeenWords];
+    setTimeout(() => {
+      const isThere = isOver ? app.reload({ current: true }) : Promise.resolve();
+      void isThere
+        .then(async () => {
+          if (hasSeenWords || !sdk.registrations.showprivate()) return;
+          const { remindOfWords } = await import("../../platform/session/secret-question");
+          await remindOfWords(app);
+        })
+        .catch(reportError);
+    });
   }
 }
 
-function toggled(all: ReadonlySet<string>, one: string): ReadonlySet<string> {
-  const next = new Set(all);
-  if (!next.delete(one)) next.add(one);
-  return next;
-}
-
-function index(view: TemplateData<Data, "registration">): Template {
-  const { e, step, isPage } = view;
-  const place = STEPS.indexOf(step);
-  const steps = html`
-    <ol class="steps" aria-label="${e("signUpStep", { step: place + 1, steps: STEPS.length })}">
-      ${STEPS.map((one) => html`<li aria-current="${one === step ? "step" : nothing}"></li>`)}
-    </ol>
-  `;
-  return html`
-    <div class="sign-up stack ${isPage ? "sign-up-page" : ""}">
-      ${steps}
-      <div data-editor ?hidden=${step !== "settings"}></div>
-      ${step === "phrase" ? words(view) : step === "bloggers" ? people(view) : step === "welcome" ? welcome(view) : nothing}
-      ${
-        step === "settings"
-          ? html`<p class="note sign-up-other"><a href="authorization">${e("signin")}</a></p>`
-          : nothing
-      }
-    </div>
-  `;
-}
-
-function words({ e, secret, on }: TemplateData<Data, "registration">): Template {
-  return html`
-    <div class="stack" style="--gap: var(--space-2)">
-      <h1>${e("phraseTitle")}</h1>
-      <p class="note">${e("phraseHint")}</p>
-    </div>
-    ${phraseOf(secret)}
-    <button class="button" @click=${on.copy}>${icon("copy")}${e("copy")}</button>
-    <p class="notice notice-accent">${icon("eye-slash")}<span>${e("phraseWarning")}</span></p>
-    <button class="button button-strong button-wide" @click=${on.saved}>${e("phraseDone")}</button>
-    <button class="button button-plain button-wide" @click=${on.next}>${e("e13262")}</button>
-  `;
-}
-
-function people({ e, suggested, followed, topics, on, zsdk }: TemplateData<Data, "registration">): Template {
-  const row = (address: string): Content => {
-    const form = zsdk.userInfo.getShortForm(address);
-    const isFollowed = followed.has(address);
-    const beside = html`<button
-      class="button button-small ${isFollowed ? "" : "button-strong"}"
-      aria-pressed="${isFollowed}"
-      @click=${() => on.follow(address)}
-    >
-      ${e(isFollowed ? "youarefollowing" : "follow")}
-    </button>`;
-    return personRow(form, zsdk.userInfo.get(address)?.about ?? "", { beside });
-  };
-  return html`
-    ${
-      suggested.length > 0
-        ? html`<h1>${e("signUpFollow")}</h1>
-            <div role="list">${suggested.map(row)}</div>`
-        : nothing
-    }
-    <h2>${e("signUpTopics")}</h2>
-    <div class="sign-up-topics">
-      ${topics.map(
-        ({ id, name, isChosen }) =>
-          html`<button class="tag" aria-pressed="${isChosen}" @click=${() => on.choose(id)}>${name}</button>`,
-      )}
-    </div>
-    <button class="button button-strong button-wide" @click=${on.next}>${e("next")}</button>
-  `;
-}
-
-function welcome({ e, name, on }: TemplateData<Data, "registration">): Template {
-  return html`
-    <div class="empty">
-      ${icon("check-circle")}
-      <h1>${e("signUpDone", name)}</h1>
-      <p>${e("signUpDoneHint")}</p>
-      <button class="button button-strong" @click=${on.finish}>${e("createnewcontinue")}</button>
-    </div>
-  `;
+function withOne(all: ReadonlySet<string>, one: string, isIn: boolean): ReadonlySet<string> {
+  const others = [...all].filter((other) => other !== one);
+  return new Set(isIn ? [...others, one] : others);
 }

@@ -5,7 +5,7 @@ import type { Screen } from "../../frame/screen";
 import type { LanguageKey } from "../../localization/catalogues";
 import type { LabelKey } from "../../localization/texts";
 import { UserInfo, type OtherAddress } from "../../payloads/account";
-import type { pUserInfo } from "../../payloads/shown-profile";
+import { pUserInfo } from "../../payloads/shown-profile";
 import { referrerOf } from "../../platform/people/account";
 import { choice } from "../../ui/forms/choice-fields";
 import type { Field } from "../../ui/forms/field";
@@ -43,6 +43,8 @@ export class ProfileWriting {
   readonly #options: ProfileEditorOptions;
   readonly #host: ProfileWritingHost;
   #profile: pUserInfo | undefined;
+  /** What the chain hasn't taken because somebody else was quicker with the name: only that has to be written anew. */
+  readonly #refused: pUserInfo | undefined;
   /** Nothing until somebody has changed them. */
   #addresses: readonly OtherAddress[] | undefined;
   /** Whose invitation a newcomer has followed. */
@@ -61,6 +63,7 @@ export class ProfileWriting {
     this.#host = host;
     const { e, localization, zsdk } = screen;
     this.#profile = zsdk.userInfo.getmy();
+    this.#refused = this.#findRefused();
     this.form = new Form(e, () => this.fields(), {
       draw: () => {
         this.#askForName();
@@ -79,6 +82,19 @@ export class ProfileWriting {
     host.scope.own(() => this.#stopAsking());
     // Somebody was quicker with the name: the field says so from the beginning
     if (options.reason && this.#profile) void this.#isFree(this.#profile.name, true).then(() => host.draw());
+  }
+
+  #findRefused(): pUserInfo | undefined {
+    if (this.#options.reason !== "changeUserName" || this.#profile) return undefined;
+    const refused = this.#screen.Actions.getCurrentAccount()?.getActions("userInfo").at(-1)?.get();
+    if (!(refused instanceof pUserInfo)) return undefined;
+    this.#taken.add(refused.name.toLowerCase());
+    return refused;
+  }
+
+  /** What stands in the fields at first. */
+  get #shown(): pUserInfo | undefined {
+    return this.#profile ?? this.#refused;
   }
 
   /** The account has none yet. */
@@ -155,7 +171,7 @@ export class ProfileWriting {
   /** For the form alone. */
   fields() {
     const { app, e, localization } = this.#screen;
-    const { about = "", site = "" } = this.#profile ?? {};
+    const { about = "", site = "" } = this.#shown ?? {};
     const { available } = localization;
     // Nobody's language changes because this list doesn't have it
     const languages = [...new Set(["en", "ru", this.#language] as const)].map((key) => [key, available[key].name]);
@@ -175,7 +191,7 @@ export class ProfileWriting {
 
   #nameField(): Field<string> {
     const { e } = this.#screen;
-    const own = this.#profile?.name ?? "";
+    const own = this.#shown?.name ?? "";
     const field = nickname({ label: e("unickname"), value: own, required: true });
     return {
       ...field,
@@ -285,12 +301,12 @@ export class ProfileWriting {
   }
 
   get #picture(): readonly string[] {
-    return this.#profile?.image ? [this.#profile.image] : [];
+    return this.#shown?.image ? [this.#shown.image] : [];
   }
 
   get #language(): LanguageKey {
     const { available, key } = this.#screen.localization;
-    const own = this.#profile?.language ?? "";
+    const own = this.#shown?.language ?? "";
     return Object.hasOwn(available, own) ? (own as LanguageKey) : key;
   }
 }

@@ -193,7 +193,8 @@ class AccountHub {
           void import("../../platform/session/leaving").then(({ signOut }) => signOut(app)).catch(reportError);
         },
         language: () => platform.ui.changeloc(() => !this.#isPrimary && close()),
-        secret: () => platform.ui.showmykey({ showsavelabel: false }),
+        secret: () =>
+          platform.ui.showmykey({ showsavelabel: false, text: "doyouwantseepk", success: "dyes", cancel: "dno" }),
         address: () =>
           void copycleartext(user.address.value).then(
             (isCopied) => isCopied && widgets.sitemessage(e("successcopied")),

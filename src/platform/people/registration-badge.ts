@@ -1,14 +1,14 @@
-/** The small mark beside one's own name while the account isn't registered yet, or is locked. */
+/** The small mark beside one's own picture while the account isn't registered yet, or is locked. A press on it goes on with signing up. */
 import type { Application } from "../../frame/application";
 import { html, icon, type Template } from "../../ui/html";
 
-type App = Pick<Application, "localization" | "sdk" | "user">;
+type App = Pick<Application, "Actions" | "localization" | "nav" | "sdk" | "user" | "widgets">;
 
-export function registrationProgressIcon({ user, sdk, localization }: App): Template | "" {
-  const status = user.userRegistrationStatus();
-  const isLocked = sdk.user.reputationBlockedMe();
+export function registrationProgressIcon(app: Pick<App, "localization" | "sdk" | "user">): Template | "" {
+  const status = app.user.userRegistrationStatus();
+  const isLocked = app.sdk.user.reputationBlockedMe();
   if (status === "registered" && !isLocked) return "";
-  const text = localization.lookup(isLocked ? "lockedaccount" : `registration_${status}`);
+  const text = textOf(app);
   return html`
     <span
       class="registrationProgressIcon ${isLocked ? "blocked" : status}"
@@ -16,7 +16,22 @@ export function registrationProgressIcon({ user, sdk, localization }: App): Temp
       title="${text}"
       aria-label="${text}"
     >
-      ${icon(isLocked ? "prohibit" : "hourglass-medium", "small")}
+      ${icon(isLocked ? "prohibit" : "hourglass-medium")}
     </span>
   `;
+}
+
+/** Who has closed the captcha is asked again; who has no name yet gets one; all others hear what they wait for. */
+export function goOnWithRegistration(app: App): void {
+  const { Actions, nav, user, widgets } = app;
+  if (!user.validate()) return void nav.api.load({ href: "registration", history: true }).catch(() => {});
+  const account = Actions.getCurrentAccount();
+  account?.releaseCheckInAnotherSession();
+  void account?.processing();
+  if (user.userRegistrationStatus() !== "not_in_progress") widgets.sitemessage(textOf(app));
+}
+
+function textOf({ localization, sdk, user }: Pick<App, "localization" | "sdk" | "user">): string {
+  const key = sdk.user.reputationBlockedMe() ? "lockedaccount" : `registration_${user.userRegistrationStatus()}`;
+  return String(localization.lookup(key));
 }

@@ -1,14 +1,19 @@
 /** What the queue asks people when a newcomer has no coins, or a name is taken. */
 import { CodedError } from "../../base/coded-error";
+import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import type { QueuePrompts, Reason } from "../../queue/host";
 import { html, nothing } from "../../ui/html";
+import { quietMoment } from "./quiet-moment";
+
+/** Milliseconds until a question is asked again whose page has gone. */
+const AGAIN = 1000;
 
 /** Answers the solved captcha's id. Fails with why there is none. */
 export async function askCaptcha({ api, nav, sdk, user }: Application, reason: Reason, proxy: string): Promise<string> {
   const server = api.get.byid(proxy);
   if (!server) throw new CodedError("noproxy");
-  if (!user.getstate()) throw new CodedError("state");
+  const me = user.address.value;
   const fetchOne = async (refresh: boolean) => {
     try {
       return await (server.hasHexCaptcha()
@@ -18,12 +23,18 @@ export async function askCaptcha({ api, nav, sdk, user }: Application, reason: R
       throw new CodedError("network", { cause: error });
     }
   };
-  const captcha = await fetchOne(false);
-  if (captcha.done) return captcha.id;
-  const question = { captcha, proxyOptions: { proxy }, reason, getcapcha: () => fetchOne(true) };
-  const solved = await nav.api.ask("captcha", question);
-  if (!solved) throw new CodedError("close");
-  return solved.id;
+  while (user.isItMe(me)) {
+    const captcha = await fetchOne(false);
+    if (captcha.done) return captcha.id;
+    await quietMoment();
+    const question = { captcha, proxyOptions: { proxy }, reason, getcapcha: () => fetchOne(true) };
+    const solved = user.isItMe(me) && (await nav.api.ask("captcha", question));
+    if (solved === "declined") throw new CodedError("close");
+    if (solved) return solved.id;
+    // The page has changed under it, and nobody has said no
+    await waitPromise(AGAIN);
+  }
+  throw new CodedError("state");
 }
 
 /** No proxy gives coins to this device; people can still write to the makers. */
@@ -45,5 +56,6 @@ export const offerSupport =
 
 /** Somebody else was faster with the name. Settles once another one is queued. */
 export async function askForName({ nav }: Application): Promise<void> {
+  await quietMoment();
   if (!(await nav.api.ask("test", { reason: "changeUserName" }))) throw new CodedError("close");
 }

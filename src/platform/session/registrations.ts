@@ -30,6 +30,8 @@ export class Registrations {
   /** Told the address whose step has changed. */
   readonly clbks = new Map<string, (address: string) => void>();
   readonly mappings = { loggingMapping };
+  /** The wizard is open. It shows the words by itself. */
+  isSigningUp = false;
   /** Where the person was when they decided to sign up or in. */
   redirect: string | undefined;
 
@@ -70,6 +72,11 @@ export class Registrations {
     if (step === 0) return false;
     const isDue = this.#app.deviceStorage.getItem(reminderOf(address)) === "true";
     return isDue || (typeof step === "number" && step > 2);
+  }
+
+  /** From now on, until they say that they have them. */
+  remindOfWords(address: string): void {
+    this.#app.deviceStorage.setItem(reminderOf(address), "true");
   }
 
   donotshowprivate(address = this.#app.user.address.value): void {

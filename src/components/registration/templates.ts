@@ -1,0 +1,164 @@
+/** How the steps of signing up look. */
+import { face, nameOf } from "../../cards/person";
+import type { OpeningOf, TemplateData } from "../../frame/screen";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import type { IconName } from "../../ui/icon-names";
+import { phraseOf } from "../../ui/phrase";
+
+export type Step = "settings" | "phrase" | "bloggers" | "categories" | "welcome";
+
+export interface Topic {
+  readonly id: string;
+  readonly name: string;
+  readonly icon: IconName;
+  readonly isChosen: boolean;
+}
+
+export interface Data {
+  readonly step: Step;
+  /** The next one is on its way. */
+  readonly isPreparing: boolean;
+  readonly stands: OpeningOf["stands"];
+  /** Part of the sign-in screen, which has the other way in. */
+  readonly inauth: boolean;
+  readonly secret: string;
+  /** Addresses of the people who are shown, and of those whom the newcomer follows. */
+  readonly suggested: readonly string[];
+  readonly hasMore: boolean;
+  readonly opened: string | undefined;
+  readonly followed: ReadonlySet<string>;
+  readonly topics: readonly Topic[];
+  readonly hasMarketplace: boolean;
+  readonly on: Readonly<Record<"more" | "follow" | "choose", (one: string) => void>> &
+    Readonly<Record<"signIn" | "terms" | "next" | "saved" | "copy" | "all" | "skip" | "finish" | "trade", () => void>>;
+}
+
+type Shown = TemplateData<Data, "registration">;
+
+const PLACES: Readonly<Record<Step, number>> = { settings: 1, phrase: 2, bloggers: 3, categories: 3, welcome: 4 };
+const STEPS = [1, 2, 3, 4];
+const VIEWS = { settings: other, phrase: words, bloggers: people, categories: themes, welcome };
+
+export function index(view: Shown): Template {
+  const { e, step, isPreparing, stands } = view;
+  const place = PLACES[step];
+  const body = html`
+    <div class="sign-up stack" step="${step}" aria-busy="${isPreparing}">
+      <ol class="steps" aria-label="${e("signUpStep", { step: place, steps: STEPS.length })}">
+        ${STEPS.map((one) => html`<li aria-current="${one === place ? "step" : nothing}"></li>`)}
+      </ol>
+      <div data-editor ?hidden=${step !== "settings"}></div>
+      ${VIEWS[step](view)}
+    </div>
+  `;
+  if (stands !== "page") return body;
+  return html`
+    <div class="sign-up-page">
+      <aside class="sign-up-picture wide-only">
+        <strong>${e("signUpMotto")}</strong>
+        <span>${e("signUpPromise")}</span>
+      </aside>
+      ${body}
+    </div>
+  `;
+}
+
+function other({ e, app, inauth, on }: Shown): Template {
+  return html`<p class="row note sign-up-other">
+    ${inauth ? nothing : html`<button class="button button-plain button-small" @click=${on.signIn}>${e("id72")}</button>`}
+    ${app.map.terms.missing ? nothing : html`<button class="button button-plain button-small" @click=${on.terms}>${e("terms")}</button>`}
+  </p>`;
+}
+
+function words({ e, secret, isPreparing, on }: Shown): Template {
+  return html`
+    <div class="stack" style="--gap: var(--space-2)">
+      <h1>${e("phraseTitle")}</h1>
+      <p class="note">${e("phraseHint")}</p>
+    </div>
+    ${
+      secret
+        ? html`${phraseOf(secret)}
+            <div class="row"><button class="button" @click=${on.copy}>${icon("copy")}${e("copy")}</button></div>
+            <p class="notice notice-accent">${icon("eye-slash")}<span>${e("phraseWarning")}</span></p>
+            <button class="button button-strong button-wide" ?disabled=${isPreparing} @click=${on.saved}>
+              ${e("phraseDone")}
+            </button>`
+        : html`<p class="notice notice-bad" role="alert">${icon("lock-simple")}<span>${e("secretLocked")}</span></p>`
+    }
+    <button class="button button-plain button-wide" ?disabled=${isPreparing} @click=${on.next}>${e("e13262")}</button>
+  `;
+}
+
+function people(view: Shown): Template {
+  const { e, suggested, hasMore, isPreparing, on } = view;
+  return html`
+    <h1>${e("chooseBloggers")}</h1>
+    <div role="list">${suggested.map((address) => blogger(address, view))}</div>
+    ${hasMore ? html`<button class="button button-wide" @click=${on.all}>${e("showmorebloggers")}</button>` : nothing}
+    <div class="sign-up-way">
+      <button class="button button-strong button-wide" ?disabled=${isPreparing} @click=${on.next}>${e("next")}</button>
+    </div>
+  `;
+}
+
+/** Links would lead away from here. */
+function blogger(address: string, { e, followed, opened, on, zsdk }: Shown): Template {
+  const form = zsdk.userInfo.getShortForm(address);
+  const isFollowed = followed.has(address);
+  const isOpened = opened === address;
+  return html`
+    <div class="list-row blogger ${isOpened ? "showMore" : ""}" role="listitem">
+      <span class="avatar" aria-hidden="true">${face(form)}</span>
+      <button class="person-text" aria-expanded="${isOpened}" @click=${() => on.more(address)}>
+        <span class="person-name"
+          ><span>${nameOf(form)}</span>${form.real || form.dev ? icon("seal-check-fill") : nothing}</span
+        >
+        <span class="person-note">${zsdk.userInfo.get(address)?.about ?? ""}</span>
+      </button>
+      <button
+        class="button button-small"
+        aria-pressed="${isFollowed}"
+        aria-label="${e(isFollowed ? "youarefollowing" : "follow")}: ${nameOf(form)}"
+        @click=${() => on.follow(address)}
+      >
+        ${e(isFollowed ? "youarefollowing" : "follow")}
+      </button>
+    </div>
+  `;
+}
+
+function themes({ e, topics, isPreparing, on }: Shown): Template {
+  const canGoOn = topics.some(({ isChosen }) => isChosen) && !isPreparing;
+  return html`
+    <h1>${e("chooseThemes")}</h1>
+    <div class="sign-up-topics">
+      ${topics.map(
+        ({ id, name, icon: sign, isChosen }) =>
+          html`<button class="tag" aria-pressed="${isChosen}" @click=${() => on.choose(id)}>
+            ${icon(sign, "small")}${name}
+          </button>`,
+      )}
+    </div>
+    <div class="sign-up-way">
+      <button class="button button-strong button-wide" ?disabled=${!canGoOn} @click=${on.next}>${e("next")}</button>
+    </div>
+    <button class="button button-plain button-wide" ?disabled=${isPreparing} @click=${on.skip}>${e("skip")}</button>
+  `;
+}
+
+function welcome({ e, hasMarketplace, on }: Shown): Template {
+  return html`
+    <div class="empty">
+      ${icon("check-circle")}
+      <h1>${e("welcometotessarine")}</h1>
+      <p>${e("signUpDoneHint")}</p>
+      <button class="button button-strong" @click=${on.finish}>${e("createnewcontinue")}</button>
+      ${
+        hasMarketplace
+          ? html`<button class="button" @click=${on.trade}>${icon("storefront")}${e("continuewithvendrix")}</button>`
+          : nothing
+      }
+    </div>
+  `;
+}
