@@ -34,6 +34,7 @@ export function connectNotifications(app: CorvellaApplication): WSn {
       newBlock(message) {
         laterNotices.newBlock();
         sdk.newmaterials.update(message);
+        platform.matrixchat.newBlock();
         // Coins for it may have come
         void sdk.user.subscribeRef().catch(() => {});
       },

@@ -4,7 +4,7 @@ import type { AccountLists } from "../platform/people/trust";
 import { Platform } from "../platform/session/platform";
 import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
-import { laterChat } from "./later/chat";
+import { Chat } from "../platform/chat/chat";
 import { laterNotices } from "./later/notices";
 import { laterOutcomes } from "./later/outcomes";
 import { laterUi } from "./later/ui";
@@ -45,7 +45,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
         if (weight === 1) app.sdk.recommendations.successRecommendation(post);
       },
     },
-    matrixchat: laterChat,
+    matrixchat: new Chat(app, app.scope),
     notices: laterNotices.unseen,
     ui: laterUi(app),
     getMissed: () => Promise.resolve(),

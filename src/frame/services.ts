@@ -72,6 +72,9 @@ export interface ChatBridge {
   connectWith: string | undefined;
   joinRoom: string | undefined;
   connect(): Promise<void>;
+  /** Begins, for who is signed in and wants it. */
+  init(): Promise<void>;
+  newBlock(): void;
   /** Ends it; it starts again with the next account. */
   destroy(): void;
 }

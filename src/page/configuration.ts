@@ -25,6 +25,8 @@ export interface ProjectConfig {
   readonly developapps?: readonly unknown[];
   /** Word of the link scheme and prefix of stored records. */
   readonly protocol?: string;
+  /** The chat's package lies beside the application. */
+  readonly chat?: boolean;
   /** Host of the web site, and that of the test network. */
   readonly url?: string;
   readonly turl?: string;

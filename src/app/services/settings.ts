@@ -19,7 +19,10 @@ export default (app: CorvellaApplication): Partial<PlatformSdk> => {
         set: (enable) => channels.send("electron-autoLaunchManage", { enable }),
       },
       notificationsChanged: () => {},
-      chatEnabled: () => app.platform.matrixchat.destroy(),
+      chatEnabled: (on) => {
+        if (on) void app.platform.matrixchat.init().catch(reportError);
+        else app.platform.matrixchat.destroy();
+      },
     }),
   };
 };

@@ -1,0 +1,159 @@
+/**
+ * The chat as the application knows it. Where none is configured it stays silent, and nobody draws a way to it. The element itself, with all
+ * that shows and hides it, comes for people who are signed in.
+ */
+import type { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
+import { hexEncode } from "../../base/hex-text";
+import { CodedError } from "../../base/coded-error";
+import type { Application } from "../../frame/application";
+import type { ChatBridge } from "../../frame/services";
+import type { ChatCore, ChatEvent } from "./core";
+import type { ChatElement } from "./element";
+
+const LOOK = 100;
+const PATIENCE = 60_000;
+
+export class Chat implements ChatBridge {
+  readonly app: Application;
+  readonly #scope: Scope;
+  core: ChatCore | undefined;
+  connectWith: string | undefined;
+  joinRoom: string | undefined;
+  readonly clbks = {
+    ALL_NOTIFICATIONS_COUNT: new Map<string, () => void>(),
+    NOTIFICATION: new Map<string, (event: ChatEvent) => void>(),
+    SHOWING: new Map<string, (isShown: boolean) => void>(),
+  };
+  readonly unread = {
+    count: () => this.core?.getNotificationsCount() ?? 0,
+    clbks: this.clbks.ALL_NOTIFICATIONS_COUNT,
+  };
+  #element: ChatElement | undefined;
+  #starting: Promise<void> | undefined;
+  #round = 0;
+
+  constructor(app: Application, scope: Scope) {
+    this.app = app;
+    this.#scope = scope;
+  }
+
+  get #isWanted(): boolean {
+    const { app } = this;
+    return (
+      app.meta.chat === true &&
+      !app.meta.embedded &&
+      !app.television &&
+      app.sdk.usersettings.meta.chatenabled.value !== false
+    );
+  }
+
+  /** Begins for who is signed in, once. */
+  init(): Promise<void> {
+    if (!this.#isWanted || this.#element) return Promise.resolve();
+    return (this.#starting ??= this.#start().finally(() => (this.#starting = undefined)));
+  }
+
+  async #start(): Promise<void> {
+    const { sdk, user } = this.app;
+    const round = this.#round;
+    if (!(await user.isState()) || sdk.user.reputationBlockedMe() || sdk.user.myaccauntdeleted()) return;
+    const { ChatElement: Element, loadElement } = await import("./element");
+    await loadElement(this.app);
+    // Somebody may have signed out meanwhile
+    if (round !== this.#round || this.#scope.closed) return;
+    this.#element = new Element(this);
+  }
+
+  destroy(): void {
+    this.#round += 1;
+    this.#element?.destroy();
+    this.#element = undefined;
+    this.core = undefined;
+  }
+
+  // ---------- What screens ask for ----------
+
+  get apptochat(): ((link?: string) => void) | undefined {
+    return this.core?.apptochat;
+  }
+
+  backtoapp(): boolean {
+    if (!this.core || this.core.hiddenInParent) return false;
+    this.core.backtoapp?.();
+    return true;
+  }
+
+  showed(): boolean {
+    if (!this.core) return false;
+    return this.app.mobileview ? !this.core.hiddenInParent : this.core.isactive();
+  }
+
+  startchat(address: string): void {
+    const link = `contact?id=${hexEncode(address)}`;
+    if (this.app.mobileview) this.core?.apptochat?.(link);
+    else this.core?.gopage(link);
+  }
+
+  get share(): ChatBridge["share"] {
+    if (!this.core) return undefined;
+    return {
+      url: (url) => this.#share((core) => core.share({ urls: [url] })),
+      object: (things) => this.#share((core) => core.share(things)),
+    };
+  }
+
+  shareInChat(room: string, url: string): Promise<void> {
+    return this.#share(async (core) => core.mtrx?.shareInChat(room, { urls: [url] }));
+  }
+
+  async #share(send: (core: ChatCore) => Promise<void>): Promise<void> {
+    const { core } = this;
+    if (!core) throw new CodedError("matrixchat.core");
+    core.apptochat?.();
+    try {
+      await send(core);
+    } catch (error) {
+      core.backtoapp?.();
+      throw error;
+    }
+  }
+
+  /** Nothing when there is no chat after a while. Never fails. */
+  async waitFor(patience = PATIENCE): Promise<ChatCore | undefined> {
+    if (!this.#isWanted) return undefined;
+    for (let waited = 0; !this.core && waited < patience; waited += LOOK) await waitPromise(LOOK);
+    return this.core;
+  }
+
+  readonly gopage = async (page: string): Promise<void> => (await this.waitFor())?.gopage(page);
+
+  async deactivateAccount(): Promise<void> {
+    if (!this.core) throw new CodedError("matrixchat.core");
+    await this.core.mtrx?.deactivateAccount();
+  }
+
+  /** Opens whom or what the page's address has named. */
+  async connect(): Promise<void> {
+    const { app, connectWith, core, joinRoom } = this;
+    if (!core || (!connectWith && !joinRoom) || !(await app.sdk.pinlock.gate("connect"))) return;
+    core.apptochat?.();
+    this.connectWith = undefined;
+    if (!connectWith) this.joinRoom = undefined;
+    await (connectWith ? core.connect(connectWith) : core.joinRoom(joinRoom ?? "")).catch(() => {});
+  }
+
+  // ---------- What changes around it ----------
+
+  changeMobile = (): void => this.#element?.refresh();
+  changePip = (): void => this.#element?.refresh();
+  changeTheme = (): void => this.#element?.refresh();
+  changeLocalization = (): void => this.#element?.refresh();
+  initevents = (): void => this.#element?.listen();
+
+  /** A new block: also the time to try again what was refused before. */
+  newBlock(): void {
+    this.core?.update({ block: { height: this.app.platform.currentBlock } });
+    void this.init().catch(reportError);
+  }
+}

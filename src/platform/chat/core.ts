@@ -1,0 +1,56 @@
+/**
+ * What the chat element and the application offer each other. The element is a package of its own, `chat/zudoro-zazerev.min.js` beside the
+ * application; it calls `link` of what it gets through `externalLink` once it is ready, and `unlink` when it goes.
+ */
+
+export interface SharedThings {
+  readonly messages?: readonly string[];
+  readonly urls?: readonly string[];
+  /** Data URLs. */
+  readonly images?: readonly string[];
+  readonly files?: readonly string[];
+}
+
+export interface ChatCore {
+  update(state: { readonly block: { readonly height: number } }): void;
+  hideInParent(hides: boolean): void;
+  hideOptimization(hides: boolean): void;
+  readonly hiddenInParent?: boolean;
+  isactive(): boolean;
+  /** A swipe may leave the chat now; without it always. */
+  canback?(): boolean;
+  externalLink(application: object): void;
+  destroyExternalLink(): void;
+  connect(address: string): Promise<void>;
+  joinRoom(room: string): Promise<void>;
+  gotoRoute(link: string): void;
+  gopage(link: string): void;
+  share(things: SharedThings): Promise<void>;
+  cancelshare?(): void;
+  getNotificationsCount(): number;
+  updateUser(): void;
+  readonly mtrx?: {
+    shareInChat(room: string, things: SharedThings): Promise<void>;
+    deactivateAccount(): Promise<void>;
+    transaction(room: string, txid: string): void;
+    fastsync?(): void;
+  };
+  // The application adds these
+  apptochat?: (link?: string) => void;
+  backtoapp?: (link?: string) => void;
+  activeChange?: (isShown: boolean) => void;
+}
+
+export interface ChatEvent {
+  readonly ctype?: "encrypted" | "message" | "invite";
+  readonly icon?: string;
+  readonly title?: string;
+  readonly roomId?: string;
+  readonly event?: {
+    readonly event?: {
+      readonly type?: string;
+      readonly content?: { readonly msgtype?: string; readonly message?: string };
+      readonly decrypted?: { readonly body?: string };
+    };
+  };
+}

@@ -1,0 +1,208 @@
+/** The chat element in the page: what it is told, how it comes over the application and goes, and the notices of a window that nobody sees. */
+import { bytesToHex } from "../../base/hex-bytes";
+import { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
+import type { Application } from "../../frame/application";
+import { splitHref } from "../../frame/href";
+import { isTablet } from "../../page/device";
+import { tell } from "../../page/listeners";
+import { rifticker } from "../../page/ticker";
+import { fingerprint } from "../../payloads/digest";
+import { drawRoundedImage } from "../../ui/rounded-picture";
+import type { Chat } from "./chat";
+import type { ChatCore, ChatEvent } from "./core";
+import "./chat.css";
+
+const TAG = "zudoro-zazerev";
+const FILE = "chat/zudoro-zazerev.min.js";
+const BAR = "chat";
+const SCROLLING = 300;
+const PICTURE = 200;
+const CAPTIONS = { encrypted: "e13345", message: "e133452", invite: "e133453" } as const;
+
+let loading: Promise<void> | undefined;
+
+/** From the application's own files, and nowhere else: the element gets the person's key. */
+export function loadElement({ meta }: Pick<Application, "meta">): Promise<void> {
+  return (loading ??= new Promise<void>((resolve, reject) => {
+    const script = document.createElement("script");
+    script.src = new URL(`${FILE}?v=${encodeURIComponent(meta.version)}`, document.baseURI).href;
+    script.addEventListener("load", () => resolve());
+    script.addEventListener("error", () => {
+      script.remove();
+      // The next start tries again
+      loading = undefined;
+      reject(new Error("The chat can't be loaded"));
+    });
+    document.head.append(script);
+  }));
+}
+
+export class ChatElement {
+  readonly #chat: Chat;
+  readonly #scope = new Scope();
+  readonly #wrapper = document.createElement("div");
+  readonly #element = document.createElement(TAG);
+  #isShown = false;
+
+  constructor(chat: Chat) {
+    this.#chat = chat;
+    const { user } = chat.app;
+    this.#wrapper.className = "chat";
+    this.refresh();
+    const key = user.keys()?.privateKey;
+    // A property: nothing of it is in the page's markup
+    Object.assign(this.#element, {
+      privatekey: key ? bytesToHex(key) : "",
+      link: (core: ChatCore) => this.#link(core),
+      unlink: () => this.#unlink(),
+    });
+    this.#wrapper.append(this.#element);
+    document.body.append(this.#wrapper);
+    this.listen();
+  }
+
+  destroy(): void {
+    this.#hide();
+    this.#scope.close();
+    const { matrix } = globalThis as { readonly matrix?: { destroy?(): void } };
+    matrix?.destroy?.();
+    this.#wrapper.remove();
+  }
+
+  refresh(): void {
+    const { localization, mobileview, options, sdk, smallVideo, user, zeltdisable } = this.#chat.app as Application & {
+      readonly smallVideo?: { readonly element?: unknown };
+    };
+    const address = user.address.value;
+    const flag = (on: boolean) => (on ? "true" : "");
+    const attributes = {
+      address,
+      tessarine: flag(!mobileview),
+      recording: "true",
+      iscallsenabled: "true",
+      mobile: flag(mobileview),
+      ctheme: sdk.theme.current || "white",
+      localization: localization.key,
+      fcmtoken: "",
+      viewtype: isTablet() ? "split" : "single",
+      isSoundAvailable: String(sdk.usersettings.meta.sound.value !== false),
+      zeltdisabled: String(zeltdisable),
+      massmailingenabled: "false",
+      device: fingerprint(options.device + address),
+      cssrules: "[]",
+      pip: String(smallVideo?.element !== undefined),
+    };
+    for (const [name, value] of Object.entries(attributes)) this.#element.setAttribute(name, value);
+  }
+
+  /** On the desktop, where nobody looks at the window. */
+  listen(): void {
+    this.#chat.clbks.NOTIFICATION.set("global", (event) => void this.#notify(event).catch(reportError));
+  }
+
+  #link(core: ChatCore): void {
+    const { app } = this.#chat;
+    core.update({ block: { height: app.platform.currentBlock } });
+    Object.assign(core, {
+      apptochat: (link?: string) => this.#show(link),
+      backtoapp: (link?: string) => this.#leave(link),
+      activeChange: (isShown: boolean) => this.#activate(isShown),
+    });
+    this.#chat.core = core;
+    core.hideOptimization(app.mobileview);
+    core.hideInParent(app.mobileview);
+    core.externalLink(this.#chat);
+    this.#tellMenus();
+    void this.#chat.connect().catch(reportError);
+  }
+
+  #unlink(): void {
+    this.#chat.core?.destroyExternalLink();
+    this.#chat.connectWith = this.#chat.joinRoom = undefined;
+    this.#chat.core = undefined;
+    this.#hide();
+    this.#tellMenus();
+  }
+
+  #tellMenus(): void {
+    const { nav } = this.#chat.app;
+    tell(nav.clbks.history, nav.get.href());
+  }
+
+  #show(link?: string): void {
+    const { app, core } = this.#chat;
+    blur();
+    if (link) core?.gotoRoute(link);
+    this.#activate(true);
+    if (this.#isShown) return;
+    this.#isShown = true;
+    this.#wrapper.classList.add("active");
+    if (app.mobileview) {
+      app.mobile.statusbar.push(BAR, "theme");
+      app.actions.offScroll();
+      app.nav.api.history.addParameters({ pc: "1" });
+    }
+    core?.hideInParent(false);
+    if (app.mobileview) core?.hideOptimization(false);
+    tell(this.#chat.clbks.SHOWING, true);
+  }
+
+  /** A link of the chat opens in the application. */
+  #leave(link?: string): void {
+    const { app } = this.#chat;
+    if (app.mobileview) app.nav.api.history.removeParameters(["pc"], { replaceState: true });
+    if (link) {
+      const own = app.nav.ownLinks.inApp(link) ?? link;
+      const { path, parameters } = splitHref(own);
+      if (path === "index" && parameters["ext"])
+        return void app.sdk.external.open(parameters["ext"]).catch(reportError);
+      const isPost = path === "index" && !parameters["v"] && (parameters["s"] || parameters["i"] || parameters["p"]);
+      const href = isPost ? own.replace(/^index/, "post") : own;
+      void app.nav.api.load({ href, history: true, handler: true }).catch(() => {});
+    }
+    this.#hide();
+  }
+
+  #hide(): void {
+    const { app, core } = this.#chat;
+    this.#activate(false);
+    if (!this.#isShown) return;
+    this.#isShown = false;
+    this.#wrapper.classList.remove("active");
+    app.mobile.statusbar.pop(BAR);
+    blur();
+    core?.cancelshare?.();
+    core?.hideInParent(app.mobileview);
+    if (app.mobileview) {
+      core?.hideOptimization(true);
+      void waitPromise(SCROLLING).then(() => app.actions.onScroll());
+    }
+    tell(this.#chat.clbks.SHOWING, false);
+  }
+
+  /** Windows stay below it, and the screen stays awake. */
+  #activate(isShown: boolean): void {
+    const { mobile } = this.#chat.app;
+    rifticker.add(() => document.documentElement.classList.toggle("chat-active", isShown));
+    mobile.unsleep(isShown);
+  }
+
+  async #notify(event: ChatEvent): Promise<void> {
+    const { localization, shell } = this.#chat.app;
+    const { ctype, icon = "", title = "", roomId } = event;
+    const { type, content = {}, decrypted } = event.event?.event ?? {};
+    if (!shell.channels || document.hasFocus() || !ctype || !(ctype in CAPTIONS) || type !== "m.room.message") return;
+    await localization.more("interface").catch(() => {});
+    const { e } = localization;
+    const { msgtype, message = "" } = content;
+    const words = msgtype === "m.image" ? e("image") : msgtype === "m.file" ? e("file") : (decrypted?.body ?? message);
+    const image = await drawRoundedImage(icon, PICTURE / 2, PICTURE, PICTURE);
+    const notice = { title: `${title} ${e(CAPTIONS[ctype])}`, body: words.trim(), image, roomid: roomId };
+    shell.channels.send("electron-notification-small", notice);
+  }
+}
+
+function blur(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}
