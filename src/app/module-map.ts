@@ -175,12 +175,30 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   pinlock: { anonimus: true },
 };
 
-const BUILT = import.meta.glob<{ default: ScreenModule }>("../components/*/index.ts");
+type Load = () => Promise<{ default: ScreenModule }>;
+
+/** Those that are there from the beginning don't wait for the list of all. */
+const FIRST: Partial<Record<ScreenId, Load>> = {
+  main: () => import("../components/main/index"),
+  lenta: () => import("../components/lenta/index"),
+  menu: () => import("../components/menu/index"),
+};
+const BUILT: ReadonlySet<string> = new Set(Object.keys(import.meta.glob("../components/*/index.ts")));
+
+function loadOf(id: ScreenId): Load | undefined {
+  const path = `../components/${id}/index.ts`;
+  if (!BUILT.has(path)) return undefined;
+  return async () => {
+    const { screenFiles } = await import("./screen-files");
+    const load = screenFiles[path];
+    return load ? load() : notBuilt(id);
+  };
+}
 
 export const moduleMap = Object.fromEntries(
   Object.entries(SCREENS).map(([key, own]) => {
     const id = key as ScreenId;
-    const load = BUILT[`../components/${id}/index.ts`];
+    const load = FIRST[id] ?? loadOf(id);
     const code = load ? { load } : { load: () => notBuilt(id), missing: true };
     return [id, { id, href: id, texts: "interface", add: asAsked, ...code, ...own }];
   }),
