@@ -116,7 +116,7 @@ test("a thousand posts down, to a post, to its author and back, and after a relo
   await page.getByRole("dialog").waitFor({ state: "detached" });
   expect(await moved(page, before)).toBe(0);
   await press(".person-name");
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
+  await page.locator(".author").waitFor();
   await page.goBack();
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
   await page.reload();

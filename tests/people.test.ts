@@ -171,5 +171,5 @@ test("visitors are led to sign up; a preview shows ten and the way to all", asyn
     .getByRole("button", { name: /^Follow/ })
     .first()
     .click();
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
+  await page.getByText("How shall we call you?").first().waitFor();
 });

@@ -171,6 +171,7 @@ export class CorvellaApplication implements Application {
       shell: shell.kind !== "web",
     });
     const { named, verified } = this.accountLists;
+    const paths = new Set(Object.values(this.map).map(({ href }) => href));
     Object.assign(surroundings, {
       test: meta.test,
       address: () => this.user.address.value,
@@ -188,6 +189,7 @@ export class CorvellaApplication implements Application {
       cache: openRecordCache(shell, this.#isFirstVisit),
       address: () => this.user.address.value,
       isReal: (address) => verified.has(address),
+      isPath: (name) => paths.has(name),
     });
     this.platform = createPlatform(this);
     this.nav = new Navigation({

@@ -80,8 +80,11 @@ function ratings(post: pShare, { e, controls, place }: CardHost): Content {
 }
 
 function comments(post: pShare, { e, own }: CardHost): Content {
-  const count = e("commentsCount", post.comments);
-  const words = html`${icon("chat-circle")}${compressedNumber(post.comments, 1) || ""}`;
+  const short = compressedNumber(post.comments, 1) || "";
+  const exact = e("commentsCount", post.comments);
+  // Who speaks to the page says what can be read there
+  const count = exact.includes(short) ? exact : `${short}: ${exact}`;
+  const words = html`${icon("chat-circle")}${short}`;
   if (!own) return html`<a class="count-button push" href="${postHref(post)}" aria-label="${count}">${words}</a>`;
   const { toComments } = own;
   return toComments

@@ -13,9 +13,9 @@ export async function openPost(
   await api.load({ id: "post", href, inWnd: true, history: true, essenseData: options }).catch(() => {});
 }
 
-/** Fetches what opening a post needs, so that it takes no time and no network later. */
+/** Fetches what opening a post or its author needs, so that it takes no time and no network later. */
 export async function preparePosts({ nav, widgets }: Pick<Application, "nav" | "widgets">): Promise<void> {
-  const code = (["post", "comments"] as const).map((id) => nav.api.load({ id, open: false }));
+  const code = (["post", "comments", "authorn"] as const).map((id) => nav.api.load({ id, open: false }));
   await Promise.allSettled([...code, widgets.prepare()]);
 }
 

@@ -69,6 +69,8 @@ export interface ChatBridge {
   readonly share?: { url(link: string): Promise<void>; object(card: object): Promise<void> };
   /** Shows one of the chat's own pages once the chat is there. */
   readonly gopage?: (address: string) => Promise<void>;
+  /** Opens a conversation with somebody, by their address; absent while there is no chat. */
+  readonly startchat?: (address: string) => Promise<void>;
   connectWith: string | undefined;
   joinRoom: string | undefined;
   connect(): Promise<void>;

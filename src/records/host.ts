@@ -10,4 +10,6 @@ export interface RecordStoreHost extends ShelfHost {
   address(): string;
   /** Accounts whose owners are known to be who they say they are. */
   isReal(address: string): boolean;
+  /** A screen has this path, so that no link can say the same and mean an account. */
+  isPath?(name: string): boolean;
 }

@@ -95,7 +95,7 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
     return {
       address,
       name,
-      clname: /^\w+$/.test(name) ? name : "",
+      clname: /^\w+$/.test(name) && !this.host.isPath?.(name.toLowerCase()) ? name : "",
       image,
       letter: Array.from(name || address)[0]?.toUpperCase() ?? "",
       deleted,

@@ -5,9 +5,9 @@ import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/scree
 import { ricfbl } from "../../page/idle";
 import { rifticker } from "../../page/ticker";
 import { modesFor, rowOfLinks, sideLinks, type Mode } from "../../platform/feeds/feed-links";
+import { foundPosts } from "../../platform/feeds/found-posts";
 import { noteFeed } from "../../platform/feeds/last-feed";
 import type { Counts } from "../../platform/feeds/new-materials";
-import type { FeedPage } from "../../platform/feeds/shares";
 import { html, nothing, type Template } from "../../ui/html";
 import { isSame, sectionOf, viewOf, type View } from "./modes";
 import "./index.css";
@@ -27,7 +27,6 @@ interface Data {
   readonly counts: Counts;
 }
 
-const FOUND = 10;
 const PEOPLE = 20;
 
 class Home {
@@ -170,7 +169,7 @@ class Home {
       essenseData: {
         goback: returns,
         place: [section, ss, ...sst].join(" "),
-        ...(ss ? { searchValue: ss, loader: this.#search(ss) } : isSearch && { searchTags: sst }),
+        ...(ss ? { searchValue: ss, loader: foundPosts(this.#screen, ss) } : isSearch && { searchTags: sst }),
         read: layout === "read",
         audio: layout === "audio",
         video: layout === "video" && isWide,
@@ -202,24 +201,6 @@ class Home {
       if (this.#searched === value && el.isConnected) await platform.papi.horizontalSearchUsers(el, options);
     };
     void open().catch(() => {});
-  }
-
-  /** Ten at a time, until all that were found have been shown. */
-  #search(text: string): () => Promise<FeedPage> {
-    const { sdk, zsdk } = this.#screen;
-    let start = 0;
-    let total = Infinity;
-    let block: number | undefined;
-    return async () => {
-      const count = Math.min(FOUND, total - start);
-      if (count <= 0) return { posts: [], count: FOUND };
-      const found = await sdk.search.get(text, "posts", { start, count, ...(block && { block }) });
-      block = found.block ?? undefined;
-      start += found.data.length;
-      total = found.count ?? total;
-      const ids = zsdk.share.insertFromResponseSmall(found.data.filter(Boolean)).map(({ key }) => key);
-      return { posts: zsdk.share.gets(ids), count: FOUND };
-    };
   }
 }
 

@@ -89,10 +89,14 @@ export class Chat implements ChatBridge {
     return this.app.mobileview ? !this.core.hiddenInParent : this.core.isactive();
   }
 
-  startchat(address: string): void {
-    const link = `contact?id=${hexEncode(address)}`;
-    if (this.app.mobileview) this.core?.apptochat?.(link);
-    else this.core?.gopage(link);
+  get startchat(): ChatBridge["startchat"] {
+    const { app, core } = this;
+    if (!core) return undefined;
+    return async (address) => {
+      const link = `contact?id=${hexEncode(address)}`;
+      if (app.mobileview) core.apptochat?.(link);
+      else core.gopage(link);
+    };
   }
 
   get share(): ChatBridge["share"] {

@@ -1,0 +1,30 @@
+/** A new picture for the top of one's own page: chosen, cropped, made small. */
+import type { Screen } from "../../frame/screen";
+import { resize } from "../../ui/picture-conversion";
+
+const BOX = { width: 1920, height: 640 };
+const QUALITY = 0.85;
+const LARGEST = 1920;
+
+/** A data URL; nothing when the person has left it. */
+export async function chooseCover({ e, nav, widgets }: Screen<"authorn">): Promise<string | undefined> {
+  const [chosen] =
+    (await nav.api.ask("embeding", {
+      type: "images",
+      multiple: false,
+      ext: ["png", "jpeg", "jpg", "avif"],
+      maxw: LARGEST,
+      maxh: LARGEST,
+      quality: 1,
+    })) ?? [];
+  if (!chosen) return undefined;
+  // A phone's own pictures can be anything
+  if (chosen.startsWith("data:image/gif")) {
+    widgets.sitemessage(e("uploadwallpapperGiferror"));
+    return undefined;
+  }
+  const crop = { aspectRatio: BOX.width / BOX.height, autoCropArea: 1, style: "apply" } as const;
+  const images = [{ original: chosen, index: 0 }];
+  const [edited] = (await nav.api.ask("imageGalleryEdit", { images, initialValue: 0, apply: true, crop })) ?? [];
+  return edited && resize(edited.original, BOX.width, BOX.height, "jpeg", QUALITY);
+}

@@ -1,0 +1,418 @@
+/** Somebody's page while it is open: who it is, what changes them, and what the reader has chosen there. */
+import { codeOf } from "../../base/coded-error";
+import { shuffled } from "../../base/random";
+import { markup, type SafeHtml } from "../../base/safe-html";
+import type { Scope } from "../../base/scope";
+import { nameOf } from "../../cards/person";
+import { joinHref, splitHref, type Parameters } from "../../frame/href";
+import type { Screen, Started } from "../../frame/screen";
+import { ricfbl } from "../../page/idle";
+import { rifticker } from "../../page/ticker";
+import type { pUserInfo } from "../../payloads/shown-profile";
+import { lightCircles } from "../../ui/circles";
+import { SearchBox } from "../../ui/search-box";
+import { upbutton } from "../../ui/up-button";
+import type { Acquaintances } from "./beside";
+import { Content } from "./content";
+import { AuthorDeeds } from "./deeds";
+import { frames, isSearch, tagsIn, type Frame, type Section, type View } from "./frames";
+import { peopleOf } from "./relations";
+import { information, type Data, type Shown } from "./templates";
+
+export interface Opening {
+  /** An address or a name; one's own page without it. */
+  readonly asked: string;
+  readonly frame: keyof typeof frames;
+  readonly address: Parameters;
+  /** The page's address names what is shown. */
+  readonly isPage: boolean;
+  readonly returns: boolean;
+  readonly scope: Scope;
+}
+
+/** Beside the posts. */
+const FACES = 10;
+
+export class OpenAuthor {
+  readonly #screen: Screen<"authorn">;
+  readonly #scope: Scope;
+  readonly #frame: Frame;
+  readonly #isPage: boolean;
+  readonly #asked: string;
+  /** Of the account; until it is known, what was asked for. */
+  #author: string;
+  #lack: Shown["lack"];
+  #known: pUserInfo | undefined;
+  #address: Parameters;
+  #view: View;
+  #returns: boolean;
+  #deeds: AuthorDeeds;
+  #content: Content | undefined;
+  /** A cover that the person has just chosen, until it is theirs. */
+  #newCover = "";
+  #lostCover = "";
+  #isCoverKnown = false;
+  #isAboutWhole = false;
+  #linked: ((words: string) => SafeHtml) | undefined;
+  #search: SearchBox | undefined;
+  #people: readonly Acquaintances[] = [];
+  #el: HTMLElement | undefined;
+  #draw: () => void = () => {};
+
+  constructor(screen: Screen<"authorn">, { asked, frame, address, isPage, returns, scope }: Opening) {
+    this.#screen = screen;
+    this.#scope = scope;
+    this.#frame = frames[frame];
+    this.#isPage = isPage;
+    this.#asked = asked || screen.user.address.value;
+    this.#author = this.#asked;
+    this.#address = address;
+    this.#returns = returns;
+    this.#view = this.#read(address);
+    this.#deeds = new AuthorDeeds(screen, this.#author);
+    this.#lack = this.#profile ? undefined : "loading";
+    if (isSearch(this.#view)) this.#openSearch();
+  }
+
+  get asked(): string {
+    return this.#asked;
+  }
+
+  // ---------- What is shown ----------
+
+  get #profile(): pUserInfo | undefined {
+    // Long lists push records out of the store
+    return (this.#known = this.#screen.zsdk.userInfo.get(this.#author) ?? this.#known);
+  }
+
+  get data(): Data {
+    const { app, sdk, user, zsdk } = this.#screen;
+    const profile = this.#profile;
+    const author = this.#author;
+    const form = zsdk.userInfo.getShortForm(author);
+    const isMine = user.isItMe(author);
+    const about = profile?.about ?? "";
+    return {
+      shown: {
+        form,
+        profile,
+        lack: this.#lack,
+        isMine,
+        isLocked: sdk.user.reputationBlocked(author),
+        isPage: this.#isPage,
+        cover: this.#cover,
+        about: this.#linked?.(about) ?? about,
+        isAboutWhole: this.#isAboutWhole,
+        view: this.#view,
+        tabs: this.#frame.tabs,
+        search: this.#search?.el,
+        canWrite:
+          isMine && this.#isPage && !app.mobileview && !app.television && !app.map.share.missing && user.validate(),
+        canSeeCollections: user.getstate() === 1 && !app.mobileview && !app.map.collections.missing,
+        people: this.#people,
+        deeds: this.#deeds,
+        hrefOf: (section) => this.#hrefOf({ section }),
+        on: this.#on,
+      },
+    };
+  }
+
+  /** Whom the reader has blocked shows them no picture. */
+  get #cover(): string {
+    const { platform, zsdk } = this.#screen;
+    if (this.#newCover) return this.#newCover;
+    const cover = zsdk.accSet.get(this.#author)?.cover ?? "";
+    const isHidden = platform.api.bond(this.#author).blocked || zsdk.userInfo.getShortForm(this.#author).deleted;
+    return cover === this.#lostCover || isHidden ? "" : cover;
+  }
+
+  /** What is known stands; the rest comes now. Settles when there is something to read, or the reason why not. */
+  async start({ el, draw }: Pick<Started<"authorn", Data>, "el" | "draw">): Promise<void> {
+    this.#el = el;
+    this.#draw = () => {
+      if (this.#scope.closed) return;
+      draw(this.data);
+      rifticker.add(() => this.#drawn());
+    };
+    // On the way back to this author those of the one before still stand there
+    for (const part of el.querySelectorAll(".author-collections, .author-write, .author-up, .author-ground"))
+      part.replaceChildren();
+    this.#listen();
+    this.#drawn();
+    const isKnown = this.#lack === undefined;
+    const loading = this.#load();
+    if (!isKnown) {
+      await loading;
+      await rifticker.frame();
+    }
+    await this.#open();
+  }
+
+  #drawn(): void {
+    const el = this.#el;
+    if (!el || this.#scope.closed) return;
+    const { platform, zsdk } = this.#screen;
+    if (this.#isPage && !this.#lack) platform.titleManager.page(nameOf(zsdk.userInfo.getShortForm(this.#author)));
+    // Nobody would see them behind a picture, and to lay them takes longer than all the rest
+    const ground = this.#isCoverKnown && !this.#cover && el.querySelector<HTMLElement>(".author-ground:empty");
+    if (ground) lightCircles(ground, { quantity: 15 });
+    // The first ones can be seen in any case
+    if (this.#view.section === "common") return;
+    const strip = el.querySelector<HTMLElement>(".author-bar > .tabs");
+    const present = strip?.querySelector<HTMLElement>("[aria-current]");
+    if (strip && present && strip.scrollWidth > strip.clientWidth)
+      strip.scrollLeft = present.offsetLeft - strip.offsetLeft - (strip.clientWidth - present.offsetWidth) / 2;
+  }
+
+  // ---------- Who it is ----------
+
+  async #load(): Promise<void> {
+    const { sdk, zsdk } = this.#screen;
+    try {
+      const isKnown = this.#profile !== undefined;
+      const author = isKnown ? this.#author : await this.#scope.wait(sdk.users.addressByName(this.#asked));
+      if (author && author !== this.#author) {
+        this.#author = author;
+        this.#deeds = new AuthorDeeds(this.#screen, author);
+      }
+      if (author) await this.#scope.wait(zsdk.userInfo.load(author, true));
+      if (this.#isWithoutProfile()) return;
+      this.#lack = this.#profile ? undefined : "unknown";
+    } catch (error) {
+      if (this.#scope.closed || codeOf(error) === "closed") return;
+      // What is known can be read all the same
+      this.#lack = this.#profile ? undefined : "failed";
+    }
+    this.#draw();
+    if (this.#lack) return;
+    // From here everything is one step away
+    if (this.#frame === frames.reports && this.#isPage && this.#screen.user.isItMe(this.#author))
+      this.#screen.nav.api.backChainClear();
+    const showCover = () => {
+      this.#isCoverKnown = true;
+      this.#draw();
+    };
+    void zsdk.accSet.load(this.#author).then(showCover, showCover);
+    if (!this.#screen.user.isItMe(this.#author)) void sdk.activity.adduser("visited", this.#author).catch(() => {});
+    ricfbl(() => void this.#fillSides());
+  }
+
+  /** Who has just registered, or may not be seen by others, is led to their profile. */
+  #isWithoutProfile(): boolean {
+    const { app, redirect, sdk, user } = this.#screen;
+    if (!this.#isPage || !user.isItMe(this.#author)) return false;
+    if (this.#profile && !sdk.user.reputationBlocked(this.#author)) return false;
+    // A registered account has one: it just couldn't be had
+    if (!this.#profile && user.validate()) {
+      this.#lack = "failed";
+      this.#draw();
+      return true;
+    }
+    void redirect(app.map.userpage.missing ? "test" : "userpage?id=test").catch(() => {});
+    return true;
+  }
+
+  // ---------- What stands around ----------
+
+  /** The posts come first. */
+  async #fillSides(): Promise<void> {
+    const el = this.#el;
+    if (!el || this.#scope.closed) return;
+    const { app } = this.#screen;
+    const write = el.querySelector<HTMLElement>(".author-write:empty");
+    if (write) void this.#screen.embed("share", write, { minimized: true, post: () => {} }).catch(() => {});
+    if (!this.#isPage || app.mobileview) return;
+    const up = el.querySelector<HTMLElement>(".author-up:empty");
+    if (up && !app.television) upbutton(up, this.#screen, this.#scope, { class: "light", top: () => "65px" });
+    const collections = el.querySelector<HTMLElement>(".author-collections:empty");
+    if (collections) {
+      const loaded = (count: number) => (collections.hidden = count === 0 && !this.#screen.user.isItMe(this.#author));
+      const essenseData = { address: this.#author, preview: true, loaded };
+      void this.#screen.embed("collections", collections, essenseData).catch(() => {});
+    }
+    await this.#learnPeople();
+  }
+
+  /** Whoever was shown stays where they are: only those who have come or gone change anything. */
+  async #learnPeople(): Promise<void> {
+    const { app, sdk } = this.#screen;
+    const isListed = this.#frame.tabs.some(({ section }) => section === "followers");
+    if (!this.#isPage || app.mobileview || isListed) return;
+    const groups = await Promise.all(
+      (["following", "followers"] as const).map(async (list): Promise<Acquaintances> => {
+        const { addresses, count } = await peopleOf(this.#screen, this.#author, list).catch(() => ({
+          addresses: [],
+          count: 0,
+        }));
+        const all = new Set(addresses);
+        const before = this.#people.find((group) => group.list === list)?.some.filter((one) => all.has(one)) ?? [];
+        for (const one of before) all.delete(one);
+        return { list, some: [...before, ...shuffled([...all])].slice(0, FACES), count };
+      }),
+    );
+    const some = groups.flatMap((group) => group.some);
+    if (some.length > 0) await sdk.users.get(some, true).catch(() => {});
+    this.#people = groups;
+    this.#draw();
+  }
+
+  #listen(): void {
+    const { errors, events, platform, user, zsdk, app } = this.#screen;
+    const scope = this.#scope;
+    scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
+      if (kind === "userInfo" && (ids.has(this.#author) || ids.has(user.address.value))) this.#draw();
+    });
+    scope.hear(platform.api.changed, (address) => {
+      this.#draw();
+      if (address === this.#author || user.isItMe(this.#author)) void this.#learnPeople();
+    });
+    scope.hear(platform.actionListeners, ({ type }) => {
+      if (type === "userInfo" || type === "accDel" || type === "accSet") this.#draw();
+    });
+    scope.hear(errors.clbks, () => {
+      if (!errors.connection() && this.#lack === "failed") this.#on.again();
+    });
+    let isTouch = app.mobileview;
+    scope.hear(events.resize, () => {
+      if (app.mobileview === isTouch) return;
+      isTouch = app.mobileview;
+      this.#draw();
+      ricfbl(() => void this.#fillSides());
+    });
+    // Most of what people say of themselves holds no address
+    void import("../../ui/linked-text").then(({ findAndReplaceLink }) => {
+      this.#linked = (words) => findAndReplaceLink(markup`${words}`, this.#screen.nav.ownLinks, true);
+      if (this.#profile?.about) this.#draw();
+    }, reportError);
+  }
+
+  // ---------- What can be read ----------
+
+  #read(address: Parameters): View {
+    const view = this.#frame.read(address);
+    return this.#screen.app.television ? { ...view, section: "video", words: "", tags: [] } : view;
+  }
+
+  /** Only the parameters of the address have changed, and it is still the same author. */
+  async follow(address: Parameters, returns: boolean): Promise<void> {
+    const before = JSON.stringify([this.#view, this.#address["s"], this.#address["r"]]);
+    this.#address = address;
+    this.#view = this.#read(address);
+    this.#returns = returns;
+    if (JSON.stringify([this.#view, address["s"], address["r"]]) === before) return;
+    if (isSearch(this.#view)) this.#openSearch();
+    else this.#search = undefined;
+    const opening = this.#open();
+    this.#draw();
+    await opening;
+  }
+
+  async #open(): Promise<void> {
+    const place = this.#el?.querySelector<HTMLElement>(".author-content");
+    if (!place || this.#scope.closed) return;
+    const { app, e } = this.#screen;
+    this.#content ??= new Content(this.#screen, {
+      author: this.#author,
+      scope: this.#scope,
+      isPage: this.#isPage,
+      links: {
+        all: this.#hrefOf({ section: "common" }),
+        post: (txid) => this.#hrefOf({ section: "post", material: txid }),
+        feedFrom: (txid) => this.#hrefOf({ section: "common" }, { s: txid, msh: "1" }),
+      },
+      info: () => information({ shown: this.data.shown, e, app }),
+      cancelSearch: () => this.#go({ section: "common" }),
+    });
+    await this.#content.open(place, this.#view, this.#address, this.#returns);
+  }
+
+  #hrefOf(view: Partial<View>, more: Parameters = {}): string {
+    const { path, parameters } = splitHref(this.#screen.nav.get.href());
+    const named = { ...(parameters["address"] && { address: parameters["address"] }) };
+    return joinHref(path, { ...named, ...this.#frame.write(view), ...more });
+  }
+
+  /** In a window the page's address is somebody else's. */
+  #go(view: Partial<View>): void {
+    if (!this.#isPage) return void this.follow(this.#frame.write(view), false);
+    const href = this.#hrefOf(view);
+    void this.#screen.nav.api.load({ href, history: true, handler: true, noscroll: true }).catch(() => {});
+  }
+
+  #openSearch(): void {
+    const { e, zsdk } = this.#screen;
+    const name = nameOf(zsdk.userInfo.getShortForm(this.#author));
+    this.#search ??= new SearchBox(
+      e,
+      {
+        label: `${e("e13140")} ${name}`,
+        search: (words) => {
+          const tags = words.includes("#") ? tagsIn(words) : [];
+          this.#go({ section: "common", ...(tags.length > 0 ? { tags } : { words }) });
+        },
+        cleared: () => {
+          if (isSearch(this.#view)) this.#go({ section: "common" });
+        },
+      },
+      this.#scope,
+    );
+    const { words, tags } = this.#view;
+    this.#search.words = words || tags.map((tag) => `#${tag}`).join(" ");
+  }
+
+  // ---------- What people do with it ----------
+
+  readonly #on: Shown["on"] = {
+    again: () => {
+      this.#lack = "loading";
+      this.#draw();
+      void this.#load().then(async () => {
+        await rifticker.frame();
+        await this.#open();
+      });
+    },
+    section: (event: MouseEvent, section: Section) => {
+      // Also a link, for those who open it beside this page
+      if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+      event.preventDefault();
+      if (section !== this.#view.section || isSearch(this.#view)) this.#go({ section });
+    },
+    search: () => {
+      if (this.#search) {
+        this.#search = undefined;
+        if (isSearch(this.#view)) this.#go({ section: "common" });
+      } else {
+        this.#openSearch();
+        rifticker.add(() => rifticker.add(() => this.#search?.focus()));
+      }
+      this.#draw();
+    },
+    changeCover: () => void this.#changeCover().catch((error: unknown) => this.#screen.platform.errorHandler(error)),
+    showAbout: () => {
+      this.#isAboutWhole = true;
+      this.#draw();
+    },
+    coverFailed: () => {
+      this.#lostCover = this.#cover;
+      this.#draw();
+    },
+  };
+
+  async #changeCover(): Promise<void> {
+    const { e, sdk, widgets } = this.#screen;
+    const { chooseCover } = await import("./cover");
+    const cover = await chooseCover(this.#screen);
+    if (!cover || this.#scope.closed) return;
+    this.#newCover = cover;
+    this.#draw();
+    const answers = { btn1text: e("setcoverquestionyes"), btn2text: e("setcoverquestionno") };
+    const isWanted = await widgets.ask(e("setcoverquestion"), answers);
+    try {
+      // What went wrong the settings say by themselves
+      if (isWanted && (await sdk.users.setCover(cover).catch(() => undefined))) widgets.successCheck();
+    } finally {
+      this.#newCover = "";
+      this.#draw();
+    }
+  }
+}

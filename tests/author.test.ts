@@ -1,0 +1,201 @@
+/** Pages of authors: there at once, each of their feeds keeps the reader's place, and what somebody does there shows everywhere. */
+import type { Page } from "playwright-core";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { holdRequests, openPage, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
+
+const SENDING = /sendrawtransactionwithmessage/;
+
+let network: Network;
+
+beforeEach(async () => {
+  network = await openNetwork("samples");
+  // After the pages: one that still stands would report the end of its connection
+  return () => network.close();
+});
+
+const personCalled = (name: string) => {
+  const person = network.world.people.find((one) => one.name === name);
+  if (!person) throw new Error(`Nobody here is called ${name}`);
+  return person;
+};
+const pageOf = (name: string) => `authorn?address=${personCalled(name).address}`;
+const posts = (page: Page) => page.locator(".feed article");
+
+async function open(path = "", { as, ...options }: PageOptions & { readonly as?: string } = {}): Promise<Page> {
+  const page = await openPage("about:blank", options);
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address + (as ? "" : path));
+  if (!as) return page;
+  await posts(page).first().waitFor();
+  await page.evaluate(
+    async (secret) => {
+      window.app.user.setstay(true);
+      await window.app.user.signin(secret);
+      await window.app.user.isSecretKept();
+    },
+    personCalled(as).phrase ?? "",
+  );
+  await page.goto(network.address + path);
+  return page;
+}
+
+/** The post that begins at the reader's eyes, and how high it stands. */
+const place = (page: Page) =>
+  page.evaluate(() => {
+    const post = [...document.querySelectorAll(".feed article")].find(
+      (article) => article.getBoundingClientRect().bottom > 120,
+    );
+    return `${post?.id} ${Math.round(post?.getBoundingClientRect().top ?? 0)}`;
+  });
+
+test("from a feed an author stands before anybody has answered", async () => {
+  const page = await open();
+  const name = posts(page).first().locator(".person-name");
+  await expect.poll(async () => (await name.textContent())?.trim()).toMatch(/\w/);
+  await page.waitForFunction(() => window.app.module("authorn"));
+  const author = (await name.textContent())?.trim() ?? "";
+  const release = await holdRequests(page, /\/rpc/);
+  await name.click();
+  await page.getByRole("heading", { level: 1, name: author }).waitFor();
+  expect(await page.title()).toContain(author);
+  release();
+  await posts(page).first().waitFor();
+});
+
+test("each feed keeps its place, also on the way back", async () => {
+  const page = await open(pageOf("Marta Lindqvist"));
+  // As a person presses it: the test's own click would scroll first
+  const press = (name: string) => page.locator(".tab", { hasText: name }).evaluate((tab: HTMLElement) => tab.click());
+  await posts(page).nth(2).waitFor();
+  await page.evaluate(() => scrollTo(0, 2500));
+  // Until nothing above the reader's eyes changes any more
+  let before = "";
+  await expect.poll(async () => before === (before = await place(page)), { interval: 1000 }).toBe(true);
+
+  await press("Long Reads");
+  await page.locator(".tab[aria-current]", { hasText: "Long Reads" }).waitFor();
+  await expect.poll(() => page.evaluate(() => location.search)).toContain("read=1");
+  await posts(page).first().waitFor();
+  // Its beginning, right below the tabs
+  await expect
+    .poll(() =>
+      posts(page)
+        .first()
+        .evaluate((post) => Math.round(post.getBoundingClientRect().top)),
+    )
+    .toBeGreaterThan(100);
+  expect(
+    await posts(page)
+      .first()
+      .evaluate((post) => post.getBoundingClientRect().top),
+  ).toBeLessThan(200);
+
+  await press("Posts");
+  await expect.poll(() => place(page)).toBe(before);
+  await page.goBack();
+  await page.locator(".tab[aria-current]", { hasText: "Long Reads" }).waitFor();
+  await page.goBack();
+  await expect.poll(() => place(page)).toBe(before);
+
+  const other = pageOf("Theo Baxter");
+  await page.evaluate((href) => void window.app.nav.api.load({ href, history: true }), other);
+  await page.getByRole("heading", { level: 1, name: "Theo Baxter" }).waitFor();
+  await posts(page).first().waitFor();
+  await page.goBack();
+  await page.getByRole("heading", { level: 1, name: "Marta Lindqvist" }).waitFor();
+  await expect.poll(() => place(page)).toBe(before);
+});
+
+test("a search among somebody's posts goes on to its end, and finds only theirs", async () => {
+  const page = await open(pageOf("Marta Lindqvist"));
+  const asked: unknown[][] = [];
+  page.on("request", (request) => {
+    const { method, parameters } = (request.postDataJSON() ?? {}) as { method?: string; parameters?: unknown[] };
+    if (method === "search" || request.url().endsWith("/search")) asked.push(parameters ?? []);
+  });
+  await page.getByRole("button", { name: "Search on Marta Lindqvist" }).click();
+  await page.getByRole("searchbox", { name: "Search on Marta Lindqvist" }).fill("the");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => asked.length).toBeGreaterThan(0);
+  await posts(page).first().waitFor();
+  await expect
+    .poll(async () => {
+      await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
+      return page.getByText("You have reached the end").isVisible();
+    })
+    .toBe(true);
+  expect(asked.length).toBeGreaterThan(1);
+  expect(asked.map(([, , , start]) => start)).toEqual(asked.map((_, index) => 10 * index));
+  // The first page may come before anybody knows the chain's height
+  expect(new Set(asked.slice(1).map(([, , block]) => block)).size).toBe(1);
+  const authors = await posts(page).locator(".person-name").allTextContents();
+  expect(new Set(authors.map((name) => name.trim()))).toEqual(new Set(["Marta Lindqvist"]));
+});
+
+test("following and blocking show at once and everywhere; a refusal takes them back", async () => {
+  const page = await open(pageOf("Marta Lindqvist"), { as: "Nora Vance" });
+  const head = page.locator(".author");
+  const button = head.locator(".relation .button");
+  await expect.poll(() => button.textContent()).toBe("Follow");
+  const release = await holdRequests(page, SENDING);
+  await button.click();
+  await page.getByRole("menuitem", { name: "Follow without notices" }).click();
+  await expect.poll(() => button.textContent()).toBe("Following");
+  // The menu of any of her posts says the same
+  await posts(page).first().getByRole("button", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: "Unfollow" }).waitFor();
+  await page.keyboard.press("Escape");
+  release();
+  await head.getByRole("button", { name: "64 followers" }).waitFor();
+  await head.getByRole("button", { name: "64 followers" }).click();
+  await page.getByRole("dialog").getByText("Nora Vance").waitFor();
+  await page.keyboard.press("Escape");
+
+  await page.unroute(SENDING);
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 22 });
+  await head.getByRole("button", { name: "More about Marta Lindqvist" }).click();
+  await page.getByRole("menuitem", { name: "Block User" }).click();
+  await page.getByRole("button", { name: "Yes" }).click();
+  await expect.poll(() => button.textContent()).toBe("Following");
+  expect(await head.locator(".author-cover img").count()).toBe(1);
+});
+
+test("whatever a profile says does no harm, and who is gone or unknown isn't a broken page", async () => {
+  const { address } = personCalled("Marta Lindqvist");
+  const show = async (change: object, path = `authorn?address=${address}`) => {
+    const page = await open();
+    await page.route(/getuserprofile/, async (route) => {
+      const response = await route.fetch();
+      const text = JSON.stringify(await response.json(), (_, value: { readonly adr?: string } | null) =>
+        value?.adr === address ? { ...value, ...change } : value,
+      );
+      await route.fulfill({ response, body: text });
+    });
+    await page.goto(network.address + path);
+    return page;
+  };
+  const name = "W".repeat(20);
+  const hostile = await show({ name, i: "", s: encodeURIComponent("javascript:alert('http://x')"), a: "%3Cb%3Ebold" });
+  await hostile.getByRole("heading", { level: 1, name }).waitFor();
+  await hostile.getByText("<b>bold").waitFor();
+  expect(await hostile.getByRole("link", { name: /javascript/ }).count()).toBe(0);
+
+  const gone = await show({ deleted: true });
+  await gone.getByRole("heading", { level: 1, name: "Account deleted" }).waitFor();
+  expect(await gone.locator(".feed, .tab, .relation").count()).toBe(0);
+
+  const nobody = await show({}, "authorn?address=nobodyhasthisname");
+  await nobody.getByRole("heading", { name: "This page isn't here" }).waitFor();
+});
+
+test("older links show the same page, with lists of people as its parts; names lead there, too", async () => {
+  const page = await open("author?address=marta%20lindqvist&report=followers");
+  await page.getByRole("heading", { level: 1, name: "Marta Lindqvist" }).waitFor();
+  await page.getByRole("listitem").first().waitFor();
+  await page.locator(".tab", { hasText: "Posts" }).click();
+  await posts(page).first().waitFor();
+  await page.goBack();
+  await page.getByRole("listitem").first().waitFor();
+});
