@@ -328,7 +328,10 @@ test("a start at the home path forgets the way that led to an earlier page", asy
   await heading(page, "Feed");
   expect(await page.evaluate(() => window.app.nav.api.backChainGet()?.full)).toBe("index");
   await page.goto(`${network.address}i?stx=abc`);
-  await page.getByText(/transaction/i).first().waitFor();
+  await page
+    .getByText(/transaction/i)
+    .first()
+    .waitFor();
 });
 
 test("a page that is refreshed follows its present address, and not the place of an earlier return", async () => {

@@ -47,7 +47,7 @@ class CollectionEditor {
       parallaxselector: ".wndheader",
       buttons: {
         first,
-        close: { html: e("cancelcollection"), class: "push", action: "close" },
+        close: { html: e("cancelcollection"), class: "push", fn: () => this.#cancel() },
         save: { html: e("savecollection"), kind: "strong", fn: () => this.#save() },
       },
     };
@@ -94,6 +94,11 @@ class CollectionEditor {
     // What moves in the page loses the focus
     rifticker.add(() => pressed.focus());
   };
+
+  #cancel(): void {
+    this.#writing?.cancel();
+    this.#screen.close();
+  }
 
   async #save(): Promise<void> {
     const writing = this.#writing;

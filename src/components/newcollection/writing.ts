@@ -1,6 +1,5 @@
 /**
- * A collection that somebody makes or changes. A new one is kept on the device with every change, until it is on its way to the chain; what is
- * changed in a published one goes with its window.
+ * A collection that somebody makes or changes. It is kept on the device with every change, until it is on its way to the chain.
  */
 import { codeOf } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
@@ -61,7 +60,7 @@ export class CollectionWriting {
     this.#scope = scope;
     this.#draw = draw;
     this.editing = txid;
-    this.#draft = new CollectionDraft(settings, screen.user.address.value);
+    this.#draft = new CollectionDraft(settings, screen.user.address.value, txid);
     this.collection = new Collection(localization.key);
     const cut = (words: string) => words.slice(0, LONGEST_CAPTION);
     const emoji = emojiButton({
@@ -98,13 +97,7 @@ export class CollectionWriting {
     );
     this.#coverScope = scope.child();
     this.cover = this.#coverField();
-    if (txid) return;
-    scope.hear(this.#draft.changed, ({ by }) => {
-      if (by !== this.#draft) void this.#follow();
-    });
-    scope.listen(window, "storage", (event) => {
-      if (this.#draft.isNews(event)) void this.#follow();
-    });
+    this.#draft.hear(scope, () => void this.#follow());
   }
 
   /** Takes what is there, and the post that somebody brings. */
@@ -112,10 +105,9 @@ export class CollectionWriting {
     if (this.editing) {
       this.collection = await this.#published();
       this.#hash = this.collection.shash();
-    } else {
-      await this.#takeDraft();
-      void this.#learn().catch(() => {});
     }
+    await this.#takeDraft();
+    if (!this.editing) void this.#learn().catch(() => {});
     this.#show();
     if (addContent) this.putFirst(addContent);
     void this.#load();
@@ -136,7 +128,9 @@ export class CollectionWriting {
 
   async #takeDraft(): Promise<void> {
     const { key } = this.#screen.localization;
-    const draft = await this.#draft.load();
+    const draft = await this.#draft.load(this.#hash);
+    // What somebody changes isn't cleared because another window has finished with it
+    if (this.editing && !draft) return;
     this.collection = new Collection(key);
     if (draft) this.collection.import(draft);
     this.collection.language.set(key);
@@ -248,7 +242,8 @@ export class CollectionWriting {
 
   keep(): void {
     this.problem = undefined;
-    if (!this.editing) void this.#draft.put(this.collection).then((isKept) => !isKept && this.#warn());
+    if (this.editing && this.collection.shash() === this.#hash) this.#draft.drop();
+    else void this.#draft.put(this.collection, this.#hash).then((isKept) => !isKept && this.#warn());
     this.#draw();
   }
 
@@ -353,10 +348,8 @@ export class CollectionWriting {
       }
       const { author } = this.#draft;
       if (this.editing) await app.Actions.addActionAndSendIfCan(sent, undefined, author);
-      else {
-        await publish(app, { id: order, payload: sent, author });
-        this.#draft.drop(order);
-      }
+      else await publish(app, { id: order, payload: sent, author });
+      this.#draft.drop(order);
       widgets.successCheck();
       return true;
     } catch (error) {
@@ -395,6 +388,11 @@ export class CollectionWriting {
 
   get captionControl(): HTMLElement | undefined {
     return this.#form.control("caption");
+  }
+
+  /** A published collection stays as it is. */
+  cancel(): void {
+    if (this.editing) this.#draft.drop();
   }
 
   /** Begins anew. */

@@ -14,7 +14,7 @@ import { Share } from "../../payloads/share";
 import { text } from "../../payloads/reading";
 import type { pShare } from "../../payloads/shown-post";
 import { pictureEditing } from "../../platform/posts/picture-editing";
-import { orderOf, PostDrafts } from "../../platform/posts/post-drafts";
+import { changeOf, goesOn, orderOf, PostDrafts } from "../../platform/posts/post-drafts";
 import { isOnItsWay } from "../../platform/posts/publishing";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
@@ -141,7 +141,7 @@ export class Composer {
   /** The draft of a repost is that of the post with which the composer was opened; a change has one of its own. */
   get #draftName(): string {
     const { repost, share } = this.options;
-    return share ? `edit ${share.aliasid}` : (repost ?? this.post.repost.v);
+    return share ? changeOf(share.aliasid) : (repost ?? this.post.repost.v);
   }
 
   /** Takes what was written before, and what the opener brings. */
@@ -151,7 +151,7 @@ export class Composer {
     if (this.options.share) {
       this.#published = this.#state;
       // It may have been changed elsewhere since
-      if (draft?.["published"] === this.#published) {
+      if (goesOn(draft, this.#published)) {
         this.post.import(draft);
         this.kept = "yes";
       }
@@ -264,7 +264,7 @@ export class Composer {
     const draft = await this.#drafts.load(this.#draftName);
     if (this.#scope.closed || this.isSending) return;
     // What somebody is changing isn't cleared because another window has finished with it
-    if (this.options.share && draft?.["published"] !== this.#published) return;
+    if (this.options.share && !goesOn(draft, this.#published)) return;
     const before = this.#state;
     if (isElsewhere && this.kept === "no" && draft) {
       // What had no room here comes after what the other window has written

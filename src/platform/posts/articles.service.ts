@@ -167,7 +167,7 @@ export default class ArticlesService {
     let txid = "";
     if (draft.editing) {
       const act = await Actions.addActionAndSendIfCan(post, undefined, author);
-      txid = act.transaction ?? act.id;
+      txid = act.id;
     } else {
       const outcome = await sdk.orders.pay({ id: orderOf(draft.id), payload: post, author });
       if (outcome.status === "refused") throw new CodedError(outcome.code);
@@ -180,7 +180,7 @@ export default class ArticlesService {
 
   /** The network has refused what the queue had taken. False when it is a draft already: all windows hear of a refusal, some of them twice. */
   async giveback(act: string): Promise<boolean> {
-    const refused = this.#read().find(({ id, txid }) => txid && act.startsWith(`${orderOf(id)}.`));
+    const refused = this.#read().find(({ id, txid }) => txid && (txid === act || act.startsWith(`${orderOf(id)}.`)));
     if (!refused) return false;
     const { txid: _, ptime: __, ...draft } = refused;
     await this.#replace({ ...draft, time: new Date().toISOString() });

@@ -1,32 +1,48 @@
-/** The new collection that somebody hasn't published yet. It stays on the device and outlives everything but its publication. */
+/**
+ * The new collection that somebody hasn't published yet, or what they change in a published one. It stays on the device and outlives
+ * everything but its publication.
+ */
 import { makeid } from "../../base/ids";
+import type { Scope } from "../../base/scope";
 import type { ModuleSettings } from "../../frame/module-settings";
 import type { Collection } from "../../payloads/collection";
 import type { RecordOf } from "../../payloads/payload";
 import { text, texts } from "../../payloads/reading";
-import { orderOf, PostDrafts, type DraftKind } from "./post-drafts";
+import { changeOf, goesOn, orderOf, PostDrafts, type DraftKind } from "./post-drafts";
 
 const COLLECTIONS: DraftKind = { screen: "newcollection", item: "currentCollection", changed: new Map() };
 
 export class CollectionDraft {
   readonly #drafts: PostDrafts;
+  readonly #change: string | undefined;
+  readonly #name: string;
   #order = makeid();
 
-  constructor(settings: ModuleSettings, author: string) {
+  /** `editing` is the id of the collection that is changed. */
+  constructor(settings: ModuleSettings, author: string, editing = "") {
     this.#drafts = new PostDrafts(settings, author, COLLECTIONS);
+    this.#change = editing ? changeOf(editing) : undefined;
+    this.#name = this.#change ?? "";
   }
 
   get author(): string {
     return this.#drafts.author;
   }
 
-  /** Told by whom it was changed on this page, also when it has come back by itself. */
-  get changed(): DraftKind["changed"] {
-    return this.#drafts.changed;
+  /** Tells of what other places and windows write, also when it has come back by itself. */
+  hear(scope: Scope, changed: () => void): void {
+    scope.hear(this.#drafts.changed, ({ by, name }) => {
+      if (by !== this && name === this.#name) changed();
+    });
+    scope.listen(window, "storage", (event) => {
+      if (this.#drafts.isNews(event, this.#name)) changed();
+    });
   }
 
-  async load(): Promise<RecordOf | undefined> {
-    const draft = await this.#drafts.load();
+  /** A change only while `published`, the print of what it changes, is the same. */
+  async load(published?: string): Promise<RecordOf | undefined> {
+    const kept = await this.#drafts.load(this.#name);
+    const draft = this.#change === undefined || goesOn(kept, published) ? kept : undefined;
     // What comes next is another one
     this.#order = text(draft?.["order"]) || makeid();
     if (!draft) return undefined;
@@ -34,8 +50,9 @@ export class CollectionDraft {
   }
 
   /** Settles with false when it will be gone with the page. */
-  put(collection: Collection): Promise<boolean> {
-    return this.#drafts.put(this.#written(collection), "", this);
+  put(collection: Collection, published?: string): Promise<boolean> {
+    const written = this.#written(collection);
+    return this.#drafts.put(published === undefined ? written : { ...written, published }, this.#name, this);
   }
 
   /** Under which id it is published, once, from whatever window. */
@@ -44,19 +61,15 @@ export class CollectionDraft {
   }
 
   giveBack(collection: Collection, act: string): boolean {
-    return this.#drafts.giveBack(this.#written(collection), act);
+    return this.#drafts.giveBack(this.#written(collection), act, this.#change);
   }
 
   /** With an order only what was published under it: another window may have gone on writing. */
   drop(order?: string): void {
-    const draft = this.#drafts.get();
+    const draft = this.#drafts.get(this.#name);
     if (order !== undefined && draft && orderOf(draft) !== order) return;
     this.#order = makeid();
-    this.#drafts.drop("", this);
-  }
-
-  isNews(event: StorageEvent): boolean {
-    return this.#drafts.isNews(event);
+    this.#drafts.drop(this.#name, this);
   }
 
   /** The cover lies beside the words, for which it would be too large. */

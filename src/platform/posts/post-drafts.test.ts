@@ -1,4 +1,6 @@
-import { beforeEach, expect, test } from "vitest";
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from "vitest";
+import { Scope } from "../../base/scope";
 import { ModuleSettings } from "../../frame/module-settings";
 import { openDeviceStorage } from "../../page/device-storage";
 import { Collection } from "../../payloads/collection";
@@ -75,8 +77,8 @@ test("a refused collection never takes the place of words, and whoever shows the
     return made;
   };
   const [editor, other] = [new CollectionDraft(settings, "nora"), new CollectionDraft(settings, "nora")];
-  const told: unknown[] = [];
-  editor.changed.set("editor", ({ by }) => told.push(by === editor));
+  const news = vi.fn();
+  editor.hear(new Scope(), news);
   const about = new Collection("en");
   about.setMessage("Only a description");
   await editor.put(about);
@@ -90,5 +92,6 @@ test("a refused collection never takes the place of words, and whoever shows the
   expect((await editor.load())?.["c"]).toBe("Written on");
   editor.drop();
   expect((await editor.load())?.["c"]).toBe("Refused");
-  expect(told).toEqual([true, false, true, false]);
+  // What the other one wrote, and what came back
+  expect(news).toHaveBeenCalledTimes(2);
 });

@@ -24,6 +24,7 @@ const REFUSED = "refused";
 /** Stands in the list for a picture that lies elsewhere. */
 const KEPT = "kept:";
 const MOST_KNOWN = 50;
+const CHANGE = "edit ";
 
 export class PostDrafts {
   readonly author: string;
@@ -124,20 +125,22 @@ export class PostDrafts {
 
   /**
    * A post came to nothing after all. Answers false when its words are where they were written still, or were given back before: all
-   * windows hear of a refusal, and some hear of it again when they open.
+   * windows hear of a refusal, and some hear of it again when they open. `name` is where the change of something published is kept.
    */
-  giveBack(post: RecordOf, act: string): boolean {
+  giveBack(post: RecordOf, act: string, name?: string): boolean {
     const { posts, acts } = this.#refused;
     if (acts.includes(act)) return false;
-    const repost = text(post["txidRepost"]);
+    const repost = name ?? text(post["txidRepost"]);
     const present = this.get(repost);
     // What was sent has links to the own site in another form
     const isSame = present !== undefined && act.startsWith(`${orderOf(present)}.`);
-    const isThere = isSame || (present !== undefined && wordsOf(present).includes(wordsOf(post)));
+    // Who changes something again begins with their last change
+    const isChangedOn = present !== undefined && name !== undefined;
+    const isThere = isSame || isChangedOn || (present !== undefined && wordsOf(present).includes(wordsOf(post)));
     const isFree = !present || !hasContent(present);
     const waiting = isThere || isFree ? posts : [...posts, { ...post, address: this.author }];
     this.#settings.set(this.#kind.screen, REFUSED, { acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
-    if (isFree) void this.put(post, repost);
+    if (isFree) void this.put(name === undefined ? post : { ...post, isRefused: true }, repost);
     return isFree || !isThere;
   }
 
@@ -167,6 +170,16 @@ export class PostDrafts {
     this.#names.set(picture, name);
     return name;
   }
+}
+
+/** Where the change of something published is kept. */
+export function changeOf(txid: string): string {
+  return CHANGE + txid;
+}
+
+/** A kept change goes on only where what it changes is still the same. One that the network has refused always does. */
+export function goesOn(change: RecordOf | undefined, published: string | undefined): change is RecordOf {
+  return change !== undefined && (change["published"] === published || change["isRefused"] === true);
 }
 
 /** Under which id a draft is sent: the same words and pictures once, whatever window sends them, also after a reload. */

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test } from "vitest";
 import { testApplication } from "../../app/testing";
+import { Collection } from "../../payloads/collection";
 import { Share } from "../../payloads/share";
-import { PostDrafts } from "./post-drafts";
+import { CollectionDraft } from "./collection-draft";
+import { changeOf, PostDrafts } from "./post-drafts";
 
 test("what the queue sends again by itself doesn't come back to be sent twice; what is refused for good does", async () => {
   const { app, network } = await testApplication({ as: "Nora Vance" });
@@ -18,4 +20,27 @@ test("what the queue sends again by itself doesn't come back to be sent twice; w
   await expect.poll(() => drafts.get()?.["message"]).toBe("never");
   drafts.drop();
   expect(drafts.get()).toBe(undefined);
+});
+
+test("a refused change comes back where the same thing is changed again", async () => {
+  const { app, network } = await testApplication({ as: "Nora Vance" });
+  const author = app.user.address.value;
+  const published = "1".repeat(64);
+  const refuse = () => network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 2 });
+  const post = new Share("en");
+  post.import({ message: "Second thoughts", tags: ["river"] });
+  post.aliasid = published;
+  refuse();
+  await app.Actions.addActionAndSendIfCan(post).catch(() => {});
+  const posts = new PostDrafts(app.settings, author);
+  await expect.poll(() => posts.get(changeOf(published))?.["message"]).toBe("Second thoughts");
+  expect(posts.get()?.["message"]).not.toBe("Second thoughts");
+
+  const collection = new Collection("en");
+  collection.import({ c: "Other wheels", contentIds: [published], i: "https://pictures.corvella.example/1.jpg" });
+  collection.aliasid = published;
+  refuse();
+  await app.Actions.addActionAndSendIfCan(collection).catch(() => {});
+  const changes = new CollectionDraft(app.settings, author, published);
+  await expect.poll(async () => (await changes.load("whatever is published now"))?.["c"]).toBe("Other wheels");
 });

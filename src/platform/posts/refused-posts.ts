@@ -5,7 +5,7 @@ import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
 import { Share } from "../../payloads/share";
 import { CollectionDraft } from "./collection-draft";
-import { PostDrafts } from "./post-drafts";
+import { changeOf, PostDrafts } from "./post-drafts";
 
 export function giveBack(
   { sdk, settings, localization, widgets, user }: Application,
@@ -13,23 +13,25 @@ export function giveBack(
   act: string,
 ): void {
   const author = user.address.value;
+  const tell = (news: "collectionGivenBack" | "articleGivenBack" | "postGivenBack") =>
+    widgets.sitemessage(localization.e(made.editing ? "changeGivenBack" : news));
+  const changed = made.editing ? made.txid : "";
   if (made.type === "collection") {
     const collection = new Collection();
     collection.import(made.export());
-    collection.aliasid = "";
-    if (new CollectionDraft(settings, author).giveBack(collection, act))
-      widgets.sitemessage(localization.e("collectionGivenBack"));
+    collection.aliasid = changed;
+    if (new CollectionDraft(settings, author, changed).giveBack(collection, act)) tell("collectionGivenBack");
     return;
   }
   if (made.itisarticle()) {
     void sdk.articles
       .giveback(act)
-      .then((isNews) => isNews && widgets.sitemessage(localization.e("articleGivenBack")))
+      .then((isNews) => isNews && tell("articleGivenBack"))
       .catch(reportError);
     return;
   }
   const share = new Share();
   share.import(made.export());
-  if (new PostDrafts(settings, author).giveBack(share.export(true), act))
-    widgets.sitemessage(localization.e("postGivenBack"));
+  const name = changed ? changeOf(changed) : undefined;
+  if (new PostDrafts(settings, author).giveBack(share.export(true), act, name)) tell("postGivenBack");
 }

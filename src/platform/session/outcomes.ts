@@ -14,7 +14,7 @@ type App = Pick<Application, "Actions" | "user" | "zsdk">;
 export interface OutcomeHost {
   /** A video's post is out: it no longer waits for one. */
   videoPosted(url: string): void;
-  /** The network will never take a post or a collection that the person has made. */
+  /** The network will never take a post or a collection that the person has made, or what they have changed in one. */
   refused(made: pShare | pCollection, act: string): void;
   /** Nor a comment, or what the person has made of one. */
   refusedComment(comment: pComment): void;
@@ -44,8 +44,10 @@ export function relayOutcomes(
     const isRefused = status === "rejected";
     // The queue tries again by itself after some refusals: words that came back then would be published twice
     const isOver = isRefused && !isPassing(action.rejected);
-    const isMade = (alias.type === "share" || alias.type === "collection") && !alias.editing;
-    if (isMade && isOver && action.rejected !== "actions_rejectedByUser") host.refused(alias, action.id);
+    const isMade = alias.type === "share" || alias.type === "collection";
+    // Somebody took it back, or has sent something newer in its place
+    const isUnwanted = action.rejected === "actions_rejectedByUser" || action.rejected === "actions_collision";
+    if (isMade && isOver && !isUnwanted) host.refused(alias, action.id);
     if (alias.type === "comment" && isOver && !alias.deleted) host.refusedComment(alias);
     if (alias.type === "share" && status === "sent" && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {

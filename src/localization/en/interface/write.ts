@@ -6,6 +6,7 @@ export const texts = (name: string) => ({
   draftNotSaved: "This device has no room left: your draft will be gone with the page",
   draftSetAside: "You have written something else in another window. This post comes back once that one is out",
   postGivenBack: "The network refused your post. You find it again where you write posts",
+  changeGivenBack: "The network refused your change. Edit it again, and you find your words",
   pollCreate: "Create new poll",
   pollAdd: "Add a poll",
   pollEmpty: "Write a question first",
