@@ -71,6 +71,8 @@ test.each([
 ] as const)("fit for all: %o", async ({ path, options }) => {
   const page = await open(path, options);
   await page.locator("#splashScreen").waitFor({ state: "detached" });
+  // Names come after the posts
+  await expect.poll(() => page.locator(".feed .person-name").filter({ hasNotText: /\S/ }).count()).toBe(0);
   await expectAccessible(page);
   expect(await page.evaluate(() => document.documentElement.scrollWidth <= innerWidth)).toBe(true);
 });

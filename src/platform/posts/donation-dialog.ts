@@ -32,6 +32,7 @@ export function showAddress({ localization, map, nav, widgets, zsdk }: App, addr
     class: "one donation",
     header: e("donateTo", name),
     btn1text: e("dcancel"),
+    btn1kind: "plain",
     html: html`
       <ul class="list">
         ${[address, ...published.filter((one) => one && one !== address)].map(row)}
