@@ -59,6 +59,13 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   return { page, problems };
 }
 
+/** The first screen stands. A splash shows only where that takes long, so its absence says nothing. */
+export async function started(page: Page): Promise<void> {
+  await page.waitForFunction(() => "app" in window);
+  await page.evaluate(async () => window.app.appready);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+}
+
 /** Keeps requests of a page waiting until the function that it answers is called, however long that takes. */
 export async function holdRequests(page: Page, address: Parameters<Page["route"]>[0]): Promise<() => void> {
   let release = () => {};

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { CommentsOptions } from "../src/components/comments/options";
-import { openPage, type PageOptions } from "./browser";
+import { openPage, type PageOptions, started } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -36,7 +36,7 @@ async function open(as: string, options?: PageOptions): Promise<Page> {
   const page = await openPage("about:blank", options);
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(page);
   await page.evaluate(
     async (secret) => {
       window.app.user.setstay(1);
@@ -108,7 +108,7 @@ test("two windows with the caret in both write one comment, which is sent once",
   const other = await page.context().newPage();
   await other.addInitScript(() => (window.hasRealScreens = true));
   await other.goto(network.address);
-  await other.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(other);
   await show(other, post);
   await field(page).fill("Two");
   await expect.poll(() => field(other).inputValue()).toBe("Two");
@@ -129,7 +129,7 @@ test("what was typed survives a reload, a refusal and a lost connection, and the
   await field(page).fill("Written on a train");
   const again = async () => {
     await page.reload();
-    await page.locator("#splashScreen").waitFor({ state: "detached" });
+    await started(page);
     await show(page, post);
   };
   await again();
@@ -189,7 +189,7 @@ test("two windows hold the same draft with its picture, and neither answers the 
   const other = await page.context().newPage();
   await other.addInitScript(() => (window.hasRealScreens = true));
   await other.goto(network.address);
-  await other.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(other);
   await show(other, post);
   await field(page).fill("With a boat");
   const files = page.waitForEvent("filechooser");

@@ -10,6 +10,8 @@ export class FakePhone implements Shell {
   readonly plugins: ShellPlugins;
   /** What the plugins answer, by their name and operation; a failure when it is an error. */
   readonly answers: Record<string, unknown> = {};
+  /** Push messages that the person has pressed before the app ran. */
+  readonly pressed: unknown[] = [];
   #calls: string[] = [];
   readonly #listeners = new Map<string, Listener[]>();
 
@@ -110,6 +112,17 @@ export class FakePhone implements Shell {
         refreshGallery: does("files.refreshGallery"),
       },
       webView: { describe: answers("webView.describe", {}), onLowMemory: hears("webView.onLowMemory") },
+      push: {
+        application: "org.corvella.app",
+        allowed: answers("push.allowed", true),
+        ask: answers("push.ask", true),
+        token: answers("push.token", "a phone's token"),
+        onMessage: (listener) => {
+          hears("push.onMessage")(listener);
+          for (const message of this.pressed.splice(0)) listener(message);
+        },
+        onToken: hears("push.onToken"),
+      },
       onResume: hears("onResume"),
     };
   }

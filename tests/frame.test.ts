@@ -2,7 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage } from "./browser";
+import { openPage, started } from "./browser";
 import { Finger } from "./finger";
 import { openNetwork } from "./network";
 
@@ -141,7 +141,7 @@ test("pulled down at its top, a phone's page comes anew; scrolled, it only scrol
   await heading(page, "Feed");
   // The page can be pulled once all of the start has come, bars and footer too
   await page.waitForLoadState("networkidle");
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(page);
   const times = () => page.locator("#times").textContent();
   const finger = new Finger(page);
   await finger.press("h1");
@@ -180,7 +180,7 @@ test("popovers and menus open at their buttons and give the focus back", async (
 test("a screen closed a thousand times leaves nothing behind", async () => {
   const page = await open("", { reducedMotion: "reduce" });
   await heading(page, "Feed");
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(page);
   const left = await page.evaluate(async () => {
     const { app } = window;
     let timers = 0;

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { PictureEditorOptions } from "../src/components/imageGalleryEdit/options";
-import { openPage, type PageOptions } from "./browser";
+import { openPage, type PageOptions, started } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -17,7 +17,7 @@ async function open(more: Omit<PictureEditorOptions, "images">, options?: PageOp
   const page = await openPage("about:blank", options);
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(`${network.address}page404`);
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(page);
   await page.evaluate(async (given) => {
     const canvas = document.createElement("canvas");
     Object.assign(canvas, { width: 1500, height: 1000 });

@@ -1,7 +1,7 @@
 /** The list of who has given stars, and giving some from there. */
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage } from "./browser";
+import { openPage, started } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -38,7 +38,7 @@ test("stars given from the list stand in it at once, and go again when the chain
   const page = await openPage("about:blank");
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(page);
   await page.evaluate(
     async ([secret, p]) => {
       await window.app.user.signin(secret);

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage, type PageOptions } from "./browser";
+import { holdRequests, openPage, type PageOptions, started } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -20,7 +20,7 @@ async function open(path = "", { as, ...options }: PageOptions & { readonly as?:
   const page = await openPage("about:blank", options);
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address + path);
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(page);
   if (as === undefined) return page;
   await page.evaluate(
     async (secret) => {

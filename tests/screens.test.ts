@@ -6,7 +6,7 @@ import type { LoadRecord } from "../src/frame/load-record";
 import type { LocalWorld, Look, Looks } from "../src/frame/looks";
 import type { ScreenId } from "../src/frame/screen-ids";
 import { expectAccessible, expectStillAccessible } from "./accessible";
-import { newPage, openPage } from "./browser";
+import { newPage, openPage, started } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -58,7 +58,7 @@ describe.each(["wide", "touch"] as const)("%s", (layout) => {
 async function openLook(page: Page, { as, open, steps, shows }: Look): Promise<void> {
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(page);
   if (as !== undefined)
     await page.evaluate(
       async (secret) => {

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { ProfileRecord } from "../src/net/wire/records";
-import { openPage } from "./browser";
+import { openPage, started } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -19,7 +19,7 @@ async function openAsNora(): Promise<Page> {
   const page = await openPage("about:blank");
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(page);
   await page.evaluate(async (secret) => {
     window.app.user.setstay(true);
     await window.app.user.signin(secret);

@@ -1,7 +1,7 @@
 /** The tag input in the application: what is typed, pasted and chosen reaches the screen that keeps the list, in its normal form. */
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { openPage } from "./browser";
+import { openPage, started } from "./browser";
 import { openNetwork } from "./network";
 
 /** Opens it for a list that takes no more than so many tags. */
@@ -35,7 +35,7 @@ test("tags come from typing, pasting and topics, and a topic goes as a whole", a
     const page = await openPage("about:blank");
     await page.addInitScript(() => (window.hasRealScreens = true));
     await page.goto(`${network.address}page404`);
-    await page.locator("#splashScreen").waitFor({ state: "detached" });
+    await started(page);
     await openInput(page, 6);
     const list = () => page.evaluate(() => Reflect.get(window, "list") as readonly string[]);
     const field = page.getByRole("searchbox", { name: "Add topics or tags" });

@@ -51,6 +51,8 @@ const FOR_SOMEBODY: ReadonlySet<string> = new Set<keyof ProxyPaths>([
   "firebase/settings",
   "firebase/revokedevice",
   "firebase/revoke",
+  "miniapp/addToken",
+  "miniapp/checkToken",
 ]);
 
 export class Paths {

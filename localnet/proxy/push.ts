@@ -2,7 +2,7 @@
 import type { ProxyPaths, PushRegistration } from "../../src/net/wire/proxy";
 
 type Answers = {
-  readonly [Path in keyof ProxyPaths as Path extends `firebase/${string}` ? Path : never]: (
+  readonly [Path in keyof ProxyPaths as Path extends `${"firebase" | "miniapp"}/${string}` ? Path : never]: (
     data: ProxyPaths[Path]["data"],
     person: string,
   ) => ProxyPaths[Path]["answer"];
@@ -13,6 +13,7 @@ const APPLICATIONS = ["org.corvella.app", "corvella.example"] as const;
 
 export function pushPaths(): Answers {
   let registrations: readonly (PushRegistration & { readonly person: string })[] = [];
+  const miniapps = new Map<string, string>();
   const remove = (matches: (one: PushRegistration & { readonly person: string }) => boolean) => {
     registrations = registrations.filter((one) => !matches(one));
     return {};
@@ -36,6 +37,12 @@ export function pushPaths(): Answers {
       return {};
     },
     "firebase/revokedevice": ({ device }, person) => remove((one) => one.person === person && one.device === device),
+    "miniapp/addToken": ({ appId, address }) => {
+      const token = `${appId} ${address}`;
+      miniapps.set(token, address);
+      return { token, address };
+    },
+    "miniapp/checkToken": ({ appId, address }) => ({ exists: miniapps.has(`${appId} ${address}`) }),
     "firebase/revoke": ({ token }, person) => remove((one) => one.person === person && one.token === token),
   };
 }

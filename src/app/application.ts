@@ -18,7 +18,6 @@ import type { Services } from "../frame/services";
 import { Localization } from "../localization/localization";
 import { Api } from "../net/api";
 import type { User } from "../identity/user";
-import type { WSn } from "../notify/socket-client";
 import { isonline, savesupported, savesupportedForBrowser, secure } from "../page/capabilities";
 import type { Configuration } from "../page/configuration";
 import { Connection } from "../page/connection";
@@ -42,6 +41,7 @@ import { laterApps } from "./later/mini-apps";
 import { laterSystem16 } from "./later/system16";
 import { createPage, createPullToRefresh } from "./page";
 import { createPlatform, readAccountLists } from "./platform";
+import type { Notifications } from "./notifications";
 import { queueHost } from "./queue-host";
 import { openRecordCache } from "./record-cache";
 import { Referrers } from "./referrers";
@@ -66,7 +66,7 @@ export class CorvellaApplication implements Application {
   readonly accountLists: AccountLists;
   readonly ownLinks: OwnLinks;
   /** Open while somebody is signed in. */
-  notifications: WSn | undefined;
+  notifications: Notifications | undefined;
   splashNetState: NetworkState | undefined;
   /** `start.ts` says so. */
   isReady = () => {};

@@ -1,12 +1,65 @@
 /** Opens the notification socket for whoever is signed in and ties it to the services that its messages concern. */
+import { CodedError } from "../base/coded-error";
+import { Scope } from "../base/scope";
 import { messageTable } from "../notify/messages";
+import { MissedEvents } from "../notify/missed-events";
+import { kindOf } from "../notify/notice";
+import { NoticeStore } from "../notify/notice-store";
+import type { NoticePresenter } from "../notify/presenter";
+import { socialMessages } from "../notify/social-messages";
 import { WSn } from "../notify/socket-client";
 import type { CorvellaApplication } from "./application";
-import { laterNotices } from "./later/notices";
 
-export function connectNotifications(app: CorvellaApplication): WSn {
-  const { api, platform, user, options, sdk } = app;
+export interface Notifications extends Pick<WSn, "messageHandler" | "reconnect" | "destroy"> {
+  getMissed(): Promise<void>;
+  /** Takes all notices from the page's edge. */
+  destroyMessages(): void;
+}
+
+export function connectNotifications(app: CorvellaApplication): Notifications {
+  const { api, deviceStorage, platform, user, options, sdk } = app;
   const node = sdk.node.get;
+  const address = user.address.value;
+  // Whatever comes late finds the account's own list, also when somebody else is here by then
+  const scope = new Scope();
+  const store = new NoticeStore({
+    storage: deviceStorage,
+    address,
+    now: () => platform.currentTime(),
+    changed: () => {
+      platform.notices.changed();
+      void presenter?.then(
+        (shown) => shown.dropSeen(),
+        () => {},
+      );
+    },
+  });
+  let presenter: Promise<NoticePresenter> | undefined;
+  /** Its code comes with the first notice: the first posts are in more of a hurry. */
+  const present = () =>
+    (presenter ??= import("../notify/presenter").then(
+      (code) => new code.NoticePresenter(app, store, scope),
+      (error: unknown) => {
+        presenter = undefined;
+        throw new CodedError("notloaded", { cause: error });
+      },
+    ));
+  platform.notices.use(store);
+  scope.own(() => platform.notices.use(undefined));
+  for (const change of ["create", "change"] as const) {
+    sdk.syncStorage.on(change, store.key, () => store.follow());
+    scope.own(() => sdk.syncStorage.off(change, store.key));
+  }
+
+  const missed: MissedEvents = new MissedEvents(
+    {
+      store,
+      chain: { height: () => node.currentBlock, refresh: () => node.refresh() },
+      ask: (from, count) => api.rpc("getmissedinfo", [address, from, count]),
+      handle: (message) => socket.messageHandler(message),
+    },
+    scope,
+  );
   const socket = new WSn({
     proxy() {
       const proxy = api.get.current();
@@ -25,24 +78,41 @@ export function connectNotifications(app: CorvellaApplication): WSn {
     },
     device: options.device,
     block: () => node.currentBlock || api.getCurrentBlock(),
-    messages: messageTable({
-      address: () => user.address.value,
-      transaction: (txid) => api.rpc("getrawtransaction", [txid, 1]),
-      queue: app.Actions.ws,
-      chain: { height: () => node.currentBlock, heard: (height) => node.heard(height) },
-      wsBlock: laterNotices.wsBlock,
-      newBlock(message) {
-        laterNotices.newBlock();
-        sdk.newmaterials.update(message);
-        platform.matrixchat.newBlock();
-        // Coins for it may have come
-        void sdk.user.subscribeRef().catch(() => {});
-      },
-    }),
-    known: laterNotices.known,
-    present: laterNotices.present,
-    getMissed: (initial) => platform.ws.getMissed(initial),
+    messages: {
+      ...messageTable({
+        address: () => address,
+        transaction: (txid) => api.rpc("getrawtransaction", [txid, 1]),
+        origin: async (transaction, isNew) => (await present()).origin(transaction, isNew),
+        queue: app.Actions.ws,
+        chain: { height: () => node.currentBlock, heard: (height) => node.heard(height) },
+        wsBlock: missed.wsBlock,
+        newBlock(message) {
+          sdk.newmaterials.update(message);
+          app.apps.emit("block", { height: node.currentBlock });
+          platform.matrixchat.newBlock();
+          // Coins for it may have come
+          void sdk.user.subscribeRef().catch(() => {});
+        },
+      }),
+      ...socialMessages(app),
+    },
+    known: (key) => store.isEarlier(key),
+    async present(message, loaded) {
+      if (kindOf(message)) await (await present()).present({ ...message, ...(loaded as object | undefined) });
+    },
+    getMissed: missed.getMissed,
+    line: missed.line,
+    follow: missed.follow,
   });
   socket.init();
-  return socket;
+  return {
+    messageHandler: (message) => socket.messageHandler(message),
+    reconnect: () => socket.reconnect(),
+    getMissed: () => missed.getMissed(),
+    destroyMessages: () => void presenter?.then((shown) => shown.destroyMessages()),
+    destroy() {
+      socket.destroy();
+      scope.close();
+    },
+  };
 }

@@ -1,11 +1,11 @@
 /** Puts the platform together: what it gets from the application, and what begins with each account. */
+import { Bell } from "../notify/bell";
 import type { Configuration } from "../page/configuration";
 import type { AccountLists } from "../platform/people/trust";
 import { Platform } from "../platform/session/platform";
 import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { Chat } from "../platform/chat/chat";
-import { laterNotices } from "./later/notices";
 import { laterOutcomes } from "./later/outcomes";
 import { laterUi } from "./later/ui";
 import { initApplications } from "./mini-apps";
@@ -46,9 +46,9 @@ export function createPlatform(app: CorvellaApplication): Platform {
       },
     },
     matrixchat: new Chat(app, app.scope),
-    notices: laterNotices.unseen,
+    notices: new Bell(),
     ui: laterUi(app),
-    getMissed: () => Promise.resolve(),
+    getMissed: async () => app.notifications?.getMissed(),
     closeNotifications: () => app.notifications?.destroy(),
     focus: {
       pinlock: {

@@ -7,7 +7,6 @@ import { CodedError } from "../base/coded-error";
 import { onDemand } from "../base/on-demand";
 import { openDeviceStorage } from "../page/device-storage";
 import type { CorvellaApplication } from "./application";
-import { laterPush } from "./later/push";
 
 export function createUser(app: CorvellaApplication): User {
   const { deviceStorage, shell, meta } = app;
@@ -30,7 +29,9 @@ export function createUser(app: CorvellaApplication): User {
       await app.platform.prepareUser();
     },
     // A proxy forgets the device only when the account itself asks it to
-    leaving: () => laterPush.destroy().catch(reportError),
+    leaving: async () => {
+      if (shell.plugins.push) await app.sdk.push.destroy().catch(reportError);
+    },
     async left(address, comesBack) {
       void forgetPin(address);
       // Unfinished posts are there, too

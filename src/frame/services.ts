@@ -104,7 +104,7 @@ export interface MiniAppsService {
   init(): void;
   destroy(): void;
   emit(
-    event: "balance" | "action" | "accountStatus" | "locale" | "keyboard" | "state" | "theme",
+    event: "balance" | "block" | "action" | "accountStatus" | "locale" | "keyboard" | "state" | "theme",
     data: unknown,
     application?: string,
   ): void;

@@ -1,6 +1,8 @@
 /** What happens when the network tells of a block or of coins. Each kind of message has an entry; others add listeners to it. */
+import { unitsOf, coinsOf, units } from "../base/amounts";
 import type { TransactionRecord } from "../net/wire/records";
 import type { MissedBlocks, SocketMessage } from "../net/wire/socket";
+import type { Notice } from "./notice";
 
 /** With the name of its kind, which some have elsewhere on the wire. */
 type Named<Message> = Message extends { readonly msg?: infer Name }
@@ -27,37 +29,38 @@ export interface MessageTable {
   readonly newblocks: MessageEntry<"newblocks", undefined>;
 }
 
-/** A transaction that paid the signed-in person. */
-export interface IncomingCoins {
-  readonly txinfo: TransactionRecord;
-  /** Whole coins of the output that the message names, and of all outputs to this person. */
-  readonly amount: number;
-  readonly amountall: number;
-  readonly sender: string | undefined;
-}
+/** What a transaction means for the signed-in person, whom it has paid. */
+export type IncomingCoins = Required<Pick<Notice, "tx" | "amountall">> & CoinsOrigin;
+/** Where coins come from, and why. */
+export type CoinsOrigin = Pick<Notice, "address" | "user" | "opmessage" | "cointype">;
 
 export interface MessageHost {
   readonly address: () => string;
   transaction(txid: string): Promise<TransactionRecord>;
+  /** `isNew`: the sender's profile has changed with it. */
+  origin(transaction: TransactionRecord, isNew: boolean): Promise<CoinsOrigin>;
   /** The queue counts unconfirmed coins and confirmations with these. */
   readonly queue: {
     transaction(message: MessageOf<"transaction">): void;
     block(message: { readonly height: number; readonly difference: number | undefined }): void;
   };
   readonly chain: { height(): number; heard(height: number): void };
-  /** Every block, also one that is known: how far missed events are covered. */
+  /** Every block that comes over the socket, also one that is known. */
   wsBlock(height: number): void;
   /** A block that is new, in the order in which others have to hear of it. */
   newBlock(message: MessageOf<"new block" | "newblocks">): void;
 }
 
 export function messageTable(host: MessageHost): MessageTable {
+  /** Up to where everybody has heard of blocks. The chain's height may have become known in other ways meanwhile. */
+  let told = 0;
   const follow = (message: MessageOf<"new block" | "newblocks">): "new" | "known" | "nothing" => {
     const height = heightOf(message);
     if (height === undefined) return "nothing";
-    const known = host.chain.height();
+    const known = told || host.chain.height();
+    told = Math.max(known, height);
     host.chain.heard(height);
-    host.wsBlock(height);
+    if (message.msg === "new block") host.wsBlock(height);
     if (height <= known) return "known";
     host.newBlock(message);
     // Before the first height is known nobody can say how many blocks have passed
@@ -68,8 +71,9 @@ export function messageTable(host: MessageHost): MessageTable {
     transaction: {
       async loadMore(message) {
         host.queue.transaction(message);
-        const txinfo = await host.transaction(message.txid);
-        return incoming(txinfo, message, host.address()) ?? ignored;
+        const transaction = await host.transaction(message.txid);
+        const coins = incoming(transaction, message, host.address());
+        return coins ? { ...coins, ...(await host.origin(transaction, message.mesType === "userInfo")) } : ignored;
       },
       clbks: new Map(),
     },
@@ -91,17 +95,15 @@ function heightOf(message: MessageOf<"new block" | "newblocks">): number | undef
 }
 
 function incoming(
-  txinfo: TransactionRecord,
+  { vin, vout, coinstake }: TransactionRecord,
   { addr, nout }: MessageOf<"transaction">,
   address: string,
-): IncomingCoins | undefined {
-  const mine = txinfo.vout.filter(({ scriptPubKey }) => scriptPubKey.addresses[0] === (addr || address));
+): Pick<IncomingCoins, "tx" | "amountall"> | undefined {
+  const mine = vout.filter(({ scriptPubKey }) => scriptPubKey.addresses[0] === (addr || address));
   const output = mine.find(({ n }) => nout === undefined || n === Number(nout));
   if (!output) return undefined;
   return {
-    txinfo,
-    amount: output.value,
-    amountall: mine.reduce((sum, { value }) => sum + value, 0),
-    sender: txinfo.vin[0]?.address,
+    tx: { amount: output.value, coinbase: coinstake || vin[0]?.coinbase !== undefined },
+    amountall: coinsOf(units(mine.reduce((sum, { value }) => sum + unitsOf(value), 0))),
   };
 }

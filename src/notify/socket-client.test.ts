@@ -71,6 +71,7 @@ beforeEach(() => {
     blocks: [],
     address: () => "PAnna",
     transaction: async () => paid,
+    origin: async () => ({}),
     queue: { transaction: () => {}, block: (block) => void host.blocks.push(block) },
     chain: { height: () => newest, heard: (block) => (newest = Math.max(newest, block)) },
     wsBlock: () => {},
@@ -82,9 +83,11 @@ beforeEach(() => {
     device: "d",
     block: () => newest,
     messages: messageTable(host),
-    known: (txid) => txid === "old",
+    known: (key) => key.includes("old"),
     present: (message) => void presented.push(message),
     getMissed: async (initial) => void missed.push(initial),
+    line: () => {},
+    follow: () => {},
   };
   client = new WSn(socketHost);
 });

@@ -3,11 +3,14 @@
  * events and push messages come through the same door.
  */
 import { WebSocket as ReconnectingSocket } from "partysocket";
+import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
 import type { WssDummy } from "../net/bridges";
 import type { AddressSignature } from "../net/wire/proxy";
 import type { ProxySettings, SocketMessage, SocketRequest } from "../net/wire/socket";
 import { ignored, type MessageEntry, type MessageKind, type MessageOf, type MessageTable } from "./messages";
+import { keyOf } from "./notice";
+import { isUnreached, reportMissed } from "./unreached";
 
 /** The proxy that the socket goes to. */
 export interface SocketProxy {
@@ -32,11 +35,15 @@ export interface SocketHost {
   readonly device: string;
   block(): number;
   readonly messages: MessageTable;
-  /** The list of notifications: what it holds already came before. */
-  known(txid: string): boolean;
+  /** The list of notifications: what it held at the start came before. */
+  known(key: string): boolean;
   /** Shows, sounds and keeps a message after its listeners have run. */
-  present(message: MessageOf<MessageKind>, loaded: unknown): void;
+  present(message: MessageOf<MessageKind>, loaded: unknown): void | Promise<void>;
   getMissed(initial: boolean): Promise<void>;
+  /** The proxy has said that it will tell of everything, or the line is down. */
+  line(isHeard: boolean): void;
+  /** Hears of each message's end: false when it has to come again. */
+  follow(work: Promise<boolean>): void;
 }
 
 interface Names {
@@ -56,7 +63,7 @@ export class WSn {
   #send: (text: string) => void = () => {};
   readonly #acknowledged = new Map<string, () => void>();
   /** Messages that have passed, by transaction or by what else tells them apart. */
-  readonly #seen = new Set<string>();
+  readonly #seen = new Map<string, Promise<boolean>>();
 
   constructor(host: SocketHost) {
     this.#host = host;
@@ -71,7 +78,7 @@ export class WSn {
     this.destroy();
     this.#session = new Scope();
     this.#connect();
-    void this.#host.getMissed(true);
+    void this.#host.getMissed(true).catch(reportMissed);
   }
 
   /** To whatever proxy is current now. */
@@ -96,7 +103,10 @@ export class WSn {
 
     const socket = proxy.socket();
     const receive = (text: unknown) => this.#receive(String(text), proxy);
-    connection.own(() => (this.#send = () => {}));
+    connection.own(() => {
+      this.#send = () => {};
+      this.#host.line(false);
+    });
     if (typeof socket !== "string") {
       socket.listen(receive);
       connection.own(() => socket.close());
@@ -114,14 +124,17 @@ export class WSn {
     connection.own(() => wire.close());
     wire.addEventListener("message", ({ data }) => connection.closed || receive(data));
     wire.addEventListener("open", () => void this.#opened(proxy, connection));
+    wire.addEventListener("close", () => connection.closed || this.#host.line(false));
     this.#send = (text) => wire.send(text);
   }
 
   async #opened(proxy: SocketProxy, connection: Scope): Promise<void> {
     const person = await this.#host.person();
     if (connection.closed) return;
-    if (person) await this.#subscribe(person, proxy, connection);
-    if (!connection.closed) await this.#host.getMissed(false);
+    const isHeard = person !== undefined && (await this.#subscribe(person, proxy, connection));
+    if (connection.closed) return;
+    this.#host.line(isHeard);
+    await this.#host.getMissed(false).catch(reportMissed);
   }
 
   /** Answers whether the proxy has acknowledged it. */
@@ -153,25 +166,40 @@ export class WSn {
     else void this.messageHandler(message);
   }
 
-  /** Lets a message through once. Settles when its listeners have run, or when it ends before them. */
-  async messageHandler(received: SocketMessage | MessageOf<MessageKind>): Promise<void> {
+  /** Lets a message through once. Settles when it is shown and kept, or has ended before that; false: it has to come again. */
+  messageHandler(received: SocketMessage | MessageOf<MessageKind>): Promise<boolean> {
+    const work = this.#handle(received);
+    this.#host.follow(work);
+    return work;
+  }
+
+  async #handle(received: SocketMessage | MessageOf<MessageKind>): Promise<boolean> {
     const session = this.#session;
     const message = named(received);
-    if (!session || !message || !(await this.#isMine(message))) return;
+    if (!session || !message || !(await this.#isMine(message))) return true;
     const key = keyOf(message);
-    if (this.#seen.has(key) || ("txid" in message && message.txid && this.#host.known(message.txid))) return;
+    const running = this.#seen.get(key);
+    // Whoever brings it again has to know whether the first attempt came to something
+    if (running) return running;
+    if ("txid" in message && message.txid && this.#host.known(key)) return true;
     // A donation is told by its comment
-    if (message.msg === "transaction" && message.donation) return;
-    this.#seen.add(key);
-
-    const entry = this.#entryOf(message);
-    const loaded = await entry?.loadMore?.(message).catch((error: unknown) => {
+    if (message.msg === "transaction" && message.donation) return true;
+    const work = this.#show(message, session).catch((error: unknown) => {
       // It may come again once the network is back
       this.#seen.delete(key);
-      reportError(error);
-      return ignored;
+      if (isUnreached(error)) return false;
+      // Nodes that don't know something yet say so; it comes again with its block
+      if (!(error instanceof CodedError)) reportError(error);
+      return true;
     });
-    if (loaded === ignored || session.closed) return;
+    this.#seen.set(key, work);
+    return work;
+  }
+
+  async #show(message: MessageOf<MessageKind>, session: Scope): Promise<boolean> {
+    const entry = this.#entryOf(message);
+    const loaded = await entry?.loadMore?.(message);
+    if (loaded === ignored || session.closed) return true;
     for (const listener of entry?.clbks.values() ?? []) {
       try {
         listener(message, loaded);
@@ -179,7 +207,8 @@ export class WSn {
         reportError(error);
       }
     }
-    this.#host.present(message, loaded);
+    await this.#host.present(message, loaded);
+    return true;
   }
 
   /** The finer kind counts where somebody cares for it alone. */
@@ -209,15 +238,21 @@ function read(text: string): SocketMessage | undefined {
  * `mesType` only says what it was for: it becomes `type`, so that all transactions go the same way.
  */
 function named(message: SocketMessage | MessageOf<MessageKind>): MessageOf<MessageKind> | undefined {
-  const { mesType, ...rest } = message as Names;
+  const { mesType, ...rest } = withIds(message) as Names;
   const isBare = "vin" in message && "vout" in message;
   const msg = rest.msg || mesType || (isBare ? "transaction" : "");
   if (!msg) return undefined;
-  const complete = msg === "transaction" ? { ...rest, msg, ...(mesType && { type: mesType }) } : { ...message, msg };
+  const complete =
+    msg === "transaction"
+      ? { ...rest, msg, ...(mesType && { type: mesType }) }
+      : { ...rest, ...(mesType && { mesType }), msg };
   return complete as MessageOf<MessageKind>;
 }
 
-function keyOf(message: MessageOf<MessageKind>): string {
-  const { msg, txid, addrFrom, time, block, height, mesType } = message as Readonly<Record<string, unknown>>;
-  return JSON.stringify(txid ? [txid] : [msg, mesType, addrFrom, time, block ?? height]);
+/** A comment may come as `commentid` or as `txid`, a post as `txids`. */
+function withIds(message: object): object {
+  const { msg, txid, txids, commentid } = message as Readonly<Record<string, unknown>>;
+  const id = msg === "comment" ? commentid || txid : txid || txids;
+  if (!id) return message;
+  return { ...message, txid: id, ...(msg === "comment" && { commentid: id }) };
 }

@@ -54,6 +54,8 @@ export interface ProjectConfig {
   readonly accounts?: {
     /** Whose owners are known to be who they say they are. */
     readonly verified?: readonly string[];
+    /** That of the network itself, whose posts everybody hears of. */
+    readonly official?: string;
     /** May carry the network's or the brand's name in theirs. */
     readonly named?: readonly string[];
     /** Shown nowhere, or not on the web site. */
@@ -68,6 +70,8 @@ export interface ProjectConfig {
   readonly explorer?: string;
   /** Base address of the endpoint for usage and error rows; without it nothing is sent. */
   readonly metrics?: string;
+  /** What the web's client for push messages has to know of its service: JSON, written in hex. */
+  readonly firebaseweb?: string;
   /** Key under which older versions kept the secret phrase; only used to read it. */
   readonly storedPhraseKey?: string;
   /** Where people's pictures go when no video server takes them. */

@@ -105,6 +105,7 @@ export interface ShellPlugins {
   };
   /** The number on the application's icon. */
   readonly badge?: { set(count: number): void };
+  readonly push?: PushPlugin;
   readonly splash?: { hide(): void };
   readonly webView?: { describe(): Promise<unknown>; onLowMemory(listener: () => void): void };
   /** Ends the app. */
@@ -134,6 +135,21 @@ export interface SharedItem {
   readonly text?: string;
   /** iOS hands over the content at once. */
   readonly base64?: string;
+}
+
+/** The push service's client: the phone's own, or the web's, which the deployment adds to the page. */
+export interface PushPlugin {
+  /** The name of the phone's build. On the web it is the site's. */
+  readonly application?: string;
+  /** The web's client has to know the service first. */
+  configure?(settings: unknown): Promise<void>;
+  /** Nothing as long as the person has not been asked. */
+  allowed(): Promise<boolean | undefined>;
+  ask(): Promise<boolean>;
+  token(): Promise<string>;
+  /** Also hands over the message that has opened the app. */
+  onMessage(listener: (message: unknown) => void): void;
+  onToken(listener: (token: string) => void): void;
 }
 
 export interface SharedThings {

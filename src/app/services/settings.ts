@@ -18,7 +18,9 @@ export default (app: CorvellaApplication): Partial<PlatformSdk> => {
         isEnabled: async () => Boolean(await desktopRequest(channels, "autoLaunchIsEnabled")),
         set: (enable) => channels.send("electron-autoLaunchManage", { enable }),
       },
-      notificationsChanged: () => {},
+      notificationsChanged() {
+        if (app.shell.plugins.push) void app.sdk.push.settings().catch(reportError);
+      },
       chatEnabled: (on) => {
         if (on) void app.platform.matrixchat.init().catch(reportError);
         else app.platform.matrixchat.destroy();

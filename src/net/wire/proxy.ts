@@ -128,12 +128,21 @@ export interface ProxyPaths {
   readonly "firebase/info": Path<Nothing, { readonly id: string }>;
   readonly "firebase/mytokens": Path<
     { readonly device: string },
-    { readonly tokens: readonly Pick<PushRegistration, "token" | "id">[] }
+    { readonly tokens: readonly (Pick<PushRegistration, "token" | "id"> & { readonly address?: string })[] }
   >;
   readonly "firebase/set": Path<PushRegistration, Nothing>;
   readonly "firebase/settings": Path<Pick<PushRegistration, "device" | "settings">, Nothing>;
   readonly "firebase/revokedevice": Path<{ readonly device: string }, Nothing>;
   readonly "firebase/revoke": Path<{ readonly token: string }, Nothing>;
+  /** Push messages of mini-apps. */
+  readonly "miniapp/addToken": Path<
+    { readonly appId: string; readonly address: string },
+    { readonly token: string; readonly address: string }
+  >;
+  readonly "miniapp/checkToken": Path<
+    { readonly appId: string; readonly address: string },
+    { readonly exists: boolean }
+  >;
   /** Signed; also answered by a separate translation proxy. */
   readonly "translate/share": Path<{ readonly txid: string; readonly dl: string }, PostRecord>;
   readonly "translate/comment": Path<{ readonly id: string; readonly dl: string }, CommentRecord>;

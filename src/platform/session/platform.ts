@@ -4,7 +4,8 @@ import { onDemand, type OnDemand } from "../../base/on-demand";
 import type { Scope } from "../../base/scope";
 import type { PostControls } from "../../cards/host";
 import type { Application } from "../../frame/application";
-import type { ActionOutcome, ChatBridge, Counter, PlatformUi } from "../../frame/services";
+import type { ActionOutcome, ChatBridge, PlatformUi } from "../../frame/services";
+import type { Bell } from "../../notify/bell";
 import { changeloc } from "../settings/change-language";
 import { Clearings } from "./clearing";
 import { ErrorTable } from "./errors";
@@ -40,7 +41,7 @@ export interface PlatformHost {
   readonly startUp: Omit<StartUpHost, "app" | "scope">;
   readonly focus: Pick<FocusHost, "pinlock" | "smallWindow" | "pauseVideo" | "resynchronizeChat">;
   readonly matrixchat: ChatBridge;
-  readonly notices: Counter;
+  readonly notices: Bell;
   readonly ui: Omit<PlatformUi, "changeloc" | "postControls" | "showmykey">;
   /** Loads what was missed while the line was down. */
   getMissed(initial?: boolean): Promise<void>;
@@ -64,7 +65,7 @@ export class Platform {
   readonly api: PeopleApi;
   readonly effects: OnDemand<Effects>;
   readonly matrixchat: ChatBridge;
-  readonly notices: Counter;
+  readonly notices: Bell;
   /** Writes amounts of coins. */
   readonly mp = mp;
   readonly ui: PlatformUi;

@@ -50,6 +50,9 @@ export const texts = () => ({
   hideallnotifications: "Hide all",
   notificationsTurnOffQ: "Are you sure you want to turn off notifications from this user?",
   e13141: "You have no notifications",
+  noticesWillStand: "Ratings, answers and coins will stand here.",
+  noticesOffline: "The list comes back by itself.",
+  noticeOfSystem: "System notification",
 });
 
 declare module "../../texts" {

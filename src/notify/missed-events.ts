@@ -1,0 +1,134 @@
+/**
+ * Sees to it that nothing is missing from the list of notices. Whenever the line was down, or something could not be loaded, there is a gap;
+ * until it is closed, the list's mark stays where it is, and what came after it is asked for again.
+ */
+import type { Scope } from "../base/scope";
+import { waitPromise } from "../base/wait";
+import type { MissedBlocks, MissedEvents as Answer, Notice, SocketMessage } from "../net/wire/socket";
+import type { MessageKind, MessageOf } from "./messages";
+import { MOST, type NoticeStore } from "./notice-store";
+import { reportMissed } from "./unreached";
+
+export interface MissedEventsHost {
+  readonly store: Pick<NoticeStore, "block" | "cover">;
+  readonly chain: { height(): number; refresh(): Promise<void> };
+  ask(from: number, count: number): Promise<Answer>;
+  /** Answers whether it is done with; else it comes again. */
+  handle(message: SocketMessage | MessageOf<MessageKind>): Promise<boolean>;
+}
+
+/** Milliseconds: between two attempts to close a gap, and after the last block until it is worth asking without one. */
+const AGAIN = 60_000;
+const QUIET = 120_000;
+/** Who listens before they ask hears of everything that follows. */
+const PATIENCE = 4000;
+const USUAL = 30;
+
+export class MissedEvents {
+  readonly #host: MissedEventsHost;
+  readonly #scope: Scope;
+  #isOpen = true;
+  /** Counts what has opened the gap: it closes only if nothing has since the question was asked. */
+  #troubles = 0;
+  #isHeard = false;
+  #hear = () => {};
+  readonly #working = new Set<Promise<boolean>>();
+  #loading: Promise<void> | undefined;
+  #asked = -Infinity;
+  #lastBlock: number | undefined;
+  #waits = false;
+
+  constructor(host: MissedEventsHost, scope: Scope) {
+    this.#host = host;
+    this.#scope = scope;
+  }
+
+  /** The proxy tells of everything from now on, or no longer. */
+  readonly line = (isHeard: boolean): void => {
+    if (this.#isHeard && !isHeard) this.#open();
+    this.#isHeard = isHeard;
+    if (isHeard) this.#hear();
+  };
+
+  /** A message is being worked on. */
+  readonly follow = (work: Promise<boolean>): void => {
+    this.#working.add(work);
+    void work.then((isDone) => {
+      this.#working.delete(work);
+      if (!isDone) this.#open();
+    });
+  };
+
+  /** The socket has told of a block. What it said before belongs to this block or an earlier one. */
+  readonly wsBlock = (height: number): void => {
+    this.#lastBlock = Date.now();
+    if (this.#isOpen) return void this.getMissed().catch(reportMissed);
+    const troubles = this.#troubles;
+    void Promise.all(this.#working).then(() => {
+      if (troubles === this.#troubles && !this.#scope.closed) this.#host.store.cover(height);
+    });
+  };
+
+  /** Settles when all that was missed has been worked through, or when there is no need to ask. */
+  readonly getMissed = async (isFirst = false): Promise<void> => {
+    if (this.#loading || this.#scope.closed) return;
+    const now = Date.now();
+    if (!this.#isOpen && !(this.#lastBlock !== undefined && now - this.#lastBlock >= QUIET)) return;
+    const rest = this.#asked + AGAIN - now;
+    if (rest > 0 && this.#isOpen) return this.#askLater(rest);
+    this.#asked = now;
+    this.#loading = this.#load(isFirst).finally(() => (this.#loading = undefined));
+    return this.#loading;
+  };
+
+  #askLater(milliseconds: number): void {
+    if (this.#waits) return;
+    this.#waits = true;
+    this.#scope.timeout(() => {
+      this.#waits = false;
+      void this.getMissed().catch(reportMissed);
+    }, milliseconds);
+  }
+
+  async #load(isFirst: boolean): Promise<void> {
+    const { chain, store, ask, handle } = this.#host;
+    if (isFirst && !this.#isHeard)
+      await Promise.race([new Promise<void>((hear) => (this.#hear = hear)), waitPromise(PATIENCE)]);
+    const troubles = this.#troubles;
+    const isHeard = this.#isHeard;
+    const known = chain.height();
+    await chain.refresh();
+    const height = chain.height();
+    const from = store.block || height;
+    if (this.#scope.closed || height === 0) return;
+    // The account's first visit on this device begins its list here, also if nothing else succeeds now
+    store.cover(from);
+    const [blocks, ...notices] = await this.#ask(ask, from, height);
+    if (this.#scope.closed) return;
+    await handle({ ...blocks, msg: "newblocks" });
+    const work = await Promise.all(notices.map((notice) => handle(notice)));
+    if (this.#scope.closed || !work.every(Boolean)) return;
+    const covered = Math.max(Number(blocks.block ?? blocks.height) || 0, from);
+    store.cover(covered);
+    // Some nodes are a little behind the others
+    if (isHeard && troubles === this.#troubles && covered >= known) this.#isOpen = false;
+  }
+
+  async #ask(
+    ask: MissedEventsHost["ask"],
+    from: number,
+    height: number,
+  ): Promise<readonly [MissedBlocks, ...(readonly Notice[])]> {
+    const nothing = [{ block: height, contentsLang: {} }] as const;
+    if (from >= height) return nothing;
+    const few = await ask(from, USUAL);
+    // As many as were wanted: there may be more, and the list has room for them
+    const [blocks, ...notices] = few.length > USUAL ? await ask(from, MOST) : few;
+    return blocks ? [blocks, ...notices.toSorted((one, other) => (other.nblock ?? 0) - (one.nblock ?? 0))] : nothing;
+  }
+
+  #open(): void {
+    this.#isOpen = true;
+    this.#troubles += 1;
+  }
+}

@@ -1,0 +1,64 @@
+/** The bell in a real browser: windows that agree, and ways that lead to the very place. */
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { newPage, started } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+beforeAll(async () => {
+  network = await openNetwork("samples");
+});
+afterAll(() => network.close());
+
+const person = (name: string) => {
+  const found = network.world.people.find((one) => one.name === name);
+  if (!found) throw new Error(`Nobody here is called ${name}`);
+  return found;
+};
+const hear = (page: Page, notice: object) =>
+  page.evaluate(async (json) => {
+    await window.app.notifications?.messageHandler(JSON.parse(json));
+  }, JSON.stringify(notice));
+const bell = (page: Page) => page.getByRole("button", { name: "Notifications" });
+
+test("a notice leads to its comment; what one window has seen is seen in the other", async () => {
+  const { page, problems } = await newPage();
+  const { address: addr, privateKey } = person("Nora Vance");
+  const open = async (shown: Page) => {
+    await shown.addInitScript(() => (window.hasRealScreens = true));
+    await shown.goto(network.address);
+    await started(shown);
+  };
+  await open(page);
+  await page.evaluate(async (secret) => {
+    window.app.user.setstay(1);
+    await window.app.user.signin(secret);
+    await window.app.reload({ current: true });
+  }, Buffer.from(privateKey).toString("hex"));
+  const other = await page.context().newPage();
+  await open(other);
+  for (const shown of [page, other]) await shown.waitForFunction(() => window.app.platform.notices.list);
+
+  const { data } =
+    network.world.records.answer("getprofilefeed", [0, "", 9, "", [], [], [], [], [], "", addr, ""]) ?? {};
+  const { contents } = data as { readonly contents: readonly { readonly txid: string; readonly comments: number }[] };
+  const posttxid = contents.find(({ comments }) => comments > 1)?.txid ?? "";
+  const thread = network.world.records.answer("getcomments", [posttxid, "", addr])?.data;
+  const comment = (thread as readonly { readonly id: string; readonly address: string; readonly msg: string }[]).at(-1);
+  const { message } = JSON.parse(comment?.msg ?? "{}") as { readonly message: string };
+  const notice = { msg: "comment", reason: "post", addr, addrFrom: comment?.address, posttxid, txid: comment?.id };
+  await hear(page, { ...notice, time: Date.now() / 1000 });
+  await expect.poll(() => bell(other).textContent()).toContain("1");
+
+  await page.locator(".pop-up").getByRole("link", { name: "commented on your post" }).click();
+  await page.getByRole("dialog").getByText(message).first().waitFor();
+  await expect.poll(() => page.getByRole("dialog").getByText(message).first().isVisible()).toBe(true);
+  await page.locator(".pop-up").waitFor({ state: "detached" });
+
+  await bell(other).click();
+  await other.getByRole("listitem").filter({ hasText: "commented on your post" }).waitFor();
+  for (const shown of [other, page]) await expect.poll(() => bell(shown).textContent()).not.toContain("1");
+  expect(problems).toEqual([]);
+  await page.context().close();
+});
