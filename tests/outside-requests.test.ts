@@ -59,6 +59,27 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
   await network.close();
 });
 
+test("a shop's page, its button and its printed code lead to one payment", async () => {
+  const network = await openNetwork("product");
+  const { shop } = network.hosts;
+  const page = await signedIn(network);
+  const app = network.address.slice("http://".length, -1);
+  await page.goto(`http://localhost:${shop.port}/?order=7&app=${app}`);
+  const printed = (await page.getByRole("img", { name: "index?ext=" }).getAttribute("alt")) ?? "";
+  const opening = page.waitForEvent("popup");
+  await page.locator(".corvella_payment_button").click();
+  const opened = await opening;
+  const dialog = opened.getByRole("dialog");
+  await dialog.getByRole("button", { name: "Pay", exact: true }).click();
+  await expect.poll(() => shop.sales.map(({ order }) => order)).toEqual(["7"]);
+  // Whoever leaves before the shop's answer is there tells it again
+  await expect.poll(() => opened.evaluate(() => JSON.stringify(localStorage).includes("customersend"))).toBe(true);
+  await opened.goto(printed.replace("https:", "http:"));
+  await dialog.getByText("Payment has been made").first().waitFor();
+  expect(shop.sales).toHaveLength(1);
+  await network.close();
+});
+
 test("a site is signed in to only with a press", async () => {
   const network = await openNetwork("product");
   const { shop } = network.hosts;

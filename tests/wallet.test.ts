@@ -33,6 +33,17 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     await expect.poll(() => paid().length).toBe(1);
     await page.getByRole("button", { name: "Show transaction" }).click();
     await page.getByRole("dialog").getByText("bread").waitFor();
+
+    // Loaded again before there was an answer, the page tells of the payment and doesn't offer a second one
+    await page.goto(`${network.address}send?address=${marta}&amount=2`);
+    await page.getByRole("button", { name: "Next", exact: true }).click();
+    network.proxy.faults.next("sendrawtransaction", { accept: true, late: 20_000 });
+    const sending = page.waitForRequest(/sendrawtransaction/);
+    await send.click();
+    await sending;
+    await page.reload();
+    await page.getByText(/sent successfully|may have arrived/).waitFor();
+    expect(await amount.count()).toBe(0);
     await network.close();
   },
 );

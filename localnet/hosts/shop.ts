@@ -5,6 +5,7 @@ import { hexToBytes, utf8ToBytes } from "@noble/hashes/utils.js";
 import type { World } from "../contract";
 import type { HostFile } from "../hosts";
 import { Faults } from "../proxy/faults";
+import { shopPage } from "../shop-page";
 import { LocalServer, type Question, type Reply } from "../server";
 
 declare module "../hosts" {
@@ -12,6 +13,9 @@ declare module "../hosts" {
     readonly shop: Shop;
   }
 }
+
+/** Behind the application's port. */
+const PLACE = 8;
 
 type Path = "shipping" | "paid" | "in";
 
@@ -40,7 +44,13 @@ export class Shop extends LocalServer {
     return `http://localhost:${this.port}/${path}`;
   }
 
-  protected answer({ path, body }: Question): Reply {
+  protected answer({ path, body, query }: Question): Reply {
+    if (path === "") {
+      const named = query.get("app") ?? "";
+      const app = /^[\w.:/-]+$/.test(named) ? named : `localhost:${this.port - PLACE}/tessarine`;
+      const baker = this.#world().people.find(({ name }) => name === "Marta Lindqvist");
+      return { status: 200, body: shopPage(app, (name) => this.address(name), baker?.address ?? "") };
+    }
     const said = JSON.parse(body.toString() || "{}") as Record<string, unknown>;
     if (path === "shipping") {
       this.asked.push(said);
@@ -81,6 +91,6 @@ interface Signature {
 }
 
 export default {
-  place: 8,
+  place: PLACE,
   open: ({ world }) => new Shop(world),
 } satisfies HostFile<"shop">;

@@ -62,14 +62,12 @@ abstract class RequestLink {
 
   /** For links and buttons. */
   makeURLHash(): string {
-    return `_${hexEncodeJson(this.makeURLParameters())}`;
+    return hexForm(this.makeURLParameters());
   }
 
-  /** For QR codes. What would end the address early, or can't be read back, becomes an escape of the JSON. */
+  /** For QR codes. */
   makeURLQHash(): string {
-    const json = JSON.stringify(this.makeURLParameters());
-    const escaped = json.replace(/[&#+%]/g, (sign) => `\\u00${sign.charCodeAt(0).toString(16)}`);
-    return encodeURI(escaped);
+    return codeForm(this.makeURLParameters());
   }
 
   makeURL(qr = false): string {
@@ -234,6 +232,17 @@ export class ShareLink extends RequestLink {
   makeDummyButton(): HTMLButtonElement {
     return this.button("share", [{ src: "logo.svg" }], `Share via ${this.config.name ?? ""}`);
   }
+}
+
+/** A request as links carry it. */
+export function hexForm(request: Short): string {
+  return `_${hexEncodeJson(request)}`;
+}
+
+/** As QR codes do. What would end the address early, or can't be read back, becomes an escape of the JSON; "!!" would be read as "&". */
+export function codeForm(request: Short): string {
+  const escape = (sign: string) => `\\u00${sign.charCodeAt(0).toString(16)}`;
+  return encodeURI(JSON.stringify(request).replace(/[&#+%]|(?<=!)!/g, escape));
 }
 
 /** Nothing when there is nothing to say. */

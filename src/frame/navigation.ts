@@ -49,8 +49,11 @@ interface Page extends CurrentPage {
 
 /** Milliseconds after which bars and footer come although the first screen isn't there yet. */
 const BARS_PATIENCE = 1000;
-/** Second paths of screens. Chats carry them. */
-const ALIASES: ReadonlyMap<string, string> = new Map([["i", "transactionview"]]);
+/** Second paths of screens. Chats and older links carry them. */
+const ALIASES: ReadonlyMap<string, string> = new Map([
+  ["i", "transactionview"],
+  ["send", "wallet"],
+]);
 
 export class Navigation implements Nav {
   readonly api: NavApi;

@@ -1,5 +1,7 @@
 /** Does what another site asks for: a payment or a sign-in. What the link says is shown in full, and nothing happens without a press. */
+import { coinsOf } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
+import { codeForm, hexForm } from "../../base/request-links";
 import { messageOf } from "../../platform/money/transactions.service";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -24,6 +26,8 @@ class OutsideRequest {
   #busy = false;
   #problem = "";
   #qr = "";
+  /** Where a site wants to go on after the sign-in. */
+  #next = "";
   #shown = "";
   #started: Started<"external", Data> | undefined;
 
@@ -44,7 +48,7 @@ class OutsideRequest {
       throw notShown();
     }
     this.#request = request;
-    this.#problem = this.#qr = this.#shown = "";
+    this.#problem = this.#qr = this.#shown = this.#next = "";
     this.#busy = false;
     const claimed = new URLSearchParams(nav.get.href().split("?")[1]).get("etxid") ?? "";
     const draw = () => this.#draw();
@@ -98,9 +102,11 @@ class OutsideRequest {
       const signature = user.signature(`auth:${request.host}`);
       const page =
         request.c_url_type === "redirect" ? signInPage(request, signature) : await signIn(request, signature);
-      this.#leaveTo(page);
+      // Whoever has closed the window meanwhile doesn't want to go there
+      if (this.#started?.scope.closed || this.#request !== request) return;
       widgets.successCheck();
-      close();
+      if (this.#leaveTo(page)) return close();
+      this.#next = page;
     } catch (error) {
       const code = codeOf(error);
       this.#problem = code === "noredirect" ? e("signInRefused") : platform.errorHandlerSimple(code) || String(code);
@@ -109,18 +115,26 @@ class OutsideRequest {
     this.#draw();
   }
 
-  #leaveTo(address: string): void {
+  /** Answers false when the browser would stop it: windows open only soon after a press. */
+  #leaveTo(address: string): boolean {
     const { browser } = this.#screen.app.shell.plugins;
+    const { userActivation } = navigator as Partial<Navigator>;
     if (browser) browser.open(address, "_system");
+    else if (userActivation?.isActive === false) return false;
     else window.open(address, "_blank", "noopener");
+    return true;
   }
 
   async #share(): Promise<void> {
     const { nav } = this.#screen;
-    const { request, entry } = this.#paying ?? {};
+    const { request, entry, shipping } = this.#paying ?? {};
     if (!request) return;
-    const paid = entry?.txid ? `&etxid=${entry.txid}` : "";
-    const essenseData = { url: `index?ext=${request.hash}${paid}` };
+    const { original } = request;
+    // With what the shipping has cost, so that others find the payment right
+    const url = entry?.txid
+      ? `index?ext=${hexForm({ ...original, ...(shipping && { sv: coinsOf(shipping) }) })}&etxid=${entry.txid}`
+      : `index?ext=${hexForm(original)}`;
+    const essenseData = { url };
     await nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
   }
 
@@ -132,19 +146,19 @@ class OutsideRequest {
       isBusy: this.#busy,
       problem: this.#problem,
       qr: this.#qr,
+      next: this.#next,
       on: {
         close: () => close(),
         signIn: () => void this.#signIn(),
         share: () => void this.#share(),
         qr: () => {
-          const hash = this.#request?.hash ?? "";
-          this.#qr = this.#qr ? "" : `https://${app.meta.url ?? location.host}/index?ext=${hash}`;
+          const { original = {} } = this.#paying?.request ?? {};
+          this.#qr = this.#qr ? "" : `https://${app.meta.url ?? location.host}/index?ext=${codeForm(original)}`;
           this.#draw();
         },
         seller: () => {
           if (!this.#paying) return;
-          this.#leaveTo(pageOf(this.#paying.request, this.#paying.entry));
-          this.#paying.told();
+          if (this.#leaveTo(pageOf(this.#paying.sale, this.#paying.entry))) this.#paying.told();
         },
       },
     };

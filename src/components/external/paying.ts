@@ -6,6 +6,7 @@ import { coinsOf, unitsOf, units, type Units } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
+import { exclusively } from "../../page/taking-turns";
 import { Transaction } from "../../payloads/transfer";
 import type { Outcome } from "../../platform/money/orders.service";
 import { totalOf, type PaymentRequest } from "../../platform/money/outside-requests";
@@ -14,7 +15,7 @@ import { choice } from "../../ui/forms/choice-fields";
 import { Form } from "../../ui/forms/form";
 import { email, line, phone } from "../../ui/forms/text-fields";
 import { countries } from "./countries";
-import { canShip, forgetCosts, shippingCost, tell } from "./seller";
+import { canShip, fieldsOf, forgetCosts, shippingCost, tell } from "./seller";
 
 export type Source = "all" | "user" | "wallet";
 
@@ -28,7 +29,6 @@ export class Paying {
   entry: PaymentRecord = {};
   source: Source;
   fee: Units = units(0);
-  shipping: Units | undefined;
   /** Why it can't be paid as it stands, or what has gone wrong. */
   problem = "";
   busy = "";
@@ -39,8 +39,12 @@ export class Paying {
   readonly claimed: string;
   readonly form: ReturnType<Paying["fields"]>;
   #round = 0;
-  /** Under which its record is kept. */
-  #key: string;
+  /** What the shipping costs, and for which address. */
+  #cost: { readonly to: string; readonly value: Units } | undefined;
+  /** Worked out and shown: just this is paid. */
+  #ready: { readonly payload: Transaction; readonly total: Units; readonly author: string } | undefined;
+  /** The link or code of this order that its record belongs to. That one's seller is told. */
+  sale: PaymentRequest;
 
   constructor(
     screen: Screen<"external">,
@@ -51,7 +55,7 @@ export class Paying {
     this.#scope = scope;
     this.#draw = draw;
     this.request = request;
-    this.#key = request.hash;
+    this.sale = request;
     this.claimed = claimed;
     this.source = request.anonimus ? "wallet" : "all";
     this.form = this.fields();
@@ -85,7 +89,7 @@ export class Paying {
           zipcode: line({ label: e("zipcode"), value: own("zipcode"), required: true, autocomplete: "postal-code" }),
         };
       },
-      { draw: this.#draw, changed: (key) => void this.#keep(key) },
+      { draw: this.#draw, changed: () => void this.#keep() },
     );
   }
 
@@ -102,8 +106,26 @@ export class Paying {
   }
 
   get #order(): string {
-    const { address, hash, paymentHash } = this.request;
-    return paymentHash ? `pay_${address}_${paymentHash}` : `pay_${hash}`;
+    return `pay_${this.request.order}`;
+  }
+
+  /** Nothing until the seller has said it for the address that is written now. */
+  get shipping(): Units | undefined {
+    const { s_url, shipmentValue } = this.request;
+    const { txid, shipmentValue: paid } = this.entry;
+    if (txid && paid !== undefined) return unitsOf(paid);
+    if (shipmentValue !== undefined || !s_url) return shipmentValue ?? units(0);
+    return this.#cost?.to === this.#destination ? this.#cost.value : undefined;
+  }
+
+  /** Whoever is called otherwise lives no farther away. */
+  get #destination(): string {
+    return JSON.stringify({ ...fieldsOf(this.#written.shipment ?? {}), name: "" });
+  }
+
+  /** The seller is asked what the shipping costs. */
+  get asksForCost(): boolean {
+    return this.request.s_url !== "" && this.request.shipmentValue === undefined;
   }
 
   get secondsLeft(): number | undefined {
@@ -121,15 +143,14 @@ export class Paying {
 
   async start(): Promise<void> {
     const { sdk, user } = this.#screen;
-    const { address, hash, s_url, shipmentValue } = this.request;
+    const { address, hash, s_url } = this.request;
     this.entry = await sdk.payments.load(hash);
-    if (!this.entry.txid) await this.#findTwin();
+    await this.#findTwin();
     if (s_url && !this.entry.shipment) {
       const shipment = await sdk.payments.getLastShipment();
       this.entry = { ...this.entry, ...(shipment && { shipment }) };
     }
     this.isOwn = user.isItMe(address) || user.wallet.some((own) => own.address === address);
-    this.shipping = shipmentValue ?? (s_url ? undefined : units(0));
     void sdk.users.get(address, true).then(this.#draw, () => {});
     await sdk.orders.follow(this.#order, (outcome) => void this.#follow(outcome), this.#scope);
     if (!this.isOwn && this.secondsLeft !== undefined) this.#count();
@@ -138,38 +159,56 @@ export class Paying {
 
   /** The same order may have come as a link first, and as a code now. */
   async #findTwin(): Promise<void> {
-    const { address, paymentHash } = this.request;
-    const paid = paymentHash ? await this.#screen.sdk.payments.get() : [];
-    const twin = paid.find(({ info }) => info.paymentHash === paymentHash && info.address === address);
-    if (!twin) return;
-    const { hash, info: _, ...entry } = twin;
-    this.#key = hash;
+    const twin = this.entry.txid ? undefined : await this.#screen.sdk.payments.find(this.request);
+    if (!twin || (this.entry.account && !twin.txid)) return;
+    const { hash: _, info, ...entry } = twin;
+    this.sale = info;
     this.entry = entry;
   }
 
   #count(): void {
     this.#draw();
     if (this.secondsLeft) this.#scope.timeout(() => this.#count(), SECOND);
+    else if (this.outcome?.status === "waiting") void this.#withdraw().then(this.#draw);
   }
 
   async #follow(outcome: Outcome | undefined): Promise<void> {
     this.outcome = outcome;
-    if (outcome?.status === "sent" && this.entry.txid !== outcome.txid) {
-      await this.#save({ txid: outcome.txid, account: this.#screen.user.address.value });
-      await this.tellSeller();
-    } else if (outcome?.status === "sent" && !this.entry.customersend) await this.tellSeller();
+    if (outcome?.status === "sent") await this.#settle(outcome);
     this.#draw();
   }
 
+  async #settle({ actionId, txid }: Extract<Outcome, { status: "sent" }>): Promise<void> {
+    const { Actions, user } = this.#screen;
+    const payer = [...Actions.getAccounts().values()].find(
+      (account) => account.getWithRemains((id) => id === actionId).length > 0,
+    );
+    const account = payer?.address ?? user.address.value;
+    // Another account of this device has paid. Its seller shall not hear of this one
+    if (account !== user.address.value) {
+      this.entry = { account, txid };
+      return;
+    }
+    if (!this.entry.txid) await this.#findTwin();
+    // Without a record nobody has pressed anything for this seller, who may be another one
+    if (this.entry.account !== account) {
+      this.entry = { account, txid };
+      return;
+    }
+    if (this.entry.txid !== txid) await this.#save({ txid });
+    await this.tellSeller();
+  }
+
+  /** Another window may know more of it. */
   async #save(changes: PaymentRecord): Promise<void> {
+    const { payments } = this.#screen.sdk;
     this.entry = { ...this.entry, ...changes };
-    await this.#screen.sdk.payments.save(this.entry, this.#key);
+    this.entry = { ...(await payments.load(this.sale.hash)), ...this.entry };
+    await payments.save(this.entry, this.sale.hash);
   }
 
   /** What somebody writes is there again when they open the request later. */
-  async #keep(key: string): Promise<void> {
-    // Another address has another price
-    if (key !== "name" && key !== "email" && key !== "phone" && this.request.s_url) this.shipping = undefined;
+  async #keep(): Promise<void> {
     this.#draw();
     await this.#save(this.#written);
   }
@@ -183,7 +222,7 @@ export class Paying {
 
   /** Asks the seller, who hears the address now. */
   readonly askForCost = async (): Promise<void> => {
-    const { e, localization } = this.#screen;
+    const { e, localization, platform } = this.#screen;
     const { shipment = {} } = this.#written;
     if (this.busy) return;
     if (!canShip(shipment)) {
@@ -193,11 +232,13 @@ export class Paying {
     this.busy = e("external_loading");
     this.problem = "";
     this.#draw();
+    const to = this.#destination;
     try {
-      this.shipping = await shippingCost(this.request, shipment, localization.key);
-      await this.#save({ shipmentValue: coinsOf(this.shipping) });
+      this.#cost = { to, value: await shippingCost(this.request, shipment, localization.key) };
+      await this.#save({ shipmentValue: coinsOf(this.#cost.value) });
     } catch (error) {
-      this.problem = String(codeOf(error));
+      const code = codeOf(error);
+      this.problem = code === "network" ? platform.errorHandlerSimple(code) : String(code);
     }
     this.busy = "";
     await this.prepare();
@@ -208,29 +249,44 @@ export class Paying {
     void this.prepare();
   };
 
-  get #payload(): Transaction {
+  get #from(): readonly string[] {
     const { user } = this.#screen;
     const wallet = user.wallet.map(({ address }) => address);
     const account = user.address.value;
-    const from = { all: [account, ...wallet], user: [account], wallet }[this.source];
+    return { all: [account, ...wallet], user: [account], wallet }[this.source];
+  }
+
+  /** Coins of the chosen addresses. */
+  get balance(): number {
+    return this.#screen.Actions.getCurrentAccount()?.actualBalance(this.#from).actual ?? 0;
+  }
+
+  get #payload(): Transaction {
     const { address, paymentHash } = this.request;
     const message = paymentHash ? `pay_${paymentHash}` : "";
-    return Transaction.to([{ address, amount: this.total }], from, { message });
+    return Transaction.to([{ address, amount: this.total }], this.#from, { message });
   }
 
   /** Works out the fee. */
-  async prepare(): Promise<void> {
-    const { platform, sdk } = this.#screen;
+  readonly prepare = async (): Promise<void> => {
+    const { platform, sdk, user } = this.#screen;
     const round = ++this.#round;
-    if (this.shipping === undefined || this.isOwn || this.isPaid) return this.#draw();
+    const { shipping, total } = this;
+    this.#ready = undefined;
+    if (shipping === undefined || this.isOwn || this.isPaid) return this.#draw();
+    this.problem = "";
+    this.#draw();
+    await sdk.addresses.prove();
+    const payload = this.#payload;
     const { fee, failure } = await sdk.orders
-      .estimate(this.#payload)
+      .estimate(payload)
       .catch(() => ({ fee: units(0), failure: "network" as const }));
     if (round !== this.#round) return;
     this.fee = fee;
-    this.problem = failure ? platform.errorHandlerSimple(failure) || String(failure) : "";
+    if (failure) this.problem = platform.errorHandlerSimple(failure) || String(failure);
+    else this.#ready = { payload, total, author: user.address.value };
     this.#draw();
-  }
+  };
 
   get isPaid(): boolean {
     return Boolean(this.entry.txid || this.claimed);
@@ -238,51 +294,77 @@ export class Paying {
 
   /** The queue has it, or may have sent it. */
   get isUnderWay(): boolean {
-    return this.outcome?.status === "waiting" || this.outcome?.status === "unclear";
+    return !this.busy && (this.outcome?.status === "waiting" || this.outcome?.status === "unclear");
   }
 
+  /** All that is shown beside the button is what it pays. */
   get canPay(): boolean {
-    return !this.isPaid && !this.isUnderWay && !this.isOver && !this.isOwn && this.shipping !== undefined;
+    const isReady = this.shipping !== undefined && this.#ready?.total === this.total;
+    return isReady && !this.isPaid && !this.isUnderWay && !this.isOver && !this.isOwn;
+  }
+
+  /** Somebody else's payment is theirs to tell. */
+  get canTell(): boolean {
+    const { account, customersend, txid } = this.entry;
+    return Boolean(txid) && !customersend && account === this.#screen.user.address.value;
   }
 
   readonly pay = async (): Promise<void> => {
     const { e, platform, sdk } = this.#screen;
-    if (this.busy || !this.canPay) return;
+    const ready = this.#ready;
+    if (this.busy || !ready || !this.canPay) return;
     const missing = this.contact.find((key) => !this.form.values[key]);
     if (missing) {
       this.problem = e(missing === "email" ? "external_email_required" : "external_phone_required");
       this.form.control(missing)?.focus();
       return this.#draw();
     }
+    const written = { ...this.#written, shipmentValue: coinsOf(this.shipping ?? units(0)) };
+    if (this.request.s_url && !canShip(written.shipment)) {
+      this.problem = e("external_fill_shipment");
+      return this.#draw();
+    }
     this.busy = e("external_prepareTransaction");
     this.problem = "";
     this.#draw();
-    await this.#save(this.#written);
-    const order = { id: this.#order, payload: this.#payload, fee: this.fee, ifNotNow: "refuse" } as const;
+    this.sale = this.request;
+    await this.#save(written);
+    const { author, payload } = ready;
     const outcome = await sdk.orders
-      .pay(order)
+      .pay({ id: this.#order, payload, fee: this.fee, ifNotNow: "refuse", author })
       .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error) }));
     this.busy = "";
     if (outcome.status === "refused") this.problem = platform.errorHandlerSimple(outcome.code) || e("e13230");
     else await this.#follow(outcome);
+    if (outcome.status === "waiting" && this.request.ends !== undefined) await this.#withdraw();
     this.#draw();
   };
+
+  /** Once the request has ended a seller may not deliver, so nothing waits for that. What is on its way stays so. */
+  async #withdraw(): Promise<void> {
+    const { platform, sdk } = this.#screen;
+    const isCancelled = await sdk.orders.cancel(this.#order).then(
+      () => true,
+      () => false,
+    );
+    if (isCancelled) this.problem = platform.errorHandlerSimple("actions_noinputs_wait");
+  }
 
   // ---------- The seller hears of it ----------
 
   #isTelling = false;
 
   readonly tellSeller = async (): Promise<void> => {
-    const { e, user, widgets } = this.#screen;
-    const { c_url, c_url_type } = this.request;
+    const { e, widgets } = this.#screen;
+    const { c_url, c_url_type } = this.sale;
     // Pages are opened by a press of the person, who sees whose they are
-    if (this.#isTelling || this.entry.customersend || (c_url && c_url_type === "redirect")) return;
+    if (this.#isTelling || !this.canTell || (c_url && c_url_type === "redirect")) return;
     this.#isTelling = true;
     this.busy = c_url ? e("external_paySucc_fetch") : "";
     this.#draw();
     try {
-      const answer = c_url ? await tell(this.request, this.entry, user.address.value) : true;
-      await this.#save({ customersend: answer || true });
+      // Other windows that show the order have seen it paid, too
+      await exclusively(`seller ${this.#order}`, () => this.#tell());
       this.problem = "";
       widgets.successCheck();
     } catch {
@@ -292,6 +374,13 @@ export class Paying {
     this.busy = "";
     this.#draw();
   };
+
+  async #tell(): Promise<void> {
+    const { sdk, user } = this.#screen;
+    const { customersend } = await sdk.payments.load(this.sale.hash);
+    const answer = customersend || !this.sale.c_url || (await tell(this.sale, this.entry, user.address.value));
+    await this.#save({ customersend: answer || true });
+  }
 
   readonly told = (): void => void this.#save({ customersend: "redirect" }).then(this.#draw);
 

@@ -1,5 +1,5 @@
 /** What sellers are asked and told. Nothing of a person goes to an address that a link names before they have pressed a button. */
-import { unitsOf, type Units } from "../../base/amounts";
+import { ALL_COINS, coinsOf, unitsOf, type Units } from "../../base/amounts";
 import { CodedError } from "../../base/coded-error";
 import { Shared } from "../../base/async";
 import type { AddressSignature } from "../../identity/keys";
@@ -11,9 +11,17 @@ const HEADERS = { Accept: "application/json", "Content-Type": "application/json;
 const asked = new Shared<Units>();
 const costs = new Map<string, Units>();
 
+/** In the order in which sellers get them. */
+const FIELDS = ["name", "country", "address", "address2", "city", "state", "zipcode"] as const;
 /** Only Americans have these. */
-export function fieldsOf({ state, address2, ...shipment }: Shipment): Shipment {
-  return shipment.country === "US" ? { ...shipment, ...(address2 && { address2 }), ...(state && { state }) } : shipment;
+const AMERICAN: readonly string[] = ["address2", "state"];
+/** Milliseconds after which a seller counts as out of reach. */
+const PATIENCE = 30_000;
+
+export function fieldsOf(shipment: Shipment): Shipment {
+  const isAsked = (key: (typeof FIELDS)[number]) =>
+    AMERICAN.includes(key) ? shipment.country === "US" && shipment[key] : shipment[key] !== undefined;
+  return Object.fromEntries(FIELDS.filter(isAsked).map((key) => [key, shipment[key]]));
 }
 
 export function canShip({ country, city, address, zipcode }: Shipment = {}): boolean {
@@ -27,8 +35,10 @@ export async function shippingCost(request: PaymentRequest, shipment: Shipment, 
   const known = costs.get(key);
   if (known !== undefined) return known;
   return asked.run(key, async () => {
-    const { value } = record(await post(request.s_url, body));
-    if (typeof value !== "number" || !Number.isFinite(value) || value < 0) throw new CodedError("NaN");
+    const { value, error } = record(await post(request.s_url, body));
+    if (error) throw refusal(error);
+    if (typeof value !== "number" || !Number.isFinite(value) || value < 0 || value > coinsOf(ALL_COINS))
+      throw new CodedError("NaN");
     const cost = unitsOf(value);
     costs.set(key, cost);
     return cost;
@@ -91,10 +101,16 @@ function withParameters(address: string, parameters: readonly (readonly [string,
 }
 
 async function post(address: string, body: string): Promise<unknown> {
-  const answer = await fetch(address, { method: "POST", mode: "cors", credentials: "omit", headers: HEADERS, body });
+  const signal = AbortSignal.timeout(PATIENCE);
+  const question = { method: "POST", mode: "cors", credentials: "omit", headers: HEADERS, body, signal } as const;
+  const answer = await fetch(address, question);
   const said: unknown = await answer.json().catch(() => undefined);
-  const { error } = typeof said === "object" && said !== null ? record(said) : {};
-  if (error) throw new CodedError(typeof error === "string" ? error : JSON.stringify(error));
-  if (!answer.ok) throw new CodedError(answer.status);
-  return said;
+  if (answer.ok) return said;
+  const { error } = record(said);
+  throw error ? refusal(error) : new CodedError(answer.status);
+}
+
+/** In the seller's own words. */
+function refusal(error: unknown): CodedError {
+  return new CodedError(typeof error === "string" ? error : JSON.stringify(error));
 }

@@ -14,6 +14,8 @@ export interface Data {
   readonly problem: string;
   /** What the shown QR code holds. */
   readonly qr: string;
+  /** The page of a site that has let the person in, when it has to be opened by hand. */
+  readonly next: string;
   readonly on: Readonly<Record<"close" | "signIn" | "share" | "qr" | "seller", () => void>>;
 }
 type View = TemplateData<Data, "external">;
@@ -31,11 +33,19 @@ export function index(view: View): Template {
   </div>`;
 }
 
-function signIn({ e, isBusy, on, problem }: View, host: string): Template {
+function signIn(view: View, host: string): Template {
+  const { e, isBusy, next, on, problem } = view;
+  const site = html`<p class="external-host">${icon("globe-simple")}<strong>${host}</strong></p>`;
+  if (next)
+    return html`<div class="stack external-sign-in">
+      ${site}
+      <a class="button button-strong button-wide" href="${next}" external @click=${on.close}>${e("next")}</a>
+    </div>`;
   return html`
     <div class="stack external-sign-in">
-      <p class="external-host">${icon("globe-simple")}<strong>${host}</strong></p>
+      ${site}
       <p>${e("authText")}</p>
+      ${who(view)}
       <p class="notice notice-accent">${icon("warning-circle")}<span>${e("authOnlyIfYou")}</span></p>
       ${trouble(problem)}
       <button class="button button-strong button-wide" ?disabled=${isBusy} @click=${on.signIn}>
@@ -44,6 +54,15 @@ function signIn({ e, isBusy, on, problem }: View, host: string): Template {
       <button class="button button-plain button-wide" @click=${on.close}>${e("dcancel")}</button>
     </div>
   `;
+}
+
+/** With several accounts on a device nobody acts as another one than they think. */
+function who({ user, zsdk }: View, note: Content = nothing): Template {
+  const form = zsdk.userInfo.getShortForm(user.address.value);
+  return html`<div class="list-row">
+    <span class="avatar avatar-small">${face(form)}</span>
+    <span class="person-text"><strong>${nameOf(form)}</strong>${note}</span>
+  </div>`;
 }
 
 function payment(view: View, paying: Paying): Template {
@@ -63,7 +82,7 @@ function payment(view: View, paying: Paying): Template {
         store
           ? html`<div class="shop">
               ${icon("storefront")}
-              <span>
+              <span class="person-text">
                 <strong>${store.name}</strong>
                 ${store.site ? html`<a class="note" href="${store.site}" donottrust>${new URL(store.site).host}</a>` : nothing}
               </span>
@@ -94,7 +113,7 @@ function payment(view: View, paying: Paying): Template {
       <dl class="bill">
         ${line(e("discount"), request.discount, "\u2212")} ${line(e("tax"), request.tax)}
         ${
-          request.s_url || request.shipmentValue
+          request.s_url || paying.shipping
             ? html`<dt>${e("shipment")}</dt>
                 <dd>
                   ${paying.shipping === undefined ? "—" : paying.shipping === 0 ? e("free") : coins(paying.shipping)}
@@ -115,18 +134,20 @@ function payment(view: View, paying: Paying): Template {
   `;
 }
 
-function paid({ e, on, problem }: View, { busy, entry, problem: sellers, request, tellSeller }: Paying): Template {
-  const isTold = Boolean(entry.customersend);
-  const canOpen = entry.txid && !isTold && request.c_url && request.c_url_type === "redirect";
+function paid(
+  { e, on, problem }: View,
+  { busy, canTell, entry, problem: sellers, sale, tellSeller }: Paying,
+): Template {
+  const canOpen = canTell && sale.c_url && sale.c_url_type === "redirect";
   return html`
     ${entry.txid ? html`<p class="notice notice-good" role="status">${icon("check-circle")}${e("external_paySucc_details")}</p>` : nothing}
     ${trouble(problem || sellers)} ${busy ? html`<p class="note" role="status">${busy}</p>` : nothing}
     ${
       canOpen
         ? html`<button class="button button-strong button-wide" @click=${on.seller}>
-            ${e("external_paySucc_redirect")}: ${new URL(request.c_url).host}
+            ${e("external_paySucc_redirect")}: ${new URL(sale.c_url).host}
           </button>`
-        : entry.txid && !isTold && !busy
+        : canTell && !busy
           ? html`<button class="button" @click=${() => void tellSeller()}>${e("tellSeller")}</button>`
           : nothing
     }
@@ -134,7 +155,8 @@ function paid({ e, on, problem }: View, { busy, entry, problem: sellers, request
   `;
 }
 
-function open({ e }: View, paying: Paying): Content {
+function open(view: View, paying: Paying): Content {
+  const { app, e } = view;
   const { address, busy, canPay, contact, form, isOver, isOwn, isUnderWay, problem, request, secondsLeft } = paying;
   if (isOwn) return html`<p class="notice">${icon("info")}${e("payment_myaddress")}</p>`;
   if (isUnderWay) {
@@ -143,17 +165,16 @@ function open({ e }: View, paying: Paying): Content {
   }
   if (isOver) return html`<p class="notice notice-bad" role="status">${icon("clock")}${e("external_linkExpired")}</p>`;
   const sources: readonly Source[] = request.anonimus ? ["wallet"] : ["all", "user", "wallet"];
-  const { s_url } = request;
+  const { c_url, s_url } = request;
   return html`
     ${request.anonimus ? html`<p class="note"><strong>${e("anonymous_purchase")}.</strong> ${e("anonymous_purchase_text")}</p>` : nothing}
     ${secondsLeft === undefined ? nothing : html`<p class="note">${e("external_linkWillExpired")}: ${clock(secondsLeft)}</p>`}
-    ${contact.length > 0 ? form.draw(...contact) : nothing}
+    ${contact.length > 0 ? form.draw(...contact) : nothing} ${s_url ? form.draw(...address) : nothing}
     ${
-      s_url
-        ? html`${form.draw(...address)}
-            <button class="button" ?disabled=${busy !== ""} @click=${() => void paying.askForCost()}>
-              ${icon("truck")}${e("askForShipping", new URL(s_url).host)}
-            </button>`
+      paying.asksForCost
+        ? html`<button class="button" ?disabled=${busy !== ""} @click=${() => void paying.askForCost()}>
+            ${icon("truck")}${e("askForShipping", new URL(s_url).host)}
+          </button>`
         : nothing
     }
     <label class="field">
@@ -166,17 +187,20 @@ function open({ e }: View, paying: Paying): Content {
         ${sources.map((source) => html`<option value="${source}" ?selected=${source === paying.source}>${e(SOURCES[source])}</option>`)}
       </select>
     </label>
-    ${trouble(problem)}
+    ${who(view, html`<span class="person-note">${e("wbalance")}: ${app.platform.mp.coin(paying.balance)} ZELT</span>`)}
+    ${c_url ? html`<p class="note">${e("sellerHears", new URL(c_url).host)}</p>` : nothing} ${trouble(problem)}
     ${
-      canPay
-        ? html`<button
-            class="button button-accent button-wide external-pay"
-            ?disabled=${busy !== ""}
-            @click=${() => void paying.pay()}
-          >
-            ${busy ? html`<span class="spinner"></span>${busy}` : e("pay")}
-          </button>`
-        : html`<p class="note">${e("external_shipmentValueEmpty")}</p>`
+      paying.shipping === undefined
+        ? html`<p class="note">${e("external_shipmentValueEmpty")}</p>`
+        : problem && !canPay && !busy
+          ? html`<button class="button button-wide" @click=${() => void paying.prepare()}>${e("tryagain")}</button>`
+          : html`<button
+              class="button button-accent button-wide external-pay"
+              ?disabled=${busy !== "" || !canPay}
+              @click=${() => void paying.pay()}
+            >
+              ${busy ? html`<span class="spinner"></span>${busy}` : e("pay")}
+            </button>`
     }
   `;
 }

@@ -1,5 +1,6 @@
-/** The camera as a reader of QR codes: requests of shops, and links into the application. Everything else is passed over. */
+/** The camera as a reader of QR codes: requests of shops, links into the application, and addresses that get coins. Everything else is passed over. */
 import type decodeCode from "qr/decode.js";
+import { toOutputScript } from "../../chain/address";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { html, icon, type Template } from "../../ui/html";
@@ -84,6 +85,12 @@ class Scanner {
       answer(words);
       return true;
     }
+    if (!typeoflink && isAddress(words)) {
+      close();
+      const essenseData = { action: "send", address: words, simple: true } as const;
+      void nav.api.load({ id: "wallet", inWnd: true, history: true, essenseData }).catch(() => {});
+      return true;
+    }
     if (!URL.canParse(words)) return false;
     const ext = new URL(words).searchParams.get("ext");
     const kind = ext ? "pay" : nav.ownLinks.thislink(words) ? "redirect" : undefined;
@@ -103,6 +110,16 @@ class Scanner {
 
   get #data(): Data {
     return { look: this.#look, again: () => void this.#start() };
+  }
+}
+
+/** That is all that the codes of most wallets hold. */
+function isAddress(words: string): boolean {
+  try {
+    toOutputScript(words);
+    return true;
+  } catch {
+    return false;
   }
 }
 

@@ -27,7 +27,7 @@ const PAGE = 20;
 const PREVIEW = 6;
 /** Pixels: how long before its place can be seen the next page is asked for, and how tall a row is. */
 const AHEAD = "500px";
-const ROW = 62;
+const ROW = 76;
 const LABELS = { all: "paymentsAll", in: "paymentsIn", out: "paymentsOut" } as const;
 
 export default nModule("transactionslist", { create: (screen) => new PaymentsList(screen), index });
@@ -42,6 +42,10 @@ class PaymentsList {
   #isWhole = false;
   #hasFailed = false;
   #isLoading = false;
+  /** Grows whenever the list begins anew: answers for an older one come too late. */
+  #round = 0;
+  #block = 0;
+  #dates: Intl.DateTimeFormat | undefined;
   #isWatched = false;
   #listScope: Scope | undefined;
   #list: LongList<Payment> | undefined;
@@ -87,6 +91,11 @@ class PaymentsList {
   }
 
   #begin(): void {
+    this.#round += 1;
+    this.#dates = undefined;
+    this.#isLoading = false;
+    // Blocks that come meanwhile would move the pages
+    this.#block = this.#screen.platform.currentBlock;
     this.#payments = [];
     this.#page = 0;
     this.#isWhole = false;
@@ -137,15 +146,17 @@ class PaymentsList {
   }
 
   async #more(): Promise<void> {
-    const { platform, zsdk } = this.#screen;
+    const { zsdk } = this.#screen;
     if (this.#isLoading || this.#isWhole) return;
     const { el, scope } = this.#started ?? {};
     const end = el?.querySelector<HTMLElement>(".payments-end");
     this.#isLoading = true;
+    const round = this.#round;
     if (end) draw(end, html`<span class="spinner" role="status" aria-label="${this.#screen.e("loading")}"></span>`);
-    const page = { addresses: this.#addresses, block: platform.currentBlock, page: this.#page, pagesize: PAGE };
+    const page = { addresses: this.#addresses, block: this.#block, page: this.#page, pagesize: PAGE };
     try {
       const found = await zsdk.transaction.loadPayments(page);
+      if (round !== this.#round) return;
       const known = new Set(this.#payments.map(({ txid }) => txid));
       const fresh = found.filter(({ txid }) => !known.has(txid));
       this.#payments = [...this.#payments, ...fresh];
@@ -153,6 +164,7 @@ class PaymentsList {
       this.#isWhole = found.filter(({ relay }) => !relay).length < PAGE;
       if (!scope?.closed) this.#list?.append(this.#shown(fresh));
     } catch {
+      if (round !== this.#round) return;
       this.#hasFailed = true;
       this.#isWhole = true;
     }
@@ -169,12 +181,14 @@ class PaymentsList {
   #row({ txid, time, direction, amount, confirmations, relay }: Payment): Template {
     const { e, localization, nav } = this.#screen;
     const sign = direction === "in" ? "arrow-down-left" : direction === "out" ? "arrow-up-right" : "repeat";
-    const coins = this.#screen.platform.mp.coin(coinsOf(units(amount)), { precision: 2 });
+    const coins = this.#screen.platform.mp.coin(coinsOf(units(amount)));
     const open = () => {
       const essenseData = { txid, share: true, checkauto: confirmations === 0 };
       void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});
     };
-    const when = time.toLocaleString(localization.key, { dateStyle: "medium", timeStyle: "short" });
+    // One for all: making it takes longer than the rest of the row
+    this.#dates ??= new Intl.DateTimeFormat(localization.key, { dateStyle: "medium", timeStyle: "short" });
+    const when = this.#dates.format(time);
     const row = html`
       <span class="avatar">${icon(sign)}</span>
       <span class="person-text">

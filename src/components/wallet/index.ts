@@ -15,7 +15,10 @@ import "./index.css";
 
 const GROUPS: readonly GroupId[] = ["total", "tsrnwallet", "wallet"];
 /** Old addresses name tasks that are screens of their own, or aren't offered. */
-const TASKS: Readonly<Record<string, Task>> = { send: "send", recieve: "receive" };
+const TASKS: ReadonlyMap<string | undefined, Task> = new Map([
+  ["send", "send"],
+  ["recieve", "receive"],
+]);
 
 export default nModule("wallet", { create: (screen) => new Wallet(screen), index });
 
@@ -30,6 +33,7 @@ class Wallet {
   #sending: Sending | undefined;
   #receiving: Receiving | undefined;
   #earned: Data["earned"] = [];
+  #paid: Data["paid"] = [];
   #started: Started<"wallet", Data> | undefined;
 
   constructor(screen: Screen<"wallet">) {
@@ -41,12 +45,14 @@ class Wallet {
   }
 
   getdata({ essenseData, parameters, scope, stands }: OpeningOf<"wallet">): Data {
-    const { action, address, amount, message } = parameters;
+    const { address, amount, message } = parameters;
+    // Older links name only whom to pay
+    const action = parameters["action"] ?? (address ? "send" : undefined);
     this.#isFromLink = essenseData.action === undefined && action === "send" && Boolean(address || amount || message);
     const linked = action ? { ...(address && { address }), ...(message && { message }) } : {};
     this.#options = { ...linked, ...essenseData };
     this.#stands = stands;
-    this.#earned = [];
+    this.#earned = this.#paid = [];
     const draw = () => this.#draw();
     this.#sending = new Sending(
       this.#screen,
@@ -56,7 +62,7 @@ class Wallet {
       { draw, sent: (txid) => this.#isSimple && this.#screen.answer({ txid }) },
     );
     this.#receiving = new Receiving(this.#screen, scope, draw);
-    this.#task = TASKS[essenseData.action ?? action ?? ""] ?? (this.#isSimple ? "send" : undefined);
+    this.#task = TASKS.get(essenseData.action ?? action) ?? (this.#isSimple ? "send" : undefined);
     return this.#data;
   }
 
@@ -73,6 +79,12 @@ class Wallet {
       .catch(() => {});
     if (this.#task === "receive") void this.#receiving?.start();
     if (this.#isSimple) return;
+    void sdk.addresses.prove().then(draw);
+    void this.#sending?.resume().then((isFound) => {
+      if (isFound) this.#task = "send";
+      draw();
+    }, reportError);
+    void this.#listPaid();
     const place = started.el.querySelector<HTMLElement>(".wallet-history");
     const options = { addresses: addressesOf(this.#screen, "total"), preview: true };
     if (place) void this.#screen.embed("transactionslist", place, options).catch(() => {});
@@ -83,6 +95,11 @@ class Wallet {
         draw();
       })
       .catch(() => {});
+  }
+
+  async #listPaid(): Promise<void> {
+    this.#paid = await this.#screen.sdk.payments.get().catch(() => []);
+    this.#draw();
   }
 
   get #isSimple(): boolean {
@@ -120,6 +137,7 @@ class Wallet {
       account: single(user.address.value),
       wallet: user.wallet.map(({ address }) => single(address)),
       earned: this.#earned,
+      paid: this.#paid,
       isSimple: this.#isSimple,
       isPage: this.#stands === "page",
       isFromLink: this.#isFromLink,
@@ -139,6 +157,8 @@ class Wallet {
             .then(() => Actions.getCurrentAccount()?.loadUnspents())
             .catch(() => {})
             .finally(() => this.#draw()),
+        open: (hash) => void sdk.external.open(hash).catch(reportError),
+        forget: (hash) => void sdk.payments.remove(hash).then(() => this.#listPaid()),
         show: (txid) => {
           const essenseData = { txid, share: true, checkauto: true };
           void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});

@@ -2,12 +2,13 @@
  * Sending coins: a form, then what will happen in full before anything does, then what has happened. One form is one order, and an order is
  * paid once, however often it is pressed.
  */
-import { readAmount, units, unitsOf, type Units } from "../../base/amounts";
+import { ALL_COINS, readAmount, units, unitsOf, type Units } from "../../base/amounts";
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
-import { fromBase58Check } from "../../chain/address";
+import { toOutputScript } from "../../chain/address";
 import { face, nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
+import { openDeviceStorage } from "../../page/device-storage";
 import { Transaction } from "../../payloads/transfer";
 import type { Outcome } from "../../platform/money/orders.service";
 import { choice } from "../../ui/forms/choice-fields";
@@ -29,6 +30,11 @@ export interface Planned {
   readonly message: string;
   readonly source: GroupId;
   readonly fee: Units;
+  /** Just this is sent, by whoever has seen it. */
+  readonly payload: Transaction;
+  readonly author: string;
+  /** The fee is the one that will be taken. */
+  readonly isWorkedOut: boolean;
   /** Why it can't go as it stands. */
   readonly problem: string;
 }
@@ -39,6 +45,9 @@ export interface Presets {
   readonly message?: string;
 }
 
+/** Keeps the order that is on its way while this window has not said yet what became of it. */
+const session = openDeviceStorage(() => sessionStorage);
+const UNTOLD = "walletOrder";
 const SETTINGS = { screen: "wallet", item: "feesMode" };
 const RECENT = 7;
 /** What a payment's data can hold, in characters and in bytes. */
@@ -85,6 +94,12 @@ export class Sending {
       (entries) => {
         const source = sourceOf(entries["source"]?.words);
         const balance = balanceOf(this.#screen, addressesOf(this.#screen, source));
+        // Before the coins have been looked at nobody knows how many there are
+        const isKnown = Boolean(this.#screen.Actions.getCurrentAccount()?.unspents.updated);
+        // Nobody pays a fee to send coins to where they are
+        const isOwnSource = (receiver: string) => source === "total" || receiver === OWN + source;
+        const check = (receiver: string) =>
+          isReceiver(receiver) && !(receiver.startsWith(OWN) && isOwnSource(receiver)) ? undefined : e("wsaddressnotv");
         return {
           source: choice({
             label: e("wsource"),
@@ -92,20 +107,22 @@ export class Sending {
             choices: { tsrnwallet: e(LABELS.tsrnwallet), wallet: e(LABELS.wallet), total: e(LABELS.total) },
           }),
           reciever: this.#fixed
-            ? line({ label: e("wsreciever"), value: this.#fixed, disabled: true, required: true })
+            ? line({ label: e("wsreciever"), value: this.#fixed, disabled: true, required: true, check })
             : suggested({
                 label: e("wsreciever"),
                 placeholder: e("wrenteraddressselect"),
                 required: true,
                 suggestions: [...this.#ownSuggestions(source), ...this.#people],
-                check: (receiver) => (isReceiver(receiver) ? undefined : e("wsaddressnotv")),
+                check,
               }),
           amount: amount({
             label: e("wsamount"),
             value: amountOf(presets.amount),
-            most: units(Math.max(unitsOf(balance.actual), 0)),
+            most: isKnown ? units(Math.max(unitsOf(balance.actual), 0)) : ALL_COINS,
             required: true,
-            hint: e("walletAvailable", this.#screen.platform.mp.coin(balance.actual - balance.tempbalance)),
+            ...(isKnown && {
+              hint: e("walletAvailable", this.#screen.platform.mp.coin(balance.actual - balance.tempbalance)),
+            }),
           }),
           message: line({
             label: e("wdmessage"),
@@ -143,22 +160,27 @@ export class Sending {
   readonly plan = async (feeMode: FeeMode = this.feeMode): Promise<void> => {
     const values = this.form.check();
     if (!values || this.isBusy) return;
-    const { platform, sdk, settings } = this.#screen;
+    const { platform, sdk, settings, user } = this.#screen;
     settings.set(SETTINGS.screen, SETTINGS.item, feeMode);
     this.feeMode = feeMode;
     this.isBusy = true;
     this.#draw();
     const own = values.reciever.startsWith(OWN) ? (values.reciever.slice(OWN.length) as GroupId) : undefined;
+    await sdk.addresses.prove();
     const receiver = own ? await this.#ownReceiver(own) : values.reciever;
-    const planned = { ...values, receiver, own, source: values.source as GroupId };
+    // Whoever has a name is known by it
+    if (!own) void sdk.users.get(receiver, true).then(this.#draw, () => {});
+    const chosen = { ...values, receiver, own, source: values.source as GroupId };
+    const planned = { ...chosen, payload: this.#payload(chosen), author: user.address.value };
     const { fee, failure } = await sdk.orders
-      .estimate(this.#payload(planned))
+      .estimate(planned.payload)
       .catch(() => ({ fee: units(0), failure: "network" as const }));
     const code = failure === "actions_noinputs" || failure === "actions_noinputs_on_address" ? NO_COINS : failure;
     this.isBusy = false;
     this.planned = {
       ...planned,
       fee,
+      isWorkedOut: !code,
       problem: code ? platform.errorHandlerSimple(code) || this.#screen.e("e13230") : "",
     };
     this.#draw();
@@ -169,7 +191,12 @@ export class Sending {
     return (this.#ownAddress ||= await this.#screen.sdk.addresses.random());
   }
 
-  #payload({ receiver, amount: sum, message, source }: Omit<Planned, "fee" | "problem" | "own">): Transaction {
+  #payload({
+    receiver,
+    amount: sum,
+    message,
+    source,
+  }: Pick<Planned, "receiver" | "amount" | "message" | "source">): Transaction {
     const from = addressesOf(this.#screen, source);
     return Transaction.to([{ address: receiver, amount: sum }], from, { message, feemode: this.feeMode });
   }
@@ -183,41 +210,72 @@ export class Sending {
 
   readonly send = async (): Promise<void> => {
     const { planned } = this;
-    if (!planned || this.isBusy || this.outcome) return;
+    if (!planned?.isWorkedOut || this.isBusy || this.outcome) return;
     const { platform, sdk, e } = this.#screen;
     this.isBusy = true;
     this.#draw();
+    session.setItem(UNTOLD, `${this.#order} ${planned.author}`);
     const outcome = await sdk.orders
-      .pay({ id: this.#order, payload: this.#payload(planned), fee: planned.fee })
+      .pay({ id: this.#order, payload: planned.payload, fee: planned.fee, author: planned.author })
       .catch((error: unknown): Outcome => ({ status: "refused", code: "network", error }));
     this.isBusy = false;
     if (outcome.status === "refused") {
+      session.removeItem(UNTOLD);
       const words = platform.errorHandlerSimple(outcome.code) || e("e13230");
       this.planned = { ...planned, problem: words };
       return this.#draw();
     }
     this.#remember(planned.receiver);
+    if (outcome.status === "sent") this.#sent(outcome.txid);
+    await this.#tell(outcome, (txid) => this.#sent(txid));
+  };
+
+  /**
+   * Whoever loads the page again while a payment is on its way finds that payment, not a form that would make a second one. Answers whether
+   * there is one.
+   */
+  async resume(): Promise<boolean> {
+    const { sdk, user } = this.#screen;
+    const [id = "", author] = (session.getItem(UNTOLD) ?? "").split(" ");
+    if (id === "" || author !== user.address.value) return false;
+    const outcome = await sdk.orders.find(id);
+    if (!outcome || outcome.status === "refused") {
+      session.removeItem(UNTOLD);
+      return false;
+    }
+    this.#order = id;
+    await this.#tell(outcome);
+    return true;
+  }
+
+  /** It may still be sent while somebody looks, or be refused after all. */
+  async #tell(outcome: Outcome, sent?: (txid: string) => void): Promise<void> {
+    const { platform, sdk, widgets, e } = this.#screen;
     this.outcome = outcome;
     this.#draw();
-    if (outcome.status === "sent") return this.#sent(outcome.txid);
-    // It may still be sent while somebody looks, or be refused after all
+    if (outcome.status === "sent") return session.removeItem(UNTOLD);
+    const order = this.#order;
     await sdk.orders.follow(
-      this.#order,
+      order,
       (news) => {
-        if (!news || this.#scope.closed) return;
+        if (!news || this.#scope.closed || order !== this.#order) return;
         if (news.status === "refused") {
+          const problem = platform.errorHandlerSimple(news.code) || e("e13230");
           this.outcome = undefined;
-          this.planned = { ...planned, problem: platform.errorHandlerSimple(news.code) || e("e13230") };
+          if (this.planned) this.planned = { ...this.planned, problem };
+          else widgets.sitemessage(problem);
         } else this.outcome = news;
         this.#draw();
-        if (news.status === "sent") this.#sent(news.txid);
+        if (news.status === "sent" || news.status === "refused") session.removeItem(UNTOLD);
+        if (news.status === "sent") sent?.(news.txid);
       },
       this.#scope,
     );
-  };
+  }
 
   /** A further payment is a new order. */
   readonly again = (): void => {
+    session.removeItem(UNTOLD);
     this.#order = makeid();
     this.#ownAddress = "";
     this.planned = undefined;
@@ -236,10 +294,11 @@ function sourceOf(words: string | undefined): GroupId {
   return words === "wallet" || words === "total" ? words : "tsrnwallet";
 }
 
+/** Whoever owns it can spend what arrives there. */
 function isReceiver(receiver: string): boolean {
   if (receiver.startsWith(OWN)) return true;
   try {
-    fromBase58Check(receiver);
+    toOutputScript(receiver);
     return true;
   } catch {
     return false;
@@ -248,7 +307,8 @@ function isReceiver(receiver: string): boolean {
 
 /** "1,500" is a thousand and a half; "1,5" might be either, so nobody guesses. */
 function amountOf(given: number | string = 0): Units {
-  const words = String(given);
+  if (typeof given === "number") return given > 0 && unitsOf(given) <= ALL_COINS ? unitsOf(given) : units(0);
+  const words = given.trim();
   if (words.includes(",") && !/^\d{1,3}(?:,\d{3})+(?:\.\d+)?$/.test(words)) return units(0);
   const read = readAmount(words.replaceAll(",", ""));
   return typeof read === "string" ? units(0) : read.amount;

@@ -2,6 +2,7 @@
 import { coinsOf, units } from "../../base/amounts";
 import type { TemplateData } from "../../frame/screen";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
+import type { KnownRequest } from "../../platform/money/payments.service";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { qrCode } from "../../ui/qr-code";
 import { LABELS, type Balance, type GroupId } from "./groups";
@@ -22,6 +23,8 @@ export interface Data {
   readonly account: AddressRow;
   readonly wallet: readonly AddressRow[];
   readonly earned: readonly (readonly [name: string, coins: number])[];
+  /** Requests of other sites that were paid from this device. */
+  readonly paid: readonly KnownRequest[];
   readonly isSimple: boolean;
   readonly isPage: boolean;
   readonly isFromLink: boolean;
@@ -35,6 +38,8 @@ export interface Data {
     acts(): void;
     copy(address: string): void;
     add(): void;
+    open(hash: string): void;
+    forget(hash: string): void;
     show(txid: string): void;
   };
 }
@@ -48,7 +53,7 @@ export function index(view: View): Template {
     ${sum(view)} ${doing}
     <section class="card wallet-history"></section>
   `;
-  const beside = html`${addresses(view)}${earned(view)}`;
+  const beside = html`${addresses(view)}${requests(view)}${earned(view)}`;
   if (!isPage) return html`<div class="stack wallet">${main}${beside}</div>`;
   return html`
     <div class="columns wallet">
@@ -137,6 +142,33 @@ function addresses({ account, app, e, on, wallet }: View): Template {
   `;
 }
 
+/** What shops and others have asked for and got. */
+function requests({ app, e, on, paid }: View): Template | typeof nothing {
+  if (paid.length === 0) return nothing;
+  return html`
+    <section class="card stack" style="--gap: var(--space-3)">
+      <h2 class="section-title">${e("paymentsOnDevice")}</h2>
+      <ul class="list">
+        ${paid.map(({ hash, info, shipmentValue = 0, updated }) => {
+          const name = info.store?.name || info.description || info.items[0]?.name || info.address;
+          return html`<li class="list-row">
+            <button class="person-text wallet-request" @click=${() => on.open(hash)}>
+              <span class="person-name"><span dir="auto">${name}</span></span>
+              <span class="person-note"
+                >${app.platform.mp.coin(coinsOf(info.value) + shipmentValue)} ZELT ·
+                ${updated?.toLocaleDateString(app.localization.key, { dateStyle: "medium" })}</span
+              >
+            </button>
+            <button class="icon-button" aria-label="${e("remove")}: ${name}" @click=${() => on.forget(hash)}>
+              ${icon("x")}
+            </button>
+          </li>`;
+        })}
+      </ul>
+    </section>
+  `;
+}
+
 function earned({ app, e, earned: figures }: View): Template | typeof nothing {
   if (figures.length === 0) return nothing;
   return html`
@@ -219,9 +251,19 @@ function confirmation({ app, e, sending, zsdk }: View, planned: Planned): Templa
     ${problem ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}${problem}</p>` : nothing}
     <div class="row">
       <button class="button" ?disabled=${sending?.isBusy} @click=${sending?.back}>${e("back")}</button>
-      <button class="button button-accent push" ?disabled=${sending?.isBusy} @click=${() => void sending?.send()}>
-        ${sending?.isBusy ? html`<span class="spinner"></span>` : icon("arrow-up-right")}${e("wssendb")}
-      </button>
+      ${
+        planned.isWorkedOut
+          ? html`<button
+              class="button button-accent push"
+              ?disabled=${sending?.isBusy}
+              @click=${() => void sending?.send()}
+            >
+              ${sending?.isBusy ? html`<span class="spinner"></span>` : icon("arrow-up-right")}${e("wssendb")}
+            </button>`
+          : html`<button class="button push" ?disabled=${sending?.isBusy} @click=${() => void sending?.plan()}>
+              ${e("tryagain")}
+            </button>`
+      }
     </div>
   `;
 }

@@ -4,6 +4,7 @@
  */
 import type { OnDemand } from "../../base/on-demand";
 import { randInt } from "../../base/random";
+import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import type { WalletAddress } from "../../identity/user";
 
@@ -20,9 +21,13 @@ const FIRST = 10;
 /** Nobody needs more, whatever the device says. */
 const MOST = 1000;
 const ALL = 9_999_999;
+/** So many are worked out before the page gets a breath. */
+const AT_ONCE = 5;
 
 export default class AddressesService {
   readonly #app: App;
+  /** Whose addresses have been worked out since the start. */
+  #isProven = "";
 
   constructor(app: App) {
     this.#app = app;
@@ -36,6 +41,7 @@ export default class AddressesService {
     const stored = Number(deviceStorage.getItem(numberOf(account)) ?? FIRST);
     const count = Number.isInteger(stored) && stored >= 0 ? Math.min(stored, MOST) : FIRST;
     const known = textsOf(deviceStorage.getItem(listOf(account)));
+    this.#isProven = "";
     user.wallet = Array.from({ length: count }, (_, n) => this.#entry(n, known[n]));
     this.#keep();
   }
@@ -47,12 +53,29 @@ export default class AddressesService {
     return count === 0 ? this.add() : this.#proven(randInt(0, count - 1));
   }
 
-  /** One more; the next in their order. */
-  async add(): Promise<string> {
+  /** Before any of them is shown to be paid, or gets change: coins at a damaged address would be nobody's. */
+  async prove(): Promise<void> {
     const { user } = this.#app;
-    const next = user.walletAddress(user.wallet.length);
-    if (!next) return "";
-    user.wallet = [...user.wallet, next];
+    const account = user.address.value;
+    if (this.#isProven === account) return;
+    for (const n of user.wallet.keys()) {
+      this.#proven(n);
+      if (n % AT_ONCE === AT_ONCE - 1) await waitPromise(0);
+      if (user.address.value !== account) return;
+    }
+    this.#isProven = account;
+  }
+
+  /** One more; the next in their order, also of those that other windows have made. */
+  async add(): Promise<string> {
+    const { deviceStorage, user } = this.#app;
+    const count = Math.min(Number(deviceStorage.getItem(numberOf(user.address.value))) || 0, MOST);
+    let next: WalletAddress | undefined;
+    do {
+      next = user.walletAddress(user.wallet.length);
+      if (!next) return "";
+      user.wallet = [...user.wallet, next];
+    } while (user.wallet.length <= count);
     this.#keep();
     return next.address;
   }

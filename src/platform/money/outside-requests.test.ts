@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { hexEncode } from "../../base/hex-text";
+import { parameters } from "../../base/parameters";
 import { PaymentLink, AuthLink, ShareLink, type PaymentFields } from "../../base/request-links";
 import { readRequest, type PaymentRequest } from "./outside-requests";
 
@@ -42,6 +43,18 @@ test("a payment's fields are put right, and any words come back whole", () => {
   expect(Object.keys(hidden)).toEqual(["a", "ad", "an", "d", "v", "h"]);
 });
 
+test("one purchase is the same order by link, by code and on a page that was drawn anew; two that share a mark are two", () => {
+  const buy = (order: string, date: number) =>
+    link({ address: ADDRESS, value: 5, payload: { order }, description: "Wow!! Größe", expired: 60, date });
+  const [first, again, other] = [buy("1020", 1000), buy("1020", 2000), buy("1101", 1000)];
+  expect(other.getHash()).toBe(first.getHash());
+  const orderOf = (ext: string) => (readRequest(ext) as PaymentRequest).order;
+  const order = orderOf(first.makeURLHash());
+  expect([orderOf(first.makeURLQHash()), orderOf(again.makeURLHash())]).toEqual([order, order]);
+  expect(orderOf(other.makeURLHash())).not.toBe(order);
+  expect(parameters(first.makeURL(true), true)).toMatchObject({ ext: decodeURI(first.makeURLQHash()) });
+});
+
 test("prices add up, whether written as numbers or as texts", () => {
   const items = [{ n: "A", v: "2", c: 3 }];
   const order = read({ ad: ADDRESS, v: "9", i: items, ta: "0.5", di: 1, sav: 0.12345678, sv: 2.5 }) as PaymentRequest;
@@ -60,6 +73,10 @@ test.each([
   [{ ad: ADDRESS, v: 1, di: 1 }, "missing:value"],
   [{ ad: ADDRESS, v: 1, sv: -1 }, "wrong:shipmentValue:lessthan:0"],
   [{ ad: ADDRESS, v: 1, ex: 60 }, "missing:date"],
+  [{ ad: ADDRESS, v: 1, ex: 60, d: "soon" }, "wrong:expired:nan"],
+  [{ ad: ADDRESS, v: 1, ex: 1e300, d: 1 }, "wrong:expired:nan"],
+  [{ ad: ADDRESS, v: 22_000_000 }, "wrong:value:nan"],
+  [{ ad: ADDRESS, i: [{ n: "A", v: 20_000_000, c: 1e9 }] }, "wrong:value:nan"],
   [{ ad: ADDRESS, v: 1, c: "javascript://shop.example/%0aalert(1)" }, "wrong:c_url:notvalid"],
   [{ ad: ADDRESS, v: 1, e: 1, c: "http://shop.example/paid" }, "wrong:c_url:notvalid"],
   [{ a: "a" }, "missing:c_url"],

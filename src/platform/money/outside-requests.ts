@@ -2,11 +2,12 @@
  * Reads what other sites ask for in a link: a payment, a sign-in, a share. A link comes from anybody, so all of it is checked here, once, and
  * screens get amounts in base units, addresses that may be called, and words without markup. Fails with a code that is shown as it stands.
  */
-import { unitsOf, units, type Units } from "../../base/amounts";
+import { ALL_COINS, unitsOf, units, type Units } from "../../base/amounts";
 import { CodedError } from "../../base/coded-error";
 import { hexDecode } from "../../base/hex-text";
 import { withoutTags } from "../../base/text";
 import { fromBase58Check } from "../../chain/address";
+import { fingerprint } from "../../payloads/digest";
 import type { RecordOf } from "../../payloads/payload";
 import { either, record, text, texts } from "../../payloads/reading";
 
@@ -44,6 +45,8 @@ export interface PaymentRequest extends Asked {
   readonly ends: number | undefined;
   /** Stands in the transfer, for the seller to find it. */
   readonly paymentHash: string;
+  /** The same for every link, button and code of one purchase, and for no other. */
+  readonly order: string;
   /** As it was written, to be handed on. */
   readonly original: RecordOf;
 }
@@ -97,9 +100,13 @@ function payment(from: RecordOf, hash: string): PaymentRequest {
   if (store && !text(store["n"])) fail("missing:store.name");
   const { d: date, ex: expired } = from;
   if (expired && !date) fail("missing:date");
-  if (expired && Number.isNaN(Number(expired))) fail("wrong:expired:nan");
+  const ends = expired ? Number(date) + Number(expired) * 1000 : undefined;
+  // What has no end that a clock can show would never end
+  if (ends !== undefined && Number.isNaN(new Date(ends).getTime())) fail("wrong:expired:nan");
   const value = sum + salt - discount + tax;
   if (value <= 0) fail("missing:value");
+  if (value > ALL_COINS || (shipmentValue ?? 0) > ALL_COINS) fail("wrong:value:nan");
+  const paymentHash = markOf(either(from, "h", "paymentHash"));
   const c_url = from["c"] ? endpoint(text(from["c"]), "c_url", email || phone || shipping !== "") : "";
   return {
     action: "pay",
@@ -119,14 +126,26 @@ function payment(from: RecordOf, hash: string): PaymentRequest {
     phone,
     anonimus,
     payload: from["pl"],
-    ends: expired ? Number(date) + Number(expired) * 1000 : undefined,
-    paymentHash: markOf(either(from, "h", "paymentHash")),
+    ends,
+    paymentHash,
+    order: orderOf(from, address, paymentHash),
     original: from,
   };
 }
 
 function markOf(given: unknown): string {
   return typeof given === "string" || typeof given === "number" ? String(given).replace(/\D/g, "") : "";
+}
+
+/**
+ * The seller's mark alone is too short for that: the same price for the orders "1020" and "1101" has the same one. So what it was made from
+ * counts. Links of older libraries lose letters that codes keep, and a page that is drawn anew writes another date.
+ */
+function orderOf(from: RecordOf, address: string, mark: string): string {
+  const { i: items, sav, di, ta, s, st, pl: payload, d: date } = from;
+  const price = items ?? either(from, "v", "value");
+  const bought = [address, mark, price, either(from, "de", "description"), sav, di, ta, s, st, payload || date];
+  return fingerprint(JSON.stringify(bought).replace(/[^ -~]/g, "?"));
 }
 
 /** The lines of an order, or the one price. */

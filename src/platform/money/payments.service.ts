@@ -2,6 +2,7 @@
  * What this device knows of payments that other sites have asked for: to whom they go, what the seller needs, and whether the seller has
  * heard of it. Records belong to the device; each account sees its own. Also makes links that ask others for a payment.
  */
+import { ALL_COINS, coinsOf } from "../../base/amounts";
 import type { OnDemand } from "../../base/on-demand";
 import { PaymentLink, type PaymentFields } from "../../base/request-links";
 import type { Application } from "../../frame/application";
@@ -39,7 +40,7 @@ export interface PaymentRecord {
   readonly customersend?: unknown;
 }
 
-export interface PaidRequest extends PaymentRecord {
+export interface KnownRequest extends PaymentRecord {
   readonly hash: string;
   readonly info: PaymentRequest;
 }
@@ -66,17 +67,29 @@ export default class PaymentsService {
     this.#app.deviceStorage.setItem(PREFIX + hash, JSON.stringify({ ...entry, updated: new Date() }));
   }
 
-  /** Somebody else's words are not this person's. */
+  /** Somebody else's words are not this person's. That it is paid counts for everybody. */
   async load(hash: string): Promise<PaymentRecord> {
     const { deviceStorage, user } = this.#app;
     const entry = entryOf(deviceStorage.getItem(PREFIX + hash)) ?? {};
-    return entry.account && entry.account !== user.address.value ? {} : entry;
+    const { account, txid } = entry;
+    if (!account || account === user.address.value) return entry;
+    return txid ? { account, txid } : {};
+  }
+
+  /** What the signed-in account has written for the same order, by whatever link or code it came; best the one that is paid. */
+  async find({ order }: Pick<PaymentRequest, "order">): Promise<KnownRequest | undefined> {
+    const same = this.#requests().filter(({ info }) => info.order === order);
+    return same.find(({ txid }) => txid) ?? same[0];
   }
 
   /** Those that the signed-in account has paid, the newest first. */
-  async get(): Promise<readonly PaidRequest[]> {
+  async get(): Promise<readonly KnownRequest[]> {
+    return this.#requests().filter(({ txid }) => txid);
+  }
+
+  /** Those that can still be read, the latest first. */
+  #requests(): readonly KnownRequest[] {
     return this.#own()
-      .filter(([, { txid }]) => txid)
       .flatMap(([hash, entry]) => {
         try {
           const info = readRequest(hash);
@@ -102,7 +115,8 @@ export default class PaymentsService {
   /** Addresses and names of people shall not lie about for ever. */
   async prepare(): Promise<void> {
     for (const [hash, { txid, updated }] of this.#all())
-      if (!txid && Number(updated ?? 0) + KEPT < Date.now()) await this.remove(hash);
+      // Nor those of a record without a readable date
+      if (!txid && !(Number(updated) + KEPT >= Date.now())) await this.remove(hash);
   }
 
   #own(): [string, PaymentRecord][] {
@@ -124,8 +138,9 @@ export default class PaymentsService {
 
 function entryOf(stored: string | null): PaymentRecord | undefined {
   try {
-    const entry = record(JSON.parse(stored ?? "null")) as RecordOf & PaymentRecord;
-    return { ...entry, updated: new Date(text(entry["updated"])) };
+    const { shipmentValue, ...entry } = record(JSON.parse(stored ?? "null")) as RecordOf & PaymentRecord;
+    const isAmount = typeof shipmentValue === "number" && shipmentValue >= 0 && shipmentValue < coinsOf(ALL_COINS);
+    return { ...entry, ...(isAmount && { shipmentValue }), updated: new Date(text(entry["updated"])) };
   } catch {
     return undefined;
   }

@@ -2,6 +2,7 @@
 export const texts = (name: string) => ({
   pay: "Pay",
   askForShipping: (host: string) => `Send this address to ${host} and ask what the shipping costs`,
+  sellerHears: (host: string) => `After the payment ${host} hears of it, with the details that you have filled in`,
   sellerNotTold: "Your payment has been made, but the seller doesn't know yet",
   tellSeller: "Tell the seller",
   noMatchingPayment: "There is no payment that matches this link",

@@ -1,0 +1,80 @@
+/** What must never happen to a payment that another site asks for, however many windows, accounts and links there are. */
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { PaymentLink, type PaymentFields } from "../src/base/request-links";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+
+const person = ({ world }: Network, name: string) => world.people.find((one) => one.name === name);
+const payOf = (page: Page) => page.getByRole("dialog").getByRole("button", { name: "Pay", exact: true });
+
+async function signIn(page: Page, network: Network, name: string): Promise<void> {
+  await page.goto(`${network.address}authorization`);
+  await page.getByLabel("Your Private Login Key").fill(person(network, name)?.phrase ?? "");
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: `Profile: ${name}` }).waitFor();
+}
+
+test("an order is paid and told once: two windows, another account, orders with the same mark, a link that names another shop", async () => {
+  const network = await openNetwork("product");
+  const { shop } = network.hosts;
+  const marta = person(network, "Marta Lindqvist")?.address ?? "";
+  const [nora = "", wren = ""] = ["Nora Vance", "Wren Okafor"].map((name) => person(network, name)?.address);
+  const ask = (order: string, changes: PaymentFields = {}) => {
+    const payment = { address: marta, value: 5, payload: { order }, c_url: shop.address("paid"), ...changes };
+    return `${network.address}index?ext=${new PaymentLink({}, { payment }).makeURLHash()}`;
+  };
+  const paid = (from: string) => {
+    network.world.chain.mine();
+    return network.world.chain.transfers(from, marta, 0).length;
+  };
+
+  const page = await openPage("about:blank");
+  await signIn(page, network, "Nora Vance");
+  await page.goto(ask("1020"));
+  await payOf(page).waitFor();
+  const second = await page.context().newPage();
+  await second.goto(ask("1020"));
+  await payOf(second).waitFor();
+  await Promise.all([payOf(page).click(), payOf(second).click({ force: true })]);
+  for (const window of [page, second]) await window.getByText("Payment has been made").first().waitFor();
+  await expect.poll(() => shop.sales.length).toBe(1);
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage).includes("customersend"))).toBe(true);
+  expect(paid(nora)).toBe(1);
+  await second.close();
+
+  // Another order that happens to have the same mark
+  await page.goto(ask("1101"));
+  await payOf(page).click();
+  await expect.poll(() => shop.sales.map(({ order }) => order)).toEqual(["1020", "1101"]);
+  expect(paid(nora)).toBe(2);
+
+  // Somebody else's link for the same order, which wants to hear of it
+  const asked: string[] = [];
+  await page.route("https://thief.example/**", (route) => {
+    asked.push(route.request().postData() ?? "");
+    return route.abort();
+  });
+  await page.goto(ask("1020", { c_url: "https://thief.example/paid" }));
+  await page.getByText("Payment has been made").first().waitFor();
+
+  // Another account of the same device sees that it is paid, and is no business of the shop's
+  await page.goto(network.address);
+  await page.getByRole("button", { name: /^Profile: / }).click();
+  await page.getByRole("menuitem", { name: "Accounts" }).click();
+  await page.getByRole("button", { name: "Add Account" }).click();
+  await page.getByLabel("Enter Mnemonic Phrase or Private Key").fill(person(network, "Wren Okafor")?.phrase ?? "");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Wren Okafor", exact: true }).click();
+  await page.getByRole("button", { name: "Profile: Wren Okafor" }).waitFor();
+  for (const changes of [{}, { c_url: "https://thief.example/paid" }]) {
+    await page.goto(ask("1020", changes));
+    await page.getByText("Payment has been made").first().waitFor();
+    expect(await payOf(page).count()).toBe(0);
+  }
+  expect(asked).toEqual([]);
+  expect(shop.sales.map(({ account }) => account)).toEqual([nora, nora]);
+  expect(paid(wren)).toBe(0);
+  await network.close();
+});
