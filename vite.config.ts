@@ -25,8 +25,8 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: "start", tags: ["$initial"], priority: 2 },
-            // What nearly everybody sees first
-            { name: FIRST, test: /\/components\/(?:menu|main|lenta)\//, priority: 1 },
+            // What nearly everybody sees first; what lies in folders of its own there comes later
+            { name: FIRST, test: /\/components\/(?:menu|main|lenta)\/[^/]+$/, priority: 1 },
           ],
         },
       },

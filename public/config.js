@@ -22,6 +22,13 @@ globalThis.project_config = {
   pictureHosts: {},
   // Base address of the block explorer, with a slash at its end
   explorer: "",
+  // Id of the mini-app in which people buy and sell, and the site of the chat application; both are linked beside the feeds
+  marketplace: "",
+  chatSite: "",
+  // Address whose comments the list of latest ones leaves out
+  unlistedCommentator: "",
+  // Host of the proxy that knows the posts of slideshows; without it the current one is asked
+  slidesHost: "",
   // Base address of the host that takes people's letters to the makers
   letters: "",
 };

@@ -134,8 +134,8 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   },
   notifications: {},
   downloadMedia: {},
-  panel: { texts: "start", anonimus: true },
-  leftpanel: { texts: "start", anonimus: true },
+  panel: { anonimus: true },
+  leftpanel: { anonimus: true },
   nodecontrol: { anonimus: true },
   authorization: {
     texts: "start",

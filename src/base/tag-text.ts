@@ -30,3 +30,12 @@ const REMOVED = new RegExp(
 export function clearTagString(text: string): string {
   return trim(cut(text, LONGEST).toLowerCase().replace(REMOVED, "")).replace(/ +/g, "_");
 }
+
+/** As people read it. Tags that were chosen in older versions are kept as addresses have them. */
+export function shownTag(tag: string): string {
+  try {
+    return `#${decodeURIComponent(tag)}`;
+  } catch {
+    return `#${tag}`;
+  }
+}

@@ -66,6 +66,8 @@ export interface PostControls {
   readonly pictures?: (post: pShare, pressed: string) => void;
   /** For a post that only members may read. After the sign-up it leads back to its screen if it had one, else to its author. */
   readonly signUp?: (post: pShare, hasScreen: boolean) => void;
+  /** Says why the post was recommended. */
+  readonly why?: (post: pShare) => void;
   readonly menu?: (post: pShare, anchor: HTMLElement, place: PostPlace) => void;
 }
 

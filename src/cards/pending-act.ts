@@ -31,6 +31,8 @@ export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost
   const usual = status === "completed" ? "actions_completed" : "actions_waitConfirmation";
   const words = (reason != null && app.platform.errorHandlerSimple(reason)) || e(usual);
   const name = e(`object_${object.type}` as LabelKey & "object_share");
+  const shown = act.get();
+  const said = shown.type === "comment" ? shown.message : "";
   return html`
     <div class="list-row" role="listitem">
       ${icon(SIGNS[status])}
@@ -39,6 +41,7 @@ export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost
           ><strong>${name}</strong> ·
           <time class="realtime" time="${since.toISOString()}">${app.reltime(since)}</time></span
         >
+        ${said ? html`<span class="clamp" style="--lines: 2" dir="auto">${said}</span>` : nothing}
         <span class="note">${words}</span>
         ${copy && transaction ? html`<span class="person-note number">${shortId(transaction)}</span>` : nothing}
       </div>

@@ -20,7 +20,7 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}): T
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   return html`
     <article class="card post share_common" id="${post.txid}" aria-label="${host.e("postby")} ${nameOf(form)}">
-      ${person(form, since(post, host), html`${label(marks, host)}${menuButton(post, host)}`)}
+      ${person(form, since(post, host), html`${label(post, marks, host)}${menuButton(post, host)}`)}
       ${barrier(post, host) ?? html`${postBody(post, host, "card")}${figures(post, host)}`}
     </article>
   `;
@@ -39,8 +39,11 @@ export function since(post: pShare, { e, app }: CardHost): Content {
   `;
 }
 
-function label({ boosted, recommended, pinned }: PostMarks, { e }: CardHost): Content {
+function label(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, controls }: CardHost): Content {
   if (boosted) return html`<span class="label label-accent">${icon("lightning-fill")}${e("boosted")}</span>`;
+  const { why } = controls;
+  if (recommended && why)
+    return html`<button class="label reach" @click=${() => why(post)}>${e("recommended")}</button>`;
   return recommended || pinned ? html`<span class="label">${e(pinned ? "pinned" : "recommended")}</span>` : nothing;
 }
 

@@ -107,6 +107,12 @@ export class ProxyList {
     return proxy;
   }
 
+  /** For who has to ask that one whichever serves: the listed proxy, or one that nobody else gets to see. */
+  unlisted(meta: ProxyRecord): Proxy16 {
+    const proxy = new Proxy16(meta, this.#host, this);
+    return this.get.byid(proxy.id) ?? proxy;
+  }
+
   editproxy(id: string, { host = "", port, wss }: ProxyRecord): Proxy16 | undefined {
     const proxy = this.get.byid(id);
     proxy?.changed({ host, ports: { https: Number(port), wss: Number(wss) } });

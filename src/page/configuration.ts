@@ -68,6 +68,12 @@ export interface ProjectConfig {
   readonly letters?: string;
   /** Base address of the block explorer, with a slash at its end. */
   readonly explorer?: string;
+  /** Site of the chat application. */
+  readonly chatSite?: string;
+  /** Whose comments, and answers to whom, the list of latest ones leaves out. */
+  readonly unlistedCommentator?: string;
+  /** Host of the proxy that knows the posts of slideshows; without it the current one is asked. */
+  readonly slidesHost?: string;
   /** Base address of the endpoint for usage and error rows; without it nothing is sent. */
   readonly metrics?: string;
   /** What the web's client for push messages has to know of its service: JSON, written in hex. */

@@ -13,6 +13,7 @@ export const firstIcons = [
   "clock",
   "dots-three",
   "fire",
+  "funnel",
   "hand-coins",
   "house",
   "lightning-fill",
@@ -117,7 +118,6 @@ export type IconName =
   | "flag"
   | "folder-open"
   | "frame-corners"
-  | "funnel"
   | "funnel-x"
   | "gear-six"
   | "gif"

@@ -35,7 +35,12 @@ class Feed {
         });
       if (target.matches("#by-name")) void nav.api.load({ id: "help", history: true });
       if (target.matches("#popover") && target instanceof HTMLElement)
-        void nav.api.load({ id: "activities", el: target, inTooltip: true, essenseData: { addresses: ["Marta"] } });
+        void nav.api.load({
+          id: "diagnosticsPage",
+          el: target,
+          inTooltip: true,
+          essenseData: { addresses: ["Marta"] },
+        });
       if (target.matches("#menu"))
         widgets.menuDialog({ anchor: target, items: [{ text: "Share" }, { text: "Report", class: "menu-danger" }] });
     });
@@ -110,7 +115,7 @@ export const help = nModule("help", {
       scope.listen(window, "keydown", () => {});
       scope.interval(() => {}, 1000);
       for (const place of el.querySelectorAll<HTMLElement>(".people"))
-        await screen.embed("activities", place, { addresses: [place.dataset["name"] ?? ""] });
+        await screen.embed("diagnosticsPage", place, { addresses: [place.dataset["name"] ?? ""] });
     },
   }),
   index: () => html`
@@ -133,9 +138,11 @@ const list = ({ lines }: Lines) =>
     ${lines.map((line) => html`<li class="list-row">${line}</li>`)}
   </ul>`;
 
-export const people = nModule("activities", {
+export const people = nModule("diagnosticsPage", {
   create: () => ({
-    getdata: ({ essenseData }: OpeningOf<"activities">): Lines => ({ lines: essenseData["addresses"] as string[] }),
+    getdata: ({ essenseData }: OpeningOf<"diagnosticsPage">): Lines => ({
+      lines: essenseData["addresses"] as string[],
+    }),
     init: ({ scope }) => void scope.interval(() => {}, 1000),
   }),
   index: list,

@@ -3,6 +3,7 @@ import { partlyOnDemand } from "../../base/on-demand";
 import type { PlatformSdk } from "../../frame/services";
 import { Activity } from "../../platform/feeds/activity";
 import { Categories } from "../../platform/feeds/categories";
+import { Recommendations } from "../../platform/feeds/recommendations";
 import type { CorvellaApplication } from "../application";
 
 export default (app: CorvellaApplication): Partial<PlatformSdk> => {
@@ -16,5 +17,6 @@ export default (app: CorvellaApplication): Partial<PlatformSdk> => {
       categories,
       async () => new (await import("../../platform/feeds/category-choice")).CategoryChoice(app, categories),
     ),
+    recommendations: new Recommendations(app),
   };
 };

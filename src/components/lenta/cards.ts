@@ -15,7 +15,8 @@ import type { FeedOptions } from "./options";
 export class FeedCards {
   readonly #screen: Screen<"lenta">;
   readonly #app: Application;
-  readonly #isGrid: boolean;
+  /** Videos have cards of their own. */
+  readonly #isFilms: boolean;
   /** What somebody looks for. */
   readonly #wanted: readonly string[];
   /** Cases that have been loaded. */
@@ -23,9 +24,10 @@ export class FeedCards {
   readonly posts: PostHost;
 
   /** `isGrid`: videos side by side. */
-  constructor(screen: Screen<"lenta">, { searchValue = "", searchTags = [] }: FeedOptions, isGrid: boolean) {
+  constructor(screen: Screen<"lenta">, options: FeedOptions, isGrid: boolean) {
+    const { searchValue = "", searchTags = [], horizontal, video } = options;
     this.#screen = screen;
-    this.#isGrid = isGrid;
+    this.#isFilms = isGrid || (horizontal === true && video === true);
     this.#wanted = [...searchValue.split(/\s+/), ...searchTags.map((tag) => `#${tag}`)].filter(Boolean);
     this.#app = screen.app;
     this.posts = new PostHost(screen);
@@ -99,7 +101,7 @@ export class FeedCards {
   #post({ id, mark }: PostEntry): Template {
     const post = this.#app.zsdk.share.get(id);
     if (!post) return this.#notFound;
-    if (this.#isGrid) return videoCard(post, this.posts);
+    if (this.#isFilms) return videoCard(post, this.posts);
     return postCard(post, this.posts, {
       boosted: mark === "boosted",
       recommended: mark === "recommended",

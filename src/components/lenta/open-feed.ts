@@ -6,7 +6,7 @@ import type { Scope } from "../../base/scope";
 import { openPost, preparePosts, pressedPost } from "../../cards/post-opening";
 import { postHref } from "../../cards/post-body";
 import { standingShapes, takeShapes } from "../../cards/post-pictures";
-import type { Parameters } from "../../frame/href";
+import { splitHref, type Parameters } from "../../frame/href";
 import type { Screen } from "../../frame/screen";
 import type { ActionOutcome } from "../../frame/services";
 import { ricfbl } from "../../page/idle";
@@ -430,7 +430,9 @@ export class OpenFeed {
   }
 
   #openPost(href: string): void {
-    const { video = false, videomobile = false } = this.#options;
+    const { video = false, videomobile = false, opensvi } = this.#options;
+    const { s, commentid } = splitHref(href).parameters;
+    if (opensvi && s && !commentid) return opensvi(s);
     void openPost(this.#screen.nav, href, { video: video || videomobile });
   }
 

@@ -1,5 +1,8 @@
 /** The home screen: one feed at a time, which its address names. Links, the browser's history and a reload all lead to the same one. */
 import type { Parameters } from "../../frame/href";
+import type { EssenseData } from "../../frame/load-record";
+import type { Scope } from "../../base/scope";
+import { randInt } from "../../base/random";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { ricfbl } from "../../page/idle";
@@ -8,8 +11,9 @@ import { modesFor, rowOfLinks, sideLinks, type Mode } from "../../platform/feeds
 import { foundPosts } from "../../platform/feeds/found-posts";
 import { noteFeed } from "../../platform/feeds/last-feed";
 import type { Counts } from "../../platform/feeds/new-materials";
-import { html, nothing, type Template } from "../../ui/html";
-import { isSame, sectionOf, viewOf, type View } from "./modes";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import type { Beside } from "./late/beside";
+import { hasTopVideos, isSame, noteTopVideos, sectionOf, viewOf, type View } from "./modes";
 import "./index.css";
 
 export default nModule("main", { create: (screen) => new Home(screen), index });
@@ -25,6 +29,11 @@ interface Data {
   readonly address: Parameters;
   /** Posts that have come since the person last looked at a feed. */
   readonly counts: Counts;
+  /** Topics and tags that filter the feeds. */
+  readonly inUse: number;
+  /** Room is kept for the strip of videos. */
+  readonly hasVideos: boolean;
+  readonly openFilters: () => void;
 }
 
 const PEOPLE = 20;
@@ -38,6 +47,10 @@ class Home {
   #show = () => {};
   /** For which people are shown. */
   #searched = "";
+  /** Only another feed changes it: nothing comes above posts that somebody reads. */
+  #hasVideos = false;
+  /** All around the feed; it comes after the first posts. */
+  #beside: Beside | undefined;
 
   constructor(screen: Screen<"main">) {
     this.#screen = screen;
@@ -57,18 +70,37 @@ class Home {
       throw notShown();
     }
     this.#see(parameters);
+    this.#hasVideos = hasTopVideos(app.deviceStorage);
     return this.#data;
   }
 
   async init({ el, draw, scope, returns }: Started<"main", Data>): Promise<void> {
     this.#el = el;
     this.#searched = "";
+    this.#beside = undefined;
     this.#show = () => draw(this.#data);
-    scope.hear(this.#screen.sdk.newmaterials.clbks.update, this.#show);
+    const { newmaterials, categories } = this.#screen.sdk;
+    scope.hear(newmaterials.clbks.update, this.#show);
+    const { selected, excluded, tags } = categories.clbks;
+    for (const changes of [selected, excluded, tags]) scope.hear(changes, this.#show);
     this.#showSection();
     this.#openWriting();
     this.#goOnWriting();
     await this.#openFeed(returns);
+    ricfbl(() => void this.#openBeside(el, scope).catch(() => {}));
+  }
+
+  async #openBeside(el: HTMLElement, scope: Scope): Promise<void> {
+    const { Beside: Sides } = await import("./late/beside");
+    if (scope.closed) return;
+    const note = (areThere: boolean) => noteTopVideos(this.#screen.app.deviceStorage, areThere);
+    this.#beside = new Sides(this.#screen, el, scope, note);
+    this.#showBeside();
+  }
+
+  #showBeside(): void {
+    const section = this.#wanted ? "search" : sectionOf(this.#view);
+    this.#beside?.show({ section, film: section === "video" ? this.#address["v"] : undefined });
   }
 
   /** The page was loaded again while an article was being written over it. */
@@ -92,7 +124,8 @@ class Home {
     const before = this.#view;
     this.#see(parameters);
     this.#screen.Logger.info({ actionId: "SELECT_FEED_SECTION", actionValue: sectionOf(this.#view) });
-    if (isSame(before, this.#view) && !parameters["page"]) return;
+    if (isSame(before, this.#view) && !parameters["page"]) return this.#beside?.watch(parameters["v"]);
+    this.#hasVideos = hasTopVideos(this.#screen.app.deviceStorage);
     // First, for the page is about to go to its top, and the feed that ends keeps the reader's place
     const opening = this.#openFeed(returns);
     this.#show();
@@ -101,6 +134,7 @@ class Home {
       this.#openWriting();
     });
     await opening;
+    this.#showBeside();
   }
 
   get #data(): Data {
@@ -122,7 +156,23 @@ class Home {
       !app.map.share.missing &&
       user.validate() &&
       account.myaccauntdeleted() === undefined;
-    return { canWrite, modes, section, name, isWide, address: this.#address, counts: sdk.newmaterials.storage };
+    const { selected, excluded, tags } = sdk.categories.choices();
+    const inUse = Object.keys({ ...selected, ...excluded }).length + Object.keys(tags).length;
+    const openFilters = () =>
+      void this.#screen.nav.api.load({ id: "leftpanel", inWnd: true, essenseData: {} }).catch(() => {});
+    const counts = sdk.newmaterials.storage;
+    return {
+      canWrite,
+      modes,
+      section,
+      name,
+      isWide,
+      address: this.#address,
+      counts,
+      inUse,
+      hasVideos: this.#hasVideos && section === "index" && !this.#wanted,
+      openFilters,
+    };
   }
 
   /** What the person is looking for. */
@@ -178,6 +228,9 @@ class Home {
         fixposition: true,
         includesub: isIndex,
         includerec: isIndex && user.getstate() === 1,
+        ...(layout === "video" &&
+          isWide && { opensvi: this.#watch, canloadmorescroll: () => !this.#beside?.isWatching }),
+        ...(isIndex && { extra: this.#extra }),
         includeboost: layout !== "audio" && !isSearch && section !== "jury" && app.boost && !app.zeltdisable,
         ...(isSearch && {
           cancelsearch: () =>
@@ -185,6 +238,20 @@ class Home {
         }),
       },
     });
+  }
+
+  /** Beside the feed, where it can be watched while the others wait. */
+  readonly #watch = (v: string): void => {
+    this.#screen.nav.api.history.addParameters({ v });
+    this.#beside?.watch(v);
+  };
+
+  /** So far only those who try things out see people between the posts, on phones. */
+  get #extra(): NonNullable<EssenseData<"lenta">["extra"]> {
+    const { app, platform, user } = this.#screen;
+    if (!app.mobileview || user.getstate() !== 1 || !(app.test || platform.istest())) return [];
+    const essenseData = () => ({ recommendedUsersCount: 15, usersFormat: "usersHorizontal" });
+    return [{ key: "recommendedusers", position: randInt(1, 3), essenseData }];
   }
 
   /** Whose names match stands above the posts. */
@@ -204,16 +271,33 @@ class Home {
   }
 }
 
-function index({ e, modes, section, name, isWide, canWrite, address, counts }: TemplateData<Data, "main">): Template {
+function index(data: TemplateData<Data, "main">): Template {
+  const { app, e, modes, section, name, isWide, canWrite, address, counts, inUse, hasVideos, openFilters } = data;
+  const filters = (style: string) => html`
+    <button class="${style}" @click=${openFilters}>
+      ${icon("funnel")}<span class="${style === "tag" ? "visually-hidden" : ""}">${e("topicsAndTags")}</span>${
+        inUse > 0
+          ? html`<span class="count">${inUse}<span class="visually-hidden"> ${e("inUse")}</span></span>`
+          : nothing
+      }
+    </button>
+  `;
+  const more = filters("side-link side-more");
   return html`
     <div class="columns home">
-      <div class="column-left">${sideLinks({ e, modes, section, address, counts })}</div>
+      <div class="column-left">
+        ${sideLinks({ e, modes, section, address, counts, hasTopics: inUse > 0, more })}
+        <div class="home-left"></div>
+      </div>
       <div class="column-main ${isWide ? "column-wide" : ""}">
         <h1 class="visually-hidden">${name}</h1>
-        ${rowOfLinks({ e, modes, section, address })}${canWrite ? html`<div class="home-write"></div>` : nothing}
+        ${rowOfLinks({ e, modes, section, address, first: filters("tag") })}${canWrite ? html`<div class="home-write"></div>` : nothing}
+        <div class="home-film"></div>
+        ${hasVideos ? html`<div class="card home-videos"></div>` : nothing}
         <div class="home-people"></div>
         <div class="home-feed bleed"></div>
       </div>
+      ${app.mobileview ? nothing : html`<aside class="column-right home-right" ?hidden=${isWide}></aside>`}
     </div>
   `;
 }

@@ -9,7 +9,7 @@ import type { Account } from "../../queue/account";
 import type { MenuItem } from "../../ui/widgets";
 import { CountedSum } from "./balance";
 import { index, type Data } from "./templates";
-import type { TorSign } from "./tor";
+import type { TorSign } from "./late/tor";
 
 export default nModule("menu", {
   create: (screen) => new TopMenu(screen),
@@ -120,7 +120,7 @@ class TopMenu {
     };
     void this.#openSearch(scope);
     if (app.hasTor)
-      void import("./tor").then(({ followTor }) => followTor(this.#screen, scope, showTor)).catch(reportError);
+      void import("./late/tor").then(({ followTor }) => followTor(this.#screen, scope, showTor)).catch(reportError);
   }
 
   /** After the first screen; phones have it in a window of its own. */

@@ -5,7 +5,7 @@ import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
 import logo from "../../ui/logo.svg?url";
-import type { TorSign } from "./tor";
+import type { TorSign } from "./late/tor";
 
 export interface Data {
   /** The interface's language. */

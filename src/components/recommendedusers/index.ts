@@ -51,9 +51,11 @@ class RecommendedPeople {
 
   /** Nobody misses them when they can't come. */
   async #load(): Promise<void> {
-    const { platform, sdk } = this.#screen;
+    const { platform, sdk, user } = this.#screen;
     const found = await sdk.users.getRecommendedAccounts().catch(() => []);
-    const strangers = found.map(({ address }) => address).filter((address) => !platform.api.relation(address));
+    const strangers = found
+      .map(({ address }) => address)
+      .filter((address) => !user.isItMe(address) && !platform.api.relation(address));
     const chosen = shuffled(strangers).slice(0, this.#options.recommendedUsersCount ?? COUNT);
     await sdk.users.get(chosen, true).catch(() => {});
     this.#show(chosen);

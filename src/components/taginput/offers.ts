@@ -1,4 +1,5 @@
 /** What the tag input offers: topics and tags for what somebody types, and those to begin with. */
+import { shownTag } from "../../base/tag-text";
 import type { Screen } from "../../frame/screen";
 import type { TagEntry, TagInputOptions } from "./options";
 
@@ -36,14 +37,5 @@ export async function first(
 }
 
 function tagEntry(tag: string): TagEntry {
-  return { tag, name: `#${decoded(tag)}` };
-}
-
-/** Tags that were chosen in older versions are kept as addresses have them. */
-function decoded(tag: string): string {
-  try {
-    return decodeURIComponent(tag);
-  } catch {
-    return tag;
-  }
+  return { tag, name: shownTag(tag) };
 }

@@ -73,25 +73,33 @@ interface Links {
   readonly address?: Parameters;
 }
 
+interface Beside {
+  readonly counts: Counts;
+  /** Feeds are filtered: nobody knows how many of the new posts pass. */
+  readonly hasTopics?: boolean;
+  /** Below the links. */
+  readonly more?: Content;
+}
+
 /** For the column beside a screen. */
-export function sideLinks({ counts, ...links }: Links & { readonly counts: Counts }): Template {
+export function sideLinks({ counts, hasTopics = false, more = nothing, ...links }: Links & Beside): Template {
   const { e, modes, section } = links;
   // The feed that is open has its own bar for them
   const unseen = ({ counter, value }: Mode) =>
-    counter && value !== section ? unseenPosts(counter, counts[counter] ?? 0, e) : nothing;
+    counter && value !== section ? unseenPosts(counter, counts[counter] ?? 0, e, hasTopics) : nothing;
   return html`
     <nav aria-label="${e("feeds")}">
-      ${modes.map((mode) => anchor(mode, links, "side-link", html`${icon(mode.icon)}<span>${e(mode.label)}</span>${unseen(mode)}`))}
+      ${modes.map((mode) => anchor(mode, links, "side-link", html`${icon(mode.icon)}<span>${e(mode.label)}</span>${unseen(mode)}`))}${more}
     </nav>
   `;
 }
 
-/** A row of names, for phones. */
-export function rowOfLinks(links: Links): Template {
+/** A row of names, for phones; `first` stands before them. */
+export function rowOfLinks({ first = nothing, ...links }: Links & { readonly first?: Content }): Template {
   const { e, modes } = links;
   return html`
     <nav class="feed-choice bleed touch-only" aria-label="${e("feeds")}">
-      ${modes.map((mode) => anchor(mode, links, "tag", e(mode.label)))}
+      ${first}${modes.map((mode) => anchor(mode, links, "tag", e(mode.label)))}
     </nav>
   `;
 }
@@ -111,9 +119,10 @@ function anchor(mode: Mode, { section, address = {} }: Links, style: string, con
 /** Larger numbers of new posts say nothing more. */
 const MOST = 99;
 
-function unseenPosts(counter: Counter, count: number, e: Translate): Content {
+function unseenPosts(counter: Counter, count: number, e: Translate, hasTopics: boolean): Content {
   if (count === 0) return nothing;
-  return html`<span class="count lentaunseen" key="${counter}"
-    >${Math.min(count, MOST)}<span class="visually-hidden"> ${e("unseenPosts")}</span></span
+  const isDot = hasTopics && counter !== "sub";
+  return html`<span class="count lentaunseen ${isDot ? "dot" : ""}" key="${counter}"
+    >${isDot ? nothing : Math.min(count, MOST)}<span class="visually-hidden"> ${e("unseenPosts")}</span></span
   >`;
 }

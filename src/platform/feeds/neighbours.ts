@@ -1,4 +1,4 @@
-/** What feeds ask of services that have rooms of their own: recommendations, videos, and posts kept on the device. */
+/** What feeds ask of services that have rooms of their own: videos, subscriptions, and posts kept on the device. */
 import type { Readiness, RecordOf } from "../../payloads/payload";
 import type { pShare } from "../../payloads/shown-post";
 
@@ -6,22 +6,8 @@ declare module "../../frame/services" {
   interface PlatformSdk {
     readonly localshares: SavedPosts;
     readonly paidsubscription: PaidSubscriptions;
-    readonly recommendations: RecommendedPosts;
     readonly videos: VideosService;
   }
-}
-
-export interface RecommendedPosts {
-  /** Chooses anew. */
-  init(): Promise<void>;
-  /** At most so many posts that the person may like, each only once. */
-  getshares(count: number): Promise<readonly pShare[]>;
-  /** What the person likes has changed: plans soon, once for many calls. */
-  scheduler(): void;
-  /** They gave a post the most stars. */
-  successRecommendation(post: pShare): void;
-  /** Why a post was recommended, by its id. */
-  readonly sharesinfo: ReadonlyMap<string, unknown>;
 }
 
 export interface SavedPosts {
@@ -46,6 +32,11 @@ export interface PaidSubscriptions {
   readonly updatepaiddata: Map<string, (author: string) => void>;
 }
 
+export interface WatchedVideo {
+  readonly date: Date;
+  readonly data: { readonly share?: pShare };
+}
+
 export interface VideosService {
   /** What is known of videos, by their links. */
   readonly storage: ReadonlyMap<string, unknown>;
@@ -53,6 +44,10 @@ export interface VideosService {
   readonly volume: number;
   /** Whether a video of ours can be played by now. */
   readonly ready: Readiness;
+  /** How much of a post's video the person has watched, from 0 to 100. */
+  historyget(txid: string): { readonly percent: number };
+  /** What was watched on this device, the latest first. */
+  historygetall(): readonly WatchedVideo[];
   /** Asks for what isn't known yet of the posts' videos. */
   infoshares(posts: readonly pShare[]): Promise<void>;
   /** Servers that keep videos whose own server is gone. */

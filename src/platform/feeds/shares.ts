@@ -101,7 +101,8 @@ export class Shares {
 
   /** The most commented posts of a period. */
   async recommended({ count, type, period = 0, offset }: FeedPageQuery = {}): Promise<FeedPage> {
-    const { platform, localization } = this.#app;
+    const { platform, localization, sdk } = this.#app;
+    if (offset && !platform.currentBlock) await sdk.node.get.time();
     const height = offset ? platform.currentBlock - offset : 0;
     const length = String(count || MOST);
     const types = type ? [type] : [];

@@ -24,6 +24,7 @@ export function postControls(
     unblock: (author) => api.unblock(author),
     menu: (post, anchor, place) => press(deeds.menu(post, anchor, place)),
     signUp: (post, hasScreen) => press(deeds.signUp(post, hasScreen)),
+    ...(has("recommendationinfo") && { why: (post) => press(deeds.why(post)) }),
     ...(has("postscores") && { scores: (post) => press(deeds.scores(post)) }),
     ...(!app.zeltdisable && { donate: (post) => press(deeds.donate(post)) }),
     ...(has("zelt") && app.boost && { boost: (post) => press(deeds.boost(post)) }),

@@ -112,6 +112,11 @@ export class PostDeeds {
       await this.#open({ id: "postscores", href, history: true, essenseData: { share: txid } });
     });
 
+  async why({ txid }: pShare): Promise<void> {
+    const reason = this.#app.sdk.recommendations.sharesinfo.get(txid);
+    await this.#open({ id: "recommendationinfo", history: true, essenseData: { ...reason, share: txid } });
+  }
+
   // ---------- Words and pictures ----------
 
   async share(post: pShare, { isVideo, hr, thread }: PostPlace): Promise<void> {

@@ -64,17 +64,13 @@ function itemsFor(app: Application, post: pShare, place: PostPlace): readonly It
   const pin = async (question: LabelKey, pinned: string) => {
     if (await sure(question)) await sdk.user.accSetMy({ pin: pinned });
   };
-  const info = sdk.recommendations.sharesinfo.get(txid);
   const film = parseUrl(url);
   return [
     {
       name: "recommendations_menu_caption",
       sign: "info",
-      if: info !== undefined && !map.recommendationinfo.missing,
-      do: () => {
-        const essenseData = { ...(info as object), share: txid };
-        return nav.api.load({ id: "recommendationinfo", inWnd: true, history: true, essenseData });
-      },
+      if: sdk.recommendations.sharesinfo.has(txid) && Boolean(controls.why),
+      do: () => controls.why?.(post),
     },
     { name: "opennewwindow", sign: "arrow-square-out", if: isOut, do: () => openElsewhere(app, post) },
     {

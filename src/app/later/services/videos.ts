@@ -7,6 +7,8 @@ export default (): Partial<PlatformSdk> => ({
     storage: new Map(),
     volume: 1,
     ready: () => Promise.resolve(false),
+    historyget: () => ({ percent: 0 }),
+    historygetall: () => [],
     infoshares: settled,
     setArchivedVideoServers: nothing,
   },

@@ -1,4 +1,8 @@
-/** Topics and filters of the feed. */
+/** Topics and filters of the feed, and what stands beside it. */
+import { counting } from "../../plural";
+
+const counted = counting("en");
+
 export const texts = (name: string) => ({
   Categories: "Topics",
   addcategory: "Add a topic",
@@ -11,8 +15,25 @@ export const texts = (name: string) => ({
   removecategoryQestion: "Do you really want to remove this category?",
   filters: "Filters",
   clearfilters: "Clear filters",
-  clearcategories: "Clear categories",
-  cleartags: "Clear tags",
+  clearcategories: "Do you really want to clear category filters?",
+  cleartags: "Do you really want to clear tags filters?",
+  tagsClear: "Clear tags",
+  categoryTags: "Tags",
+  topicOwn: "Your topic",
+  topicEdit: (topic: string) => `Edit ${topic}`,
+  topicTakeOut: (topic: string) => `Take out ${topic}`,
+  topicHide: (topic: string) => `Hide ${topic}`,
+  topicTagsHint: "Posts with one of these tags belong to the topic.",
+  tagsLater: "Only your own for now. The others follow when you are connected again.",
+  countMore: (count: number) => `${count} more`,
+  showLess: "Show less",
+  searchedFor: "You searched for",
+  searchBack: "Back to All Posts",
+  commentFor: (author: string) => `to ${author}`,
+  marketplace: "Marketplace",
+  donationsToUs: "Donations",
+  chatProduct: "Chat application",
+  copyBuild: (build: string) => `Copy the build number ${build}`,
   fromsh: "from",
   period: "Period",
   periodday: "One day",
@@ -46,6 +67,15 @@ export const texts = (name: string) => ({
   optimizationtip: (count: number) => `${count} hidden viewed posts`,
   optimizationtip_show: "Show",
   e13134: "We found nothing",
+
+  // Why something is recommended
+  whyTags: "Because you like to read about these:",
+  whyGone: "The reason is no longer kept on this device",
+  interestPoints: (count: number) => counted(count, { one: "point", other: "points" }),
+
+  // Slideshow of a tag
+  slideshow: "Slideshow",
+  slidesNone: "Nothing yet. This page looks again every half minute.",
 });
 
 declare module "../../texts" {

@@ -23,6 +23,8 @@ export const texts = () => ({
   recommended: "Recommended",
   feeds: "Feeds",
   unseenPosts: "new",
+  topicsAndTags: "Topics and tags",
+  inUse: "in use",
   moreOfAuthor: ({ count, name: author }: { count: number; name: string }) => `${count} more from ${author}`,
 });
 

@@ -1,7 +1,7 @@
 /** Whether requests go through Tor, for the shells that can: a sign in the bar that flashes with each of them. */
-import type { Scope } from "../../base/scope";
-import type { Screen } from "../../frame/screen";
-import type { LabelKey } from "../../localization/texts";
+import type { Scope } from "../../../base/scope";
+import type { Screen } from "../../../frame/screen";
+import type { LabelKey } from "../../../localization/texts";
 
 /** As the bar draws it; empty until it is known. */
 export interface TorSign {

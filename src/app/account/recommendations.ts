@@ -1,0 +1,8 @@
+/** Posts that they may like. */
+import type { AccountService } from "../../platform/session/start-up";
+
+export default {
+  name: "recommendations",
+  when: "idle",
+  start: ({ sdk }) => sdk.recommendations.init(),
+} satisfies AccountService;

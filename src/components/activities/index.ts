@@ -1,0 +1,264 @@
+/** What the person has done, by kinds: acts on the chain, collections, watched videos, and what still waits to be sent. */
+import type { Scope } from "../../base/scope";
+import { pendingAct } from "../../cards/pending-act";
+import { openPost } from "../../cards/post-opening";
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import type { Translate } from "../../localization/texts";
+import type { Action } from "../../queue/action";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import { draw } from "../../ui/insert";
+import { LongList } from "../../ui/long-list";
+import type { WindowDescriptor } from "../../ui/widgets";
+import { ActivityPages, groupOf, type Activity } from "./pages";
+import { isShown, row, videoRow, type RowHost, type Watched } from "./rows";
+import { filtersOf, isTab, TAB_IDS, TABS, type TabId } from "./tabs";
+import "../../ui/kit/notice-rows.css";
+import "../../ui/kit/tabs.css";
+import "./index.css";
+
+type Entry =
+  | { readonly id: string; readonly group: ReturnType<typeof groupOf> }
+  | { readonly id: string; readonly activity: Activity }
+  | { readonly id: string; readonly watched: Watched };
+
+interface Data {
+  readonly tab: TabId;
+  readonly pending: readonly Action[];
+  readonly lack: "empty" | "failed" | undefined;
+  /** A window has the name above. */
+  readonly hasTitle: boolean;
+  readonly on: { choose(tab: TabId): void; cancel(act: Action): void; again(): void };
+}
+
+const STORED = "activityFilter";
+/** Pixels: how long before its place can be seen the next page is asked for, and about how tall a row is. */
+const AHEAD = "500px";
+const ROW = 76;
+
+export default nModule("activities", { create: (screen) => new ActivityLog(screen), index });
+
+class ActivityLog {
+  readonly #screen: Screen<"activities">;
+  #tab: TabId = "all";
+  #lack: Data["lack"];
+  #hasTitle = false;
+  #started: Started<"activities", Data> | undefined;
+  /** Of the tab that is open; what comes late for another one finds it closed. */
+  #tabScope: Scope | undefined;
+
+  constructor(screen: Screen<"activities">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    return { class: "normalizedmobile maxheight", header: this.#screen.e("ractivities"), noButtons: true };
+  }
+
+  getdata({ essenseData: { activityFilter }, stands }: OpeningOf<"activities">): Data {
+    const stored = this.#screen.app.deviceStorage.getItem(STORED);
+    this.#tab = isTab(activityFilter) ? activityFilter : isTab(stored) ? stored : "all";
+    this.#lack = undefined;
+    this.#hasTitle = stands === "page";
+    return this.#data;
+  }
+
+  init(started: Started<"activities", Data>): void {
+    const { Actions } = this.#screen.app;
+    this.#started = started;
+    Actions.clbk("change", "activities", () => started.draw(this.#data));
+    started.scope.own(() => Actions.clbk("change", "activities"));
+    this.#apply(this.#tab);
+  }
+
+  get #data(): Data {
+    const pending = this.#screen.app.Actions.getCurrentAccount()?.getTempActions(undefined, undefined, true) ?? [];
+    return {
+      tab: this.#tab,
+      pending: pending.toSorted((one, other) => Number(other.added) - Number(one.added)),
+      lack: this.#lack,
+      hasTitle: this.#hasTitle,
+      on: this.#on,
+    };
+  }
+
+  readonly #on: Data["on"] = {
+    choose: (tab) => tab !== this.#tab && this.#apply(tab),
+    cancel: (act) => void this.#cancel(act).catch((error: unknown) => this.#screen.platform.errorHandler(error)),
+    again: () => this.#apply(this.#tab),
+  };
+
+  async #cancel({ id }: Action): Promise<void> {
+    const { widgets, e, app, user } = this.#screen;
+    if (await widgets.ask(e("actions_rejectedByUser_question"), { btn1text: e("dyes"), btn2text: e("dno") }))
+      await app.Actions.cancelAction(user.address.value, id);
+  }
+
+  #apply(tab: TabId): void {
+    const { el, scope, draw: show } = this.#started ?? {};
+    if (!el || !scope || !show) return;
+    this.#tab = tab;
+    this.#lack = undefined;
+    this.#screen.app.deviceStorage.setItem(STORED, tab);
+    show(this.#data);
+    el.querySelector(`[data-tab="${tab}"]`)?.scrollIntoView({ block: "nearest", inline: "center" });
+    this.#tabScope?.close();
+    this.#tabScope = scope.child();
+    const [rows, end] = [".activity-list", ".activity-end"].map((name) => el.querySelector<HTMLElement>(name));
+    if (!rows || !end) return;
+    rows.replaceChildren();
+    draw(end, html``);
+    const list = this.#list(rows, this.#tabScope);
+    const filters = filtersOf(tab);
+    if (filters) this.#read(new ActivityPages(this.#screen.app, filters), list, end, this.#tabScope);
+    else if (tab === "video") void this.#showVideos(list, this.#tabScope);
+  }
+
+  #list(rows: HTMLElement, scope: Scope): LongList<Entry> {
+    const { app, e, nav, platform } = this.#screen;
+    const host: RowHost = {
+      app,
+      e,
+      nav,
+      platform,
+      openPost: (href, options) => void openPost(nav, href, options),
+    };
+    const el = document.createElement("div");
+    rows.append(el);
+    return new LongList<Entry>({
+      el,
+      scope,
+      key: ({ id }) => id,
+      draw: (entry) =>
+        "group" in entry
+          ? html`<h2 class="activity-group">${e(entry.group)}</h2>`
+          : "watched" in entry
+            ? videoRow(entry.watched, host)
+            : row(entry.activity, host),
+      guess: ROW,
+      scroller: rows.closest(".customscroll") ?? undefined,
+    });
+  }
+
+  /** Page after page, each as the reader comes near to its place. */
+  #read(pages: ActivityPages, list: LongList<Entry>, end: HTMLElement, scope: Scope): void {
+    let group: string | undefined;
+    let isLoading = false;
+    const more = async () => {
+      if (isLoading || pages.isOver) return;
+      isLoading = true;
+      draw(end, html`<span class="spinner" role="status" aria-label="${this.#screen.e("loading")}"></span>`);
+      try {
+        const page = await pages.next();
+        if (scope.closed) return;
+        const now = new Date();
+        const entries = page.filter(isShown).flatMap((activity): readonly Entry[] => {
+          const present = groupOf(new Date(activity.time * 1000), now);
+          const entry = { id: activity.hash, activity };
+          if (present === group) return [entry];
+          group = present;
+          return [{ id: `${present} ${activity.hash}`, group: present }, entry];
+        });
+        list.append(entries);
+        if (pages.isOver && list.length === 0) this.#say("empty");
+      } catch {
+        if (scope.closed) return;
+        // Further down the next scrolling tries again
+        if (list.length === 0) this.#say("failed");
+      } finally {
+        isLoading = false;
+        if (!scope.closed) draw(end, html``);
+      }
+    };
+    const watch = new IntersectionObserver(
+      ([seen]) => {
+        if (!seen?.isIntersecting) return;
+        void more().then(() => {
+          watch.unobserve(end);
+          if (!pages.isOver && !scope.closed && !this.#lack) watch.observe(end);
+        });
+      },
+      { root: end.closest(".customscroll") ?? document, rootMargin: AHEAD },
+    );
+    scope.own(() => watch.disconnect());
+    watch.observe(end);
+  }
+
+  async #showVideos(list: LongList<Entry>, scope: Scope): Promise<void> {
+    const { videos } = this.#screen.sdk;
+    const watched = videos.historygetall().flatMap(({ date, data: { share: post } }) => (post ? { post, date } : []));
+    await videos.infoshares(watched.map(({ post }) => post)).catch(() => {});
+    if (scope.closed) return;
+    const known = watched.filter(({ post }) => this.#screen.zsdk.share.videos.has(post.url));
+    const latest = known.toSorted((one, other) => Number(other.date) - Number(one.date));
+    list.append(latest.map((video) => ({ id: video.post.txid, watched: video })));
+    if (latest.length === 0) this.#say("empty");
+  }
+
+  #say(lack: Data["lack"]): void {
+    this.#lack = lack;
+    this.#started?.draw(this.#data);
+  }
+}
+
+function index(data: TemplateData<Data, "activities">): Template {
+  const { e, app, tab, pending, lack, hasTitle, on } = data;
+  const name = (id: TabId) => html`
+    <button
+      class="tab"
+      role="tab"
+      data-tab="${id}"
+      aria-selected="${id === tab}"
+      tabindex="${id === tab ? "0" : "-1"}"
+      @click=${() => on.choose(id)}
+      @keydown=${(event: KeyboardEvent) => step(event, id, on.choose)}
+    >
+      ${e(TABS[id].label)}${
+        id === "pending" && pending.length > 0 ? html` <span class="count">${pending.length}</span>` : nothing
+      }
+    </button>
+  `;
+  const acts = () =>
+    pending.length === 0
+      ? html`<p class="empty">${e("actions_no_pending_actions")}</p>`
+      : html`<div class="list" role="list">
+          ${pending.map((act) => pendingAct(act, { e, app, cancel: on.cancel }))}
+        </div>`;
+  return html`
+    <div class="columns">
+      <section class="column-main">
+        ${hasTitle ? html`<h1>${e("ractivities")}</h1>` : nothing}
+        <div class="tabs activity-tabs" role="tablist" aria-label="${e("ractivities")}">${TAB_IDS.map(name)}</div>
+        <div role="tabpanel" aria-label="${e(TABS[tab].label)}">
+          ${tab === "pending" ? acts() : lack ? instead(lack, e, on) : nothing}
+          <div class="activity-list"></div>
+          <div class="activity-end"></div>
+        </div>
+      </section>
+    </div>
+  `;
+}
+
+function instead(lack: NonNullable<Data["lack"]>, e: Translate, { again }: Data["on"]): Template {
+  return lack === "empty"
+    ? html`<div class="empty">
+        ${icon("clock")}
+        <p>${e("a_empty")}</p>
+      </div>`
+    : html`<div class="empty" role="alert">
+        ${icon("plugs")}
+        <p>${e("e13230")}</p>
+        <button class="button" @click=${again}>${e("tryagain")}</button>
+      </div>`;
+}
+
+/** Arrow keys go from tab to tab. */
+function step(event: KeyboardEvent, tab: TabId, choose: (tab: TabId) => void): void {
+  const way = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
+  const next = way && TAB_IDS.at((TAB_IDS.indexOf(tab) + way) % TAB_IDS.length);
+  if (!next) return;
+  event.preventDefault();
+  choose(next);
+  const tabs = (event.currentTarget as HTMLElement).parentElement;
+  tabs?.querySelector<HTMLElement>(`[data-tab="${next}"]`)?.focus();
+}

@@ -1,0 +1,56 @@
+/** What an activity says: its own words, the coins that it has moved, and the post to which a press leads. */
+import type { ActivityRecord } from "../../net/wire/records";
+import { decoded } from "../../payloads/article-text";
+import { parsed, record, text, texts } from "../../payloads/reading";
+
+export interface Words {
+  readonly message: string;
+  readonly images: readonly string[];
+}
+
+/** Its own words, else those of what it is about. */
+export function wordsOf({ description, relatedContent }: ActivityRecord): Words {
+  const said = description ?? relatedContent?.description ?? "";
+  const body = record(parsed(said));
+  const isBody = "message" in body || "images" in body;
+  return { message: decoded(isBody ? text(body["message"]) : said), images: texts(body["images"]) };
+}
+
+/** Base units: what a boost has cost, else what has reached whom it is about. */
+export function valueOf({ type, inputs, outputs, relatedContent }: ActivityRecord): number {
+  if (!inputs || !outputs) return 0;
+  const sum = (coins: typeof inputs, address?: string) =>
+    coins.reduce(
+      (total, { addresshash, value }) => (address === undefined || addresshash === address ? total + value : total),
+      0,
+    );
+  if (type === "boost") return sum(inputs) - sum(outputs);
+  const receiver = relatedContent?.address ?? "";
+  return sum(outputs, receiver) - sum(inputs, receiver);
+}
+
+interface Target {
+  readonly href: string;
+  readonly reply?: { readonly answerid: string; readonly parentid: string; readonly noaction: true };
+}
+
+/** Where the post is, and which comment is meant. Nothing for what has no post. */
+export function targetOf({ type, txType, hash, postHash, rootTxHash = "", relatedContent }: ActivityRecord) {
+  const isAnswer = type === "answer";
+  const isAboutComment = type === "commentscore" || isAnswer;
+  const post =
+    type === "commentscore"
+      ? relatedContent?.postHash
+      : isAnswer
+        ? postHash
+        : relatedContent?.rootTxHash || relatedContent?.hash;
+  if (!post) return undefined;
+  const comment = txType === 204 ? `&commentid=${encodeURIComponent(rootTxHash)}` : "";
+  const answerid = isAnswer ? hash : "";
+  const parentid = isAboutComment ? (relatedContent?.hash ?? "") : "";
+  const target: Target = {
+    href: `post?s=${encodeURIComponent(post)}${comment}`,
+    ...((answerid || parentid) && { reply: { answerid, parentid, noaction: true } }),
+  };
+  return target;
+}

@@ -1,0 +1,231 @@
+/** How each kind of activity looks in the log. */
+import { coinsOf, units } from "../../base/amounts";
+import { shortened } from "../../base/text";
+import { authorHref, face } from "../../cards/person";
+import { pressedPost } from "../../cards/post-opening";
+import { videoPicture } from "../../cards/post-link";
+import { postHref } from "../../cards/post-body";
+import { averageOf } from "../../cards/post-figures";
+import type { Screen } from "../../frame/screen";
+import type { ActivityRecord, PersonInShort } from "../../net/wire/records";
+import type { EssenseData } from "../../frame/load-record";
+import type { pShare } from "../../payloads/shown-post";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import type { IconName } from "../../ui/icon-names";
+import { pictureAddress } from "../../ui/pictures";
+import { decoded } from "../../payloads/article-text";
+import { targetOf, valueOf, wordsOf } from "./meaning";
+import type { Activity, CollectionActivity } from "./pages";
+
+export interface RowHost extends Pick<Screen<"activities">, "app" | "e" | "nav" | "platform"> {
+  openPost(href: string, options: EssenseData<"post">): void;
+}
+
+const LONGEST = 140;
+/** Faces of people who were blocked at once. */
+const FACES = 4;
+
+export function row(activity: Activity, host: RowHost): Template {
+  if (activity.txType === "collection") return collectionRow(activity, host);
+  const { e } = host;
+  const { txType, type, val = 0, multipleAddresses } = activity;
+  switch (txType) {
+    case 1:
+      return personRow(activity, "hand-coins", e("sentmoney"), host);
+    case 204:
+      return postRow(
+        activity,
+        { sign: "chat-circle-fill", words: e(type === "answer" ? "ranswer" : "commented") },
+        host,
+      );
+    case 208:
+      return postRow(activity, { sign: "lightning-fill", isGiven: true, words: e("a_boost") }, host);
+    case 300: {
+      const stars = html`<span
+        class="stars"
+        role="img"
+        aria-label="${e("starsCount", Number(val))}"
+        style="--rating: ${Number(val)}"
+      ></span>`;
+      return postRow(activity, { sign: "star-fill", isGiven: true, words: e("contentscore"), below: stars }, host);
+    }
+    case 301: {
+      const likes = Number(val) > 0;
+      const words = e(likes ? "commentscorelike" : "commentscoredislike");
+      return postRow(activity, { sign: likes ? "thumbs-up-fill" : "thumbs-down-fill", words }, host);
+    }
+    case 302:
+    case 303:
+      return personRow(activity, "user-check", e("a_subscribe"), host);
+    case 304:
+      return personRow(activity, "user-minus", e("a_unsubscribe"), host);
+    case 305:
+    case 306:
+      return multipleAddresses
+        ? peopleRow(activity, multipleAddresses, host)
+        : personRow(activity, "prohibit", txType === 305 ? e("a_block") : e("a_unblock"), host);
+    default:
+      return html`<div hidden></div>`;
+  }
+}
+
+/** What the log doesn't show. */
+export function isShown({ txType }: Activity): boolean {
+  return txType === "collection" || [1, 204, 208, 300, 301, 302, 303, 304, 305, 306].includes(txType);
+}
+
+function time(activity: Activity, { app }: RowHost): string {
+  return app.reltime(new Date(activity.time * 1000));
+}
+
+/** Names travel percent-encoded. */
+const nameIn = ({ n }: PersonInShort) => decoded(n);
+
+function picture(person: PersonInShort): Template {
+  return face({ image: decoded(person.a), letter: Array.from(nameIn(person))[0]?.toUpperCase() ?? "U" });
+}
+
+const NOBODY: PersonInShort = { n: "", a: "" };
+
+function faceOf(person: PersonInShort, sign: IconName, isGiven = false): Template {
+  return html`<span class="notice-face ${isGiven ? "activity-given" : ""}"
+    ><span class="avatar">${picture(person)}</span>${icon(sign)}</span
+  >`;
+}
+
+interface PostRow {
+  readonly sign: IconName;
+  /** Stars and coins. */
+  readonly isGiven?: boolean;
+  readonly words: string;
+  readonly below?: Content;
+}
+
+function postRow(
+  activity: ActivityRecord,
+  { sign, isGiven, words, below = nothing }: PostRow,
+  host: RowHost,
+): Template {
+  const target = targetOf(activity);
+  const person = activity.relatedContent?.account ?? NOBODY;
+  const { message, images } = wordsOf(activity);
+  const value = activity.txType === 204 || activity.txType === 208 ? valueOf(activity) : 0;
+  const open = (event: MouseEvent) => {
+    if (target && pressedPost(event, host.nav)) host.openPost(target.href, target.reply ? { reply: target.reply } : {});
+  };
+  const image = pictureAddress(images[0] ?? "");
+  return html`
+    <a class="list-row" href="${target?.href ?? nothing}" @click=${open}>
+      ${faceOf(person, sign, isGiven)}
+      <span class="notice-text">
+        <span>${words.trim()} <strong>${nameIn(person)}</strong></span>
+        ${below}${message ? html`<q class="clamp" style="--lines: 1" dir="auto">${shortened(message, LONGEST)}</q>` : nothing}
+        <span class="note">${time(activity, host)}</span>
+      </span>
+      ${image ? html`<img class="notice-picture" src="${image}" alt="" loading="lazy" decoding="async" />` : nothing}
+      ${value > 0 ? html`<span class="sum">${host.platform.mp.coin(coinsOf(units(value)))} ZELT</span>` : nothing}
+    </a>
+  `;
+}
+
+/** Nothing to open but the person's own page. */
+function personRow(activity: ActivityRecord, sign: IconName, words: string, host: RowHost): Template {
+  const person = activity.account ?? activity.relatedContent?.account ?? NOBODY;
+  const address = activity.relatedContent?.address ?? "";
+  const href = authorHref({ address, clname: /^\w+$/.test(person.n) ? person.n : "" });
+  const card = JSON.stringify({ id: "channel", essenseData: { id: address, openprofilebutton: true } });
+  return html`
+    <div class="list-row">
+      ${faceOf(person, sign, sign === "hand-coins")}
+      <span class="notice-text">
+        <span
+          >${words}
+          <a href="${href}" mobilepreview="${card}"><strong>${nameIn(person) || address.slice(0, 8)}</strong></a></span
+        >
+        <span class="note">${time(activity, host)}</span>
+      </span>
+    </div>
+  `;
+}
+
+function peopleRow(
+  activity: ActivityRecord,
+  people: NonNullable<ActivityRecord["multipleAddresses"]>,
+  host: RowHost,
+): Template {
+  const { e, nav } = host;
+  const addresses = Object.keys(people);
+  const open = () => {
+    const essenseData = { addresses, caption: e("rblockinglist") };
+    void nav.api.load({ id: "userslist", inWnd: true, history: true, essenseData }).catch(() => {});
+  };
+  return html`
+    <button class="list-row activity-row" @click=${open}>
+      <span class="avatar">${icon("prohibit")}</span>
+      <span class="notice-text">
+        <span>${e("a_block", addresses.length)}</span>
+        <span class="activity-faces"
+          >${Object.values(people)
+            .slice(0, FACES)
+            .map((person) => html`<span class="avatar avatar-small">${picture(person)}</span>`)}</span
+        >
+        <span class="note">${time(activity, host)}</span>
+      </span>
+    </button>
+  `;
+}
+
+function collectionRow(activity: CollectionActivity, host: RowHost): Template {
+  const { e, nav } = host;
+  const { collection, hash: txid } = activity;
+  const cover = pictureAddress(collection.image);
+  const about = collection.renders.message();
+  const open = () =>
+    void nav.api.load({ id: "collection", inWnd: true, history: true, essenseData: { txid } }).catch(() => {});
+  return html`
+    <button class="list-row activity-row" @click=${open}>
+      <span class="avatar">${icon("stack")}</span>
+      <span class="notice-text">
+        <span>${e("a_collection")} <strong dir="auto">${collection.renders.caption()}</strong></span>
+        ${about ? html`<q class="clamp" style="--lines: 1" dir="auto">${about}</q>` : nothing}
+        <span class="note">${time(activity, host)} · ${collection.contentIds.length} ${e("collectionMaterials")}</span>
+      </span>
+      ${cover ? html`<img class="notice-picture" src="${cover}" alt="" loading="lazy" decoding="async" />` : nothing}
+    </button>
+  `;
+}
+
+export interface Watched {
+  readonly post: pShare;
+  readonly date: Date;
+}
+
+export function videoRow({ post, date }: Watched, host: RowHost): Template {
+  const { app, e, nav } = host;
+  const video = app.zsdk.share.videos.get(post.url);
+  const image = pictureAddress(videoPicture(post.url, video));
+  const rating = averageOf(post);
+  const figures = [
+    post.comments > 0 && e("commentsCount", post.comments),
+    rating > 0 && Number(rating.toPrecision(2)),
+    video && video.views > 0 && e("countviews", video.views),
+    app.reltime(date),
+  ];
+  const open = (event: MouseEvent) => {
+    if (pressedPost(event, nav)) host.openPost(postHref(post), { video: true });
+  };
+  return html`
+    <a class="list-row" href="${postHref(post)}" @click=${open}>
+      ${
+        image
+          ? html`<img class="notice-picture" src="${image}" alt="" loading="lazy" decoding="async" />`
+          : html`<span class="avatar" title="${e("a_unabledvideo")}">${icon("prohibit")}</span>`
+      }
+      <span class="notice-text">
+        <strong class="clamp" style="--lines: 2" dir="auto">${post.caption}</strong>
+        ${image ? nothing : html`<span>${e("a_unabledvideo")}</span>`}
+        <span class="note">${figures.filter(Boolean).join(" · ")}</span>
+      </span>
+    </a>
+  `;
+}

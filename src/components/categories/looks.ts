@@ -1,0 +1,20 @@
+import type { Page } from "playwright-core";
+import type { Looks } from "../../frame/looks";
+
+const embed = (page: Page) =>
+  page.evaluate(async () => {
+    const { sdk, nav, mobileview } = window.app;
+    await sdk.categories.add({ id: "own", name: "Медленный хлеб, ein sehr langer Name", tags: ["slowbread"] });
+    const [first, second] = await sdk.categories.get();
+    await sdk.categories.select(first?.id ?? "");
+    await sdk.categories.exclude(second?.id ?? "");
+    // On wide pages the home screen has them already
+    if (!mobileview) return;
+    const el = document.createElement("div");
+    document.querySelector("#content .column-main")?.prepend(el);
+    await nav.api.load({ id: "categories", el, eid: "look", essenseData: {} });
+  });
+
+export default {
+  "chosen, hidden and one's own": { steps: embed, shows: "Медленный хлеб, ein sehr langer Name" },
+} satisfies Looks<"categories">;

@@ -1,0 +1,143 @@
+/**
+ * All that stands around the feed of the home screen. It comes after the first posts and never moves them; what fails leaves its place
+ * empty.
+ */
+import type { Scope } from "../../../base/scope";
+import type { Opened } from "../../../frame/load-record";
+import type { Screen } from "../../../frame/screen";
+import type { pShare } from "../../../payloads/shown-post";
+import { html, icon } from "../../../ui/html";
+import { draw } from "../../../ui/insert";
+import { upbutton } from "../../../ui/up-button";
+import { Film } from "./film";
+import "./beside.css";
+
+/** Pixels after which somebody who wants to write is far from the field for it. */
+const FAR = 1200;
+/** A strip of fewer videos isn't worth its room. */
+const FEW = 2;
+const VIDEOS = 10;
+/** Blocks in which their stars count. */
+const DAY = 1440;
+
+export interface Shown {
+  readonly section: string;
+  /** The post that is open beside a feed of videos. */
+  readonly film: string | undefined;
+}
+
+export class Beside {
+  readonly #screen: Screen<"main">;
+  /** Whether there were enough top videos for a strip. */
+  readonly #noteVideos: (areThere: boolean) => void;
+  readonly #el: HTMLElement;
+  readonly #scope: Scope;
+  readonly #film: Film;
+  #left: Opened<"leftpanel"> | undefined;
+
+  constructor(screen: Screen<"main">, el: HTMLElement, scope: Scope, noteVideos: (areThere: boolean) => void) {
+    this.#screen = screen;
+    this.#noteVideos = noteVideos;
+    this.#el = el;
+    this.#scope = scope;
+    this.#film = new Film(screen, el, scope);
+    if (!screen.app.mobileview) this.#showButtons();
+  }
+
+  get isWatching(): boolean {
+    return this.#film.isOpen;
+  }
+
+  /** The address names another feed, or something else that is looked for. */
+  show({ section, film }: Shown): void {
+    this.watch(film);
+    if (section === "index") void this.#showVideos().catch(() => {});
+    if (this.#screen.app.mobileview) return;
+    void this.#showLeft().catch(() => {});
+    if (section !== "video") void this.#showRight().catch(() => {});
+  }
+
+  /** Shows the post with that id beside the feed; none closes it. */
+  watch(txid: string | undefined): void {
+    if (this.#screen.app.mobileview && !this.#screen.app.television) return;
+    this.#film.show(txid);
+  }
+
+  #place(name: string): HTMLElement | undefined {
+    return this.#el.querySelector<HTMLElement>(`.home-${name}:empty`) ?? undefined;
+  }
+
+  async #showLeft(): Promise<void> {
+    const place = this.#place("left");
+    if (place) this.#left = await this.#screen.embed("leftpanel", place, {});
+    else this.#left?.handle.update();
+  }
+
+  async #showRight(): Promise<void> {
+    const place = this.#place("right");
+    if (!place) return;
+    const [people, panel] = [document.createElement("div"), document.createElement("div")];
+    place.append(people, panel);
+    const isMember = this.#screen.user.getstate() === 1;
+    await Promise.allSettled([
+      isMember && this.#screen.embed("recommendedusers", people, { usersFormat: "usersVertical" }),
+      this.#screen.embed("panel", panel, {}),
+    ]);
+  }
+
+  /** Their place is as high as they will be. Who has none yet gets it with the next visit, if there are enough. */
+  async #showVideos(): Promise<void> {
+    const { e, platform, sdk } = this.#screen;
+    const note = (posts: readonly pShare[]) => {
+      this.#noteVideos(posts.length > FEW);
+      return posts.length > FEW;
+    };
+    const place = this.#place("videos");
+    if (!place) {
+      if (this.#el.querySelector(".home-videos")) return;
+      const { posts } = await sdk.node.shares.best({ type: "video", count: VIDEOS, period: DAY });
+      return void note(posts);
+    }
+    await platform.papi.horizontalLenta(place, {
+      caption: e("Top videos"),
+      id: "topvideos",
+      video: true,
+      r: "hot",
+      loaderkey: "best",
+      shuffle: true,
+      filterTopAuthors: true,
+      page: 0,
+      count: VIDEOS,
+      ended: (posts) => posts.length === 0,
+      hasshares: (posts) => note(posts) || place.remove(),
+      afterload: (_, error) => error && place.remove(),
+    });
+  }
+
+  /** To the beginning, and to writing for those who are far from there. */
+  #showButtons(): void {
+    const { actions, e, events, user, app, Logger, nav } = this.#screen;
+    const [up, write] = [document.createElement("div"), document.createElement("div")];
+    up.className = "home-up";
+    this.#el.append(up, write);
+    this.#scope.own(() => write.remove());
+    upbutton(up, { e, actions, events }, this.#scope);
+    this.#scope.own(() => up.remove());
+    if (user.getstate() !== 1 || app.map.share.missing) return;
+    const open = () => {
+      Logger.info({ actionId: "POST_CREATING_STARTED", actionSubType: "FROM_SCROLL_BUTTON" });
+      void nav.api.load({ id: "share", inWnd: true, history: true }).catch(() => {});
+    };
+    let isFar = false;
+    const follow = (top: number) => {
+      if (top > FAR === isFar) return;
+      isFar = !isFar;
+      const button = html`
+        <button class="icon-button home-add" aria-label="${e("e13133")}" @click=${open}>${icon("plus")}</button>
+      `;
+      draw(write, isFar ? button : html``);
+    };
+    this.#scope.hear(events.scroll, follow);
+    follow(actions.getScroll());
+  }
+}

@@ -1,0 +1,70 @@
+/** A video post that is open beside the feed of videos, with others that its reader may like. The address names it. */
+import { Scope } from "../../../base/scope";
+import type { Screen } from "../../../frame/screen";
+import { otherVideos } from "../../../platform/posts/other-videos";
+import { html, icon } from "../../../ui/html";
+import { clear, draw } from "../../../ui/insert";
+
+export class Film {
+  readonly #screen: Screen<"main">;
+  readonly #el: HTMLElement;
+  readonly #within: Scope;
+  #txid: string | undefined;
+  #scope = new Scope();
+  /** Where the feed was. */
+  #scroll = 0;
+
+  constructor(screen: Screen<"main">, el: HTMLElement, scope: Scope) {
+    this.#screen = screen;
+    this.#el = el;
+    this.#within = scope;
+  }
+
+  get isOpen(): boolean {
+    return this.#txid !== undefined;
+  }
+
+  show(txid: string | undefined): void {
+    if (txid === this.#txid) return;
+    const { actions } = this.#screen;
+    const place = this.#el.querySelector<HTMLElement>(".home-film");
+    if (!place) return;
+    if (!this.isOpen) this.#scroll = actions.getScroll();
+    this.#scope.close();
+    this.#scope = this.#within.child();
+    this.#txid = txid;
+    this.#el.querySelector(".home")?.toggleAttribute("data-film", txid !== undefined);
+    if (txid === undefined) {
+      clear(place);
+      return actions.scroll(this.#scroll);
+    }
+    actions.scroll(0);
+    void this.#open(txid, place, this.#scope).catch(() => {});
+  }
+
+  async #open(txid: string, place: HTMLElement, scope: Scope): Promise<void> {
+    const { app, e, nav, platform, zsdk } = this.#screen;
+    const [post, others] = [document.createElement("div"), document.createElement("div")];
+    const back = () => {
+      nav.api.history.removeParameters("v");
+      this.show(undefined);
+    };
+    const next = (v: string) => {
+      nav.api.history.addParameters({ v });
+      this.show(v);
+    };
+    draw(
+      place,
+      html`
+        <div><button class="button button-small" @click=${back}>${icon("arrow-left")}${e("back")}</button></div>
+        ${post}${others}
+      `,
+    );
+    const options = { video: true, autoplay: true, nocommentcaption: true, openapi: false, opensvi: next } as const;
+    await platform.papi.post(txid, post, options);
+    const record = zsdk.share.get(txid);
+    if (!record || scope.closed) return;
+    const data = otherVideos(app, record, { open: next, startload: true });
+    await this.#screen.embed("recommendations", others, data);
+  }
+}

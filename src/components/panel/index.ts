@@ -1,0 +1,43 @@
+/** The home screen's right side: what goes on elsewhere, as far as the person wants to see it. Each part comes by itself, or not at all. */
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { html } from "../../ui/html";
+import type { PanelOptions } from "./options";
+import "./index.css";
+
+export default nModule("panel", {
+  create: (screen) => new Panel(screen),
+  index: () => html`
+    <div class="side-panel">
+      <div data-part="lastcomments"></div>
+      <div data-part="staking"></div>
+    </div>
+  `,
+});
+
+class Panel {
+  readonly #screen: Screen<"panel">;
+  #options: PanelOptions = {};
+
+  constructor(screen: Screen<"panel">) {
+    this.#screen = screen;
+  }
+
+  getdata({ essenseData }: OpeningOf<"panel">): object {
+    this.#options = essenseData;
+    return {};
+  }
+
+  /** Ready at once; what was chosen in the settings holds from the next time on. */
+  init({ el }: Started<"panel">): void {
+    const { app, sdk } = this.#screen;
+    const { vidgetlastcomments, vidgetstaking } = sdk.usersettings.meta;
+    const place = (name: string) => el.querySelector<HTMLElement>(`[data-part="${name}"]`);
+    const [comments, staking] = [place("lastcomments"), place("staking")];
+    const { renderclbk } = this.#options;
+    if (comments && vidgetlastcomments.value)
+      void this.#screen.embed("lastcomments", comments, renderclbk ? { renderclbk } : {}).catch(() => {});
+    if (staking && vidgetstaking.value && !app.zeltdisable && !app.map.staking.missing)
+      void this.#screen.embed("staking", staking, {}).catch(() => {});
+  }
+}

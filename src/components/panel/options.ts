@@ -1,0 +1,11 @@
+/** What the home screen's right side is embedded with. */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    panel: PanelOptions;
+  }
+}
+
+export interface PanelOptions {
+  /** The latest comments were drawn, perhaps with another height. */
+  readonly renderclbk?: () => void;
+}

@@ -1,0 +1,36 @@
+/** Decides which posts of a slideshow are put up next, and when the wall is so full that it begins anew. */
+
+export interface Slide {
+  readonly txid: string;
+  /** A date and time. */
+  readonly dt: string;
+}
+
+const BATCH = 20;
+const FULL = 250;
+/** New ones that are worth an empty wall. */
+const ENOUGH = 3;
+
+export class Wall {
+  #known: readonly string[] = [];
+  readonly #shown = new Set<string>();
+
+  know(slides: readonly Slide[]): void {
+    const byDate = slides.toSorted((one, other) => Date.parse(one.dt) - Date.parse(other.dt));
+    this.#known = [...new Set(byDate.map(({ txid }) => txid))];
+  }
+
+  /** The newest of those that don't hang yet; `isAnew` takes all others away. */
+  next(): { readonly ids: readonly string[]; readonly isAnew: boolean } {
+    const ids = this.#known.filter((txid) => !this.#shown.has(txid)).slice(-BATCH);
+    const isAnew = this.#shown.size > FULL && ids.length > ENOUGH;
+    if (isAnew) this.#shown.clear();
+    for (const txid of ids) this.#shown.add(txid);
+    return { ids, isAnew };
+  }
+
+  /** They couldn't be put up. */
+  forget(ids: readonly string[]): void {
+    for (const txid of ids) this.#shown.delete(txid);
+  }
+}

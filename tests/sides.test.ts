@@ -1,0 +1,177 @@
+/** What stands beside the feed: it never delays or moves the posts, filters them in all windows, and says why one is recommended. */
+import type { Page } from "playwright-core";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import type { ActivityRecord } from "../src/net/wire/records";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+
+beforeEach(async () => {
+  network = await openNetwork("product");
+  return () => network.close();
+});
+
+const posts = (page: Page) => page.locator(".feed article");
+const topic = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+async function signIn(page: Page): Promise<void> {
+  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
+  await page.goto(`${network.address}authorization`);
+  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+}
+
+test.each([{ isLost: false }, { isLost: true }])("the posts stay where they are: %o", async ({ isLost }) => {
+  const page = await openPage("about:blank");
+  let answer = () => {};
+  const wanted = new Promise<void>((resolve) => (answer = resolve));
+  await page.route(/getlastcomments|gettags|gethotposts/, async (route) => {
+    await wanted;
+    await (isLost ? route.fulfill({ status: 500, json: { error: { code: 1, message: "No" } } }) : route.continue());
+  });
+  await page.goto(network.address);
+  await posts(page).nth(1).waitFor();
+  await topic(page, "Politics").waitFor();
+  const tops = () =>
+    posts(page).evaluateAll((all) => all.slice(0, 2).map((post) => Math.round(post.getBoundingClientRect().top)));
+  const before = await tops();
+  answer();
+  const comments = page.getByRole("region", { name: "Latest comments" });
+  if (isLost) await page.waitForTimeout(1000);
+  else await comments.getByRole("link").first().waitFor();
+  expect([await tops(), await comments.count()]).toEqual([before, isLost ? 0 : 1]);
+});
+
+test("choose a topic, hide one, make one's own: the feed follows, and another window agrees", async () => {
+  const page = await openPage("about:blank");
+  const asked: unknown[] = [];
+  page.on("request", (request) => {
+    if (!request.url().includes("gethierarchicalstrip")) return;
+    const { parameters } = request.postDataJSON() as { readonly parameters: readonly unknown[] };
+    asked.push([parameters[4], parameters[8]].map(String));
+  });
+  await page.goto(network.address);
+  await topic(page, "Memes/Funny").click();
+  await expect.poll(() => asked.at(-1)).toEqual(["funny,memes", ""]);
+  await topic(page, "Hide Politics").click();
+  await expect.poll(() => asked.at(-1)).toEqual(["funny,memes", expect.stringContaining("politics")]);
+
+  await topic(page, "Add a topic").click();
+  const editor = page.getByRole("dialog", { name: "Add a topic" });
+  await editor.getByRole("textbox", { name: "Name" }).fill("кошки & Кот!");
+  await editor.getByRole("button", { name: "Save" }).click();
+  await editor.getByRole("alert").getByText("Please add Tags").waitFor();
+  await editor.getByRole("searchbox").pressSequentially("#Kittens,");
+  await editor.getByText("#kittens", { exact: true }).waitFor();
+  await editor.getByRole("button", { name: "Save" }).click();
+  await expect.poll(() => asked.at(-1)).toEqual([expect.stringContaining("kittens"), expect.anything()]);
+
+  const other = await page.context().newPage();
+  await other.goto(network.address);
+  const isPressed = (name: string) => topic(other, name).getAttribute("aria-pressed");
+  expect([await isPressed("Кошки  Кот"), await isPressed("Memes/Funny"), await isPressed("Hide Politics")]).toEqual([
+    "true",
+    "true",
+    "true",
+  ]);
+  await topic(page, "Take out Memes/Funny").click();
+  await expect.poll(() => isPressed("Memes/Funny")).toBe("false");
+  await other.close();
+});
+
+test("a video opens beside the feed; the browser's own step back closes it, and the feed is where it was", async () => {
+  const page = await openPage(`${network.address}index?video=1`);
+  await posts(page).nth(8).waitFor();
+  // It comes after the posts, and watches over them
+  await topic(page, "Politics").waitFor();
+  await page.mouse.move(640, 500);
+  await page.mouse.wheel(0, 500);
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(500);
+  const card = posts(page).nth(5);
+  const id = (await card.getAttribute("id")) ?? "";
+  await card.getByRole("heading").getByRole("link").click();
+  const film = page.locator(`.home-film [data-post="${id}"]`);
+  await film.waitFor();
+  expect([page.url().includes(`v=${id}`), await page.getByRole("dialog").count()]).toEqual([true, 0]);
+  await page.getByRole("heading", { name: "Other videos" }).waitFor();
+  await page.goBack();
+  await film.waitFor({ state: "detached" });
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(500);
+  await page.goForward();
+  await film.waitFor();
+});
+
+test("a recommended post says why it is there, also after the page was loaded again", async () => {
+  const page = await openPage("about:blank");
+  await signIn(page);
+  // Nobody who reads in English has these in the feed
+  await page.evaluate(() => {
+    const date = Math.floor(Date.now() / 1000);
+    const tags = Object.fromEntries(["звёзды", "поезда", "юмор"].map((tag) => [tag, { c: 5, date }]));
+    localStorage.setItem("memtags", JSON.stringify({ tags }));
+  });
+  await page.goto(network.address);
+  await expect
+    .poll(() => page.evaluate(() => localStorage.getItem("recommendations")), { timeout: 15_000 })
+    .toContain("unseen");
+  const label = page.getByRole("button", { name: "Recommended", exact: true });
+  for (let step = 0; step < 60 && (await label.count()) === 0; step++) {
+    await page.mouse.wheel(0, 1500);
+    await page.waitForTimeout(100);
+  }
+  await label.first().click();
+  const reason = page.getByRole("dialog", { name: "Why do I see this?" });
+  await reason.getByRole("link", { name: "#звёзды" }).waitFor();
+  await reason.getByText("5 points").first().waitFor();
+});
+
+test("10,000 acts scroll, each comes once, and strangers' words stay words", async () => {
+  const page = await openPage("about:blank");
+  await signIn(page);
+  const hostile = encodeURIComponent("<img src=x onerror=alert(1)>");
+  const act = (height: number): ActivityRecord => ({
+    hash: `act${height}`,
+    type: "contentscore",
+    txType: 300,
+    height,
+    time: 1_700_000_000 + height * 60,
+    val: 4,
+    relatedContent: {
+      hash: "p",
+      address: "P",
+      description: hostile,
+      account: { n: hostile, a: "javascript:alert(1)" },
+    },
+  });
+  await page.route(/getactivities/, async (route) => {
+    const { parameters } = route.request().postDataJSON() as { readonly parameters: readonly [string, number] };
+    const top = Math.min(parameters[1], 10_000);
+    // The last one comes again with the next page
+    const data = Array.from({ length: Math.min(501, top) }, (_, index) => act(top - index));
+    await route.fulfill({ json: { data: top > 1 ? data : [] } });
+  });
+  await page.goto(`${network.address}activities`);
+  await page.getByText("<img src=x onerror=alert(1)>").first().waitFor();
+  const seen = await page.evaluate(
+    () =>
+      new Promise<{ height: number; most: number }>((resolve) => {
+        let [most, still] = [0, 0];
+        const step = () => {
+          most = Math.max(most, document.querySelectorAll(".activity-list .list-row").length);
+          const before = scrollY;
+          scrollBy(0, 4000);
+          still = scrollY === before ? still + 1 : 0;
+          if (still > 60) resolve({ height: document.body.scrollHeight, most });
+          else requestAnimationFrame(step);
+        };
+        step();
+      }),
+  );
+  // All of them have their place, few have elements
+  expect(seen.height).toBeGreaterThan(10_000 * 60);
+  expect(seen.height).toBeLessThan(10_000 * 140);
+  expect(seen.most).toBeLessThan(150);
+});
