@@ -182,3 +182,30 @@ test("who has forgotten the PIN signs out in all windows, and none shows what it
     expect((await readSince(tab)).join("\n")).not.toContain("My Subscriptions");
   }
 });
+
+test("a change between accounts opens no lock, and takes none away", async () => {
+  const page = await openWithPin();
+  const other = await page.context().newPage();
+  await other.goto(network.address);
+  await feed(other).waitFor();
+  const wren = network.world.people.find(({ name }) => name === "Wren Okafor");
+  await other.evaluate(
+    (secret) => window.app.sdk.pool.add(secret),
+    wren?.phrase ?? Buffer.from(wren?.privateKey ?? []).toString("hex"),
+  );
+  const change = async (name: string) => {
+    await other.getByRole("button", { name: /^Profile: / }).click();
+    await other.getByRole("menuitem", { name: "Accounts" }).click();
+    await other.getByRole("button", { name, exact: true }).click();
+  };
+  await change("Wren Okafor");
+  await other.getByRole("button", { name: "Profile: Wren Okafor" }).waitFor();
+  await lock(page);
+  await keypad(page).waitFor();
+  expect(await keypad(other).count()).toBe(0);
+  await change("Nora Vance");
+  await keypad(other).waitFor();
+  expect(await keypad(page).count()).toBe(1);
+  await type(other, "1234");
+  await Promise.all([feed(page).waitFor(), feed(other).waitFor()]);
+});

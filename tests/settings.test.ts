@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { ProfileRecord } from "../src/net/wire/records";
-import { openPage, started } from "./browser";
+import { holdRequests, openPage, started, type PageOptions } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -15,8 +15,8 @@ beforeEach(async () => {
 
 const nora = () => network.world.people.find(({ name }) => name === "Nora Vance");
 
-async function openAsNora(): Promise<Page> {
-  const page = await openPage("about:blank");
+async function openAsNora(options: PageOptions = {}): Promise<Page> {
+  const page = await openPage("about:blank", options);
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
   await started(page);
@@ -66,6 +66,8 @@ test("clearing the device leaves the account, its reminder, other accounts, the 
   const act = page.getByRole("listitem").filter({ hasText: "Follow" });
   await act.getByRole("button", { name: "Copy the transaction's id" }).waitFor();
   await page.evaluate(() => localStorage.setItem(`needshowkey_${window.app.user.address.value}`, "true"));
+  await page.reload();
+  await page.getByRole("button", { name: "Later" }).click();
 
   await page.getByRole("button", { name: "Clear transaction information" }).click();
   await page.getByRole("button", { name: "Yes" }).click();
@@ -124,4 +126,55 @@ test("a profile that could not be loaded is not replaced by an empty one; an add
       return read();
     })
     .toEqual({ ...before, b: '[{"currency":"btc","address":"1A1zP1eP5QGefi2DMPTfTL5SLmv7DivfNa"}]' });
+});
+
+test("words of a profile wait for their writer, and are saved under nobody else's name", async () => {
+  const page = await openAsNora();
+  const wren = network.world.people.find(({ name }) => name === "Wren Okafor");
+  const secret = wren?.phrase ?? Buffer.from(wren?.privateKey ?? []).toString("hex");
+  const about = page.getByRole("textbox", { name: "About myself" });
+  await page.goto(network.address);
+  await page.getByRole("button", { name: /^Profile: / }).click();
+  await page.getByRole("menuitem", { name: "Settings" }).click();
+  await page.getByRole("button", { name: "Edit profile" }).click();
+  await about.fill("One oven");
+  await page.getByRole("button", { name: "Accounts" }).click();
+  await page.getByRole("button", { name: "Add Account" }).waitFor();
+  await page.getByRole("button", { name: "Edit profile" }).click();
+  await expect.poll(() => about.inputValue()).toBe("One oven");
+
+  const acts: (string | undefined)[] = [];
+  network.world.chain.listeners.act.add(({ author, tag }, height) => {
+    if (tag === "userInfo" && height === undefined) acts.push(author);
+  });
+  const release = await holdRequests(page, /getuseraddress/);
+  const asking = page.waitForRequest(/getuseraddress/);
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await asking;
+  await page.evaluate(async (words) => {
+    await window.app.sdk.pool.add(words);
+    await window.app.user.changeTo(words);
+    await window.app.reload({ current: true });
+  }, secret);
+  await expect.poll(() => about.inputValue()).not.toBe("One oven");
+  release();
+  const kept = () =>
+    page.evaluate(
+      (address) => window.app.Actions.getAccounts().get(address)?.getActions("userInfo").length,
+      nora()?.address ?? "",
+    );
+  await expect.poll(async () => acts.length + ((await kept()) ?? 0)).toBeGreaterThan(0);
+  expect(acts).not.toContain(wren?.address);
+  expect(await page.evaluate(() => window.app.Actions.getCurrentAccount()?.getActions("userInfo").length)).toBe(0);
+});
+
+test("on a phone a step back leads from one's own pages to their menu", async () => {
+  const page = await openAsNora({ touch: true });
+  await page.locator(".bottom-bar").getByRole("button", { name: "Menu" }).tap();
+  await page.getByRole("button", { name: "Settings" }).tap();
+  await page.getByRole("heading", { name: "Appearance" }).waitFor();
+  await page.goBack();
+  await page.getByRole("button", { name: "Settings" }).waitFor();
+  await page.goBack();
+  await page.locator(".wnd").waitFor({ state: "detached" });
 });

@@ -10,7 +10,7 @@ import type { CorvellaApplication } from "./application";
 
 export function createUser(app: CorvellaApplication): User {
   const { deviceStorage, shell, meta } = app;
-  /** Each PIN belongs to one sign-in of one account. */
+  /** Whoever has typed what opens an account needs no PIN for it, and sets a new one. A change between accounts proves nothing. */
   const forgetPin = (address: string) => app.sdk.pinlock.ifSet((lock) => lock.clear(address));
   return new User({
     local: deviceStorage,
@@ -22,8 +22,9 @@ export function createUser(app: CorvellaApplication): User {
     oldStorageKey: meta.storedPhraseKey ?? "",
     embedded: meta.embedded,
     status: () => app.Actions.getCurrentAccount()?.getStatus(),
-    async entered() {
-      await forgetPin(app.user.address.value);
+    async entered(isProven) {
+      if (isProven) await forgetPin(app.user.address.value);
+      else await app.sdk.pinlock.ifSet((lock) => lock.check());
       app.apps.emit("state", 1);
       app.platform.clear(true);
       await app.platform.prepareUser();
@@ -33,9 +34,11 @@ export function createUser(app: CorvellaApplication): User {
       if (shell.plugins.push) await app.sdk.push.destroy().catch(reportError);
     },
     async left(address, comesBack) {
-      void forgetPin(address);
-      // Unfinished posts are there, too
-      if (!comesBack) app.settings.clear(address);
+      if (!comesBack) {
+        void forgetPin(address);
+        // Unfinished posts are there, too
+        app.settings.clear(address);
+      }
       leave(app);
       await app.zsdk.clearDevice();
     },

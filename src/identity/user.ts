@@ -14,8 +14,11 @@ export interface UserHost extends SecretsHost {
   readonly embedded: boolean;
   /** How far the account's registration is, if it has one. */
   status(): string | undefined;
-  /** Somebody has signed in: everything is prepared for them. */
-  entered(): Promise<void>;
+  /**
+   * Somebody has signed in: everything is prepared for them. `isProven`: with the words or the key, and not by a change from another
+   * account of this device.
+   */
+  entered(isProven: boolean): Promise<void>;
   /** Somebody signs out, and can still sign. */
   leaving(): Promise<void>;
   /** The person with this address has signed out: nothing of theirs may stay, except what waits on the device for those who come back. */
@@ -190,7 +193,7 @@ export class User {
       this.#secrets.signedIn(session.address);
       this.#keeping = this.#keep(session, this.stay === 1, before);
       if (before) await this.#host.left(before, true);
-      await this.#host.entered();
+      await this.#host.entered(before === undefined);
       return 1;
     } finally {
       if (attempt === this.#attempt) this.isEntering = false;

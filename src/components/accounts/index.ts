@@ -18,7 +18,7 @@ class Accounts {
   readonly #screen: Screen<"accounts">;
   #options: AccountsOptions = {};
   #addresses: readonly string[] = [];
-  #isWindow = false;
+  #isPage = false;
   #show = () => {};
 
   constructor(screen: Screen<"accounts">) {
@@ -31,7 +31,7 @@ class Accounts {
 
   async getdata({ essenseData, stands }: OpeningOf<"accounts">): Promise<Data> {
     this.#options = essenseData;
-    this.#isWindow = stands === "window";
+    this.#isPage = stands === "page";
     this.#addresses = await this.#screen.sdk.pool.members();
     return this.#data;
   }
@@ -56,7 +56,7 @@ class Accounts {
         isPresent: user.isItMe(address),
       };
     });
-    return { accounts, hasTitle: !this.#isWindow, on: this.#on };
+    return { accounts, hasTitle: this.#isPage, on: this.#on };
   }
 
   readonly #on: Data["on"] = {
@@ -116,7 +116,10 @@ class Accounts {
   async #remove(address: string): Promise<void> {
     const { sdk } = this.#screen;
     if (!(await askToRemove(this.#screen, address))) return;
-    await sdk.pool.remove(address).catch((error: unknown) => this.#explain(error));
+    await sdk.pool
+      .remove(address)
+      .then(() => sdk.pinlock.ifSet((lock) => lock.clear(address)))
+      .catch((error: unknown) => this.#explain(error));
     await this.#refresh();
   }
 

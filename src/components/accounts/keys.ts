@@ -57,11 +57,13 @@ export async function askToRemove(screen: Shown, address: string): Promise<boole
   const { e, sdk, widgets } = screen;
   const options = { btn1text: e("remove"), btn1kind: "danger", btn2text: e("dcancel") } as const;
   if (!sdk.registrations.showprivate(address)) return widgets.ask(e("removeaddress"), options);
+  // What a PIN guards is shown only behind it
+  const isGuarded = await sdk.pinlock.ifSet((lock) => lock.guards(address));
   const see = () => void showKeys(screen, address).catch(() => widgets.sitemessage(e("errorreload")));
   const question = html`
     <div class="stack account-keys">
       <p>${e("removeUnsaved")}</p>
-      <button class="button" @click=${see}>${icon("key")}${e("seeprivatekey")}</button>
+      ${isGuarded ? nothing : html`<button class="button" @click=${see}>${icon("key")}${e("seeprivatekey")}</button>`}
     </div>
   `;
   return widgets.ask(question, { ...options, header: e("removeaddress") });

@@ -6,7 +6,7 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 
 export interface Data {
   readonly accounts: readonly ListedAccount[];
-  /** A window has it in its head. */
+  /** A window has it in its head, and the account's own pages name it. */
   readonly hasTitle: boolean;
   readonly on: {
     change(address: string): void;

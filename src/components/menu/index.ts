@@ -236,6 +236,10 @@ class TopMenu {
       anchor,
       items: [
         ...(app.map.accounts.missing ? [] : [item(e("raccounts"), "users", accounts)]),
+        // Phones find it in their main menu
+        ...(app.mobileview || app.map.userpage.missing
+          ? []
+          : [item(e("rsettings"), "gear-six", () => this.#go("userpage?id=usersettings"))]),
         item(e("footerLanguage"), "translate", () => platform.ui.changeloc()),
         item(e("signout"), "sign-out", () => void this.#askToLeave().catch(reportError)),
       ],

@@ -100,7 +100,7 @@ class Keypad {
   }
 
   get #data(): Data {
-    const { app, zsdk } = this.#screen;
+    const { app, sdk, zsdk } = this.#screen;
     const { address } = this.#lock;
     return {
       mode: this.#mode,
@@ -116,6 +116,7 @@ class Keypad {
       pressed: this.#pressed,
       isTouch: app.mobileview || app.shell.kind === "phone",
       forgot: this.#forgot,
+      hasNoWords: address !== undefined && sdk.registrations.showprivate(address),
       timeouts: this.#lock.timeouts,
       timeout: this.#lock.getTimeout(),
       on: this.#on,

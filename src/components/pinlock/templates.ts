@@ -24,6 +24,8 @@ export interface Data {
   readonly pressed: string | undefined;
   readonly isTouch: boolean;
   readonly forgot: "closed" | "open" | "ready" | "leaving";
+  /** They have never said that they have the words that they would need. */
+  readonly hasNoWords: boolean;
   readonly timeouts: readonly number[];
   readonly timeout: number;
   readonly on: {
@@ -133,7 +135,7 @@ function ring({ time, left }: NonNullable<Data["block"]>): Template {
   return html`<span class="lock-ring" role="timer" style="--left: ${left}">${time}</span>`;
 }
 
-function forgotten({ e, forgot, on }: Shown): Template {
+function forgotten({ e, forgot, hasNoWords, on }: Shown): Template {
   const closeBeside = ({ target, currentTarget }: Event) => {
     if (target === currentTarget) on.remember();
   };
@@ -149,7 +151,10 @@ function forgotten({ e, forgot, on }: Shown): Template {
     >
       <div class="dialog-panel">
         <h2 id="pinlock-forgot">${e("pinlock_forgot")}</h2>
-        <p id="pinlock-warning">${e("pinlock_forgotwarning")}</p>
+        <div id="pinlock-warning" class="stack">
+          <p>${e("pinlock_forgotwarning")}</p>
+          ${hasNoWords ? html`<p class="notice notice-accent">${icon("warning")}<span>${e("removeUnsaved")}</span></p>` : nothing}
+        </div>
         <div class="dialog-buttons">
           <button
             class="button button-danger"

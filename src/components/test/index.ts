@@ -93,6 +93,7 @@ class ProfileEditor {
         onDestroy: () => resolve("stay"),
       });
     });
+    if (wish === "discard") writing.giveUp();
     if (wish !== "save") return wish === "discard";
     this.#isLeaving = true;
     await writing.save();
@@ -104,7 +105,7 @@ class ProfileEditor {
     return {
       writing: this.#writing,
       options: this.#options,
-      isPage: this.#stands === "page",
+      stands: this.#stands,
       on: { again: () => void this.#screen.restart(), signout: () => void signOut(this.#screen.app) },
     };
   }

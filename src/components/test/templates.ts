@@ -1,6 +1,6 @@
 /** How the editor of one's own profile looks. */
 import { personRow } from "../../cards/person";
-import type { TemplateData } from "../../frame/screen";
+import type { OpeningOf, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { pictureAddress } from "../../ui/pictures";
@@ -12,14 +12,14 @@ export interface Data {
   /** The account has a profile, but it could not be loaded. */
   readonly writing: ProfileWriting | undefined;
   readonly options: ProfileEditorOptions;
-  readonly isPage: boolean;
+  readonly stands: OpeningOf["stands"];
   readonly on: { again(): void; signout(): void };
 }
 
 type View = TemplateData<Data, "test">;
 
 export function index(view: View): Template {
-  const { writing, options, isPage, on, e, state } = view;
+  const { writing, stands, on, e, state } = view;
   if (!writing)
     return html`<div class="empty" role="alert">
       ${icon("plugs")}
@@ -29,14 +29,15 @@ export function index(view: View): Template {
   const editor = html`
     ${editorForm(view, writing)}
     ${
-      options.wizard || state === 0
+      // Whatever it is a part of has a way out of its own
+      stands === "part" || state === 0
         ? nothing
         : html`<div class="profile-leave">
             <button class="button button-plain" @click=${on.signout}>${icon("sign-out")}${e("signout")}</button>
           </div>`
     }
   `;
-  if (!isPage) return editor;
+  if (stands !== "page") return editor;
   return html`
     <div class="columns">
       <div class="column-main">

@@ -9,7 +9,7 @@ import { pUserInfo } from "../../payloads/shown-profile";
 import { referrerOf } from "../../platform/people/account";
 import { choice } from "../../ui/forms/choice-fields";
 import type { Field } from "../../ui/forms/field";
-import { Form, type ValuesOf } from "../../ui/forms/form";
+import { Form, type Entries, type ValuesOf } from "../../ui/forms/form";
 import { email, line, nickname, text } from "../../ui/forms/text-fields";
 import { resizeGif } from "../../ui/gif-resizing";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
@@ -38,6 +38,16 @@ export interface ProfileWritingHost {
 
 type Values = ValuesOf<ReturnType<ProfileWriting["fields"]>>;
 
+/** What somebody has written and neither saved nor given up. It waits for them while the page lives, wherever the editor opens next. */
+interface Unsaved {
+  readonly address: string;
+  readonly entries: Entries;
+  /** Nothing where it is the profile's own. */
+  readonly picture: readonly string[] | undefined;
+  readonly addresses: readonly OtherAddress[] | undefined;
+}
+let unsaved: Unsaved | undefined;
+
 export class ProfileWriting {
   readonly #screen: Screen<"test">;
   readonly #options: ProfileEditorOptions;
@@ -52,6 +62,9 @@ export class ProfileWriting {
   isBusy = false;
   readonly form: Form<ReturnType<ProfileWriting["fields"]>>;
   readonly picture: PictureField;
+  /** Whose profile it is. The window may go on as somebody else while it is on its way. */
+  readonly #owner: string;
+  #isGivenUp = false;
   /** Names that somebody else has. */
   readonly #taken = new Set<string>();
   #asked = "";
@@ -61,25 +74,30 @@ export class ProfileWriting {
     this.#screen = screen;
     this.#options = options;
     this.#host = host;
-    const { e, localization, zsdk } = screen;
+    const { e, localization, user, zsdk } = screen;
+    this.#owner = user.address.value;
     this.#profile = zsdk.userInfo.getmy();
     this.#refused = this.#findRefused();
-    this.form = new Form(e, () => this.fields(), {
+    const kept = this.#takeUnsaved();
+    this.#addresses = kept?.addresses;
+    const formHost = {
       draw: () => {
         this.#askForName();
         host.draw();
       },
-      changed: (key) => {
+      changed: (key: string) => {
         if (key === "language") void localization.lightSet(this.form.values.language).then(host.draw);
       },
-    });
+    };
+    this.form = new Form(e, () => this.fields(), formHost, kept?.entries);
     this.picture = new PictureField(
       { label: e("upic"), single: true, edit: (picture) => this.#cut(picture), editFirst: true },
       { e, draw: host.draw },
       host.scope,
-      this.#picture,
+      kept?.picture ?? this.#picture,
     );
     host.scope.own(() => this.#stopAsking());
+    if (!options.wizard) host.scope.own(() => this.#keepUnsaved());
     // Somebody was quicker with the name: the field says so from the beginning
     if (options.reason && this.#profile) void this.#isFree(this.#profile.name, true).then(() => host.draw());
   }
@@ -90,6 +108,29 @@ export class ProfileWriting {
     if (!(refused instanceof pUserInfo)) return undefined;
     this.#taken.add(refused.name.toLowerCase());
     return refused;
+  }
+
+  #takeUnsaved(): Unsaved | undefined {
+    const kept = unsaved;
+    if (!kept || this.#options.wizard || !this.#screen.user.isItMe(kept.address)) return undefined;
+    unsaved = undefined;
+    return kept;
+  }
+
+  #keepUnsaved(): void {
+    if (this.#isGivenUp || !this.#owner || !this.isChanged) return;
+    const picture = this.picture.values;
+    unsaved = {
+      address: this.#owner,
+      entries: this.form.entries,
+      picture: picture[0] === this.#picture[0] ? undefined : picture,
+      addresses: this.#addresses,
+    };
+  }
+
+  /** The person goes without what they have written. */
+  giveUp(): void {
+    this.#isGivenUp = true;
   }
 
   /** What stands in the fields at first. */
@@ -122,6 +163,7 @@ export class ProfileWriting {
 
   /** Fresh news of what stands on the chain. What somebody has written stays. */
   follow(): void {
+    if (this.#owner && !this.#screen.user.isItMe(this.#owner)) return;
     const before = this.#picture;
     this.#profile = this.#screen.zsdk.userInfo.getmy();
     if (this.picture.values[0] === before[0]) this.picture.follow(this.#picture);
@@ -231,7 +273,7 @@ export class ProfileWriting {
     const { sdk, user } = this.#screen;
     const key = name.toLowerCase();
     const owner = await sdk.users.nameExist(key, reload).catch(() => undefined);
-    const isFree = !owner || user.isItMe(owner);
+    const isFree = !owner || owner === this.#owner || user.isItMe(owner);
     if (isFree) this.#taken.delete(key);
     else this.#taken.add(key);
     return isFree;
@@ -251,13 +293,15 @@ export class ProfileWriting {
     if (this.referrer) info.ref.set(this.referrer);
     if (wizard && !(await platform.acceptterms())) return;
     const isFirst = this.isFirst;
+    // Whoever signs in here meanwhile has others
+    const keys = this.#owner ? user.cryptoKeys() : undefined;
     try {
       widgets.topPreloader2(30);
       if (!(await this.#isFree(name, true))) throw new CodedError("nametaken");
       widgets.topPreloader2(50);
       await presave?.();
-      const me = user.address.value;
-      info.keys.set(user.cryptoKeys().map((pair) => pair.public));
+      const me = this.#owner || user.address.value;
+      info.keys.set((keys ?? user.cryptoKeys()).map((pair) => pair.public));
       widgets.topPreloader2(70);
       await info.uploadImages(sdk.imageUploader.upload).catch((cause: unknown) => {
         throw new CodedError("imageerror", { cause });
@@ -273,6 +317,9 @@ export class ProfileWriting {
       this.form.check();
       return void widgets.sitemessage(e("nametaken"));
     }
+    if (unsaved?.address === this.#owner) unsaved = undefined;
+    // They are somewhere else by now, perhaps as somebody else
+    if (this.#host.scope.closed && !wizard) return;
     widgets.successCheck();
     this.cancel();
     await this.#host.saved();

@@ -3,7 +3,7 @@
  * main menu. Its address names the entry: `userpage?id=wallet`.
  */
 import { nModule } from "../../frame/module";
-import type { Parameters } from "../../frame/href";
+import { splitHref, type Parameters } from "../../frame/href";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { ScreenId } from "../../frame/screen-ids";
 import type { Opened } from "../../frame/load-record";
@@ -15,10 +15,13 @@ import type { WindowDescriptor } from "../../ui/widgets";
 import { entriesOf, type Entry, type Own } from "./entries";
 import type { AccountHubOptions } from "./options";
 import { index, type Data } from "./templates";
+import "../../ui/kit/fields.css";
 import "./index.css";
 
 /** An entry that opens elsewhere is seen first; then the menu under it goes. */
 const AFTERWARDS = 200;
+/** Names the entry that is open in the window: a step back leads to the menu again. */
+const ENTRY = "entry";
 
 export default nModule("userpage", { create: (screen) => new AccountHub(screen), index });
 
@@ -29,6 +32,8 @@ class AccountHub {
   #state: UserStateRecord | undefined;
   #entries: readonly Entry[] = [];
   #present = "";
+  /** The open entry has a place in the browser's history. */
+  #hasPlace = false;
   #opened: Opened | undefined;
   /** Where people have a PIN. */
   #lock: (() => void) | undefined;
@@ -52,6 +57,7 @@ class AccountHub {
     this.#state = await sdk.ustate.me().catch(() => undefined);
     this.#entries = entriesOf(this.#screen, this.#state);
     this.#present = this.#chosenBy(parameters)?.id ?? "";
+    this.#hasPlace = !this.#isPrimary && this.#present !== "";
     return this.#data;
   }
 
@@ -86,13 +92,16 @@ class AccountHub {
 
   async parametersHandler(parameters: Parameters): Promise<void> {
     const entry = this.#chosenBy(parameters);
-    if (entry && entry.id !== this.#present) await this.#show(entry);
+    if (!entry && this.#hasPlace) return this.#showMenu();
+    if (!entry || entry.id === this.#present) return;
+    this.#hasPlace = !this.#isPrimary;
+    await this.#show(entry);
   }
 
-  /** In a window nothing is chosen yet. */
-  #chosenBy({ id = "" }: Parameters): Entry | undefined {
+  /** In a window nothing is chosen at first. */
+  #chosenBy({ id = "", [ENTRY]: inWindow }: Parameters): Entry | undefined {
     const { sdk, user } = this.#screen;
-    if (!this.#isPrimary) return undefined;
+    if (!this.#isPrimary) return this.#entries.find((entry) => entry.id === inWindow);
     const first =
       user.getstate() === 0 ? "" : !user.validate() ? "test" : sdk.user.myaccauntdeleted() ? "wallet" : "ustate";
     return this.#entries.find((entry) => entry.id === (id || first)) ?? (id ? undefined : this.#firstThatIsThere());
@@ -122,6 +131,10 @@ class AccountHub {
     if (this.#isPrimary && !this.#options.rmhistory) {
       const href = `userpage?id=${entry.id}`;
       return void nav.api.load({ href, history: true, replaceState: true, handler: true }).catch(() => {});
+    }
+    if (!this.#isPrimary) {
+      nav.api.history.addParameters({ [ENTRY]: entry.id }, { window: "userpage" });
+      this.#hasPlace = splitHref(nav.get.href()).parameters[ENTRY] === entry.id;
     }
     await this.#show(entry);
   }
@@ -169,6 +182,12 @@ class AccountHub {
   }
 
   #back(): void {
+    this.#showMenu();
+    this.#screen.nav.api.history.removeParameters(ENTRY, { window: "userpage", replaceState: true });
+  }
+
+  #showMenu(): void {
+    this.#hasPlace = false;
     this.#openings += 1;
     this.#opened?.close();
     this.#opened = undefined;

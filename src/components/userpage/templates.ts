@@ -32,7 +32,10 @@ export function index(view: View): Template {
     return html`
       <div class="hub-menu" ?hidden=${present !== undefined}>${person(view)}${list(view)}</div>
       <div ?hidden=${present === undefined}>
-        <button class="button button-plain hub-back" @click=${on.back}>${icon("arrow-left")}${e("menu")}</button>
+        <div class="hub-head">
+          <button class="icon-button" aria-label="${e("menu")}" @click=${on.back}>${icon("arrow-left")}</button>
+          <h1>${present?.name}</h1>
+        </div>
         ${report}
       </div>
     `;

@@ -6,6 +6,7 @@ import { codeOf } from "../../base/coded-error";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
+import { goesWithoutWords } from "../../platform/session/leaving";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { askToClearActs, askToClearDevice, removeAccount } from "./clearing";
 import { findPinLock, type PinLock } from "./pin-lock";
@@ -81,16 +82,20 @@ class SettingsScreen {
       this.#screen.sdk.uiScale.set(key);
       this.#draw();
     },
-    openKeypad: (mode) => {
-      const { nav } = this.#screen;
-      void nav.api.load({ id: "pinlock", inWnd: true, eid: "pinlocksettings", essenseData: { mode } }).catch(() => {});
-    },
+    openKeypad: (mode) => void this.#openKeypad(mode),
     copy: (text) => void this.#copy(text),
     clearActs: () => void askToClearActs(this.#screen).then(() => this.#draw()),
     clearDevice: () => void askToClearDevice(this.#screen),
     deleteVideos: () => void this.#deleteVideos(),
     removeAccount: () => void removeAccount(this.#screen),
   };
+
+  async #openKeypad(mode: "set" | "change" | "disable"): Promise<void> {
+    const { app, e, nav } = this.#screen;
+    // Whoever forgets the PIN gets in with the words only, and can't see them any more by then
+    if (mode === "set" && !(await goesWithoutWords(app, e("pinlock_set")))) return;
+    await nav.api.load({ id: "pinlock", inWnd: true, eid: "pinlocksettings", essenseData: { mode } }).catch(() => {});
+  }
 
   async #copy(text: string): Promise<void> {
     const { e, widgets } = this.#screen;

@@ -2,6 +2,7 @@
 import type { Application } from "../../frame/application";
 import { copycleartext } from "../../page/clipboard";
 import { html, type Content } from "../../ui/html";
+import { noteReminder } from "./secret-question";
 
 type App = Pick<Application, "localization" | "reload" | "sdk" | "shell" | "user" | "widgets">;
 
@@ -14,6 +15,7 @@ export async function goesWithoutWords(
   yes: Content,
 ): Promise<boolean> {
   if (!sdk.registrations.showprivate()) return true;
+  noteReminder(user.address.value);
   const { e } = localization;
   const copy = async () => {
     const secret = await user.secret();
@@ -21,8 +23,10 @@ export async function goesWithoutWords(
     widgets.sitemessage(e(isCopied ? "successfullycopied" : "secretLocked"));
   };
   const question = html`
-    <p>${e("signoutKey")}</p>
-    <button class="button" @click=${() => void copy()}>${e("copyprivkey")}</button>
+    <div class="stack">
+      <p>${e("signoutKey")}</p>
+      <button class="button" @click=${() => void copy()}>${e("copyprivkey")}</button>
+    </div>
   `;
   return widgets.ask(question, { header: e("rtip1"), btn1text: yes, btn1kind: "danger", btn2text: e("dcancel") });
 }

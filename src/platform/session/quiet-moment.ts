@@ -10,6 +10,18 @@ const LOOK = 250;
 const UNDISTURBED = ".phrase, .secret-key, [role='alertdialog'], .captcha-form";
 const FIELDS = "textarea, [contenteditable='true'], input:not([type=checkbox], [type=radio], [type=range])";
 
+let held = 0;
+
+/** Until this has settled nothing comes between: what it shows may still be on its way. */
+export async function undisturbed<Result>(work: () => Promise<Result>): Promise<Result> {
+  held += 1;
+  try {
+    return await work();
+  } finally {
+    held -= 1;
+  }
+}
+
 export function quietMoment(): Promise<void> {
   return new Promise((resolve) => {
     const scope = new Scope();
@@ -33,5 +45,5 @@ function isWriting(): boolean {
 }
 
 function isBusy(): boolean {
-  return [...document.querySelectorAll(UNDISTURBED)].some((el) => el.checkVisibility());
+  return held > 0 || [...document.querySelectorAll(UNDISTURBED)].some((el) => el.checkVisibility());
 }

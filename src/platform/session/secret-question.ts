@@ -1,7 +1,7 @@
 /** Leads people to the words that open their account. Asks first: whoever looks over their shoulder must not see them. */
 import type { Application } from "../../frame/application";
 import type { SecretQuestion } from "../../frame/services";
-import { quietMoment } from "./quiet-moment";
+import { quietMoment, undisturbed } from "./quiet-moment";
 
 type App = Pick<Application, "localization" | "nav" | "widgets">;
 
@@ -9,7 +9,17 @@ let isAsking = false;
 /** Address of who was reminded last: once is enough for a visit. */
 let reminded = "";
 
-export async function showmykey({ localization, nav, widgets }: App, question: SecretQuestion): Promise<void> {
+/** Another question has just told them. */
+export function noteReminder(address: string): void {
+  reminded = address;
+}
+
+/** Settles when the words stand, or nobody wants to see them now. */
+export function showmykey(app: App, question: SecretQuestion): Promise<void> {
+  return undisturbed(() => ask(app, question));
+}
+
+async function ask({ localization, nav, widgets }: App, question: SecretQuestion): Promise<void> {
   const { showsavelabel, text = "e13188", success = "e13261", cancel = "e13262", refused } = question;
   if (isAsking) return;
   isAsking = true;

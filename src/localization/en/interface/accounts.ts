@@ -31,7 +31,7 @@ export const texts = (name: string) => ({
   privatekeyqr: "QR code of your private key",
   logoutaccount: "Sign out",
   closeapplication: "Close the application",
-  e13188: "Please save your private key. It is your name and your password in one",
+  e13188: "Please write down the twelve words that open your account. They are your name and your password in one",
   e13189: "Sign out and lose my key forever",
   e13143: "Important",
   e13144: "Copy",

@@ -44,7 +44,6 @@ export const texts = (name: string) => ({
 
   // An account's own pages
   rstate: "Reputation",
-  rsettings: "Settings",
   rstatistic: "Statistics",
   rsystem: "System",
   rconnection: "Connection",

@@ -28,8 +28,7 @@ export const texts = (name: string) => ({
   refresh: "Refresh",
   skip: "Skip",
   registration: "Registration",
-  signoutKey:
-    "Without your private key nobody can open this account again, not even we. Please write it down before you leave",
+  signoutKey: "Without your private key nobody can open this account again, not even we. Please write it down first",
 
   // First steps
   welcome: "Welcome",
@@ -39,6 +38,7 @@ export const texts = (name: string) => ({
   rprofile: "Profile",
   rwallet: "Wallet",
   raccounts: "Accounts",
+  rsettings: "Settings",
   profile: "Profile",
   signout: "Sign out",
   notifications: "Notifications",

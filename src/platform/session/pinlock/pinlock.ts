@@ -122,6 +122,11 @@ export class PinLock {
     return this.enabled() ? this.#config?.address : undefined;
   }
 
+  /** It has a PIN, whoever is here now. */
+  guards(address: string): boolean {
+    return address !== "" && this.#config?.address === address;
+  }
+
   getTimeout(): number {
     const timeout = Number(this.#config?.timeout);
     return this.timeouts.includes(timeout) ? timeout : USUAL_TIMEOUT;
