@@ -31,4 +31,8 @@ globalThis.project_config = {
   slidesHost: "",
   // Base address of the host that takes people's letters to the makers
   letters: "",
+  // The makers' exchange desk for other coins: { api, deals, seller }; see src/page/configuration.ts
+  exchange: undefined,
+  // Where donations to the makers go, and who has given some: { zelt, monero, supporters }
+  makers: {},
 };

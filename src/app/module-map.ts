@@ -55,7 +55,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   tagcloud: { anonimus: true },
   taginput: { anonimus: true },
   categories: { anonimus: true },
-  staking: { texts: "pages", anonimus: true },
+  staking: { anonimus: true },
   recommendations: { anonimus: true },
   recommendedusers: { anonimus: true },
   lastcomments: { anonimus: true },

@@ -66,6 +66,22 @@ export interface ProjectConfig {
   };
   /** Base address of the host that takes people's letters to the makers, with a slash at its end. */
   readonly letters?: string;
+  /** The makers' exchange desk, for other coins. */
+  readonly exchange?: {
+    /** Base address of its requests, without a slash at its end. */
+    readonly api: string;
+    /** Takes forms about deals. */
+    readonly deals: string;
+    /** The account that sells: no deal is larger than a third of what it has. */
+    readonly seller?: string;
+  };
+  /** For people who want to give the makers something. A way without an address isn't offered. */
+  readonly makers?: {
+    readonly zelt?: string;
+    readonly monero?: string;
+    /** Addresses of accounts that have given something. */
+    readonly supporters?: readonly string[];
+  };
   /** Base address of the block explorer, with a slash at its end. */
   readonly explorer?: string;
   /** Site of the chat application. */

@@ -1,14 +1,16 @@
 /** The wallet: what somebody has, where it went, and the way to send and to get coins. Other screens open it for a payment alone. */
+import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { canGetCoins } from "./getting";
 import { addressesOf, balanceOf, LABELS, type GroupId } from "./groups";
 import type { WalletOptions } from "./options";
 import { Receiving } from "./receiving";
 import { Sending } from "./sending";
-import { index, type Data, type Task } from "./templates";
+import { index, TITLES, type Data, type Task } from "./templates";
 import "../../ui/kit/money.css";
 import "../../ui/kit/figures.css";
 import "./index.css";
@@ -18,6 +20,8 @@ const GROUPS: readonly GroupId[] = ["total", "tsrnwallet", "wallet"];
 const TASKS: ReadonlyMap<string | undefined, Task> = new Map([
   ["send", "send"],
   ["recieve", "receive"],
+  ["buy", "buy"],
+  ["stake", "stake"],
 ]);
 
 export default nModule("wallet", { create: (screen) => new Wallet(screen), index });
@@ -32,6 +36,7 @@ class Wallet {
   #task: Task | undefined;
   #sending: Sending | undefined;
   #receiving: Receiving | undefined;
+  #purchase: Data["purchase"];
   #earned: Data["earned"] = [];
   #paid: Data["paid"] = [];
   #started: Started<"wallet", Data> | undefined;
@@ -41,7 +46,9 @@ class Wallet {
   }
 
   get wnd(): WindowDescriptor {
-    return { class: "walletwnd normalizedmobile maxheight", header: this.#screen.e("rwallet"), noButtons: true };
+    const isOther = this.#task && this.#task !== "send" && this.#task !== "receive";
+    const header = this.#screen.e(this.#isSimple && isOther ? TITLES[this.#task ?? "buy"] : "rwallet");
+    return { class: "walletwnd normalizedmobile maxheight", header, noButtons: true };
   }
 
   getdata({ essenseData, parameters, scope, stands }: OpeningOf<"wallet">): Data {
@@ -63,12 +70,14 @@ class Wallet {
     );
     this.#receiving = new Receiving(this.#screen, scope, draw);
     this.#task = TASKS.get(essenseData.action ?? action) ?? (this.#isSimple ? "send" : undefined);
+    this.#purchase = undefined;
+    if (essenseData.action === "crowdfunding") void this.#openPurchase(scope).catch(reportError);
     return this.#data;
   }
 
   async init(started: Started<"wallet", Data>): Promise<void> {
     const { Actions, iclbks, sdk, user } = this.#screen;
-    const { scope } = started;
+    const { el, scope } = started;
     this.#started = started;
     const draw = () => this.#draw();
     Actions.clbk("change", "wallet", draw);
@@ -85,9 +94,12 @@ class Wallet {
       draw();
     }, reportError);
     void this.#listPaid();
-    const place = started.el.querySelector<HTMLElement>(".wallet-history");
+    const place = el.querySelector<HTMLElement>(".wallet-history");
     const options = { addresses: addressesOf(this.#screen, "total"), preview: true };
     if (place) void this.#screen.embed("transactionslist", place, options).catch(() => {});
+    const prices = el.querySelector<HTMLElement>(".wallet-prices");
+    // Where there is no column beside it, the account's hub shows them
+    if (prices?.checkVisibility()) void this.#screen.embed("staking", prices, {}).catch(() => {});
     void sdk.user
       .getaccountearning(user.address.value)
       .then((figures) => {
@@ -100,6 +112,15 @@ class Wallet {
   async #listPaid(): Promise<void> {
     this.#paid = await this.#screen.sdk.payments.get().catch(() => []);
     this.#draw();
+  }
+
+  /** Its code comes only for who asks for it. */
+  async #openPurchase(scope: Scope): Promise<void> {
+    this.#task = "deal";
+    const [{ Purchase }, { purchasePanel }] = await Promise.all([import("./purchase"), import("./purchase-templates")]);
+    const purchase = new Purchase(this.#screen, scope, () => this.#draw());
+    this.#purchase = () => purchasePanel(this.#screen.e, purchase);
+    await purchase.start();
   }
 
   get #isSimple(): boolean {
@@ -142,6 +163,8 @@ class Wallet {
       isPage: this.#stands === "page",
       isFromLink: this.#isFromLink,
       canScan: !app.map.qrscanner.missing,
+      canGet: canGetCoins(app),
+      purchase: this.#purchase,
       task: this.#task,
       sending: this.#sending,
       receiving: this.#receiving,

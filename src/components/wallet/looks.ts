@@ -19,4 +19,24 @@ export default {
     open: { id: "wallet", inWnd: true, essenseData: { simple: true, action: "recieve" } },
     shows: "Copy address",
   },
+  "ways to buy coins": {
+    as: "Nora Vance",
+    open: { id: "wallet", inWnd: true, essenseData: { simple: true, action: "buy" } },
+    shows: "Buy from other people",
+  },
+  staking: {
+    as: "Nora Vance",
+    open: { id: "wallet", inWnd: true, essenseData: { simple: true, action: "stake" } },
+    shows: "WZELT is ZELT",
+  },
+  "a deal with the exchange desk": {
+    as: "Nora Vance",
+    open: { id: "wallet", inWnd: true, essenseData: { simple: true, action: "crowdfunding" } },
+    async steps(page) {
+      await page.getByText("1 ZELT =").waitFor();
+      await page.getByLabel("Amount of ZELT").fill("5");
+      await page.getByRole("button", { name: "New payment" }).click();
+    },
+    shows: "The address is valid for",
+  },
 } satisfies Looks<"wallet">;

@@ -15,7 +15,7 @@ declare module "../../frame/load-record" {
 /** The address may say the same; what is given here comes first. */
 export interface WalletOptions {
   /** The task with which it begins. */
-  readonly action?: "send" | "htls" | "buy" | "stake" | "recieve";
+  readonly action?: "send" | "htls" | "buy" | "stake" | "recieve" | "crowdfunding";
   /** The receiver. */
   readonly address?: string;
   /** Coins. */

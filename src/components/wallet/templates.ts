@@ -3,13 +3,16 @@ import { coinsOf, units } from "../../base/amounts";
 import type { TemplateData } from "../../frame/screen";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
 import type { KnownRequest } from "../../platform/money/payments.service";
+import type { LabelKey } from "../../localization/texts";
 import { html, icon, nothing, type Template } from "../../ui/html";
+import type { IconName } from "../../ui/icon-names";
 import { qrCode } from "../../ui/qr-code";
+import { buyPanel, stakePanel } from "./getting";
 import { LABELS, type Balance, type GroupId } from "./groups";
 import type { Receiving } from "./receiving";
 import type { Planned, Sending } from "./sending";
 
-export type Task = "send" | "receive";
+export type Task = "send" | "receive" | "buy" | "stake" | "deal";
 
 interface AddressRow {
   readonly address: string;
@@ -29,6 +32,9 @@ export interface Data {
   readonly isPage: boolean;
   readonly isFromLink: boolean;
   readonly canScan: boolean;
+  /** Coins can be bought on this device. */
+  readonly canGet: boolean;
+  readonly purchase: (() => Template) | undefined;
   readonly task: Task | undefined;
   readonly sending: Sending | undefined;
   readonly receiving: Receiving | undefined;
@@ -47,7 +53,7 @@ type View = TemplateData<Data, "wallet">;
 
 export function index(view: View): Template {
   const { app, e, isPage, isSimple, task } = view;
-  const doing = task === "send" ? send(view) : task === "receive" ? receive(view) : nothing;
+  const doing = task ? { send, receive, buy: getting, stake: getting, deal: getting }[task](view) : nothing;
   if (isSimple) return html`<div class="stack wallet">${doing}</div>`;
   const main = html`
     ${sum(view)} ${doing}
@@ -65,17 +71,19 @@ export function index(view: View): Template {
         ${main}
         <div class="wallet-below stack">${beside}</div>
       </div>
-      <aside class="column-right">${beside}</aside>
+      <aside class="column-right">
+        ${beside}${view.app.zeltdisable ? nothing : html`<section class="card wallet-prices"></section>`}
+      </aside>
     </div>
   `;
 }
 
 // ---------- What there is ----------
 
-function sum({ app, balances, canScan, e, isKnown, on, task }: View): Template {
+function sum({ app, balances, canGet, canScan, e, isKnown, on, task }: View): Template {
   const { mp } = app.platform;
   const [total, ...groups] = balances;
-  const button = (name: Task, sign: "arrow-up-right" | "arrow-down-left", words: string) => html`
+  const button = (name: Task, sign: IconName, words: string) => html`
     <button
       class="button ${name === "send" ? "button-accent" : ""}"
       aria-pressed="${task === name}"
@@ -101,6 +109,7 @@ function sum({ app, balances, canScan, e, isKnown, on, task }: View): Template {
       <div class="balance-buttons">
         ${button("send", "arrow-up-right", e("wsend"))} ${button("receive", "arrow-down-left", e("wrecieve"))}
         ${canScan ? html`<button class="button" @click=${on.scan}>${icon("qr-code")}${e("wqrcode")}</button>` : nothing}
+        ${canGet ? [button("buy", "shopping-bag", e("buy")), button("stake", "stack", e("walletStake"))] : nothing}
       </div>
     </section>
   `;
@@ -323,10 +332,27 @@ function receive(view: View): Template | typeof nothing {
   return framed(view, shown);
 }
 
-function framed({ e, isSimple, on, task: present }: View, content: Template): Template {
+export const TITLES = {
+  send: "sendcoins",
+  receive: "wrecieve",
+  buy: "buylogo",
+  stake: "stakelogo",
+  deal: "e13209",
+} as const satisfies Readonly<Record<Task, LabelKey>>;
+
+/** Ways to come by coins. */
+function getting(view: View): Template | typeof nothing {
+  const { account, app, e, on, purchase, task } = view;
+  const about = { app, e, address: account.address, copy: on.copy };
+  if (task === "deal") return framed(view, purchase?.() ?? html`<span class="spinner"></span>`);
+  const panel = task === "buy" ? buyPanel(about) : stakePanel(about);
+  return panel === nothing ? html`<p class="note">${e("zeltdisabledisclaimer")}</p>` : framed(view, panel);
+}
+
+function framed({ e, isSimple, on, task: present = "send" }: View, content: Template): Template {
   const close = html`
     <div class="row">
-      <h2 class="section-title">${e(present === "send" ? "sendcoins" : "wrecieve")}</h2>
+      <h2 class="section-title">${e(TITLES[present])}</h2>
       <button class="icon-button push" aria-label="${e("close")}" @click=${() => on.turnTo(undefined)}>
         ${icon("x")}
       </button>

@@ -5,7 +5,6 @@ import type { pShare } from "../../payloads/shown-post";
 declare module "../../frame/services" {
   interface PlatformSdk {
     readonly localshares: SavedPosts;
-    readonly paidsubscription: PaidSubscriptions;
     readonly videos: VideosService;
   }
 }
@@ -22,14 +21,6 @@ export interface SavedPost {
   readonly user?: { readonly adr?: string };
   /** A date, or its text once it was stored. */
   readonly timestamp?: Date | string;
-}
-
-export interface PaidSubscriptions {
-  /** What is known of the person's subscription to an author; nothing before somebody has asked. */
-  checkvisibilityCache(author: string): { readonly error?: unknown; readonly result?: string } | undefined;
-  checkvisibilityStrong(author: string): Promise<unknown>;
-  /** Told whose subscription has become known. */
-  readonly updatepaiddata: Map<string, (author: string) => void>;
 }
 
 export interface WatchedVideo {

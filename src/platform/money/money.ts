@@ -1,9 +1,11 @@
 /** What others ask of the wallet. */
+import type { OnDemand } from "../../base/on-demand";
 import type { Content } from "../../ui/html";
+import type { ManyOutputsSender } from "./many-outputs";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
-    readonly wallet: WalletDrawings;
+    readonly wallet: WalletDrawings & OnDemand<ManyOutputsSender>;
   }
 }
 

@@ -14,7 +14,6 @@ import { Shared } from "../../base/async";
 import { ALL_COINS, coinsOf, unitsOf, type Coins, type Units } from "../../base/amounts";
 import type { OnDemand } from "../../base/on-demand";
 import type { Scope } from "../../base/scope";
-import { toOutputScript } from "../../chain/address";
 import { Comment } from "../../payloads/comment";
 import { fromRecord } from "../../payloads/kits";
 import type { Payload, RecordOf } from "../../payloads/payload";
@@ -22,6 +21,7 @@ import { ContentBoost } from "../../payloads/scores";
 import { Transaction } from "../../payloads/transfer";
 import type { Queue } from "../../queue/queue";
 import type { Estimate, Outcome } from "../../queue/orders";
+import { isAddress } from "./receivers";
 
 export type { Estimate, Outcome };
 
@@ -115,13 +115,4 @@ function whatIsWrong(payload: Payload): string | undefined {
 function isWhole(amount: Coins | string): boolean {
   const amountInUnits = unitsOf(amount);
   return amountInUnits > 0 && amountInUnits <= ALL_COINS && coinsOf(amountInUnits) === Number(amount);
-}
-
-function isAddress(text: string): boolean {
-  try {
-    toOutputScript(text);
-    return true;
-  } catch {
-    return false;
-  }
 }

@@ -10,6 +10,7 @@ import { changeloc } from "../settings/change-language";
 import { Clearings } from "./clearing";
 import { ErrorTable } from "./errors";
 import { FocusListener, type FocusHost } from "./focus-listener";
+import type { DonationAlerts } from "../money/donation-alerts";
 import { mp } from "../money/money-texts";
 import type { Embedding } from "../posts/embedding";
 import type { Effects } from "./effects";
@@ -75,6 +76,8 @@ export class Platform {
   /** The logo and some icons wear something for the season. */
   readonly ischristmastime = isChristmasTime(new Date());
   sounds: Sounds | undefined;
+  /** Takes donations to be shown, while the screen for them stands. */
+  donateAnimation: DonationAlerts | undefined;
 
   constructor(host: PlatformHost) {
     const { app, scope, lists, matrixchat, ui, getMissed } = host;

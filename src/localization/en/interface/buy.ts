@@ -64,6 +64,10 @@ export const texts = () => ({
   e13220: "Your ZELT have arrived",
   e13221: "Do you want to delete what we know of this payment? The payment itself can't be stopped.",
   e13198: "Expected waiting time",
+  dealList: "List of deals",
+  dealOpen: "Deal",
+  dealUpdate: "Ask again",
+  dealError: "Something went wrong. Please reload page and try again",
 });
 
 declare module "../../texts" {

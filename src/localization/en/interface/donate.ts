@@ -22,6 +22,9 @@ export const texts = (name: string) => ({
   sendToAuthor: "Send to author",
   zeltComment: "ZELT comment",
   liftUpThePost: "Lift up the post",
+  giftArrives: "Arrives",
+  giftNobody: "Sign in to send coins",
+  giftLater: "Nothing is sent yet",
 });
 
 declare module "../../texts" {

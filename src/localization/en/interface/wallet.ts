@@ -74,6 +74,7 @@ export const texts = () => ({
   walletWaits: "The payment waits and is sent as soon as that is possible. You needn't do anything",
   walletUnclear: "The payment may have arrived. We are finding out; please don't pay again",
   walletPending: "Pending acts",
+  walletStake: "Stake",
   walletAnother: "Another payment",
   walletDonations: "Donations to you",
   paymentsHistory: "Payments",

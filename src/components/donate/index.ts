@@ -1,0 +1,236 @@
+/** Coins for somebody: how many, what of them arrives, and one press. Or only how many, for whoever asks and sends them later. */
+import { ALL_COINS, coinsOf, units, unitsOf, type Units } from "../../base/amounts";
+import { CodedError } from "../../base/coded-error";
+import { Scope } from "../../base/scope";
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { Transaction } from "../../payloads/transfer";
+import { OnePayment } from "../../platform/money/one-payment";
+import { Form } from "../../ui/forms/form";
+import { amount } from "../../ui/forms/number-fields";
+import type { WindowDescriptor } from "../../ui/widgets";
+import type { DonateOptions } from "./options";
+import { index, type Data } from "./templates";
+import "../../ui/kit/money.css";
+import "../../ui/kit/figures.css";
+
+const USUAL = 0.5;
+const DECIMALS = 3;
+/** Milliseconds after the last letter until the fee is worked out. */
+const PAUSE = 250;
+const SPOKEN = 300;
+
+export default nModule("donate", { create: (screen) => new GiftWindow(screen), index });
+
+class GiftWindow {
+  readonly #screen: Screen<"donate">;
+  #options: DonateOptions = { receiver: "" };
+  #payment: OnePayment | undefined;
+  /** The amount that the fee belongs to. */
+  #planned: Units | undefined;
+  #scope = new Scope();
+  #forget = () => {};
+  #draw = () => {};
+  #form = this.#makeForm();
+
+  constructor(screen: Screen<"donate">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    const label = this.#screen.e(this.#options.donatemode ? "e130961donate" : "e130961");
+    const height = this.#screen.app.mobileview ? " maxheight" : "";
+    return { class: `normalizedmobile${height}`, label, noButtons: true };
+  }
+
+  async getdata({ essenseData, scope }: OpeningOf<"donate">): Promise<Data> {
+    this.#options = { receiver: "", ...essenseData };
+    this.#scope = scope;
+    this.#planned = undefined;
+    this.#form = this.#makeForm();
+    this.#payment = this.#options.send ? this.#newPayment(scope) : undefined;
+    const { sdk, Actions } = this.#screen;
+    // Right after the start the queue doesn't know the account yet
+    await Promise.allSettled([sdk.users.get([this.#options.receiver], true), Actions.prepare()]);
+    return this.#data;
+  }
+
+  async init({ draw, scope }: Started<"donate", Data>): Promise<void> {
+    const { Actions } = this.#screen;
+    this.#draw = () => draw(this.#data);
+    const account = Actions.getCurrentAccount();
+    if (!account) return;
+    const name = `gift ${this.#options.receiver}`;
+    Actions.clbk("change", name, () => this.#draw());
+    scope.own(() => Actions.clbk("change", name));
+    scope.timeout(() => this.#form.control("amount")?.focus(), SPOKEN);
+    await account.updateUnspents(60).catch(() => {});
+    this.#draw();
+    await this.#plan();
+  }
+
+  #makeForm() {
+    return new Form(
+      ((...words: Parameters<Screen["e"]>) => this.#screen.e(...words)) as Screen["e"],
+      () => {
+        const { e, platform, Actions } = this.#screen;
+        const { min = 0, send, value } = this.#options;
+        const { actual, tempbalance } = this.#balance;
+        const least = unitsOf(min);
+        // Until the coins have been looked at nobody knows
+        const isKnown = Actions.getCurrentAccount()?.unspents.updated;
+        const most = isKnown ? units(Math.max(0, unitsOf(actual))) : ALL_COINS;
+        return {
+          amount: amount({
+            label: e("wsamountof"),
+            placeholder: "0",
+            decimals: DECIMALS,
+            value: unitsOf((value || USUAL).toFixed(DECIMALS)),
+            // What is there comes first: who has less than the least is told so
+            most,
+            required: send === true,
+            hint: e("walletAvailable", platform.mp.coin(Math.max(0, actual - tempbalance))),
+            check: (sum) => (sum < least ? e("minZelt", min) : undefined),
+          }),
+        };
+      },
+      { draw: () => this.#typed() },
+    );
+  }
+
+  get #balance() {
+    const { Actions, user } = this.#screen;
+    return Actions.getCurrentAccount()?.actualBalance([user.address.value]) ?? { actual: 0, tempbalance: 0 };
+  }
+
+  #newPayment(scope: Scope): OnePayment {
+    return new OnePayment(this.#screen, { scope, changed: () => this.#draw(), settled: (txid) => this.#settled(txid) });
+  }
+
+  /** The fee follows what is written. */
+  #typed(): void {
+    this.#draw();
+    this.#forget();
+    if (this.#options.send) this.#forget = this.#scope.timeout(() => void this.#plan(), PAUSE);
+  }
+
+  get #amount(): Units {
+    return this.#form.values.amount;
+  }
+
+  async #plan(): Promise<void> {
+    const sum = this.#amount;
+    if (!this.#payment || sum <= 0 || (sum === this.#planned && this.#payment.fee !== undefined)) return;
+    this.#planned = sum;
+    await this.#payment.plan(this.#payload(sum));
+  }
+
+  #payload(sum: Units): Transaction {
+    const { donatemode, receiver } = this.#options;
+    const message = donatemode ? "a:donate" : "";
+    const from = [this.#screen.user.address.value];
+    return Transaction.to([{ address: receiver, amount: sum }], from, { message, feemode: "include" });
+  }
+
+  /** Only what has been seen with its fee is sent. */
+  #confirm(sum: Units): void {
+    if (!this.#screen.Actions.getCurrentAccount() || this.#isOwn) return;
+    if (!this.#payment) return this.#screen.answer({ value: coinsOf(sum), send: this.#later(sum) });
+    if (this.#isReady) void this.#payment.pay("refuse").then(() => this.#tellIfWaits());
+    else void this.#plan();
+  }
+
+  get #isReady(): boolean {
+    return this.#payment?.fee !== undefined && this.#planned === this.#amount;
+  }
+
+  get #isOwn(): boolean {
+    return this.#screen.user.isItMe(this.#options.receiver);
+  }
+
+  /** It goes by itself as soon as it can; whoever asked can go on. */
+  #tellIfWaits(): void {
+    if (this.#payment?.outcome?.status !== "waiting" || this.#scope.closed) return;
+    this.#screen.widgets.sitemessage(this.#screen.e("walletWaits"));
+    this.#screen.answer({ value: coinsOf(this.#planned ?? units(0)) });
+  }
+
+  #settled(txid: string | undefined): void {
+    if (!txid || this.#scope.closed) return;
+    this.#celebrate();
+    this.#screen.answer({ value: coinsOf(this.#planned ?? units(0)), txid });
+  }
+
+  #celebrate(): void {
+    const { e, widgets } = this.#screen;
+    widgets.sitemessage(e("wssuccessfully"));
+    widgets.successCheck();
+  }
+
+  /** What the asker calls, perhaps long after the window has closed. However often, it is one payment. */
+  #later(sum: Units): () => Promise<string> {
+    const payload = this.#payload(sum);
+    const scope = new Scope();
+    let settle = (_txid: string | undefined): void => {};
+    const payment = new OnePayment(this.#screen, { scope, changed: () => {}, settled: (txid) => settle(txid) });
+    let sent: Promise<string> | undefined;
+    const send = () =>
+      new Promise<string>((resolve, reject) => {
+        const refuse = () => reject(new CodedError(payment.code ?? "network"));
+        settle = (txid) => (txid ? resolve(txid) : refuse());
+        void payment
+          .plan(payload)
+          .then(() => (payment.fee === undefined ? refuse() : this.#payLater(payment)))
+          .catch(reject);
+      });
+    return () =>
+      (sent ??= this.#follow(send()).catch((error: unknown) => {
+        // Nothing was paid: the next call tries the same order again
+        sent = undefined;
+        throw error;
+      }));
+  }
+
+  async #payLater(payment: OnePayment): Promise<void> {
+    const { e, widgets } = this.#screen;
+    widgets.globalpreloader(true, false, true);
+    const paid = payment.pay("refuse");
+    await paid.finally(() => widgets.globalpreloader(false));
+    const status = payment.outcome?.status;
+    if (status === "waiting" || status === "unclear")
+      widgets.sitemessage(e(status === "waiting" ? "walletWaits" : "walletUnclear"));
+  }
+
+  async #follow(sending: Promise<string>): Promise<string> {
+    const { app, platform } = this.#screen;
+    try {
+      const txid = await sending;
+      this.#celebrate();
+      return `${app.meta.protocol}://i?stx=${txid}`;
+    } catch (error) {
+      platform.errorHandler(error);
+      throw error;
+    }
+  }
+
+  get #data(): Data {
+    const { zsdk, user, Actions } = this.#screen;
+    const { receiver, send = false, donatemode = false } = this.#options;
+    const { actual, tempbalance } = this.#balance;
+    return {
+      receiver: zsdk.userInfo.getShortForm(receiver),
+      sender: zsdk.userInfo.getShortForm(user.address.value),
+      total: actual,
+      balance: actual - tempbalance,
+      input: this.#form.draw("amount"),
+      error: !Actions.getCurrentAccount(),
+      isOwn: this.#isOwn,
+      isDonation: donatemode,
+      sends: send,
+      amount: this.#amount,
+      payment: this.#payment,
+      isReady: this.#isReady,
+      confirm: this.#form.submit(({ amount: sum }) => this.#confirm(sum)),
+    };
+  }
+}

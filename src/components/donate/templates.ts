@@ -1,0 +1,91 @@
+/** How the window for gifts looks: who gets them, the amount, what arrives of it, the press. */
+import { coinsOf, units, type Units } from "../../base/amounts";
+import { face, nameOf } from "../../cards/person";
+import type { TemplateData } from "../../frame/screen";
+import type { OnePayment } from "../../platform/money/one-payment";
+import type { ShortForm } from "../../records/profiles";
+import { html, icon, nothing, type Template } from "../../ui/html";
+
+export interface Data {
+  readonly receiver: ShortForm;
+  readonly sender: ShortForm;
+  /** Coins of the account, and those that can be spent now. */
+  readonly total: number;
+  readonly balance: number;
+  readonly input: Template;
+  /** Nobody is signed in. */
+  readonly error: boolean;
+  readonly isOwn: boolean;
+  readonly isDonation: boolean;
+  /** The window pays by itself. */
+  readonly sends: boolean;
+  readonly amount: Units;
+  readonly payment: OnePayment | undefined;
+  /** The fee belongs to what stands in the field. */
+  readonly isReady: boolean;
+  readonly confirm: (event: Event) => void;
+}
+type View = TemplateData<Data, "donate">;
+
+export function index(view: View): Template {
+  const { e, error, input, isDonation, isOwn, payment, receiver, sends, confirm } = view;
+  if (error || isOwn)
+    return html`<div class="empty">
+      ${icon("hand-coins")}
+      <p>${e(error ? "giftNobody" : "donateself")}</p>
+    </div>`;
+  const isBusy = payment?.isPaying === true;
+  return html`
+    <form class="stack" novalidate @submit=${confirm}>
+      <h2 class="section-title">${e(isDonation ? "e130961donate" : "e130961")}</h2>
+      <div class="person">
+        <span class="avatar">${face(receiver)}</span>
+        <div class="person-text">
+          <span class="person-name"><span>${nameOf(receiver)}</span></span
+          ><span class="code">${receiver.address}</span>
+        </div>
+      </div>
+      <fieldset class="field" ?disabled=${isBusy || payment?.outcome !== undefined}>${input}</fieldset>
+      ${sends ? cost(view) : html`<p class="note">${e("giftLater")}</p>`} ${news(view)}
+      ${
+        payment?.outcome
+          ? nothing
+          : html`<button
+              class="button ${sends ? "button-accent" : "button-strong"} button-wide"
+              ?disabled=${isBusy}
+              aria-busy=${isBusy ? "true" : nothing}
+            >
+              ${sends ? icon("arrow-up-right") : nothing}${e(sends ? "wssendb" : "applydonate")}
+            </button>`
+      }
+    </form>
+  `;
+}
+
+/** The fee comes out of the amount. */
+function cost({ amount, app, e, isReady, payment, sender, total }: View): Template {
+  const coins = (sum: number) => `${app.platform.mp.coin(coinsOf(units(sum)), { precision: 8 })} ZELT`;
+  const fee = isReady ? payment?.fee : undefined;
+  const unknown = payment?.problem ? "—" : html`<span class="skeleton">0.00000000 ZELT</span>`;
+  return html`
+    <dl class="facts">
+      <dt>${e("wsource")}</dt>
+      <dd>${nameOf(sender)}, ${app.platform.mp.coin(total)} ZELT</dd>
+      <dt>${e("walletLeaves")}</dt>
+      <dd class="amount">${coins(amount)}</dd>
+      <dt>${e("wsfees")}</dt>
+      <dd class="amount">${fee === undefined ? unknown : coins(fee)}</dd>
+      <dt><strong>${e("giftArrives")}</strong></dt>
+      <dd class="amount">
+        <strong>${fee === undefined ? unknown : coins(Math.max(0, amount - fee))}</strong>
+      </dd>
+    </dl>
+  `;
+}
+
+function news({ e, payment }: View): Template | typeof nothing {
+  if (payment?.outcome?.status === "unclear")
+    return html`<p class="notice notice-accent" role="status">${icon("clock")}<span>${e("walletUnclear")}</span></p>`;
+  if (!payment?.problem) return nothing;
+  return html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}<span>${payment.problem}</span></p>`;
+}

@@ -1,0 +1,103 @@
+/**
+ * Payments to many: a long list goes in groups, each a transaction of its own. Whoever was paid leaves the list, all others stay in it. A
+ * group that was refused keeps its order, so that it can't be paid twice when its lines are sent again.
+ */
+import type { Units } from "../../base/amounts";
+import type { Scope } from "../../base/scope";
+import type { Services } from "../../frame/services";
+import { Transaction } from "../../payloads/transfer";
+import { OnePayment } from "../../platform/money/one-payment";
+import type { ListedReceiver } from "../../platform/money/receivers";
+
+export const GROUP = 50;
+
+export interface Batch {
+  readonly receivers: readonly ListedReceiver[];
+  readonly payment: OnePayment;
+  readonly total: number;
+}
+
+interface Host {
+  readonly scope: Scope;
+  changed(): void;
+  /** Its receivers got the coins, or will get them by themselves. */
+  taken(batch: Batch): void;
+  /** They have left the list, and got nothing after all. */
+  returned(batch: Batch): void;
+}
+
+export class Batches {
+  readonly #services: Pick<Services, "localization" | "platform" | "sdk" | "user">;
+  readonly #host: Host;
+  /** By what they pay. Equal groups of one list are orders of their own. */
+  readonly #refused = new Map<string, Batch[]>();
+  /** Those that have left the list, the latest last. */
+  taken: readonly Batch[] = [];
+
+  constructor(services: Pick<Services, "localization" | "platform" | "sdk" | "user">, host: Host) {
+    this.#services = services;
+    this.#host = host;
+  }
+
+  /** In the list's order, each with its fee, which comes out of the amounts. */
+  async plan(receivers: readonly ListedReceiver[], message: string): Promise<readonly Batch[]> {
+    const count = Math.ceil(receivers.length / GROUP);
+    const groups = Array.from({ length: count }, (_, n) => receivers.slice(n * GROUP, (n + 1) * GROUP));
+    const from = [this.#services.user.address.value];
+    const left = new Map([...this.#refused].map(([key, batches]) => [key, [...batches]]));
+    return Promise.all(
+      groups.map(async (group) => {
+        const payload = Transaction.to(group, from, { message, feemode: "include" });
+        const known = left.get(nameOf(group, message))?.shift();
+        const batch = {
+          receivers: group,
+          total: sumOf(group),
+          payment: known?.payment ?? this.#newPayment(group, message),
+        };
+        await batch.payment.plan(payload);
+        return batch;
+      }),
+    );
+  }
+
+  /** All at once. Settles after the first attempts. */
+  async pay(batches: readonly Batch[], message: string): Promise<void> {
+    const ifNotNow = batches.length > 1 || (batches[0]?.receivers.length ?? 0) >= GROUP ? "wait" : "refuse";
+    await Promise.all(
+      batches.map(async (batch) => {
+        const key = nameOf(batch.receivers, message);
+        await batch.payment.pay(ifNotNow);
+        const others = (this.#refused.get(key) ?? []).filter(({ payment }) => payment !== batch.payment);
+        this.#refused.set(key, batch.payment.outcome ? others : [...others, batch]);
+        if (!batch.payment.outcome) return;
+        this.taken = [...this.taken, batch];
+        this.#host.taken(batch);
+      }),
+    );
+  }
+
+  #newPayment(group: readonly ListedReceiver[], message: string): OnePayment {
+    const payment: OnePayment = new OnePayment(this.#services, {
+      scope: this.#host.scope,
+      changed: () => this.#host.changed(),
+      settled: (txid) => {
+        const batch = this.taken.find((one) => one.payment === payment);
+        if (txid || !batch) return;
+        // It has waited in vain
+        this.taken = this.taken.filter((one) => one !== batch);
+        const key = nameOf(group, message);
+        this.#refused.set(key, [...(this.#refused.get(key) ?? []), batch]);
+        this.#host.returned(batch);
+      },
+    });
+    return payment;
+  }
+}
+
+export function sumOf(receivers: readonly { readonly amount: Units }[]): number {
+  return receivers.reduce((sum, { amount }) => sum + amount, 0);
+}
+
+function nameOf(receivers: readonly ListedReceiver[], message: string): string {
+  return JSON.stringify([message, receivers.map(({ address, amount }) => [address, amount])]);
+}

@@ -1,0 +1,169 @@
+/** Sends coins to everybody on a list of addresses and amounts. */
+import { coinsOf, units, writeAmount } from "../../base/amounts";
+import { Scope } from "../../base/scope";
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { readReceivers, type ReceiverList } from "../../platform/money/receivers";
+import { Form } from "../../ui/forms/form";
+import { line, text } from "../../ui/forms/text-fields";
+import { html } from "../../ui/html";
+import type { WindowDescriptor } from "../../ui/widgets";
+import { Batches, GROUP, sumOf, type Batch } from "./batches";
+import { index, type Data } from "./templates";
+import "../../ui/kit/money.css";
+import "../../ui/kit/figures.css";
+import "./index.css";
+
+const SPOKEN = 300;
+
+export default nModule("fastsend", { create: (screen) => new BulkSend(screen), index });
+
+class BulkSend {
+  readonly #screen: Screen<"fastsend">;
+  #batches: Batches;
+  /** What is being sent, or was refused. */
+  #under: readonly Batch[] = [];
+  #isBusy = false;
+  #isPage = false;
+  #draw = () => {};
+  readonly #form = new Form(
+    ((...words: Parameters<Screen["e"]>) => this.#screen.e(...words)) as Screen["e"],
+    () => {
+      const { e } = this.#screen;
+      return {
+        message: text({
+          label: e("manyReceivers"),
+          placeholder: e("manyReceiversExample"),
+          disabled: this.#isBusy,
+        }),
+        subject: line({ label: e("manyMessage"), placeholder: e("manyMessageExample"), disabled: this.#isBusy }),
+      };
+    },
+    { draw: () => this.#draw() },
+  );
+
+  constructor(screen: Screen<"fastsend">) {
+    this.#screen = screen;
+    this.#batches = this.#begin(new Scope());
+  }
+
+  get wnd(): WindowDescriptor {
+    return { class: "normalizedmobile", header: this.#screen.e("manyTitle"), noButtons: true };
+  }
+
+  getdata({ scope, stands }: OpeningOf<"fastsend">): Data {
+    this.#isPage = stands === "page";
+    this.#under = [];
+    this.#isBusy = false;
+    this.#form.clear();
+    this.#batches = this.#begin(scope);
+    return this.#data;
+  }
+
+  init({ draw }: Started<"fastsend", Data>): void {
+    this.#draw = () => draw(this.#data);
+  }
+
+  #begin(scope: Scope): Batches {
+    return new Batches(this.#screen, {
+      scope,
+      changed: () => this.#draw(),
+      taken: ({ receivers }) => this.#leave(new Set(receivers.map((receiver) => receiver.line))),
+      returned: ({ receivers }) => {
+        const lines = receivers.map(({ address, amount }) => `${address} ${writeAmount(amount)}`);
+        const present = this.#form.values.message.trimEnd();
+        this.#form.set({ message: [...(present ? [present] : []), ...lines].join("\n") });
+      },
+    });
+  }
+
+  /** Paid lines become empty while others are on their way, so that these keep their places. */
+  #leave(paid: ReadonlySet<number>): void {
+    const lines = this.#form.values.message.split("\n");
+    this.#form.set({ message: lines.map((words, place) => (paid.has(place) ? "" : words)).join("\n") });
+  }
+
+  get #list(): ReceiverList {
+    return readReceivers(this.#form.values.message);
+  }
+
+  async #send(): Promise<void> {
+    const values = this.#form.check();
+    if (!values || this.#isBusy) return;
+    const { e, widgets } = this.#screen;
+    const { receivers } = this.#list;
+    if (receivers.length === 0) return void widgets.sitemessage(e("manyEmpty"));
+    this.#setBusy(true);
+    try {
+      const batches = (this.#under = await this.#batches.plan(receivers, values.subject));
+      if (batches.some(({ payment }) => payment.fee === undefined)) return;
+      if (!(await widgets.ask(this.#question(batches), { btn1text: e("wssendb"), btn1kind: "accent" })))
+        return void (this.#under = []);
+      if (receivers.length >= GROUP) setTimeout(() => this.#showPending(), SPOKEN);
+      await this.#batches.pay(batches, values.subject);
+      this.#under = batches.filter(({ payment }) => !payment.outcome);
+      this.#tidy();
+      if (this.#under.length > 0) return;
+      const isSent = batches.every(({ payment }) => payment.outcome?.status === "sent");
+      widgets.sitemessage(e(isSent ? "wssuccessfully" : "walletWaits"));
+      if (isSent) widgets.successCheck();
+    } finally {
+      this.#setBusy(false);
+    }
+  }
+
+  #question(batches: readonly Batch[]) {
+    const { e } = this.#screen;
+    const all = batches.flatMap(({ receivers }) => receivers);
+    const about = { total: this.#coins(sumOf(all)), count: all.length };
+    const fee = batches.reduce((sum, { payment }) => sum + (payment.fee ?? 0), 0);
+    const words =
+      all.length < GROUP ? e("manyQuestion", about) : e("manyQuestionGroups", { ...about, groups: batches.length });
+    return html`<p>${words}</p>
+      <p class="note">${e("manyFee", this.#coins(fee))}</p>`;
+  }
+
+  #coins(sum: number): string {
+    return `${this.#screen.platform.mp.coin(coinsOf(units(sum)), { precision: 8 })} ZELT`;
+  }
+
+  #tidy(): void {
+    const lines = this.#form.values.message.split("\n").filter((words) => words.trim() !== "");
+    this.#form.set({ message: lines.join("\n") });
+  }
+
+  #setBusy(isBusy: boolean): void {
+    this.#isBusy = isBusy;
+    this.#draw();
+  }
+
+  #showPending(): void {
+    const { app, nav } = this.#screen;
+    const id = app.map.activities.missing ? "actions" : "activities";
+    const record = { id, inWnd: true, history: true, essenseData: { activityFilter: "pending" } } as const;
+    void nav.api.load(record).catch(() => {});
+  }
+
+  get #data(): Data {
+    const { receivers, skipped } = this.#list;
+    return {
+      isPage: this.#isPage,
+      fields: this.#form.draw(),
+      receivers,
+      skipped,
+      message: this.#form.values.subject,
+      total: sumOf(receivers),
+      isBusy: this.#isBusy,
+      refused: this.#isBusy ? [] : this.#under,
+      taken: this.#batches.taken,
+      coins: (sum) => this.#coins(sum),
+      send: this.#form.submit(() => void this.#send().catch(reportError)),
+      show: (txid) => {
+        const essenseData = { txid, share: true, checkauto: true };
+        void this.#screen.nav.api
+          .load({ id: "transactionview", inWnd: true, history: true, essenseData })
+          .catch(() => {});
+      },
+    };
+  }
+}

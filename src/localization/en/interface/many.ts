@@ -1,0 +1,44 @@
+/** Sending coins to many people at once, and one sum in many pieces. */
+import { markup } from "../../../base/safe-html";
+import { counting } from "../../plural";
+
+const counted = counting("en");
+const ADDRESS = { one: "address", other: "addresses" };
+
+export const texts = () => ({
+  manyTitle: "Send to many",
+  manyReceivers: "Receivers",
+  manyReceiversExample: "address amount\naddress amount",
+  manyMessage: "Message",
+  manyMessageExample: "example: a:donate",
+  manyEmpty: "Empty list",
+  manyCount: (count: number) => counted(count, ADDRESS),
+  manySkipped: (lines: string) => `These lines are no address and amount, and are left out: ${lines}`,
+  manyQuestion: ({ total, count }: { total: string; count: number }) =>
+    `Do you really want to send ${total} to ${counted(count, ADDRESS)}`,
+  manyQuestionGroups: ({ groups, total, count }: { groups: number; total: string; count: number }) =>
+    markup`IMPORTANT! There will be <b>${String(groups)}</b> ${groups === 1 ? "transaction" : "transactions"}. Do you really want to send ${total} to ${counted(count, ADDRESS)}`,
+  manyFee: (fee: string) => `The fee of ${fee} is taken off the amounts.`,
+  manyUnpaid: (count: number) => `${counted(count, ADDRESS)} got nothing and are still in the list.`,
+  manyDone: "What was sent",
+  manyArrived: "Sent",
+  manyWaits: "Waits, and is sent by itself",
+  manyUnclear: "May have arrived. Please don't pay again",
+  splitTitle: "Send in pieces",
+  splitKey: "Private Key",
+  splitKeyHint: "Empty: the coins come from your account",
+  splitKeyWrong: "This is no private key",
+  splitOutputs: "Count of outputs",
+  splitMessage: "Your message",
+  splitOwn: "Do you want to send coins from current account?",
+  splitOwnNo: "No, cancel",
+  splitNoReceiver: "You Must Enter Receiver Address",
+  splitNoAmount: "You must enter Amount",
+  splitTooSmall: "There are more pieces than the amount can be parted into",
+  splitPieces: "Pieces",
+  splitDone: "Success!",
+});
+
+declare module "../../texts" {
+  interface English extends ReturnType<typeof texts> {}
+}

@@ -1,0 +1,42 @@
+// @vitest-environment happy-dom
+/** One sum in many pieces, also with the coins of a key that somebody types in: those of the account stay where they are. */
+import { expect, test } from "vitest";
+import { testApplication } from "../../app/testing";
+import { COIN, units } from "../../base/amounts";
+import { codeOf } from "../../base/coded-error";
+import { Scope } from "../../base/scope";
+import { parted } from "./many-outputs";
+
+test("what doesn't divide goes to the first piece", () => {
+  expect(parted(units(100), 3)).toEqual([34, 33, 33]);
+  expect(parted(units(7), 1)).toEqual([7]);
+});
+
+test.each(["Nora Vance", "Theo Baxter"])("coins of %s go once, though the answer is lost", async (payer) => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  const scope = new Scope();
+  const [from, receiver] = [person(payer).address, person("Marta Lindqvist").address];
+  const secret = payer === "Nora Vance" ? "" : Buffer.from(person(payer).privateKey).toString("hex");
+  const wish = { secret, receiver, amount: units(COIN), outputs: 4, message: "" };
+  const prepared = await app.sdk.wallet.sendmanyoutputs(wish, { scope, changed: () => {} });
+  expect(prepared).toMatchObject({ from, payment: { code: undefined } });
+  expect(prepared.payment.fee).toBeGreaterThan(0);
+
+  network.proxy.faults.next("sendrawtransaction", { accept: true, lose: true });
+  await Promise.all([prepared.payment.pay("refuse"), prepared.payment.pay("refuse")]);
+  await prepared.payment.pay("refuse");
+  expect(prepared.payment.outcome).toMatchObject({ status: "sent" });
+  network.world.chain.mine();
+  expect(network.world.chain.transfers(from, receiver, 0)).toMatchObject([{ amount: COIN }]);
+  const stored = Array.from({ length: localStorage.length }, (_, n) => localStorage.getItem(localStorage.key(n) ?? ""));
+  expect(stored.filter((text) => secret && text?.includes(secret))).toEqual([]);
+  scope.close();
+});
+
+test("words that are no key are refused", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const receiver = person("Marta Lindqvist").address;
+  const wish = { secret: "bread", receiver, amount: units(COIN), outputs: 1, message: "" };
+  const prepared = app.sdk.wallet.sendmanyoutputs(wish, { scope: new Scope(), changed: () => {} });
+  expect(await prepared.catch(codeOf)).toBe("privatekey");
+});

@@ -1,0 +1,50 @@
+// @vitest-environment happy-dom
+/** Who has paid to read an author, and for how long: reckoned from payments alone. */
+import { expect, test } from "vitest";
+import { COIN, units } from "../../base/amounts";
+import { Transaction } from "../../payloads/transfer";
+import { testApplication } from "../../app/testing";
+import { makeid } from "../../base/ids";
+import { statusOf } from "./paid-subscriptions";
+
+const NOW = 1_800_000_000;
+const DAY = 86_400;
+const MONTH = 2_635_200;
+/** Coins, and how many seconds ago. */
+const paid = (...payments: readonly (readonly [coins: number, ago: number])[]) =>
+  payments.map(([coins, ago], n) => ({ txid: `${n}`, time: NOW - ago, amount: coins * COIN, height: 1 }));
+const none = { "1m": -10, "6m": -55, "1y": -100 };
+
+test.each([
+  ["a month and more", 10, paid([20, 10 * DAY]), { "1m": 10, "6m": -35, "1y": -80 }, 21],
+  ["exactly a month", 10, paid([10, 0]), { "1m": 0, "6m": -45, "1y": -90 }, 0],
+  ["too little", 10, paid([3, DAY], [4, 2 * DAY]), { "1m": -3, "6m": -48, "1y": -93 }, undefined],
+  ["as long ago as a month", 10, paid([10, MONTH]), { ...none, "6m": -45, "1y": -90 }, undefined],
+  ["no price any more", -1, [], { "1m": 1, "6m": 5.5, "1y": 10 }, Infinity],
+])("%s", (_, price, transfers, balance, days) => {
+  const until = days === undefined || days === Infinity ? 0 : new Date((NOW + days * DAY) * 1000);
+  const result = days === undefined ? "paid" : "paid_success";
+  expect(statusOf(price, transfers, { now: NOW, height: 9 })).toMatchObject({ result, balance, until });
+});
+
+test("a payment opens an author's posts at once, for who has paid and nobody else", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const { paidsubscription, orders } = app.sdk;
+  const marta = person("Marta Lindqvist").address;
+  await app.sdk.node.get.refresh();
+  expect(paidsubscription.checkvisibilityCache(marta)).toBeUndefined();
+  const told: unknown[] = [];
+  paidsubscription.updatepaiddata.set("test", (author, { result }) => told.push([author, result]));
+  await paidsubscription.checkvisibilityStrong(marta);
+  const { balance } = (await paidsubscription.checkvisibilityStrong(marta)) as { balance: object };
+  expect(balance).toMatchObject({ "1m": -20 });
+
+  const payload = Transaction.to([{ address: marta, amount: units(20 * COIN) }], [person("Nora Vance").address]);
+  await orders.pay({ id: makeid(), payload });
+  await paidsubscription.checkvisibilityStrong(marta, { lightupdate: true });
+  expect(paidsubscription.checkvisibilityCache(marta)).toMatchObject({ result: "paid_success" });
+  expect(told).toEqual(["paid", "paid", "paid_success"].map((result) => [marta, result]));
+
+  await app.user.signin(Buffer.from(person("Priya Raman").privateKey).toString("hex"));
+  expect(paidsubscription.checkvisibilityCache(marta)).toBeUndefined();
+});

@@ -1,0 +1,142 @@
+/**
+ * Paid subscriptions: the chain has no record of them. Who has sent an author enough coins lately may read what is written for payers,
+ * whatever the payments said.
+ */
+import { Shared } from "../../base/async";
+import { coinsOf, units, unitsOf, type Units } from "../../base/amounts";
+import { CodedError, codeOf } from "../../base/coded-error";
+import type { Application } from "../../frame/application";
+import type { TransferRecord } from "../../net/wire/records";
+import type { ShownAct } from "../../queue/action";
+import type { PaidStatus, PaidStatuses, Period, PeriodKey } from "./paid-statuses";
+
+type App = Pick<Application, "platform" | "sdk" | "user" | "zsdk">;
+
+/** Months, and how many monthly prices they cost. */
+const PERIODS: Readonly<Record<PeriodKey, { readonly m: number; readonly c: number }>> = {
+  "1m": { m: 1, c: 1 },
+  "6m": { m: 6, c: 5.5 },
+  "1y": { m: 12, c: 10 },
+};
+const KEYS = Object.keys(PERIODS) as readonly PeriodKey[];
+const MONTH = { seconds: 2_635_200, blocks: 43_200 };
+const DAY = 86_400;
+const YEAR = 365;
+
+export class PaidSubscriptions {
+  readonly #app: App;
+  readonly #statuses: PaidStatuses;
+  readonly #checking = new Shared<PaidStatus>();
+
+  constructor(app: App, statuses: PaidStatuses) {
+    this.#app = app;
+    this.#statuses = statuses;
+  }
+
+  /**
+   * Whether the person has paid. What is known already is only told again, unless `lightupdate` reckons anew, with payments that are on
+   * their way, or `update` asks the node, too. Never fails: then the status says so.
+   */
+  checkvisibilityStrong(
+    author: string,
+    { update = false, lightupdate = false }: { readonly update?: boolean; readonly lightupdate?: boolean } = {},
+  ): Promise<PaidStatus> {
+    const payer = this.#app.user.address.value;
+    return this.#checking.run(`${payer} ${author}`, async () => {
+      const known = this.#statuses.checkvisibilityCache(author, payer);
+      // What couldn't be found out before may be known now
+      const isEnough = known !== undefined && known.error === undefined && !update && !lightupdate;
+      const status = isEnough
+        ? known
+        : await this.#check(author, payer, update).catch((error: unknown): PaidStatus => ({ error: codeOf(error) }));
+      this.#statuses.keep(author, payer, status);
+      if (payer === this.#app.user.address.value)
+        for (const tell of this.#statuses.updatepaiddata.values()) tell(author, status);
+      return status;
+    });
+  }
+
+  /** What an author asks for a month; 0 when they ask nothing, below 0 when they no longer do. */
+  async getcondition(author: string): Promise<number> {
+    const { accSet } = this.#app.zsdk;
+    await accSet.load(author);
+    return Number(accSet.get(author)?.paidsubscription) || 0;
+  }
+
+  /** Sets what the person asks themselves. Says what went wrong, and fails then. */
+  async setcondition(price = 0): Promise<ShownAct> {
+    const { platform, sdk } = this.#app;
+    try {
+      const act = await sdk.user.accSetMy({ paidsubscription: price });
+      for (const tell of this.#statuses.pricechanged.values()) tell(price);
+      return act;
+    } catch (error) {
+      platform.errorHandler(error);
+      throw error;
+    }
+  }
+
+  async #check(author: string, payer: string, update: boolean): Promise<PaidStatus> {
+    if (!payer) return { error: "address" };
+    const { platform, sdk } = this.#app;
+    const [price, transfers] = await Promise.allSettled([
+      this.getcondition(author),
+      sdk.transactions.getfromtotransactions(payer, author, { update }),
+    ]);
+    if (price.status === "rejected") return { error: codeOf(price.reason) };
+    if (transfers.status === "rejected") return { error: codeOf(transfers.reason) };
+    if (price.value === 0) return { error: new CodedError("noprice").code };
+    return statusOf(price.value, transfers.value, {
+      now: Math.floor(Date.now() / 1000),
+      height: platform.currentBlock,
+    });
+  }
+}
+
+export function statusOf(
+  price: number,
+  transfers: readonly TransferRecord[],
+  { now, height }: { readonly now: number; readonly height: number },
+): PaidStatus {
+  const entries = KEYS.map((key): readonly [PeriodKey, Period] => {
+    const { m, c } = PERIODS[key];
+    const time = now - m * MONTH.seconds;
+    const tx = transfers.filter((transfer) => transfer.time > time);
+    const [value, balance] = [coinsOf(costOf(price, c)), coinsOf(left(price, c, tx))];
+    return [key, { m, c, block: height - m * MONTH.blocks, time, value, balance, tx }];
+  });
+  const data = Object.fromEntries(entries) as Record<PeriodKey, Period>;
+  const balance = Object.fromEntries(entries.map(([key, period]) => [key, period.balance])) as Record<
+    PeriodKey,
+    number
+  >;
+  const isPaid = KEYS.some((key) => balance[key] >= 0);
+  const result = isPaid ? "paid_success" : "paid";
+  return { result, balance, data, until: isPaid ? endOf(price, transfers, now) : 0, value: price };
+}
+
+/** The first day on which no period has coins left over. */
+function endOf(price: number, transfers: readonly TransferRecord[], now: number): Date | 0 {
+  for (let day = 0; day < YEAR; day++) {
+    const isCovered = Object.values(PERIODS).some(({ m, c }) => {
+      const since = now - m * MONTH.seconds + day * DAY;
+      return (
+        left(
+          price,
+          c,
+          transfers.filter(({ time }) => time > since),
+        ) > 0
+      );
+    });
+    if (!isCovered) return new Date((now + day * DAY) * 1000);
+  }
+  return 0;
+}
+
+function costOf(price: number, months: number): Units {
+  return unitsOf(price * months);
+}
+
+function left(price: number, months: number, paid: readonly TransferRecord[]): Units {
+  return units(paid.reduce((sum, { amount }) => sum + amount, 0) - costOf(price, months));
+}

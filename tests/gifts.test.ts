@@ -1,0 +1,132 @@
+/** Gifts and payments to many: everybody gets theirs once, whatever happens to presses and answers, and who got nothing is named. */
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { Page } from "playwright-core";
+import type { Network } from "../localnet/network";
+import type { LoadRecord } from "../src/frame/load-record";
+import { openPage, takeProblems } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+let page: Page;
+const person = (name: string) => {
+  const found = network.world.people.find((one) => one.name === name);
+  if (!found) throw new Error(`Nobody here is called ${name}`);
+  return found;
+};
+const load = (record: LoadRecord) =>
+  page.evaluate(async (json) => {
+    await window.app.nav.api.load(JSON.parse(json));
+  }, JSON.stringify(record));
+
+beforeEach(async () => {
+  network = await openNetwork("samples");
+  page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await page.evaluate(
+    async (secret) => {
+      await window.app.user.signin(secret);
+      await window.app.reload({ current: true });
+    },
+    Buffer.from(person("Nora Vance").privateKey).toString("hex"),
+  );
+});
+afterEach(async () => {
+  await page.close();
+  await network.close();
+});
+
+test.each([
+  ["late", { late: 1500 }],
+  ["lost", { accept: true, lose: true }],
+] as const)("a gift whose answer is %s arrives once, however often it is pressed", async (_, fault) => {
+  const receiver = person("Marta Lindqvist").address;
+  await load({
+    id: "donate",
+    inWnd: true,
+    essenseData: { receiver, value: 2, min: 0.5, send: true, donatemode: true },
+  });
+  const dialog = page.getByRole("dialog");
+  const send = dialog.getByRole("button", { name: "Send", exact: true });
+  await dialog.getByText(receiver).waitFor();
+  await expect
+    .poll(() => dialog.locator(".facts").textContent())
+    .toMatch(/2\.00000000.*Fee0\.00\d+ ZELTArrives1\.99\d+/s);
+  network.proxy.faults.next("sendrawtransaction", fault);
+  await send.dblclick();
+  await page.getByText("Transaction sent successfully").waitFor();
+  await dialog.waitFor({ state: "detached" });
+  network.world.chain.mine();
+  expect(network.world.chain.transfers(person("Nora Vance").address, receiver, 0, ["a:donate"])).toHaveLength(1);
+  // Browsers complain aloud of an answer that never came
+  takeProblems(page);
+});
+
+test("of 120 receivers each gets theirs once; a refused group stays in the list", async () => {
+  const others = network.world.people.filter(({ name }) => name !== "Nora Vance").slice(0, 120);
+  await load({ id: "fastsend", inWnd: true });
+  const list = page.getByRole("textbox", { name: "Receivers" });
+  const send = page.locator(".bulk").getByRole("button", { name: "Send", exact: true });
+  await list.fill(others.map(({ address }, n) => `${address} 0.0${n + 100}`).join("\n"));
+  await page.getByText("120 addresses").first().waitFor();
+  const agree = async () => {
+    await send.click();
+    await page.getByText("Do you really want to send").waitFor();
+    await page.getByRole("button", { name: "Send", exact: true }).last().dblclick();
+    // What is on its way opens over the list
+    await page.getByRole("dialog", { name: "Actions" }).getByRole("button", { name: "Close" }).first().click();
+  };
+  network.proxy.faults.next("sendrawtransaction", { refuse: 64 });
+  await agree();
+  await page.getByText("got nothing and are still in the list").waitFor();
+  const left = () => list.inputValue().then((words) => words.split("\n").filter(Boolean).length);
+  const unpaid = await left();
+  expect([20, 50]).toContain(unpaid);
+  await agree();
+  await expect.poll(left).toBe(0);
+
+  const nora = person("Nora Vance").address;
+  const paid = () => others.map(({ address }) => network.world.chain.transfers(nora, address, 0).length);
+  await expect
+    .poll(() => (network.world.chain.mine(), paid().filter((times) => times === 1).length), { timeout: 30_000 })
+    .toBe(120);
+  expect(Math.max(...paid())).toBe(1);
+});
+
+test("who asks for a gift first sends it later, once, however often they call", async () => {
+  const receiver = person("Marta Lindqvist").address;
+  const links = page.evaluate(async (address) => {
+    const gift = await window.app.nav.api.ask("donate", { receiver: address, value: 1 });
+    return [...(await Promise.all([gift?.send?.(), gift?.send?.()])), await gift?.send?.()];
+  }, receiver);
+  await page.getByRole("button", { name: "Apply" }).click();
+  expect(new Set(await links)).toEqual(new Set([expect.stringMatching(/^corvella:\/\/i\?stx=[\da-f]{64}$/)]));
+  network.world.chain.mine();
+  expect(network.world.chain.transfers(person("Nora Vance").address, receiver, 0)).toHaveLength(1);
+});
+
+test("an address for a donation stays until its time is over or the coins have come", async () => {
+  const { exchange, letters } = network.hosts;
+  const choose = (name: string) => page.getByRole("button", { name }).click();
+  const back = () => page.locator(".donations .back").click();
+  await load({ href: "donations", history: true });
+  await choose("Support Corvella Now");
+  await choose("Litecoin");
+  const address = () => page.locator(".donations .code").textContent();
+  const first = (await address()) ?? "";
+  await back();
+  await choose("Litecoin");
+  expect(await address()).toBe(first);
+  await back();
+  exchange.expire(first);
+  await choose("Litecoin");
+  const second = (await address()) ?? "";
+  expect(second).not.toBe(first);
+  await back();
+  exchange.pay(second, 1.25);
+  await choose("Litecoin");
+  await choose("Add me to the list");
+  await page.getByText("Thank you for supporting our work").waitFor();
+  expect(letters.received.at(-1)).toMatchObject({ Name: "Litecoin (LTC), 1.25" });
+});
