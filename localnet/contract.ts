@@ -97,6 +97,8 @@ export interface Records {
   since(height: number): readonly Filed[];
   /** What a video server would tell of a link. */
   video(link: string): VideoRecord | undefined;
+  /** A video is new, or gone. */
+  addVideo(link: string, video: VideoRecord | undefined): void;
 }
 
 /** Somebody who lives in the seeded world. */

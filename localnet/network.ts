@@ -59,6 +59,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     }));
   const pictures = hosts.pictures.address;
   const world: World = beside?.world ?? makeWorld({ clock, memory, pictures });
+  if (!beside) hosts.video.studio.resume();
   // Whoever opens the application reads at once
   if (folder !== undefined) world.records.recall();
   const payments = countPayments(world);

@@ -62,10 +62,15 @@ export abstract class LocalServer {
 
   async #handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
     response.setHeader("access-control-allow-origin", "*");
+    response.setHeader("access-control-expose-headers", "*");
     const { method = "GET", headers, url = "/" } = request;
     if (method === "OPTIONS")
       return void response
-        .writeHead(204, { "access-control-allow-headers": this.allowedHeaders, "access-control-max-age": "7200" })
+        .writeHead(204, {
+          "access-control-allow-headers": this.allowedHeaders,
+          "access-control-allow-methods": "*",
+          "access-control-max-age": "7200",
+        })
         .end();
     const [path = "", query] = url.slice(1).split("?", 2);
     const question = { method, path, query: new URLSearchParams(query), headers, body: await buffer(request) };

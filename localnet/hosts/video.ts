@@ -1,10 +1,14 @@
-/** A video server of the network. So far it takes only pictures, which it does for everybody through one shared account. */
+/** A video server of the network. Authors have accounts of their own (`studio`); pictures come through one that everybody shares. */
 import { randomBytes } from "node:crypto";
+import { join } from "node:path";
 import type { ProjectConfig } from "../../src/page/configuration";
 import { PictureStore } from "../picture-store";
+import type { World } from "../contract";
 import type { HostFile } from "../hosts";
 import { Faults } from "../proxy/faults";
 import { formOf, LocalServer, type Question, type Reply } from "../server";
+import { CLIENT } from "../video/accounts";
+import { Studio } from "../video/studio";
 
 declare module "../hosts" {
   interface Hosts {
@@ -13,20 +17,22 @@ declare module "../hosts" {
 }
 
 const ACCOUNT = { username: "pictures", password: "everybody's" };
-const CLIENT = { client_id: "local-client", client_secret: "local-secret" };
 
-type Call = "api/v1/oauth-clients/local" | "api/v1/users/token" | "api/v1/images/upload";
+type Call = `api/v1/${string}`;
 
 export class VideoHost extends LocalServer {
   readonly faults = new Faults<Call>();
   readonly configuration: ProjectConfig = { peertubeCreds: ACCOUNT };
-  protected override readonly allowedHeaders = "accept, authorization, content-type";
+  protected override readonly allowedHeaders =
+    "accept, authorization, content-type, content-range, range, x-upload-content-length, x-upload-content-type";
+  readonly studio: Studio;
   readonly #pictures: PictureStore;
   readonly #tokens = new Set<string>();
 
-  constructor(memory?: string) {
+  constructor(world: () => World, memory?: string) {
     super();
-    this.#pictures = new PictureStore(memory);
+    this.studio = new Studio(world, () => this.host, memory && `${memory}.json`);
+    this.#pictures = new PictureStore(memory, join(import.meta.dirname, "../pictures"));
   }
 
   /** How proxies name it. */
@@ -36,6 +42,8 @@ export class VideoHost extends LocalServer {
 
   protected async answer(question: Question): Promise<Reply> {
     const { method, path, headers } = question;
+    const reply = (await this.studio.answer(question)) ?? this.studio.show(question);
+    if (reply) return reply;
     switch (`${method} ${path}`) {
       case "GET api/v1/oauth-clients/local":
         return { status: 200, body: CLIENT };
@@ -54,6 +62,10 @@ export class VideoHost extends LocalServer {
         if (!name) return this.refuse("No picture");
         return { status: 200, body: { status: "success", url: `http://${this.host}/images/${name}` } };
       }
+      case "GET api/v1/server/stats":
+        return { status: 200, body: { totalVideos: this.studio.videos.length } };
+      case "GET api/v1/videos":
+        return { status: 200, body: { data: this.studio.videos.map(({ record }) => record).toReversed() } };
       default:
         return this.#pictures.show(path.replace(/^images\//, ""));
     }
@@ -66,5 +78,5 @@ export class VideoHost extends LocalServer {
 
 export default {
   place: 3,
-  open: ({ memory }) => new VideoHost(memory),
+  open: ({ memory, world }) => new VideoHost(world, memory),
 } satisfies HostFile<"video">;

@@ -54,8 +54,9 @@ export class NetworkRecords implements Records {
   }
 
   /** What a video server would tell about a link. */
-  addVideo(link: string, video: VideoRecord): void {
-    this.#videos.set(link, video);
+  addVideo(link: string, video: VideoRecord | undefined): void {
+    if (video) this.#videos.set(link, video);
+    else this.#videos.delete(link);
   }
 
   answer(method: string, parameters: readonly unknown[]): { readonly data: unknown } | undefined {

@@ -6,7 +6,6 @@ import { Platform } from "../platform/session/platform";
 import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { Chat } from "../platform/chat/chat";
-import { laterOutcomes } from "./later/outcomes";
 import { laterUi } from "./later/ui";
 import { initApplications } from "./mini-apps";
 
@@ -30,7 +29,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
     scope: app.scope,
     lists: app.accountLists,
     outcomes: {
-      ...laterOutcomes,
+      videoPosted: (url) => void app.sdk.videos.forgetUnposted(url).catch(reportError),
       refused: (made, act) =>
         void import("../platform/posts/refused-posts")
           .then(({ giveBack }) => giveBack(app, made, act))

@@ -57,5 +57,6 @@ export function partlyOnDemand<First extends object, Rest extends Promising<Rest
       const value: unknown = Reflect.get(first, name);
       return typeof value === "function" ? (value.bind(first) as unknown) : value;
     },
+    set: (_, name, value) => Reflect.set(first, name, value),
   }) as First & OnDemand<Rest>;
 }

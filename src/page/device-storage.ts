@@ -9,6 +9,9 @@ export interface DeviceStorage extends Pick<Storage, "getItem" | "removeItem" | 
   readonly isUsed: boolean;
 }
 
+/** Begins the keys of what only makes life nicer: how far a video was watched. Where there is no room it goes, the oldest first. */
+const GIVES_WAY = "videohistory_";
+
 /** What could not be stored, and what was stored in its place at that moment. */
 interface Unstored {
   readonly value: string;
@@ -35,7 +38,7 @@ export function openDeviceStorage(place: () => Storage): DeviceStorage {
     setItem(key, value) {
       try {
         if (!stored) throw new TypeError("No storage");
-        stored.setItem(key, value);
+        write(stored, key, value);
         memory.delete(key);
         return true;
       } catch {
@@ -55,4 +58,22 @@ export function openDeviceStorage(place: () => Storage): DeviceStorage {
       return keys().length;
     },
   };
+}
+
+function write(place: Storage, key: string, value: string): void {
+  for (;;)
+    try {
+      return place.setItem(key, value);
+    } catch (error) {
+      if (key.startsWith(GIVES_WAY) || !makeRoom(place)) throw error;
+    }
+}
+
+/** Removes the older half of what gives way; false when there is nothing. */
+function makeRoom(place: Storage): boolean {
+  const dateOf = (key: string) => /"date":"([^"]*)"/.exec(place.getItem(key) ?? "")?.[1] ?? "";
+  const found = Object.keys(place).filter((key) => key.startsWith(GIVES_WAY));
+  const oldest = found.toSorted((one, other) => dateOf(one).localeCompare(dateOf(other)));
+  for (const key of oldest.slice(0, Math.ceil(found.length / 2))) place.removeItem(key);
+  return found.length > 0;
 }

@@ -16,12 +16,38 @@ const PATIENCE = 40_000;
 /** The same where nobody tells how far it is. */
 const BLIND_PATIENCE = 60_000;
 
+export interface Exchange extends Sending {
+  readonly method?: "GET" | "POST" | "PUT" | "DELETE" | undefined;
+}
+
+export interface WholeAnswer {
+  readonly status: number;
+  readonly text: string;
+  /** Servers of other sites have to allow that it is read. */
+  header(name: string): string | null;
+}
+
 /** Answers what the server says as JSON. Fails with its status, with "network", "garbage", or "cancel" once the signal has ended it. */
-export function send(url: string, body: FormData | URLSearchParams, options: Sending = {}): Promise<unknown> {
-  const { headers = {}, progress, signal } = options;
+export async function send(url: string, body: FormData | URLSearchParams, options: Sending = {}): Promise<unknown> {
+  const { status, text } = await exchange(url, body, options);
+  if (status < 200 || status > 299) throw new CodedError(status);
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new CodedError("garbage");
+  }
+}
+
+/** Answers whatever the server says, also a refusal. Fails only with "network" or "cancel". */
+export function exchange(
+  url: string,
+  body: FormData | URLSearchParams | Blob | null,
+  options: Exchange = {},
+): Promise<WholeAnswer> {
+  const { method = "POST", headers = {}, progress, signal } = options;
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
-    const fail = (code: string | number) => reject(new CodedError(code));
+    const fail = (code: string) => reject(new CodedError(code));
     if (signal?.aborted) return fail("cancel");
     const stop = () => request.abort();
     let timer = setTimeout(stop, progress ? PATIENCE : BLIND_PATIENCE);
@@ -33,15 +59,10 @@ export function send(url: string, body: FormData | URLSearchParams, options: Sen
     request.addEventListener("loadend", () => {
       clearTimeout(timer);
       signal?.removeEventListener("abort", stop);
+      const { status, responseText: text } = request;
       if (signal?.aborted) fail("cancel");
-      else if (request.status === 0) fail("network");
-      else if (request.status < 200 || request.status > 299) fail(request.status);
-      else
-        try {
-          resolve(JSON.parse(request.responseText));
-        } catch {
-          fail("garbage");
-        }
+      else if (status === 0) fail("network");
+      else resolve({ status, text, header: (name) => request.getResponseHeader(name) });
     });
     if (progress)
       request.upload.addEventListener("progress", ({ loaded, total }) => {
@@ -49,7 +70,7 @@ export function send(url: string, body: FormData | URLSearchParams, options: Sen
         if (total > 0) progress(loaded / total);
       });
     request.addEventListener("progress", alive);
-    request.open("POST", url);
+    request.open(method, url);
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
     request.send(body);
   });

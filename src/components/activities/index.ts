@@ -186,7 +186,8 @@ class ActivityLog {
 
   async #showVideos(list: LongList<Entry>, scope: Scope): Promise<void> {
     const { videos } = this.#screen.sdk;
-    const watched = videos.historygetall().flatMap(({ date, data: { share: post } }) => (post ? { post, date } : []));
+    const history = await videos.historygetall();
+    const watched = history.flatMap(({ date, share: post }) => (post && date ? { post, date } : []));
     await videos.infoshares(watched.map(({ post }) => post)).catch(() => {});
     if (scope.closed) return;
     const known = watched.filter(({ post }) => this.#screen.zsdk.share.videos.has(post.url));

@@ -115,16 +115,16 @@ class OtherVideos {
     await shares.users(posts, true).catch(() => {});
     const places = new Map(posts.map(({ txid }, place) => [txid, place + 1]));
     const me = this.#screen.zsdk.userInfo.getmy();
+    const watched = await this.#screen.sdk.videos.percents(posts);
     return filter(sorting(posts))
       .filter(({ txid, address }) => !this.#shown.has(txid) && me?.relation(address, "blocking") === undefined)
-      .map((post) => ({ post, points: this.#points(post, places.get(post.txid) ?? 1) }))
+      .map((post) => ({ post, points: this.#points(post, places.get(post.txid) ?? 1, watched.get(post.txid)) }))
       .toSorted((one, other) => other.points - one.points)
       .map(({ post }) => post);
   }
 
-  #points(post: pShare, place: number): number {
-    const { activity, videos } = this.#screen.sdk;
-    const promise = promiseOf(post, activity.points(post.address), videos.historyget(post.txid).percent);
+  #points(post: pShare, place: number, watched = 0): number {
+    const promise = promiseOf(post, this.#screen.sdk.activity.points(post.address), watched);
     const points = (5 * promise) / place;
     const own = this.#options.points?.(post, points) ?? points;
     return post.myVal ? own / 10 : own;

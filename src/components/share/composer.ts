@@ -3,6 +3,7 @@
  * on its way to the chain.
  */
 import { makeid } from "../../base/ids";
+import { parseUrl } from "../../base/video-link";
 import type { Scope } from "../../base/scope";
 import { PostHost } from "../../cards/post-host";
 import type { Opened } from "../../frame/load-record";
@@ -27,6 +28,7 @@ import { finishedPart, hashtagsIn, linkIn, withoutHashtag } from "./found-in-tex
 import type { ComposerOptions } from "./options";
 import { sendPost } from "./sending";
 import { earliestTime } from "./time";
+import { VideoWindows } from "./video-windows";
 
 /** With what a post begins where nobody has written anything. */
 const VIDEO_ORDER = ["i", "u", "cm", "p"] as const;
@@ -49,6 +51,7 @@ export class Composer {
   post: Share;
   pictures: PictureField;
   readonly arranging: Arranging;
+  readonly videos: VideoWindows;
   #picturesScope: Scope;
   /** Why the post can't go as it stands. */
   problem = "";
@@ -119,6 +122,16 @@ export class Composer {
       },
       scope,
     );
+    this.videos = new VideoWindows(screen, scope, {
+      link: () => this.post.url.v,
+      take: (link) => {
+        this.#takeVideo(link);
+        this.isOpen = true;
+        this.#show();
+        this.keep();
+        void this.#loadPreview();
+      },
+    });
     if (this.#isDraft) {
       scope.hear(this.#drafts.changed, ({ name, by }) => {
         if (by !== this && name === this.#draftName) void this.#follow();
@@ -173,6 +186,7 @@ export class Composer {
     this.#draw();
     void this.#loadRepost();
     void this.#loadPreview();
+    if (this.#isDraft && !this.options.share && !this.repost) this.videos.begin();
   }
 
   #take(draft: RecordOf): void {
@@ -207,16 +221,22 @@ export class Composer {
     const { videoLink, name, url, description, tags = [], images } = this.options;
     const { post } = this;
     if (videoLink) {
-      post.url.set(videoLink);
-      post.settings.a = VIDEO_ORDER;
-      post.images.set([]);
-      post.repost.set("");
-      post.caption.set(name ? this.#stored(name) : "");
+      post.caption.set("");
+      this.#takeVideo(videoLink, name);
     }
     if (url) post.url.set(url);
     if (description) post.message.set(this.#stored(description));
     for (const tag of tags) post.tags.set([...post.tags.v, tag]);
     if (images) post.images.set([...images]);
+  }
+
+  #takeVideo(link: string, name = ""): void {
+    const { post } = this;
+    post.url.set(link);
+    post.settings.a = VIDEO_ORDER;
+    post.images.set([]);
+    post.repost.set("");
+    if (!post.caption.v) post.caption.set(this.#stored(name));
   }
 
   /** Fields and pictures show what the post holds. */
@@ -358,8 +378,9 @@ export class Composer {
 
   async #loadPreview(): Promise<void> {
     const { v: link } = this.post.url;
-    if (!link || this.screen.sdk.remote.storage.has(link)) return;
-    await this.screen.sdk.remote.getnew(link).catch(() => undefined);
+    const { remote, videos } = this.screen.sdk;
+    if (!link || remote.storage.has(link)) return;
+    await (parseUrl(link).type ? videos.info([link], true) : remote.getnew(link)).catch(() => undefined);
     if (!this.#scope.closed) this.#draw();
   }
 
@@ -369,9 +390,11 @@ export class Composer {
     const words = this.#form.values.message.replaceAll(url.v, "").replaceAll(this.#stored(url.v), "").trim();
     // The order in which videos come was nobody's choice
     if (this.post.itisvideo() || this.post.itisaudio()) this.post.settings.a = this.post.default.a;
+    const link = url.v;
     url.set("");
     this.#form.set({ message: words });
     this.keep();
+    void this.videos.removed(link);
   }
 
   get repost(): string {
@@ -553,7 +576,7 @@ export class Composer {
 
   /** Nothing changes in the post while it goes out, and nothing that was written is lost when it doesn't. */
   async send(): Promise<void> {
-    if (this.isSending) return;
+    if (this.isSending || !(await this.videos.mayGo()) || this.isSending) return;
     const { post, options, screen } = this;
     // The last word may be a tag or a link
     this.#lookInto(this.#form.values.message);
@@ -572,7 +595,9 @@ export class Composer {
       const order = orderOf(this.#written);
       // The hash knows neither the poll nor who sees the post
       const hash = this.#state === this.#published ? options.hash : undefined;
-      this.problem = await sendPost(screen, sent, { order, author: this.#drafts.author, hash });
+      this.problem =
+        (!sent.validation() && (await this.videos.describe(sent))) ||
+        (await sendPost(screen, sent, { order, author: this.#drafts.author, hash }));
       if (this.problem) {
         // Another window may have taken it for sent. Who has signed out leaves nothing here
         if (this.#isDraft && !this.#scope.closed && !this.#drafts.get(this.#draftName)) this.keep();

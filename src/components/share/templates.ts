@@ -79,7 +79,12 @@ const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
   u: ({ composer, e }) => {
     const { post, host } = composer;
     if (!post.url.v) return nothing;
-    return removable(e("linkRemove"), () => composer.removeLink(), postLink(composer.shown, host, "card"));
+    const shown = removable(e("linkRemove"), () => composer.removeLink(), postLink(composer.shown, host, "card"));
+    if (!/^peertube:.*\/stream$/.test(post.url.v)) return shown;
+    return html`${shown}
+      <button type="button" class="button button-small" @click=${() => composer.videos.showStream()}>
+        ${icon("broadcast")}${e("streamInfo")}
+      </button>`;
   },
   p: ({ composer, e }) => {
     const shown = pollBlock(composer.post.poll.v);
@@ -202,12 +207,19 @@ function settings({ composer, e }: View): Content {
 function bar({ composer, e, app }: View): Template {
   const { isSending, options, pictures, post } = composer;
   const { localization, widgets } = app;
-  const button = (sign: IconName, words: string, press: () => void) =>
+  const button = (sign: IconName, words: string, press: (event: Event) => void) =>
     html`<button type="button" class="icon-button" aria-label="${words}" @click=${press}>${icon(sign)}</button>`;
   const emoji = emojiButton({ e, widgets, language: localization.key, field: () => composer.control });
   return html`
     <div class="write-bar">
       ${button("image", e("saddimages"), () => void pictures.choose())}
+      ${
+        options.share || post.repost.v || post.url.v || composer.videos.kinds.length === 0
+          ? nothing
+          : button("video-camera", e("peertubeAddVideo"), ({ currentTarget }) =>
+              composer.videos.choose(currentTarget as HTMLElement),
+            )
+      }
       ${
         app.map.articlev.missing || options.share || post.repost.v
           ? nothing

@@ -165,27 +165,31 @@ export class RecommendationPlanner {
     const known = new Set([...this.#stored.shares, ...this.#queue].map(({ txid }) => txid));
     const found = posts.filter(({ txid }) => !known.has(txid) && known.add(txid));
     for (const { txid } of found) this.#reasons.set(txid, reasonOf(task));
-    this.#queue = this.#ranked([...this.#queue, ...found]);
+    const watched = await this.#app.sdk.videos.percents([...this.#queue, ...found]);
+    if (scope.closed) return;
+    this.#queue = this.#ranked([...this.#queue, ...found], watched);
     this.#save({ status: [done, ...this.#stored.status].slice(0, MOST) });
   }
 
   /** The newer and the more promising first. */
-  #ranked(posts: readonly pShare[]): readonly pShare[] {
+  #ranked(posts: readonly pShare[], watched: ReadonlyMap<string, number>): readonly pShare[] {
     const me = this.#app.zsdk.userInfo.getmy();
     const allowed = posts.filter(({ address }) => me?.relation(address, "blocking") === undefined);
     const times = allowed.map(({ time }) => Number(time));
     const first = Math.min(...times);
     const period = Math.max(...times) - first || 1;
     return allowed
-      .map((post) => ({ post, weight: (this.#points(post) * (0.5 + Number(post.time) - first)) / period }))
+      .map((post) => ({
+        post,
+        weight: (this.#points(post, watched.get(post.txid)) * (0.5 + Number(post.time) - first)) / period,
+      }))
       .toSorted((one, other) => other.weight - one.weight)
       .slice(0, STORE)
       .map(({ post }) => post);
   }
 
-  #points(post: pShare): number {
-    const { activity, videos } = this.#app.sdk;
-    const points = promiseOf(post, activity.points(post.address), videos.historyget(post.txid).percent);
+  #points(post: pShare, watched = 0): number {
+    const points = promiseOf(post, this.#app.sdk.activity.points(post.address), watched);
     return post.myVal ? points / 10 : points;
   }
 

@@ -49,7 +49,8 @@ export function relayOutcomes(
     const isUnwanted = action.rejected === "actions_rejectedByUser" || action.rejected === "actions_collision";
     if (isMade && isOver && !isUnwanted) host.refused(alias, action.id);
     if (alias.type === "comment" && isOver && !alias.deleted) host.refusedComment(alias);
-    if (alias.type === "share" && status === "sent" && alias.itisvideo()) host.videoPosted(alias.url);
+    const isOut = status === "sent" || status === "completed";
+    if (alias.type === "share" && isOut && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {
       const post = app.zsdk.share.getclear(alias.share.v);
       if (post) host.rated(post, (Number(alias.value.v) - 3) / 2);

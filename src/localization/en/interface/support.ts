@@ -5,7 +5,7 @@ export const texts = (name: string) => ({
   submitapplication: "Send request",
   submitapplicationVideo: "Send a request as a video author",
   submitapplicationVideoSmall: "Send",
-  videobloggerRequest: "Request of a video author",
+  videobloggerRequest: "If people watch your videos elsewhere already, you can get coins as a gift to upload them here",
   videobloggerRequest_pl1: "Link to existing channel 1",
   videobloggerRequest_pl2: "Link to existing channel 2",
   videobloggerRequest_pl3: "Link to existing channel 3",

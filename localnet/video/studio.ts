@@ -1,0 +1,223 @@
+/**
+ * The half of a video server that authors see: signing in, quota, uploads, imports, live streams, and their own videos. What it has needs a
+ * while before it can be played. There is no encoder: whatever is uploaded, the same film is shown for it.
+ */
+import { randomBytes, randomUUID } from "node:crypto";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import type { VideoRecord } from "../../src/net/wire/records";
+import { Refusal, type World } from "../contract";
+import { formOf, type Question, type Reply } from "../server";
+import { Authors, fieldOf, type Author } from "./accounts";
+import { Uploads, type Whole } from "./uploads";
+
+export interface OwnVideo {
+  readonly id: number;
+  readonly author: Author;
+  readonly record: VideoRecord;
+  readonly isAudio: boolean;
+  readonly file?: Whole;
+  readonly streamKey?: string;
+}
+
+const MOST_LIVES = 1;
+
+export class Studio {
+  readonly authors: Authors;
+  readonly uploads = new Uploads();
+  /** The oldest first. */
+  readonly videos: OwnVideo[] = [];
+  /** Milliseconds until a new video can be played. */
+  preparing = 5000;
+  readonly #world: () => World;
+  readonly #host: () => string;
+  /** A file that lasts over restarts. */
+  readonly #memory: string | undefined;
+
+  constructor(world: () => World, host: () => string, memory?: string) {
+    this.#world = world;
+    this.#host = host;
+    this.#memory = memory;
+    this.authors = new Authors(world);
+  }
+
+  /** Brings back what was uploaded before, once there is a world that knows of it. */
+  resume(): void {
+    if (!this.#memory || !existsSync(this.#memory)) return;
+    const kept = JSON.parse(readFileSync(this.#memory, "utf8")) as (Omit<OwnVideo, "author"> & { address: string })[];
+    for (const { address, ...video } of kept) {
+      const own = { ...video, author: this.authors.author(address) };
+      this.videos.push(own);
+      this.#world().records.addVideo(this.#link(own), own.record);
+    }
+  }
+
+  #keep(): void {
+    if (!this.#memory) return;
+    const ready = { state: { id: 1 } };
+    const kept = this.videos.map(({ author: { address }, record, ...video }) => ({
+      ...video,
+      address,
+      record: { ...record, ...ready },
+    }));
+    writeFileSync(this.#memory, JSON.stringify(kept));
+  }
+
+  /** Nothing when the question is about something else. */
+  async answer(question: Question): Promise<Reply | undefined> {
+    try {
+      return await this.#answer(question);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      const { code, message } = error;
+      return { status: code, body: { status: code, error: message } };
+    }
+  }
+
+  async #answer(question: Question): Promise<Reply | undefined> {
+    const { method, headers, path } = question;
+    const call = `${method} ${path.replace(/^api\/v1\//, "")}`;
+    if (call === "POST users/blockChainAuth") return ok(this.authors.enter(Object.fromEntries(await formOf(question))));
+    if (call === "POST users/token") {
+      const token = this.authors.token(await formOf(question));
+      return token && ok(token);
+    }
+    const calls = Object.entries(this.#calls).find(([pattern]) => new RegExp(`^${pattern}$`).test(call));
+    if (!calls) return undefined;
+    const author = this.authors.owner(headers.authorization);
+    if (!author) return { status: 401, body: { code: "invalid_token", error: "The token is invalid" } };
+    return calls[1](author, question, path.split("/").at(-1) ?? "");
+  }
+
+  /** What everybody may ask of a video: what it is, and that it was watched. */
+  show({ method, path }: Question): Reply | undefined {
+    const [, uuid, rest = ""] = /^api\/v1\/videos\/([\w-]{36})(\/\w+)?$/.exec(path) ?? [];
+    const video = this.videos.find(({ record }) => record.uuid === uuid);
+    if (!video) return undefined;
+    if (method === "POST" && rest === "/views") {
+      Object.assign(video.record, { views: video.record.views + 1 });
+      return { status: 204 };
+    }
+    return rest === "/description" ? ok({ description: video.record.description }) : ok(summary(video));
+  }
+
+  readonly #calls: Readonly<
+    Record<string, (author: Author, question: Question, id: string) => Reply | Promise<Reply>>
+  > = {
+    "GET users/me": ({ username, channel }) =>
+      ok({ username, videoChannels: [{ id: channel }], videoQuotaDaily: this.authors.daily, videoQuota: -1 }),
+    "GET users/me/video-quota-used": (author) =>
+      ok({ videoQuotaUsedDaily: this.authors.usedToday(author), videoQuotaUsed: sum(author) }),
+    "GET users/me/videos": (author, { query }) => {
+      const isLive = query.get("isLive") === "true";
+      const own = this.videos.filter((video) => video.author === author && (!isLive || video.record.isLive));
+      const data = own.toReversed().map((video) => ({ ...summary(video), channel: { host: this.#host() } }));
+      return ok({ total: own.length, data });
+    },
+    "GET users/me/video-views": (author) =>
+      ok({ total_views: this.#of(author).reduce((views, { record }) => views + record.views, 0) }),
+    "POST videos/upload-resumable": async (author, question) => {
+      const size = Number(question.headers["x-upload-content-length"]);
+      if (this.authors.usedToday(author) + size >= this.authors.daily) return { status: 413 };
+      return this.uploads.start(author, await formOf(question), question, this.#host());
+    },
+    "PUT videos/upload-resumable": (author, question) => {
+      const answer = this.uploads.proceed(author, question);
+      if ("status" in answer) return answer;
+      const { title, isAudio } = answer;
+      return ok({ video: summary(this.#add(author, { name: title, isAudio, file: answer })) });
+    },
+    "DELETE videos/upload-resumable": (author, { query }) =>
+      this.uploads.drop(author, query.get("upload_id") ?? undefined),
+    "POST videos/imports": async (author, question) => {
+      const target = fieldOf(await formOf(question), "targetUrl");
+      if (!URL.canParse(target))
+        return { status: 400, body: { errors: { targetUrl: { msg: "There is no video at this address" } } } };
+      return ok({ video: summary(this.#add(author, { name: target })) });
+    },
+    "POST videos/live": async (author, question) => {
+      if (this.#of(author).filter(({ record }) => record.isLive).length >= MOST_LIVES)
+        return { status: 403, body: { code: "max_user_lives_limit_reached", error: "No more live videos" } };
+      const name = fieldOf(await formOf(question), "name");
+      return ok({ video: summary(this.#add(author, { name, streamKey: randomBytes(16).toString("hex") })) });
+    },
+    "GET videos/live/[^/]+": (author, _, id) => {
+      const live = this.#of(author).find(({ record, streamKey }) => streamKey && record.uuid === id);
+      if (!live) return { status: 404, body: { error: "There is no such stream" } };
+      return ok({ rtmpUrl: `rtmp://${this.#host()}/live`, streamKey: live.streamKey, latencyMode: 1 });
+    },
+    "PUT videos/[^/]+": async (author, question, id) => {
+      const video = this.#of(author).find(({ record }) => record.uuid === id);
+      if (!video) return { status: 403, body: { error: "This isn't your video" } };
+      const form = await formOf(question);
+      for (const field of ["name", "description"] as const)
+        if (form.has(field)) Object.assign(video.record, { [field]: fieldOf(form, field) });
+      return { status: 204 };
+    },
+    "DELETE videos/[^/]+": (author, _, id) => {
+      const place = this.videos.findIndex((video) => video.author === author && video.record.uuid === id);
+      const [video] = place < 0 ? [] : this.videos.splice(place, 1);
+      if (!video) return { status: 403, body: { error: "This isn't your video" } };
+      this.#world().records.addVideo(this.#link(video), undefined);
+      this.#keep();
+      return { status: 204 };
+    },
+    "DELETE users/[^/]+": (author) => {
+      for (const video of this.#of(author)) this.videos.splice(this.videos.indexOf(video), 1);
+      return { status: 204 };
+    },
+  };
+
+  #of(author: Author): readonly OwnVideo[] {
+    return this.videos.filter((video) => video.author === author);
+  }
+
+  #add(
+    author: Author,
+    { name, isAudio = false, ...more }: Pick<OwnVideo, "file" | "streamKey"> & { name: string; isAudio?: boolean },
+  ): OwnVideo {
+    const begin = Date.now();
+    const isReady = () => Date.now() >= begin + this.preparing;
+    const isLive = more.streamKey !== undefined;
+    const date = new Date(begin).toISOString();
+    const record: VideoRecord = {
+      from: this.#host(),
+      uuid: randomUUID(),
+      previewPath: "/images/harbour.svg",
+      thumbnailPath: "/images/harbour.svg",
+      isLive,
+      aspectRatio: 1.78,
+      // Read when somebody asks
+      get state() {
+        return { id: isLive || isReady() ? 1 : 2 };
+      },
+      name,
+      description: "",
+      createdAt: date,
+      publishedAt: date,
+      viewers: 0,
+      views: 0,
+      duration: isLive ? 0 : 24,
+    };
+    const video = { id: this.videos.length + 1, author, record, isAudio, ...more };
+    this.videos.push(video);
+    this.#world().records.addVideo(this.#link(video), record);
+    this.#keep();
+    return video;
+  }
+
+  #link({ record, isAudio }: OwnVideo): string {
+    return `peertube://${this.#host()}/${record.uuid}${isAudio ? "/audio" : ""}${record.isLive ? "/stream" : ""}`;
+  }
+}
+
+function summary({ id, record, isAudio }: OwnVideo) {
+  return { id, isAudio, ...record };
+}
+
+function sum({ sent }: Author): number {
+  return sent.reduce((total, { bytes }) => total + bytes, 0);
+}
+
+function ok(body: unknown): Reply {
+  return { status: 200, body };
+}

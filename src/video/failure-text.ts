@@ -1,0 +1,25 @@
+/** Why something on a video server came to nothing, for people. */
+import { codeOf } from "../base/coded-error";
+import type { Translate } from "../localization/texts";
+import { ServerRefusal, statusOf } from "./requests";
+
+const MOST_SAID = 300;
+
+/** A server's own words are text and never more than that. */
+export function failureText(error: unknown, e: Translate): string {
+  const code = codeOf(error);
+  const status = statusOf(error);
+  if (status === 413) return e("videoTooLargeForServer");
+  if (status === 415) return e("videoFormatError");
+  const key = `pterror_${code}` as "pterror_host";
+  const own = e(key);
+  if (own !== key) return own;
+  if (error instanceof ServerRefusal && error.said) return error.said.slice(0, MOST_SAID);
+  return e(code === "network" ? "unableToAuthorizeConnection" : "pterror_uploaderror");
+}
+
+/** What may be noted down of it: nothing that opens anything. */
+export function failureNote(error: unknown): string {
+  const { host = "", status = "" } = error instanceof ServerRefusal ? error : {};
+  return [codeOf(error), status, host].filter(Boolean).join(" ");
+}

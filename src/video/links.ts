@@ -1,0 +1,24 @@
+/**
+ * Links of videos on the network's own servers: `peertube://HOST/ID`, with "/audio" behind for what has no picture and "/stream" for what is
+ * live. Posts hold them, so their form never changes.
+ */
+const SCHEME = "peertube://";
+
+export interface VideoPlace {
+  readonly host: string;
+  readonly id: string;
+}
+
+export function checklink(link: string): boolean {
+  return link.includes(SCHEME);
+}
+
+/** Both are empty for other texts. */
+export function parselink(link: string): VideoPlace {
+  const [host = "", id = ""] = checklink(link) ? link.replace(SCHEME, "").split("/") : [];
+  return { host, id };
+}
+
+export function composeLink(host: string, id: string, isAudio = false, isLive = false): string {
+  return `${SCHEME}${host}/${id}${isAudio ? "/audio" : ""}${isLive ? "/stream" : ""}`;
+}

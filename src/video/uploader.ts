@@ -1,0 +1,282 @@
+/**
+ * Brings one file to one video server in pieces, over any line: a piece that doesn't arrive is sent again until it does, and a file that is
+ * chosen again within twelve hours, also after a reload, goes on where it stopped. `sdk.peertubeHandler.uploader` makes it.
+ */
+import { base58 } from "@scure/base";
+import { sha256 } from "@noble/hashes/sha2.js";
+import { utf8ToBytes } from "@noble/hashes/utils.js";
+import { CodedError } from "../base/coded-error";
+import { Scope } from "../base/scope";
+import type { DeviceStorage } from "../page/device-storage";
+import { fieldsOf } from "../page/device-record";
+import type { Sending } from "../page/sending";
+import { text, texts } from "../payloads/reading";
+import { statusOf } from "./requests";
+
+/** What was chosen, or what the desktop has made of it: then only `chunkRequestor` can read it. */
+export interface VideoFile {
+  readonly name: string;
+  readonly size: number;
+  readonly type: string;
+  readonly lastModified: number;
+}
+
+/** One server's side of it. */
+export interface UploadServer {
+  readonly host: string;
+  /** Answers the new upload's id. */
+  start(file: VideoFile, name: string, title: string, signal: AbortSignal): Promise<string>;
+  /** Fails with "network" or a status. */
+  proceed(chunk: Chunk, watch: Watch): Promise<Progress>;
+  cancel(uploadId: string): Promise<void>;
+  /** Ids of the account's newest videos with that title. */
+  called(title: string): Promise<readonly string[]>;
+  link(id: string, isAudio: boolean): string;
+}
+
+export interface Chunk {
+  readonly uploadId: string;
+  readonly data: Blob;
+  readonly position: number;
+  readonly size: number;
+}
+
+type Watch = Required<Pick<Sending, "progress" | "signal">>;
+
+export type Progress =
+  | { readonly responseType: "resume_upload"; readonly received?: number | undefined }
+  | { readonly responseType: "upload_end"; readonly videoLink: string }
+  | { readonly responseType: "not_found" };
+
+export interface UploadHooks {
+  /** Gets the part that has arrived, 0 to 1. */
+  loadProgress?(done: number): void;
+  /** The line is gone, and comes back by itself; or it has come back. */
+  waiting?(isWaiting: boolean): void;
+  /** Bytes of the next piece, a multiple of 256. */
+  chunkScalingCalculator?(): number;
+  chunkRequestor?(start: number, end: number): Promise<Blob>;
+}
+
+export interface UploadPlace {
+  readonly storage: DeviceStorage;
+  readonly address: string;
+  /** The server for a new upload, or the one that has a part of it already. */
+  server(host?: string): Promise<UploadServer>;
+}
+
+interface Resumed {
+  readonly uploadHost: string;
+  readonly uploadId: string;
+  readonly resumeFrom: number;
+  readonly lastOperation: number;
+  readonly title: string;
+  /** Videos with the same title that were there before it. */
+  readonly others: readonly string[];
+}
+
+const FIRST_CHUNK = 256;
+const PREFIX = "resumable_";
+/** Milliseconds. */
+const LASTS = 12 * 60 * 60 * 1000;
+const PAUSE = 2000;
+/** A server that forgets the same file again and again never gets it. */
+const MOST_STARTS = 3;
+/** Busy, or not yet ready for this piece. */
+const LINE = new Set<string | number>(["network"]);
+const PASSING = new Set<string | number>(["network", 403, 409, 422, 429, 503]);
+
+export class VideoUploader {
+  readonly #file: VideoFile;
+  readonly #hooks: UploadHooks;
+  readonly #place: UploadPlace;
+  readonly #life = new Scope();
+  readonly #name: string;
+  #key = "";
+  #server: UploadServer | undefined;
+  #uploadId = "";
+  /** Bytes that the server has confirmed. */
+  #arrived = 0;
+  #isDropped = false;
+
+  constructor(file: VideoFile, hooks: UploadHooks, place: UploadPlace) {
+    this.#file = file;
+    this.#hooks = hooks;
+    this.#place = place;
+    const ending = /\..*$/s.exec(file.name)?.[0] ?? "";
+    this.#name = `video_${getUniqueFileId(file)}${ending}`;
+  }
+
+  /** Answers the video's link. Fails with "cancel" once it was ended from here. */
+  async uploadChunked(): Promise<string> {
+    forgetOld(this.#place.storage);
+    try {
+      for (let tries = MOST_STARTS; tries > 0; tries--) {
+        const link = await this.#run();
+        if (link) return link;
+        this.#forget();
+      }
+      throw new CodedError("uploaderror");
+    } catch (error) {
+      if (this.#life.closed) throw new CodedError("cancel", { cause: error });
+      throw error;
+    }
+  }
+
+  /** The person doesn't want it any more: the server drops what it has. */
+  async cancel(): Promise<void> {
+    if (this.#life.closed) return;
+    this.#isDropped = true;
+    this.#life.close();
+    this.#forget();
+    if (this.#uploadId) await this.#server?.cancel(this.#uploadId);
+  }
+
+  /** Stops. The file goes on from here when it is chosen again. */
+  destroy(): void {
+    this.#life.close();
+  }
+
+  /** Answers nothing when it has to begin anew: the server has forgotten it, or never said that it was whole. */
+  async #run(): Promise<string | undefined> {
+    const { signal } = this.#life;
+    const { size, name } = this.#file;
+    const found = this.#find();
+    const server = (this.#server = await this.#place.server(found?.uploadHost));
+    this.#key = `${PREFIX}${server.host}_${this.#place.address}_${this.#name}`;
+    const others = found?.others ?? (await server.called(name).catch(() => []));
+    this.#uploadId =
+      found?.uploadId ?? (await this.#insist(LINE, (one) => one.start(this.#file, this.#name, name, signal)));
+    let position = found?.resumeFrom ?? 0;
+    let length = FIRST_CHUNK;
+    this.#keep(position, others);
+    while (position < size) {
+      signal.throwIfAborted();
+      const end = Math.min(position + length, size);
+      const answer = await this.#send(await this.#read(position, end), position);
+      if (answer.responseType === "upload_end") {
+        this.#forget();
+        return answer.videoLink;
+      }
+      if (answer.responseType === "not_found") {
+        // It may have been whole already, and only its answer was lost
+        const fresh = (await server.called(name).catch(() => [])).find((id) => !others.includes(id));
+        if (!fresh) return undefined;
+        this.#forget();
+        return server.link(fresh, this.#file.type.startsWith("audio/"));
+      }
+      // What the line has cut in the middle may be there in part
+      position = Math.min(end, Math.max(answer.received ?? end, position));
+      this.#keep(position, others);
+      this.#hooks.loadProgress?.(position / size);
+      length = this.#hooks.chunkScalingCalculator?.() ?? FIRST_CHUNK;
+    }
+    return undefined;
+  }
+
+  async #read(start: number, end: number): Promise<Blob> {
+    const { chunkRequestor } = this.#hooks;
+    if (chunkRequestor) return this.#life.wait(chunkRequestor(start, end));
+    const file: unknown = this.#file;
+    if (!(file instanceof Blob)) throw new CodedError("videonotselected");
+    return file.slice(start, end);
+  }
+
+  #send(data: Blob, position: number): Promise<Progress> {
+    const { signal } = this.#life;
+    const { size } = this.#file;
+    const progress = (done: number) => this.#hooks.loadProgress?.((position + done * data.size) / size);
+    return this.#insist(PASSING, (server) =>
+      server.proceed({ uploadId: this.#uploadId, data, position, size }, { progress, signal }),
+    );
+  }
+
+  /** Until it gets through. What no repetition can change fails. */
+  async #insist<Answer>(
+    passing: ReadonlySet<string | number>,
+    ask: (server: UploadServer) => Promise<Answer>,
+  ): Promise<Answer> {
+    const { signal } = this.#life;
+    let isWaiting = false;
+    for (;;) {
+      signal.throwIfAborted();
+      try {
+        if (!this.#server) throw new CodedError("host");
+        const answer = await ask(this.#server);
+        if (isWaiting) this.#hooks.waiting?.(false);
+        return answer;
+      } catch (error) {
+        if (signal.aborted || !passing.has(statusOf(error))) throw error;
+        if (!isWaiting) this.#hooks.waiting?.(true);
+        this.#hooks.loadProgress?.(this.#arrived / this.#file.size);
+        isWaiting = true;
+        await this.#pause();
+      }
+    }
+  }
+
+  /** Shorter when the connection returns. */
+  #pause(): Promise<void> {
+    const pause = this.#life.child();
+    return new Promise((resolve) => {
+      pause.own(resolve);
+      pause.timeout(() => pause.close(), PAUSE);
+      pause.listen(window, "online", () => pause.close());
+    });
+  }
+
+  #find(): Resumed | undefined {
+    const { storage, address } = this.#place;
+    const ending = `_${address}_${this.#name}`;
+    const key = keysIn(storage).find((one) => one.endsWith(ending));
+    return key === undefined ? undefined : resumed(storage.getItem(key));
+  }
+
+  #keep(resumeFrom: number, others: readonly string[]): void {
+    this.#arrived = resumeFrom;
+    if (this.#isDropped) return;
+    const { host: uploadHost = "" } = this.#server ?? {};
+    const { name: title } = this.#file;
+    const now = { uploadHost, uploadId: this.#uploadId, resumeFrom, lastOperation: Date.now() };
+    const record: Resumed = { ...now, title, others };
+    this.#place.storage.setItem(this.#key, JSON.stringify(record));
+  }
+
+  #forget(): void {
+    if (this.#key) this.#place.storage.removeItem(this.#key);
+  }
+}
+
+/** The same for the same file, whenever it is chosen. */
+export function getUniqueFileId({ lastModified, name, size, type }: VideoFile): string {
+  return base58.encode(sha256(utf8ToBytes(JSON.stringify({ lastModified, name, size, type }))));
+}
+
+/** Names of the person's files that go on when they are chosen again. */
+export function unfinishedUploads(storage: DeviceStorage, address: string): readonly string[] {
+  const own = keysIn(storage).filter((key) => key.includes(`_${address}_`));
+  return own.flatMap((key) => resumed(storage.getItem(key))?.title || []);
+}
+
+function keysIn(storage: DeviceStorage): readonly string[] {
+  const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? "");
+  return keys.filter((key) => key.startsWith(PREFIX));
+}
+
+function forgetOld(storage: DeviceStorage): void {
+  for (const key of keysIn(storage)) if (!resumed(storage.getItem(key))) storage.removeItem(key);
+}
+
+/** Nothing once its server has surely dropped it. */
+function resumed(stored: string | null): Resumed | undefined {
+  const { uploadHost, uploadId, resumeFrom, lastOperation, title, others } = fieldsOf(stored) ?? {};
+  if (!text(uploadId) || Number(lastOperation) + LASTS < Date.now()) return undefined;
+  return {
+    uploadHost: text(uploadHost),
+    uploadId: text(uploadId),
+    resumeFrom: Number(resumeFrom) || 0,
+    lastOperation: Number(lastOperation),
+    title: text(title),
+    others: texts(others),
+  };
+}

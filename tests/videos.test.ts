@@ -1,0 +1,112 @@
+/** Videos on their way to the network's servers, over lines that break. */
+import { createHash, randomBytes } from "node:crypto";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { basename, join } from "node:path";
+import type { Page } from "playwright-core";
+import { beforeEach, expect, onTestFinished, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { openPage, takeProblems, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+
+beforeEach(async () => {
+  network = await openNetwork("product");
+  return () => network.close();
+});
+
+async function openAsNora(options?: PageOptions): Promise<Page> {
+  const page = await openPage(`${network.address}authorization`, options);
+  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
+  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.locator(".feed article").first().waitFor();
+  // A line that comes back ends the pause before the next try
+  await page.addInitScript(() => setInterval(() => window.dispatchEvent(new Event("online")), 100));
+  return page;
+}
+
+async function add(page: Page, what = "Add a video"): Promise<void> {
+  await page.goto(`${network.address}share`);
+  await page.getByRole("button", { name: "Add a video" }).click();
+  await page.getByRole("menuitem", { name: what }).click();
+}
+
+const UPLOADS = "api/v1/videos/upload-resumable";
+
+test("an upload whose line breaks ten times and whose page is reloaded is one whole video, with its link in the post", async () => {
+  const { video } = network.hosts;
+  const buffer = randomBytes(9_000_000);
+  const folder = mkdtempSync(join(tmpdir(), "film-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const film = join(folder, "low-tide.final.mp4");
+  writeFileSync(film, buffer);
+  const before = video.studio.videos.length;
+  const asked = video.requests.get(UPLOADS) ?? 0;
+  const page = await openAsNora();
+  await page.reload();
+  await add(page);
+  // Half of the pieces arrive, and only their answers are lost
+  video.faults.next(UPLOADS, { late: 1 }, 3);
+  for (const accept of [true, false, true]) video.faults.next(UPLOADS, { lose: true, accept });
+  video.faults.next(UPLOADS, { late: 1 });
+  video.faults.next(UPLOADS, { late: 60_000, lose: true, accept: true });
+  await page.locator(".upload-video-file").setInputFiles(film);
+  await page.getByText(/^(?:2|4)\d\.\d%$/).waitFor();
+  await expect.poll(() => (video.requests.get(UPLOADS) ?? 0) - asked).toBe(8);
+
+  await page.reload();
+  for (const accept of [false, true, false, true, false, true]) video.faults.next(UPLOADS, { lose: true, accept });
+  await add(page);
+  await page.getByText("“low-tide.final.mp4” hasn't arrived yet").waitFor();
+  await page.locator(".upload-video-file").setInputFiles(film);
+  await page.getByRole("button", { name: "Remove the link" }).waitFor();
+  const made = video.studio.videos.slice(before);
+  const sha256 = createHash("sha256").update(buffer).digest("hex");
+  expect(made.map(({ file }) => file)).toEqual([
+    { title: basename(film), size: buffer.length, isAudio: false, sha256 },
+  ]);
+  const draft = await page.evaluate(() => JSON.stringify(localStorage));
+  expect(draft).toContain(`peertube://${video.host}/${made[0]?.record.uuid}`);
+  expect(draft).not.toContain("resumable_");
+
+  // Its server is done with it, so the post can go, and nothing waits for one any more
+  video.studio.preparing = 0;
+  const waiting = () => page.evaluate(() => localStorage.getItem("unpostedVideos"));
+  expect(await waiting()).toContain(made[0]?.record.uuid);
+  await page.getByRole("textbox", { name: "Caption" }).fill("Low tide at five");
+  await page.getByRole("textbox", { name: "What's new?" }).fill("The whole harbour in four minutes #river ");
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  await expect.poll(() => network.proxy.requests.get("rpc/sendrawtransactionwithmessage")).toBe(1);
+  expect(made[0]?.record).toMatchObject({ name: "Low tide at five" });
+  network.world.chain.mine();
+  await expect.poll(waiting).not.toContain(made[0]?.record.uuid);
+  takeProblems(page);
+});
+
+test("a refused account sees why, and can try again; a stream's key is covered until somebody wants to see it", async () => {
+  const { video } = network.hosts;
+  const page = await openAsNora({ touch: true });
+  video.faults.next("api/v1/users/blockChainAuth", { status: 403 });
+  await add(page);
+  await page.getByRole("heading", { name: "We can't reach the video server" }).waitFor();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await page.getByText("Upload limit for today").first().waitFor();
+  await page.getByRole("dialog").getByRole("button", { name: "Close" }).click();
+
+  await page.getByRole("button", { name: "Add a video" }).click();
+  await page.getByRole("menuitem", { name: "Add a live stream" }).click();
+  const key = page.getByLabel("Stream key", { exact: true });
+  expect(await key.getAttribute("type")).toBe("password");
+  const { streamKey = "", record } = video.studio.videos.at(-1) ?? {};
+  expect(await page.content()).not.toContain(streamKey);
+  await page.getByRole("button", { name: "Show the key" }).click();
+  await expect.poll(() => key.getAttribute("type")).toBe("text");
+  expect(await key.inputValue()).toBe(streamKey);
+  await page.getByRole("button", { name: "Go on with the post" }).click();
+  await page.getByRole("button", { name: "Remove the link" }).waitFor();
+  const stored = await page.evaluate(() => JSON.stringify(localStorage));
+  expect(stored).toContain(`${record?.uuid}/stream`);
+  expect(stored).not.toContain(streamKey);
+});
