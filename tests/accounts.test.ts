@@ -66,9 +66,10 @@ test("five accounts in two windows", async () => {
   const change = async (on: Page, name = "") => {
     await on.getByRole("button", { name, exact: true }).click();
     await on.getByRole("button", { name: `Profile: ${name}` }).waitFor();
+    await expect.poll(() => nameOf(on)).toBe(name);
   };
   await change(page, wren);
-  expect([await nameOf(page), await nameOf(second)]).toEqual([wren, nora]);
+  expect(await nameOf(second)).toBe(nora);
   await follow(second, last);
   release();
   await follow(page, next);
@@ -80,7 +81,7 @@ test("five accounts in two windows", async () => {
   await Promise.all([change(page, tilda), change(second, wren)]);
   await Promise.all([page.reload(), second.reload()]);
   await Promise.all([page, second].map((one) => one.locator("article").first().waitFor()));
-  expect([await nameOf(page), await nameOf(second)]).toEqual([tilda, wren]);
+  await expect.poll(async () => [await nameOf(page), await nameOf(second)]).toEqual([tilda, wren]);
 
   // Who is removed here is signed out there, and the others still know their words
   await openAccounts(page);

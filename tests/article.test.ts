@@ -12,7 +12,7 @@ test("an article is kept while it is written, is back after a reload, and reads 
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
   await page.getByRole("button", { name: "What's new?" }).click();
   await page.getByRole("button", { name: "Write an article" }).click();
-  await page.getByRole("textbox", { name: "Caption" }).fill("The comma that stopped a printing house");
+  await page.getByRole("textbox", { name: "Caption" }).fill("The comma that stopped a ferry");
   await page.getByRole("textbox", { name: "Caption" }).press("Tab");
   await page.locator(".ce-paragraph").first().click();
   await page.keyboard.type("In 1894 a single piece of lead went missing.");
@@ -26,11 +26,11 @@ test("an article is kept while it is written, is back after a reload, and reads 
   await page.getByText("#letterpress").first().waitFor();
   await page.getByRole("button", { name: "Publish" }).click();
   await page.getByRole("button", { name: "Yes" }).click();
-  const card = page.locator(".feed article").filter({ hasText: "The comma that stopped" });
+  const card = page.locator(".feed article").filter({ hasText: "The comma that stopped a ferry" });
   await card.first().waitFor();
   network.world.chain.mine();
   await card
-    .getByRole("link", { name: /The comma that stopped/ })
+    .getByRole("link", { name: /The comma that stopped a ferry/ })
     .first()
     .click();
   await page.locator(".article_body p", { hasText: "In 1894 a single piece" }).waitFor();

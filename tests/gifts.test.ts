@@ -75,7 +75,7 @@ test("of 120 receivers each gets theirs once; a refused group stays in the list"
     await page.getByText("Do you really want to send").waitFor();
     await page.getByRole("button", { name: "Send", exact: true }).last().dblclick();
     // What is on its way opens over the list
-    await page.getByRole("dialog", { name: "Actions" }).getByRole("button", { name: "Close" }).first().click();
+    await page.getByRole("dialog", { name: "My activity" }).getByRole("button", { name: "Close" }).first().click();
   };
   network.proxy.faults.next("sendrawtransaction", { refuse: 64 });
   await agree();

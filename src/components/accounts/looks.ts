@@ -7,8 +7,9 @@ const open = { id: "accounts", inWnd: true } as const;
 async function addSecond(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Add Account" }).click();
   await page
+    .getByRole("dialog")
     .getByRole("textbox")
-    .or(page.locator("#secret"))
+    .or(page.getByRole("dialog").locator("#secret"))
     .last()
     .fill(`${"abandon ".repeat(11)}about`);
   await page.getByRole("button", { name: "Add", exact: true }).click();
@@ -19,7 +20,7 @@ export default {
   "the keys of the present one": {
     as: "Nora Vance",
     open: { ...open, essenseData: { dumpkey: true } },
-    shows: "Whoever has it owns the account",
+    shows: "Whoever sees this key can write",
   },
   "the question before one goes": {
     as: "Nora Vance",

@@ -11,7 +11,7 @@ export default {
   "for a link that is none": {
     as,
     open: { id: "embeding", essenseData: { type: "url", value: "my page" }, inWnd: true },
-    steps: (page) => page.getByRole("button", { name: "Add" }).click(),
+    steps: (page) => page.getByRole("button", { name: "Add", exact: true }).click(),
     shows: "A link looks like",
   },
   "for an amount": {

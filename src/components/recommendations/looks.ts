@@ -4,7 +4,10 @@ import type { Looks } from "../../frame/looks";
 const embed = (page: Page, isFull: boolean) =>
   page.evaluate(async (hasLoaders) => {
     const el = document.createElement("div");
-    document.querySelector("#content .column-main")?.prepend(el);
+    const column = document.querySelector("#content .column-main");
+    // Pushed far down, the feed there would have no posts
+    column?.querySelector(".home-feed")?.setAttribute("hidden", "");
+    column?.prepend(el);
     const parameters = { type: "video", depth: 100_000, count: 20, lang: "en" } as const;
     const loaders = hasLoaders ? [{ loader: "gettopfeed", parameters } as const] : [];
     const essenseData = { caption: "othervideos", loaders, startload: true } as const;

@@ -5,7 +5,7 @@ export default {
   "folded away": {
     open: { id: "staking", inWnd: true },
     async steps(page) {
-      await page.getByRole("button", { name: "Hide the calculator" }).click();
+      await page.getByRole("dialog").getByRole("button", { name: "Hide the calculator" }).click();
     },
     shows: "Price of Zeltcoin",
   },

@@ -45,8 +45,9 @@ export function relayOutcomes(
     // The queue tries again by itself after some refusals: words that came back then would be published twice
     const isOver = isRefused && !isPassing(action.rejected);
     const isMade = alias.type === "share" || alias.type === "collection";
-    // Somebody took it back, or has sent something newer in its place
-    const isUnwanted = action.rejected === "actions_rejectedByUser" || action.rejected === "actions_collision";
+    // Somebody took it back, or has changed the same thing again
+    const isReplaced = alias.editing === true && action.rejected === "actions_collision";
+    const isUnwanted = action.rejected === "actions_rejectedByUser" || isReplaced;
     if (isMade && isOver && !isUnwanted) host.refused(alias, action.id);
     if (alias.type === "comment" && isOver && !alias.deleted) host.refusedComment(alias);
     const isOut = status === "sent" || status === "completed";
