@@ -76,7 +76,7 @@ export class RecommendationPlanner {
     const scope = new Scope();
     this.#scope = scope;
     this.#planSoon = debounce(() => void this.#plan(scope).catch(() => {}), PAUSE, scope);
-    this.#runSoon = debounce(() => void this.#run(scope).catch(reportError), PAUSE, scope);
+    this.#runSoon = debounce(() => void this.#run(scope).catch(() => {}), PAUSE, scope);
     const { syncStorage } = this.#app.sdk;
     for (const change of ["create", "change", "delete"] as const) {
       syncStorage.on(change, this.#record.key, () => this.load());
@@ -165,7 +165,10 @@ export class RecommendationPlanner {
     const known = new Set([...this.#stored.shares, ...this.#queue].map(({ txid }) => txid));
     const found = posts.filter(({ txid }) => !known.has(txid) && known.add(txid));
     for (const { txid } of found) this.#reasons.set(txid, reasonOf(task));
-    const watched = await this.#app.sdk.videos.percents([...this.#queue, ...found]);
+    // Without it they are only ranked less well
+    const watched = await this.#app.sdk.videos
+      .percents([...this.#queue, ...found])
+      .catch(() => new Map<string, number>());
     if (scope.closed) return;
     this.#queue = this.#ranked([...this.#queue, ...found], watched);
     this.#save({ status: [done, ...this.#stored.status].slice(0, MOST) });
