@@ -2,6 +2,7 @@
 import { join } from "node:path";
 import "./build.mjs";
 import { measureHome } from "./bench-home.mjs";
+import { measurePlayer } from "./bench-player.mjs";
 import { measureThread } from "./bench-thread.mjs";
 import { ensureChromium, findChromium, root } from "./setup.mjs";
 
@@ -21,10 +22,11 @@ const home = await measureHome(browser, network, folder);
 await network.close();
 const samples = await startNetwork({ folder: await buildSamples(join(root, ".cache/bench")) });
 const thread = await measureThread(browser, samples);
+const films = await measurePlayer(browser, samples);
 await browser.close();
 await samples.close();
 
-const rows = [...home, ...thread, ...benchmarkFeed(), ...benchmarkSigning()];
+const rows = [...home, ...thread, ...films, ...benchmarkFeed(), ...benchmarkSigning()];
 for (const { what, measured, budget } of rows)
   console.log(`${what}: ${measured.toFixed(1)}${budget ? ` (budget ${budget})` : ""}`);
 if (rows.some(({ measured, budget }) => budget && measured > budget)) process.exitCode = 1;

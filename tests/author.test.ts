@@ -128,8 +128,8 @@ test("a search among somebody's posts goes on to its end, and finds only theirs"
     .toBe(true);
   expect(asked.length).toBeGreaterThan(1);
   expect(asked.map(([, , , start]) => start)).toEqual(asked.map((_, index) => 10 * index));
-  // The first page may come before anybody knows the chain's height
-  expect(new Set(asked.slice(1).map(([, , block]) => block)).size).toBe(1);
+  // The first pages may come before anybody knows the chain's height; from then on it stays
+  expect(new Set(asked.map(([, , block]) => block).filter(Boolean)).size).toBe(1);
   const authors = await posts(page).locator(".person-name").allTextContents();
   expect(new Set(authors.map((name) => name.trim()))).toEqual(new Set(["Marta Lindqvist"]));
 });

@@ -49,6 +49,9 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
   await expect.poll(() => shop.sales.length).toBe(1);
   expect(shop.sales[0]).toMatchObject({ order: "ABC10", email: "nora@example.com", shipment: { city: "Westerhaven" } });
 
+  // Who leaves before the shop's answer is noted down tells it again
+  await dialog.getByText("we are transferring the data to the seller").waitFor({ state: "hidden" });
+
   // The printed code of the same order
   await page.goto(`${network.address}index?ext=${link.makeURLQHash()}`);
   await dialog.getByText("Payment has been made").first().waitFor();

@@ -152,7 +152,7 @@ test("the parts of a post stand as its writer has put them, by mouse, finger or 
   await page.reload();
   await expect.poll(order).toEqual(["u", "p", "cm"]);
   await field(page).press("ControlOrMeta+Enter");
-  await expect.poll(() => field(page).inputValue()).toBe("");
+  await page.getByRole("heading", { level: 1, name: "Nora Vance" }).waitFor();
   await page.goto(network.address);
   const words = await page.locator(".feed article").filter({ hasText: "The ferryman waits" }).first().innerText();
   expect(words.indexOf("Fog or rain")).toBeLessThan(words.indexOf("The ferryman"));

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import type { ProjectConfig } from "../../src/page/configuration";
 import { PictureStore } from "../picture-store";
 import type { World } from "../contract";
+import { filmReply } from "../films";
 import type { HostFile } from "../hosts";
 import { Faults } from "../proxy/faults";
 import { formOf, LocalServer, type Question, type Reply } from "../server";
@@ -42,7 +43,7 @@ export class VideoHost extends LocalServer {
 
   protected async answer(question: Question): Promise<Reply> {
     const { method, path, headers } = question;
-    const reply = (await this.studio.answer(question)) ?? this.studio.show(question);
+    const reply = (await this.studio.answer(question)) ?? this.#film(question) ?? this.studio.show(question);
     if (reply) return reply;
     switch (`${method} ${path}`) {
       case "GET api/v1/oauth-clients/local":
@@ -69,6 +70,15 @@ export class VideoHost extends LocalServer {
       default:
         return this.#pictures.show(path.replace(/^images\//, ""));
     }
+  }
+
+  /** What is ready plays. Everything else about a video the studio tells. */
+  #film(question: Question): Reply | undefined {
+    const ready = (id?: string) =>
+      this.studio.videos.find(({ record: { uuid, state } }) => uuid === id && (state?.id ?? 1) === 1)?.record;
+    const [, uuid] = /^api\/v1\/videos\/([\w-]{36})$/.exec(question.path) ?? [];
+    const isPlayed = question.method === "GET" && (question.path.startsWith("films/") || ready(uuid));
+    return isPlayed ? filmReply(question, { address: `http://${this.host}/`, video: ready }) : undefined;
   }
 
   protected refuse(error: number | string): Reply {

@@ -46,7 +46,13 @@ export function createPlatform(app: CorvellaApplication): Platform {
     },
     matrixchat: new Chat(app, app.scope),
     notices: new Bell(),
-    ui: laterUi(app),
+    ui: {
+      ...laterUi(),
+      pipvideo: (postId, options) =>
+        void import("../platform/video/player-window")
+          .then((window) => window.pipvideo(app, postId, options))
+          .catch(reportError),
+    },
     getMissed: async () => app.notifications?.getMissed(),
     closeNotifications: () => app.notifications?.destroy(),
     focus: {

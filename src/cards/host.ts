@@ -21,6 +21,8 @@ export interface CardHost {
   collecting(post: pShare): Content;
   /** Around the control that was pressed. */
   place(pressed: EventTarget | null): PostPlace;
+  /** Plays the post's video in an element that shows its picture. */
+  play?(post: pShare, place: HTMLElement): void;
   /** No node knows the post. */
   gone(txid: string): boolean;
   /** False when the person may read the post. */

@@ -27,6 +27,12 @@ const FEW = 80;
 /** Posts inside each other that are shown; what lies deeper is a press away. */
 export const DEEPEST = 2;
 
+interface BodyOptions {
+  readonly depth?: number;
+  readonly below?: Content;
+  readonly filmAbove?: boolean;
+}
+
 export function postHref({ txid }: Pick<pShare, "txid">): string {
   return `post?s=${encodeURIComponent(txid)}`;
 }
@@ -40,12 +46,12 @@ export function wordsIn(post: pShare, { app }: CardHost): { readonly caption: st
   };
 }
 
-/** `below`: stands below what it reposts, inside the same frame. */
+/** `below`: stands below what it reposts, inside the same frame. `filmAbove`: its video stands elsewhere already. */
 export function postBody(
   post: pShare,
   host: CardHost,
   form: PostForm,
-  { depth = 0, below = nothing }: { readonly depth?: number; readonly below?: Content } = {},
+  { depth = 0, below = nothing, filmAbove = false }: BodyOptions = {},
 ): Content {
   if (post.itisarticle() && form !== "own") return articleCard(post, host);
   const { caption, message } = wordsIn(post, host);
@@ -55,7 +61,7 @@ export function postBody(
       ${caption ? title(caption, post, host, form) : nothing}${shownWords(message, post, host, form)}${host.translation(post)}
     `,
     p: pollBlock(post.poll),
-    u: post.url ? postLink(post, host, form) : nothing,
+    u: post.url && !filmAbove ? postLink(post, host, form) : nothing,
     i: hasVideo || post.images.length === 0 ? nothing : postPictures(post, host),
     r: post.repost ? inset(post.repost, host, { depth: depth + 1, below }) : nothing,
   };

@@ -7,7 +7,7 @@ import { nameOf, person } from "./person";
 import { barrier } from "./post-barrier";
 import { postBody, postHref, wordsIn } from "./post-body";
 import { figures } from "./post-figures";
-import { postVideo } from "./post-link";
+import { videoLink } from "./post-link";
 
 /** Why the post is in the feed. */
 export interface PostMarks {
@@ -68,7 +68,7 @@ export function videoCard(post: pShare, host: CardHost): Template {
       ${
         barrier(post, host) ??
         html`
-          ${postVideo(post, host, "card")}
+          ${videoLink(post, host, "card")}
           <h2 class="clamp" style="--lines: 2" dir="auto">
             <a class="reach" href="${postHref(post)}">${caption || shortened(message, 80)}</a>
           </h2>

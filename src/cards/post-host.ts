@@ -9,6 +9,7 @@ import type { Screen } from "../frame/screen";
 import type { pShare } from "../payloads/shown-post";
 import { nothing, type Content } from "../ui/html";
 import type { HiddenReason } from "./hidden-reason";
+import type * as filmsModule from "./films";
 import type { CardHost, LinkWords, OwnScreen, PostControls, PostPlace } from "./host";
 import { DEEPEST } from "./post-body";
 import { hasPage } from "./post-link";
@@ -16,9 +17,13 @@ import type * as lateModule from "./late-words";
 
 /** Comes after the first posts, for everybody at once. */
 let late: typeof lateModule | undefined;
+/** Comes with the first video that somebody plays. */
+let films: typeof filmsModule | undefined;
 
 interface Surroundings extends Omit<PostPlace, "el"> {
   readonly own?: OwnScreen;
+  /** Closes the screen whose video moves to the small window. */
+  readonly closeFilm?: () => void;
   /** The person has given a post stars. */
   readonly rated?: ((post: pShare) => void) | undefined;
 }
@@ -30,6 +35,7 @@ export class PostHost implements CardHost {
   readonly own: OwnScreen | undefined;
   /** Of what stands around the posts; controls get it with the place of the post. */
   readonly #surroundings: Omit<PostPlace, "el">;
+  readonly #closeFilm: (() => void) | undefined;
   readonly #whole = new Set<string>();
   readonly #uncovered = new Set<string>();
   /** Posts that no node knows: nobody asks for them again. */
@@ -41,7 +47,7 @@ export class PostHost implements CardHost {
   /** Rows of pictures that have their position markers. */
   readonly #rows = new WeakMap<Element, { readonly count: number; readonly markers: Scope }>();
 
-  constructor({ app, e }: Pick<Screen, "app" | "e">, { own, rated, ...surroundings }: Surroundings = {}) {
+  constructor({ app, e }: Pick<Screen, "app" | "e">, { own, rated, closeFilm, ...surroundings }: Surroundings = {}) {
     this.app = app;
     this.e = e;
     const controls = app.platform.ui.postControls;
@@ -58,6 +64,7 @@ export class PostHost implements CardHost {
           }
         : controls;
     this.own = own;
+    this.#closeFilm = closeFilm;
     this.#surroundings = surroundings;
   }
 
@@ -77,6 +84,39 @@ export class PostHost implements CardHost {
     this.app.sdk.collections.current ? (late?.collecting(txid, this) ?? nothing) : nothing;
   readonly preview = (link: string): LinkWords | null | undefined =>
     this.app.sdk.remote.storage.get(link) ?? (this.#previews ? undefined : null);
+
+  readonly play = (post: pShare, place: HTMLElement): void => void this.playFilm(post, place);
+
+  /** Settles when it plays, or when it is said why not. */
+  async playFilm(post: pShare, place: HTMLElement, wishes: filmsModule.FilmWishes = {}): Promise<void> {
+    if (place.ariaBusy === "true") return;
+    place.ariaBusy = "true";
+    try {
+      films ??= await import("./films");
+      // Whoever scrolls on in a feed doesn't want to hear it any more
+      if (!this.own) void this.#watchFilms([place]);
+      await films.play(this.app, post, place, { close: this.#closeFilm, ...wishes });
+    } catch {
+      this.app.widgets.sitemessage(this.e("e13230"));
+    } finally {
+      place.ariaBusy = null;
+    }
+  }
+
+  /** A video that plays elsewhere on the page goes on where its post is opened. */
+  isPlaying(txid: string): boolean {
+    return films?.playingFilm()?.txid === txid;
+  }
+
+  /** Where the video was left, in seconds. */
+  placeOf(txid: string): number | undefined {
+    return films?.placeOf(txid);
+  }
+
+  async #watchFilms(places: Iterable<HTMLElement>): Promise<void> {
+    const { watchFilm } = await import("./films-in-view");
+    for (const place of places) if (place.isConnected) watchFilm(this.app, place);
+  }
 
   get #previews(): boolean {
     return this.app.sdk.usersettings.meta.preview.value !== true;
@@ -157,6 +197,9 @@ export class PostHost implements CardHost {
   bind(el: Element, life: Scope): void {
     endLostParts(life);
     for (const row of el.querySelectorAll<HTMLElement>(".picture-row")) this.#markPictures(row, life);
+    if (this.own || this.app.sdk.usersettings.meta.videoautoplay2.value !== true) return;
+    const places = el.querySelectorAll<HTMLElement>("[data-film]");
+    if (places.length > 0) void this.#watchFilms(places).catch(() => {});
   }
 
   /** Once for each row, unless its author has changed the pictures. Wide pages never need the code for it. */

@@ -5,6 +5,7 @@ import type { pShare } from "../payloads/shown-post";
 import { element, html, icon, nothing, type Template } from "../ui/html";
 import { pictureAddress, showInstead } from "../ui/pictures";
 import type { CardHost } from "./host";
+import { hasPlayer } from "./outside-player";
 import { postHref, type PostForm } from "./post-body";
 
 export function postLink(post: pShare, host: CardHost, form: PostForm): Template {
@@ -19,25 +20,62 @@ export function hasPage({ url }: pShare): boolean {
   return /^https?:\/\//i.test(url) && !parseUrl(url).type;
 }
 
+/** Plays where it stands. */
+export function postVideo(post: pShare, host: CardHost, form: PostForm): Template {
+  const { app, e, play } = host;
+  if (!play || !hasPlayer(post.url) || app.sdk.usersettings.meta.embedvideo.value === false)
+    return videoLink(post, host, form);
+  const { poster, time, ratio } = shownOf(post, host);
+  const shape = form === "own" && ratio ? `--film: ${ratio}` : "";
+  const press = (event: Event) => {
+    // What is pressed in the player, even one that has gone with this press, is its own matter
+    const isInPlayer = event.composedPath().some((one) => one instanceof Element && one.className === "film-place");
+    if (!isInPlayer) play(post, event.currentTarget as HTMLElement);
+  };
+  return html`
+    <div
+      class="video"
+      data-film="${post.txid}"
+      ?data-sound=${post.url.endsWith("/audio")}
+      style="${shape}"
+      @click=${press}
+    >
+      ${poster}<button class="video-play" aria-label="${e("playVideo")}">${icon("play-fill")}</button>${time}
+    </div>
+  `;
+}
+
 /** Leads to the post; on the post's own screen to where the video is. */
-export function postVideo(post: pShare, { app, e }: CardHost, form: PostForm): Template {
-  const known = app.zsdk.share.videos.get(post.url);
-  const poster = pictureAddress(videoPicture(post.url, known) || post.images[0] || "");
+export function videoLink(post: pShare, host: CardHost, form: PostForm): Template {
+  const { poster, time } = shownOf(post, host);
   const shown = html`
-    <span class="visually-hidden">${e("playVideo")}</span>
-    ${poster ? html`<img src="${poster}" alt="" loading="lazy" decoding="async" />` : nothing}
-    <span class="video-play">${icon("play-fill")}</span>
-    ${known && !known.isLive ? html`<span class="video-time">${lengthOf(known.duration)}</span>` : nothing}
+    <span class="visually-hidden">${host.e("playVideo")}</span>
+    ${poster}<span class="video-play">${icon("play-fill")}</span>${time}
   `;
   return form === "own"
     ? html`<a class="video" href="${addressOf(post.url)}" donottrust>${shown}</a>`
     : html`<a class="video" href="${postHref(post)}">${shown}</a>`;
 }
 
+function shownOf({ url, images }: pShare, { app }: CardHost) {
+  const known = app.zsdk.share.videos.get(url);
+  const poster = pictureAddress(videoPicture(url, known) || images[0] || "");
+  return {
+    poster: poster ? html`<img src="${poster}" alt="" loading="lazy" decoding="async" />` : nothing,
+    time: known && !known.isLive ? html`<span class="video-time">${lengthOf(known.duration)}</span>` : nothing,
+    ratio: known && Number.isFinite(known.aspectRatio) ? known.aspectRatio : undefined,
+  };
+}
+
 /** Where a browser can watch it. */
 function addressOf(link: string): string {
   const { type, host_name, id, url = link } = parseUrl(link);
-  return type === "peertube" && host_name ? `${schemeOf(host_name)}//${host_name}/videos/watch/${id}` : url;
+  return type === "peertube" && host_name ? `${serverOf(host_name)}/videos/watch/${id}` : url;
+}
+
+/** Its base address. */
+export function serverOf(host: string): string {
+  return `${schemeOf(host)}//${host}`;
 }
 
 function schemeOf(host: string): string {
@@ -46,7 +84,7 @@ function schemeOf(host: string): string {
 
 /** What its server says, or else what the link itself tells; may be empty. */
 export function videoPicture(link: string, known?: VideoRecord): string {
-  return known ? `${schemeOf(known.from)}//${known.from}${known.previewPath}` : (videoImage(link) ?? "");
+  return known ? `${serverOf(known.from)}${known.previewPath}` : (videoImage(link) ?? "");
 }
 
 /** "3:42", "1:03:42". */

@@ -433,7 +433,8 @@ export class OpenFeed {
     const { video = false, videomobile = false, opensvi } = this.#options;
     const { s, commentid } = splitHref(href).parameters;
     if (opensvi && s && !commentid) return opensvi(s);
-    void openPost(this.#screen.nav, href, { video: video || videomobile });
+    // Who presses a video among videos wants to see it
+    void openPost(this.#screen.nav, href, { video: video || videomobile, ...(video && { autoplay: true }) });
   }
 
   /** For everybody and about everything: what the person has just written stands there, too. */

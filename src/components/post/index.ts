@@ -14,13 +14,18 @@ class PostScreen {
   readonly clearparameters = ["s", "v", "commentid", "parentid"];
   /** Each opening has its own, so that answers to an earlier one never reach the next. */
   #open: OpenPost | undefined;
-  #close: (() => void) | undefined;
+  #options: OpeningOf<"post">["essenseData"] = {};
 
   constructor(screen: Screen<"post">) {
     this.#screen = screen;
   }
 
   get wnd(): WindowDescriptor {
+    const { pip, expand } = this.#options;
+    if (pip) {
+      const label = this.#screen.e("playerSmallWindow");
+      return { class: "withoutButtons", label, expand: () => expand?.({ startTime: this.#open?.filmPlace ?? 0 }) };
+    }
     return {
       class: "postwindow withoutButtons normalizedmobile maxheight",
       header: this.#screen.e("postHeading"),
@@ -30,7 +35,7 @@ class PostScreen {
 
   getdata(opening: OpeningOf<"post">): Data {
     this.#open = new OpenPost(this.#screen, opening);
-    this.#close = opening.essenseData.close;
+    this.#options = opening.essenseData;
     return this.#open.data;
   }
 
@@ -39,6 +44,6 @@ class PostScreen {
   }
 
   destroy(): void {
-    this.#close?.();
+    this.#options.close?.();
   }
 }

@@ -13,5 +13,14 @@ export default {
     open: ({ posts }) => ({ id: "post", essenseData: { share: posts("Marta Lindqvist")[0] ?? "" }, inWnd: true }),
     shows: HARBOUR,
   },
+  "a film that plays": {
+    // Wide pages lead to its post, phones play it in its place
+    open: { href: "index?video=1", history: true },
+    steps: async (screen) => {
+      await screen.locator(".video").first().click();
+      await screen.getByRole("button", { name: "Settings", exact: true }).press("Enter");
+    },
+    shows: "Speed",
+  },
   unknown: { open: { href: "post?s=nobodyhaswrittenthis", history: true }, shows: "We can't find this post" },
 } satisfies Looks<"post">;

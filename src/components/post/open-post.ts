@@ -6,6 +6,7 @@ import { DEEPEST } from "../../cards/post-body";
 import { PostHost } from "../../cards/post-host";
 import type { EssenseData, Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { isMobile } from "../../page/device";
 import { rifticker } from "../../page/ticker";
 import { pShare } from "../../payloads/shown-post";
 import { withChanges } from "../../records/records-of";
@@ -37,6 +38,8 @@ export class OpenPost {
   #leastComments = 0;
   #canFollow = false;
   #others: readonly pShare[] = [];
+  /** Its video has been started, or waits for a press. */
+  #hasFilm = false;
   #el: HTMLElement | undefined;
   #draw: () => void = () => {};
 
@@ -55,6 +58,7 @@ export class OpenPost {
       ...(video !== undefined && { isVideo: video }),
       rated: essenseData.like,
       thread: () => this.#thread,
+      closeFilm: () => this.#stands === "window" && this.#screen.close(),
       own: { isPage: stands === "page" && !openapi, toComments: () => this.#toComments() },
     });
     this.#lack = this.#post ? undefined : "loading";
@@ -72,6 +76,7 @@ export class OpenPost {
         host: this.#host,
         stands: this.#stands,
         isInset: repost,
+        isFilm: this.#options.pip === true,
         isPreview: preview || this.#preview !== undefined,
         isLocked,
         threads: this.#shownThreads(post, isLocked),
@@ -150,6 +155,24 @@ export class OpenPost {
     if (this.#stands === "page")
       this.#screen.platform.titleManager.page(el.querySelector("h1")?.textContent.trim() ?? "");
     this.#openThreads(el);
+    this.#startFilm(el);
+  }
+
+  /** Once: by itself where somebody came for the video, or had it playing when they opened the post. */
+  #startFilm(el: HTMLElement): void {
+    const { autoplay = false, startTime, pip = false, openapi, repost } = this.#options;
+    const post = this.#post;
+    const place = post && el.querySelector<HTMLElement>(`[data-film="${CSS.escape(post.txid)}"]`);
+    if (!place || this.#hasFilm || repost) return;
+    this.#hasFilm = true;
+    const isOnPhone = isMobile() && post.itisvideo() && !openapi;
+    if (autoplay || isOnPhone || this.#host.isPlaying(post.txid))
+      void this.#host.playFilm(post, place, { startTime, small: pip });
+  }
+
+  /** Where its video stands, in seconds. */
+  get filmPlace(): number {
+    return this.#host.placeOf(this.#txid) ?? 0;
   }
 
   #listen(el: HTMLElement): void {

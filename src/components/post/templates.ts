@@ -5,9 +5,11 @@ import { barrier, gate } from "../../cards/post-barrier";
 import { inset, postBody, tags, title, wordsIn } from "../../cards/post-body";
 import { menuButton, since } from "../../cards/post-card";
 import { figures } from "../../cards/post-figures";
+import { postVideo } from "../../cards/post-link";
 import { relationButtons } from "../../cards/relation";
 import type { OpeningOf, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
+import { chosenArrangement } from "../../payloads/arrangement";
 import type { pShare } from "../../payloads/shown-post";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
@@ -23,6 +25,8 @@ export interface View {
   readonly stands: OpeningOf["stands"];
   /** Inside the post that reposts it. */
   readonly isInset: boolean;
+  /** Only its video, in the small window. */
+  readonly isFilm: boolean;
   /** Not published yet. */
   readonly isPreview: boolean;
   readonly isLocked: boolean;
@@ -42,20 +46,26 @@ export function index({ view, e, app }: TemplateData<Data, "post">): Template {
   const { post, txid, stands, isInset, threads, host } = view;
   if (isInset)
     return html`<div class="post-screen">${inset(txid, host, { below: threads.own ? thread(txid) : nothing })}</div>`;
+  if (view.isFilm) return html`<div class="post-film">${post ? postVideo(post, host, "own") : nothing}</div>`;
   const main = html`
     ${post ? whole(post, view) : html`<div class="card post post-whole">${instead(view, e)}</div>`}
     ${threads.own ? html`<section class="card post-thread">${thread(txid)}</section>` : nothing}
   `;
   if (stands !== "page") return html`<div class="post-screen">${main}</div>`;
+  const links = { e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage };
+  const isWide = post !== undefined && hasFilmAbove(post, view);
   return html`
     <div class="columns post-page">
-      <div class="column-left">
-        ${sideLinks({ e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage })}
-      </div>
-      <div class="column-main">${main}</div>
+      ${isWide ? nothing : html`<div class="column-left">${sideLinks(links)}</div>`}
+      <div class="column-main ${isWide ? "column-film" : ""}">${main}</div>
       ${post && !view.isLocked ? html`<aside class="column-right">${authorBeside(post, view)}</aside>` : nothing}
     </div>
   `;
+}
+
+/** Who opens a video's post comes for the video. Authors who have chosen an order know better. */
+function hasFilmAbove(post: pShare, { host, isLocked, isPreview }: View): boolean {
+  return post.itisvideo() && !isPreview && !isLocked && !chosenArrangement(post.settings.a) && !barrier(post, host);
 }
 
 /** Another screen draws into it. */
@@ -81,15 +91,19 @@ function whole(post: pShare, view: View): Template {
       data-post="${post.txid}"
       aria-label="${name}"
     >
-      ${post.itisarticle() && !closed ? articleCover(post.images) : nothing}${heading}${isLocked ? nothing : person(form, since(post, host), about)}
+      ${hasFilmAbove(post, view) ? postVideo(post, host, "own") : nothing}${post.itisarticle() && !closed ? articleCover(post.images) : nothing}${heading}${isLocked ? nothing : person(form, since(post, host), about)}
       ${closed ?? html`${bodyOf(post, view)}${isPreview ? nothing : figures(post, host)}`}
     </article>
   `;
 }
 
-function bodyOf(post: pShare, { host, threads }: View): Content {
+function bodyOf(post: pShare, view: View): Content {
+  const { host, threads } = view;
   if (!post.itisarticle())
-    return postBody(post, host, "own", { below: threads.original ? thread(post.repost) : nothing });
+    return postBody(post, host, "own", {
+      below: threads.original ? thread(post.repost) : nothing,
+      filmAbove: hasFilmAbove(post, view),
+    });
   const { caption } = wordsIn(post, host);
   const translated = host.app.sdk.translate.share.get(post.txid)?.["m"];
   const message = typeof translated === "string" && translated ? translated : post.message;

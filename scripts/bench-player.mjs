@@ -1,0 +1,100 @@
+/** Measures films as viewers have them: how soon the first picture moves, and what a feed full of films costs that start by themselves. */
+import { readFile } from "node:fs/promises";
+import { join } from "node:path";
+import { median, scroll } from "./bench-home.mjs";
+import { root } from "./setup.mjs";
+
+const RUNS = 5;
+const SCROLLED = 100;
+
+/** Rows for the benchmark's table. `network` serves the application with sample screens. */
+export async function measurePlayer(browser, network) {
+  const { txid, stream } = findFilm(network);
+  const engine = await readFile(join(root, "node_modules/hls.js/dist/hls.min.js"), "utf8");
+  const times = { bare: [], own: [] };
+  // In turns, so that a slow moment of the machine hits both
+  for (let run = 0; run < RUNS; run++) {
+    times.bare.push(await measureBare(browser, network.address, { stream, engine }));
+    times.own.push(await measureOwn(browser, network.address, txid));
+  }
+  const { late, longest, players } = await measureFeed(browser, network.address);
+  return [
+    {
+      what: "press to a film's first picture, as a multiple of the bare engine",
+      measured: median(times.own) / median(times.bare),
+      budget: 1.3,
+    },
+    { what: `frames over 16.7 ms while scrolling ${SCROLLED} films that start by themselves, %`, measured: late },
+    { what: "longest task while scrolling films, ms", measured: longest },
+    { what: "players that are left after that", measured: players, budget: 2 },
+  ];
+}
+
+function findFilm({ world }) {
+  const { contents } = world.records.answer("gethistoricalstrip", [0, "", 400, "en", [], [], [], [], [], ""]).data;
+  for (const { txid, type, u } of contents) {
+    const [, host, uuid] = /^peertube:\/\/(localhost:\d+)\/([\w-]+)$/.exec(decodeURIComponent(u)) ?? [];
+    if (type === "video" && host) return { txid, stream: `http://${host}/films/${uuid}.m3u8` };
+  }
+  throw new Error("The world has no film");
+}
+
+async function measureBare(browser, address, film) {
+  const page = await browser.newPage();
+  // Any page of that server without a script
+  await page.goto(`${address}manifest.webmanifest`);
+  await page.mouse.click(5, 5);
+  const time = await page.evaluate(async ({ stream, engine }) => {
+    const begin = performance.now();
+    const script = document.createElement("script");
+    script.textContent = engine;
+    document.head.append(script);
+    const video = document.createElement("video");
+    document.body.append(video);
+    const hls = new window.Hls({ startLevel: -1 });
+    hls.attachMedia(video);
+    hls.loadSource(stream);
+    void video.play();
+    await new Promise((resolve) => video.requestVideoFrameCallback(resolve));
+    return performance.now() - begin;
+  }, film);
+  await page.close();
+  return time;
+}
+
+async function measureOwn(browser, address, txid) {
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${address}post?s=${txid}`);
+  await page.locator("[data-film]").waitFor();
+  // What follows the first screen has come
+  await page.waitForTimeout(2000);
+  const time = await page.evaluate(async () => {
+    const begin = performance.now();
+    document.querySelector("[data-film] > button").click();
+    const soon = () => new Promise((resolve) => setTimeout(resolve, 1));
+    while (!document.querySelector("video")) await soon();
+    await new Promise((resolve) => document.querySelector("video").requestVideoFrameCallback(resolve));
+    return performance.now() - begin;
+  });
+  await page.close();
+  return time;
+}
+
+async function measureFeed(browser, address) {
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true });
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(address);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await page.evaluate(async () => {
+    window.app.sdk.usersettings.set("videoautoplay2", true);
+    await window.app.nav.api.load({ href: "index?video=1", history: true });
+  });
+  await page.locator("[data-film]").first().waitFor();
+  await page.waitForTimeout(3000);
+  const result = await page.evaluate(scroll, { selector: ".post:has([data-film])", posts: SCROLLED, step: 100 });
+  await page.waitForTimeout(1000);
+  const players = await page.locator("video").count();
+  await page.close();
+  return { ...result, players };
+}

@@ -1,0 +1,85 @@
+/**
+ * The video that somebody looks at starts by itself, if they want that, and one that they have left behind stops. Measures only when
+ * scrolling has settled.
+ */
+import type { Application } from "../frame/application";
+import { hostOf } from "../frame/hosts";
+import { isMobile } from "../page/device";
+import { filmIn, isPausedByPerson, play, playingFilm } from "./films";
+
+/** Milliseconds that somebody stays before it starts. */
+const STAYS = 520;
+const STAYS_ON_PHONE = 1400;
+/** Pixels at both ends of the window in which nobody looks. */
+const MARGIN = 100;
+
+interface Watched {
+  readonly place: HTMLElement;
+  readonly txid: string;
+}
+
+/** Videos in cards that stand near the window. */
+const watched = new Map<HTMLElement, Watched>();
+let following: Application | undefined;
+let forget = () => {};
+
+/** A card with a video stands in the page, for as long as whatever is around it. */
+export function watchFilm(app: Application, place: HTMLElement): void {
+  const life = hostOf(place);
+  if (watched.has(place) || !life || life.closed) return;
+  life.register(watched, place, { place, txid: place.dataset["film"] ?? "" });
+  if (following !== app) {
+    following = app;
+    app.events.delayedscroll.set("films", () => look(app));
+  }
+  // Others may follow in the same moment
+  forget();
+  const timer = setTimeout(() => look(app), MARGIN);
+  forget = () => clearTimeout(timer);
+}
+
+function look(app: Application): void {
+  const { height } = document.documentElement.getBoundingClientRect();
+  if (height === 0) return;
+  const wanted = [...watched.values()]
+    .filter(({ place }) => place.isConnected && stands(place, -innerHeight / 10))
+    .toSorted((one, other) => one.place.getBoundingClientRect().top - other.place.getBoundingClientRect().top)[0];
+  const playing = playingFilm();
+  if (playing?.playing && watched.has(playing.place) && playing.place !== wanted?.place && !isHalfSeen(playing.place))
+    playing.stop();
+  if (!wanted || app.sdk.usersettings.meta.videoautoplay2.value !== true) return;
+  forget();
+  const timer = setTimeout(() => void start(app, wanted), isMobile() ? STAYS_ON_PHONE : STAYS);
+  forget = () => clearTimeout(timer);
+}
+
+async function start(app: Application, { place, txid }: Watched): Promise<void> {
+  const post = app.zsdk.share.get(txid);
+  const film = filmIn(place);
+  const playing = playingFilm();
+  if (!post || post.itisstream() || document.hidden || film?.playing || isPausedByPerson()) return;
+  if (!watched.has(place) || !stands(place, MARGIN) || !isOnTop(place)) return;
+  // Whoever watches one elsewhere wants no other
+  if (playing && !watched.has(playing.place)) return;
+  if (playing && isHalfSeen(playing.place)) return;
+  playing?.stop();
+  await play(app, post, place, { bySelf: true });
+}
+
+/** Wholly inside the window without so many pixels at each end. */
+function stands(place: HTMLElement, margin: number): boolean {
+  const { top, bottom, height } = place.getBoundingClientRect();
+  return height > 0 && top >= margin && bottom <= innerHeight - margin;
+}
+
+function isHalfSeen(place: HTMLElement): boolean {
+  const { top, bottom, height } = place.getBoundingClientRect();
+  const seen = Math.min(bottom, innerHeight) - Math.max(top, 0);
+  return seen > Math.min(height, innerHeight) / 2;
+}
+
+/** No window, menu or question lies over it. */
+function isOnTop(place: HTMLElement): boolean {
+  const { left, top, width, height } = place.getBoundingClientRect();
+  return place.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+}

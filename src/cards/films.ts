@@ -1,0 +1,313 @@
+/**
+ * Plays the videos of posts where they stand: in feeds, on a post's own screen, in the small window. One plays at a time; sound, speed and
+ * place go with the person from one to the other. Loaded when a video is about to play.
+ */
+import { Scope } from "../base/scope";
+import { parseUrl } from "../base/video-link";
+import type { Application } from "../frame/application";
+import { hostOf, notePart } from "../frame/hosts";
+import type { TextKey } from "../localization/texts";
+import type { RecordOf } from "../payloads/payload";
+import type { pShare } from "../payloads/shown-post";
+import {
+  openPlayer,
+  peertubeglobalcache,
+  type EmbedApi,
+  type PlaybackStatus,
+  type PlayerHost,
+  type PlayerTexts,
+  type StageError,
+} from "../player";
+import { element, icon } from "../ui/html";
+import { outsidePlayer } from "./outside-player";
+import { serverOf } from "./post-link";
+import "../ui/kit/menus.css";
+
+export interface FilmWishes {
+  /** Seconds. */
+  readonly startTime?: number | undefined;
+  /** Nobody has pressed anything. */
+  readonly bySelf?: boolean;
+  /** In the small window, which has its own buttons. */
+  readonly small?: boolean;
+  /** Closes the view around it when it moves to the small window. */
+  readonly close?: (() => void) | undefined;
+}
+
+/** What the service for videos remembers of them, once it is there. */
+interface VideoMemory {
+  volume: number;
+  save(): void;
+  historyset(
+    txid: string,
+    watched: { readonly time: number; readonly percent: string; readonly data: RecordOf },
+  ): unknown;
+}
+
+/** Seconds. Shorter videos are looked at, longer ones watched. */
+const LONG = 120;
+const BEGUN = 10;
+const WRITE_EVERY = 5;
+
+/** By the element in which it plays. */
+const films = new WeakMap<Element, Film>();
+/** Where each post's video stood when it last played, and in which place. */
+const places = new Map<string, { readonly film: Film; readonly position: number }>();
+let current: Film | undefined;
+/** The person has paused one: until they play another, none starts by itself. */
+let isPaused = false;
+
+/** The video that plays now. */
+export function playingFilm(): Film | undefined {
+  return current;
+}
+
+function takeTurn(film: Film): void {
+  if (current !== film) current?.stop();
+  current = film;
+}
+
+function leaveTurn(film: Film): void {
+  if (current === film) current = undefined;
+}
+
+export function isPausedByPerson(): boolean {
+  return isPaused;
+}
+
+/** Where a post's video was left on this page, in seconds. */
+export function placeOf(txid: string): number | undefined {
+  return current?.txid === txid ? current.position : places.get(txid)?.position;
+}
+
+export function filmIn(place: Element): Film | undefined {
+  return films.get(place);
+}
+
+/** Plays a post's video in an element that shows its picture. It ends with the screen or the card around it. */
+export async function play(app: Application, post: pShare, place: HTMLElement, wishes: FilmWishes = {}): Promise<void> {
+  const known = films.get(place);
+  if (known) return known.play();
+  const host = hostOf(place);
+  const life = host?.child() ?? new Scope();
+  if (life.closed) return;
+  if (host) notePart(host, life, place, () => life.close());
+  const film = new Film(app, post, place, life, wishes);
+  films.set(place, film);
+  life.own(() => films.delete(place));
+  await film.open();
+}
+
+export class Film {
+  readonly txid: string;
+  readonly place: HTMLElement;
+  readonly #app: Application;
+  readonly #post: pShare;
+  readonly #life: Scope;
+  readonly #wishes: FilmWishes;
+  #player: EmbedApi | undefined;
+  /** Seconds of attention that haven't been noted yet, as a part of the whole. */
+  #interest = 0;
+  #written = 0;
+  #isStopping = false;
+
+  constructor(app: Application, post: pShare, place: HTMLElement, life: Scope, wishes: FilmWishes) {
+    this.#app = app;
+    this.#post = post;
+    this.#life = life;
+    this.#wishes = wishes;
+    this.txid = post.txid;
+    this.place = place;
+  }
+
+  get position(): number {
+    return this.#player?.getPosition() ?? 0;
+  }
+
+  get playing(): boolean {
+    return this.#player?.playing ?? false;
+  }
+
+  async open(): Promise<void> {
+    const { host_name, id, type } = parseUrl(this.#post.url);
+    const holder = document.createElement("div");
+    holder.className = "film-place";
+    this.place.append(holder);
+    this.#life.own(() => holder.remove());
+    if (type !== "peertube" || !host_name || !id) {
+      takeTurn(this);
+      this.#life.own(() => leaveTurn(this));
+      return outsidePlayer(this.#post.url, holder);
+    }
+
+    const { sdk, zsdk, mobileview } = this.#app;
+    const video = id.replace(/\/(?:audio|stream).*$/, "");
+    // Proxies may have told all that the player has to know
+    const known = zsdk.share.videos.get(this.#post.url);
+    if (known && !peertubeglobalcache.has(video))
+      peertubeglobalcache.set(video, { ...known, host: serverOf(host_name) });
+    const memory = this.#memory;
+    const start = this.#wishes.startTime ?? placeOf(this.txid);
+    try {
+      const player = await openPlayer(
+        holder,
+        { id: video, host: serverOf(host_name) },
+        playerHost(this.#app),
+        {
+          mobile: mobileview,
+          p2p: sdk.usersettings.meta.videop2p.value === true,
+          resetOnEnd: true,
+          ...(start !== undefined && { start }),
+          // What starts by itself on a phone does so without a sound, until its owner wants one
+          ...(this.#wishes.bySelf && memory.volume === 0 && { muted: true }),
+        },
+        {
+          play: () => this.#began(),
+          pause: () => this.#paused(),
+          volumeChange: (volume) => {
+            memory.volume = volume;
+            memory.save?.();
+          },
+          playbackStatusUpdate: (status) => this.#follow(status),
+          error: (error) => this.#report(error),
+          ...(!this.#wishes.small && { pictureInPictureRequest: () => this.#toSmallWindow() }),
+        },
+      );
+      if (this.#life.closed) return player.destroy();
+      this.#player = player;
+      this.#life.own(() => {
+        this.#leave();
+        player.destroy();
+      });
+      if (!this.#wishes.small) player.enableHotKeys();
+      await player.play();
+    } catch {
+      // Its code or its words haven't come: the picture is there again, and the next press tries again
+      this.#life.close();
+    }
+  }
+
+  async play(): Promise<void> {
+    const last = places.get(this.txid);
+    // Meanwhile it was watched elsewhere
+    if (last && last.film !== this) this.#player?.seek(last.position);
+    await this.#player?.play();
+  }
+
+  /** The person has gone on; that isn't a wish to keep it paused. */
+  stop(): void {
+    // Other sites' players take no orders
+    if (!this.#player) return this.#life.close();
+    if (!this.playing) return;
+    this.#isStopping = true;
+    this.#player.pause();
+  }
+
+  #began(): void {
+    const player = this.#player;
+    if (!player) return;
+    const { actions } = this.#app;
+    if (actions.piprequested(player)) return player.pause();
+    if (!this.#wishes.small) actions.closepip();
+    isPaused = false;
+    takeTurn(this);
+    actions.playingvideo(player);
+  }
+
+  #paused(): void {
+    if (!this.#isStopping && current === this && this.#player?.getState() === "paused") isPaused = true;
+    this.#isStopping = false;
+    this.#leave();
+  }
+
+  #leave(): void {
+    const player = this.#player;
+    if (!player) return;
+    const position = endless(player) ? 0 : this.position;
+    if (position > 0 || places.get(this.txid)?.film === this) places.set(this.txid, { film: this, position });
+    leaveTurn(this);
+    this.#app.actions.playingvideo(undefined, player);
+    this.#noteInterest();
+  }
+
+  #toSmallWindow(): void {
+    const player = this.#player;
+    if (!player) return;
+    player.exitFullScreen();
+    this.#app.actions.requestpip(this.txid, player, () => {
+      this.#wishes.close?.();
+      this.#life.close();
+    });
+  }
+
+  // ---------- What the person likes ----------
+
+  #follow({ position, duration, playbackState }: PlaybackStatus): void {
+    if (playbackState !== "playing" || !(duration > 0) || !Number.isFinite(duration)) return;
+    this.#interest += 0.5 / duration;
+    const isWatched = duration > LONG ? position > BEGUN : position / duration > 0.2;
+    if (!isWatched || Math.abs(position - this.#written) < WRITE_EVERY) return;
+    this.#written = position;
+    const { activity } = this.#app.sdk;
+    void activity.adduser("video", this.#post.address, (6 * position) / duration).catch(() => {});
+    if (duration <= LONG) return;
+    const percent = ((position / duration) * 100).toFixed(0);
+    this.#memory.historyset?.(this.txid, { time: position, percent, data: this.#post.export() });
+  }
+
+  #noteInterest(): void {
+    const interest = this.#interest;
+    this.#interest = 0;
+    if (interest > 0) void this.#app.sdk.memtags.add(this.#post.tags, "", interest).catch(() => {});
+  }
+
+  get #memory(): Partial<VideoMemory> {
+    return this.#app.sdk.videos;
+  }
+
+  #report({ message, code, data }: StageError): void {
+    const { url } = this.#post;
+    this.#app.Logger.error({
+      err: "VIDEO_LOADING_ERROR",
+      videoErrorId: url,
+      videoErrorType: data?.details ?? "",
+      code: 611,
+      level: "warning",
+      payload: {
+        message,
+        code,
+        ...data,
+        ...connection(),
+        mobile: this.#app.mobileview,
+        location: "IN_POST",
+        video: url,
+      },
+    });
+  }
+}
+
+function endless({ duration }: EmbedApi): boolean {
+  return !Number.isFinite(duration);
+}
+
+function connection(): { readonly rtt: unknown; readonly connection: unknown } {
+  const { rtt = "Undefined", effectiveType = "Undefined" } =
+    (navigator as { readonly connection?: { readonly rtt?: number; readonly effectiveType?: string } }).connection ??
+    {};
+  return { rtt, connection: effectiveType };
+}
+
+function playerHost({ localization, deviceStorage, mobileview }: Application): PlayerHost {
+  const { e } = localization;
+  const word = (key: keyof PlayerTexts) => e(`player${key[0]?.toUpperCase()}${key.slice(1)}` as TextKey & "playerPlay");
+  return {
+    storage: deviceStorage,
+    touch: mobileview,
+    ready: localization.more("interface"),
+    look: {
+      texts: new Proxy({} as PlayerTexts, { get: (_, key) => word(key as keyof PlayerTexts) }),
+      seconds: (count) => e("playerSeconds", count),
+      icon: (name) => element<SVGElement>(icon(name)),
+    },
+  };
+}

@@ -1,0 +1,54 @@
+/**
+ * Tells when a live stream that has stopped goes on. Where the page's server has a channel for that, it can be given; else the video's own
+ * server is asked now and then.
+ */
+import type { Scope } from "../base/scope";
+import { STATE, type PlayableVideo } from "./video-records";
+
+/** Opens the channel for one video; closing it is the scope's matter. */
+export type LiveChannel = (
+  video: Pick<PlayableVideo, "id" | "host">,
+  changed: (state: number) => void,
+  scope: Scope,
+) => void;
+
+const POLL = 30_000;
+
+export class LiveManager {
+  readonly #channel: LiveChannel | undefined;
+  #listening: Scope | undefined;
+
+  constructor(channel?: LiveChannel) {
+    this.#channel = channel;
+  }
+
+  /** `ask` answers the present state; it may fail. */
+  displayInfoAndListenForChanges(
+    video: PlayableVideo,
+    scope: Scope,
+    { ask, onPublishedVideo }: { ask(): Promise<number>; onPublishedVideo(): void },
+  ): void {
+    this.stopListeningForChanges();
+    const listening = (this.#listening = scope.child());
+    let before: number = video.state.id;
+    const changed = (state: number) => {
+      const isBack = state === STATE.published && before !== STATE.published;
+      before = state;
+      if (isBack && !listening.closed) onPublishedVideo();
+    };
+    if (this.#channel) return this.#channel(video, changed, listening);
+    let isAsking = false;
+    listening.interval(() => {
+      if (isAsking) return;
+      isAsking = true;
+      void ask()
+        .then(changed, () => {})
+        .finally(() => (isAsking = false));
+    }, POLL);
+  }
+
+  stopListeningForChanges(): void {
+    this.#listening?.close();
+    this.#listening = undefined;
+  }
+}

@@ -1,0 +1,77 @@
+/** What viewers take with them from one video to the next, and where they stopped: kept on the device, read by the next player. */
+
+export interface PlayerStorage {
+  getItem(key: string): string | null;
+  setItem(key: string, value: string): unknown;
+}
+
+type Name = "volume" | "mute" | "last-subtitle" | "video-watch-history" | "average-bandwidth" | "rate" | "quality";
+
+/** So many videos are remembered; the place is needed for keys and drafts. */
+const MOST = 300;
+/** A film that was seen to here has been seen. */
+const SEEN = 0.95;
+
+interface Watched {
+  /** Seconds. */
+  readonly duration: number;
+  readonly date: string;
+}
+
+export class StoredValues {
+  readonly #storage: PlayerStorage;
+
+  constructor(storage: PlayerStorage) {
+    this.#storage = storage;
+  }
+
+  get(name: Name): string | undefined {
+    return this.#storage.getItem(`player_${name}`) ?? undefined;
+  }
+
+  set(name: Name, value: string): void {
+    this.#storage.setItem(`player_${name}`, value);
+  }
+
+  /** A number that makes sense there; nothing for any other text. */
+  number(name: Name, least: number, most: number): number | undefined {
+    const value = Number.parseFloat(this.get(name) ?? "");
+    return value >= least && value <= most ? value : undefined;
+  }
+
+  /** Where the viewer stopped, in seconds; 0 at the beginning and for those that were seen to the end. */
+  place(uuid: string, duration = Infinity): number {
+    const { duration: place = 0 } = this.#history[uuid] ?? {};
+    return place < duration * SEEN ? place : 0;
+  }
+
+  keepPlace(uuid: string, seconds: number): void {
+    const { [uuid]: _, ...others } = this.#history;
+    const newest = Object.entries(others)
+      .toSorted(([, one], [, other]) => other.date.localeCompare(one.date))
+      .slice(0, MOST - 1);
+    const watched: Watched = { duration: seconds, date: new Date().toISOString() };
+    this.set("video-watch-history", JSON.stringify({ ...Object.fromEntries(newest), [uuid]: watched }));
+  }
+
+  get #history(): Readonly<Record<string, Watched>> {
+    try {
+      const stored: unknown = JSON.parse(this.get("video-watch-history") ?? "{}");
+      if (!isRecord(stored)) return {};
+      return Object.fromEntries(
+        Object.entries(stored).filter((entry): entry is [string, Watched] => isWatched(entry[1])),
+      );
+    } catch {
+      // Whoever damaged it takes no video away: the next place begins it anew
+      return {};
+    }
+  }
+}
+
+function isWatched(value: unknown): value is Watched {
+  return isRecord(value) && typeof value["duration"] === "number" && typeof value["date"] === "string";
+}
+
+export function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}

@@ -1,0 +1,213 @@
+/** Videos as people watch them: real films, streamed by the local network and played by the browser. */
+import type { Page } from "playwright-core";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { openPage, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
+
+let network: Network;
+
+beforeEach(async () => {
+  network = await openNetwork("samples");
+  return () => network.close();
+});
+
+interface Listed {
+  readonly txid: string;
+  readonly type: string;
+  readonly u: string;
+}
+
+/** The newest posts with a film that its server streams. */
+function films(): readonly Listed[] {
+  const { data } = network.world.records.answer("gethistoricalstrip", [0, "", 400, "en", [], [], [], [], [], ""]) ?? {};
+  const { contents } = data as { readonly contents: readonly Listed[] };
+  return contents.filter(({ type, u }) => type === "video" && decodeURIComponent(u).startsWith("peertube://localhost"));
+}
+
+async function open(href: string, options?: PageOptions): Promise<Page> {
+  const page = await openPage("about:blank", options);
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${network.address}${href}`);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  return page;
+}
+
+/** Of the film that stands at that place among all on the page. */
+const film = (page: Page, index = 0) =>
+  page
+    .locator("video")
+    .nth(index)
+    .evaluate((video: HTMLVideoElement) => {
+      const { currentTime, paused, volume, muted, playbackRate, duration, videoHeight } = video;
+      return { currentTime, paused, volume, muted, playbackRate, duration, videoHeight };
+    });
+const reaches = (page: Page, seconds: number, index = 0) =>
+  expect.poll(async () => (await film(page, index)).currentTime, { timeout: 20_000 }).toBeGreaterThan(seconds);
+const start = (page: Page) => page.getByRole("button", { name: "Play the video" }).first().click();
+/** The controls show when somebody moves. */
+const press = async (page: Page, name: string) => {
+  await page.locator(".player").hover();
+  await page.getByRole("button", { name, exact: true }).first().click();
+};
+
+test("a film goes on where it was left, as loud, as fast and as sharp: with keys, after a reload, in the small window", async () => {
+  const [first] = films();
+  const page = await open(`post?s=${first?.txid}`);
+  await start(page);
+  await reaches(page, 0.2);
+  await page.keyboard.press("5");
+  await page.keyboard.press("ArrowRight");
+  await reaches(page, 16);
+  await page.keyboard.press("Space");
+  expect((await film(page)).paused).toBe(true);
+  await page.getByRole("slider", { name: "Volume" }).fill("40");
+  await page.getByRole("button", { name: "Settings" }).press("Enter");
+  await page.keyboard.press("Enter");
+  await page.getByRole("menuitemradio", { name: "1.5×" }).press("Enter");
+  await press(page, "Settings");
+  await page.getByRole("menuitem", { name: "Quality" }).click();
+  await page.getByRole("menuitemradio", { name: "90p" }).click();
+
+  await page.reload();
+  await start(page);
+  await reaches(page, 16);
+  const reloaded = await film(page);
+  expect(reloaded).toMatchObject({ volume: 0.4, muted: false, playbackRate: 1.5 });
+  await expect.poll(async () => (await film(page)).videoHeight).toBe(90);
+  expect(reloaded.currentTime).toBeLessThan(21);
+
+  await page.keyboard.press("3");
+  await press(page, "Small window");
+  const small = page.getByRole("dialog", { name: "Small window" });
+  await small.locator("video").waitFor();
+  await reaches(page, 7);
+  expect(await page.locator("video").count()).toBe(1);
+  expect(await film(page)).toMatchObject({ volume: 0.4, playbackRate: 1.5, paused: false });
+});
+
+test("a film goes on where its post is opened, and goes back with its place", async () => {
+  const page = await open("index?video=1", { touch: true });
+  await page.getByRole("button", { name: "Play the video" }).first().click();
+  await reaches(page, 1);
+  await page.locator(".post:has(video) .post-title a").click();
+  const post = page.getByRole("dialog").locator("video");
+  await post.waitFor();
+  await reaches(page, 3, 1);
+  expect(await film(page)).toMatchObject({ paused: true });
+  await page.getByRole("dialog").getByRole("button", { name: "Close" }).first().click();
+  await expect.poll(() => page.locator("video").count()).toBe(1);
+  await press(page, "Play");
+  await reaches(page, 3);
+  expect((await film(page)).paused).toBe(false);
+});
+
+test("a broken line and a lost network are waited for; what was paused stays so", async () => {
+  const [first] = films();
+  const page = await open(`post?s=${first?.txid}`);
+  let isBroken = false;
+  await page.route("**/films/*.mp4", (route) => (isBroken ? route.abort() : route.continue()));
+  await page.route(
+    "**/films/*.mp4",
+    async (route) => {
+      // Only the beginning comes before the accident
+      const [, from = "0"] = /bytes=(\d+)/.exec(route.request().headers()["range"] ?? "") ?? [];
+      if (Number(from) > 15_000) isBroken = true;
+      await route.fallback();
+    },
+    { times: 20 },
+  );
+  await start(page);
+  await reaches(page, 1);
+  await expect.poll(() => isBroken).toBe(true);
+  await page.context().setOffline(true);
+  await page.waitForFunction(() => !navigator.onLine);
+  await page.unroute("**/films/*.mp4");
+  await page.context().setOffline(false);
+  await reaches(page, 8);
+
+  await press(page, "Pause");
+  await page.context().setOffline(true);
+  await page.context().setOffline(false);
+  const { currentTime } = await film(page);
+  await page.waitForTimeout(500);
+  expect(await film(page)).toMatchObject({ paused: true, currentTime });
+});
+
+test("what can't be decoded is said after a few tries; what a server calls its qualities is only words", async () => {
+  const [first, second] = films();
+  const page = await open(`post?s=${first?.txid}`);
+  await page.route("**/films/*.mp4", (route) => route.fulfill({ status: 206, body: "no film at all ".repeat(400) }));
+  await start(page);
+  await page.getByRole("alert").filter({ hasText: "can't be played" }).waitFor({ timeout: 30_000 });
+  await page.unroute("**/films/*.mp4");
+  await page.getByRole("button", { name: "Try again" }).click();
+  await reaches(page, 0.2);
+
+  const label = `<img src=x onerror="document.title='taken over'">`;
+  await page.route("**/api/v1/videos/*", async (route) => {
+    const answer = await route.fetch();
+    const text = await answer.text();
+    await route.fulfill({ response: answer, body: text.replaceAll('"180p"', JSON.stringify(label)) });
+  });
+  await page.goto(`${network.address}post?s=${second?.txid}`);
+  await start(page);
+  await reaches(page, 0.2);
+  await press(page, "Settings");
+  await page.getByRole("menuitem", { name: "Quality" }).click();
+  await page.getByRole("menuitemradio", { name: label, exact: true }).waitFor();
+  expect(await page.locator(".player-menu img").count()).toBe(0);
+  expect(await page.title()).not.toContain("taken over");
+});
+
+test("in a feed nothing of the player comes unasked; with the setting for it one film plays at a time, the one that is looked at", async () => {
+  const asked: string[] = [];
+  const page = await open("index?video=1", { touch: true });
+  page.on("request", (request) => asked.push(request.url()));
+  const places = page.locator("[data-film]");
+  await places.nth(1).waitFor();
+  await places.nth(1).scrollIntoViewIfNeeded();
+  await page.waitForTimeout(1000);
+  expect(await page.locator("video").count()).toBe(0);
+  expect(asked.filter((url) => /films|api\/v1\/videos|engine|build/.test(url))).toEqual([]);
+
+  const nora = network.world.people.find(({ name }) => name === "Nora Vance");
+  await page.evaluate(async (phrase) => {
+    window.app.user.setstay(true);
+    await window.app.user.signin(phrase);
+    await window.app.user.isSecretKept();
+    window.app.sdk.usersettings.set("videoautoplay2", true);
+  }, nora?.phrase ?? "");
+  await page.reload();
+  const playing = () =>
+    page.evaluate(() =>
+      [...document.querySelectorAll("video")].flatMap((video) =>
+        video.paused ? [] : video.closest<HTMLElement>("[data-film]")?.dataset["film"],
+      ),
+    );
+  await places.nth(1).waitFor();
+  const ids = await places.evaluateAll((all) => all.map((place) => (place as HTMLElement).dataset["film"]));
+  for (const index of [0, 2, 3]) {
+    await places.nth(index).evaluate((place) => place.scrollIntoView({ block: "center" }));
+    await expect.poll(playing, { timeout: 15_000 }).toEqual([ids[index]]);
+  }
+});
+
+test("a finger shows and hides the controls, and jumps with two taps", async () => {
+  const [first] = films();
+  // On phones it starts with its post
+  const page = await open(`post?s=${first?.txid}`, { touch: true });
+  await reaches(page, 0.2);
+  const box = await page.locator(".player").boundingBox();
+  if (!box) throw new Error("No player");
+  const tap = (part: number) => page.touchscreen.tap(box.x + box.width * part, box.y + box.height * 0.3);
+  const isIdle = () => page.locator(".player[data-idle]").count();
+  await expect.poll(isIdle).toBe(1);
+  await tap(0.5);
+  await expect.poll(isIdle).toBe(0);
+  await tap(0.9);
+  await tap(0.9);
+  await page.getByText("10 seconds", { exact: true }).waitFor();
+  await reaches(page, 10);
+  expect((await film(page)).paused).toBe(false);
+});
