@@ -3,9 +3,9 @@ import { counting } from "../../plural";
 
 const counted = counting("en");
 
-export const texts = () => ({
+export const texts = (name: string) => ({
   // One comment
-  commentBy: (name: string) => `Comment by ${name}`,
+  commentBy: (author: string) => `Comment by ${author}`,
   commentOfAuthor: "Author",
   commentGood: (count: number) => (count > 0 ? `Good comment, ${count}` : "Good comment"),
   commentBad: (count: number) => (count > 0 ? `Bad comment, ${count}` : "Bad comment"),
@@ -26,16 +26,44 @@ export const texts = () => ({
   // Writing
   commentSendReply: "Send Reply",
   commentYours: "Your comment",
-  commentAnswerTo: (name: string) => `Your answer to ${name}`,
+  commentAnswerTo: (author: string) => `Your answer to ${author}`,
   commentChange: "Change your comment",
   commentDrop: "Forget what you have changed?",
   commentClose: "Close the answer",
   commentCloseEdit: "Stop changing",
   commentCoins: "Add coins for the author",
-  commentUnsentAnswer: (name: string) => `Your answer to ${name} isn't sent yet`,
+  commentUnsentAnswer: (author: string) => `Your answer to ${author} isn't sent yet`,
   commentUnsentChange: "You have begun to change a comment",
   charactersLeft: (count: number) => `${counted(count, { one: "Character", other: "Characters" })} Available`,
   charactersOver: (count: number) => `You are ${count} characters over`,
+
+  // Below posts
+  signToComment: "Sign in to comment",
+  e13029: "Message is empty",
+  e13030: "This comment is too long. Please shorten it a little",
+  e13031: "Share this comment",
+  e13032: "Do you really want to delete this comment?",
+  e13033: "Comment has been removed",
+  e13034: "Yes",
+  e13035: "No, cancel",
+  e13036: "Show earlier comments",
+  e13037: "Replies",
+  e13038: "Comment Now",
+  e13039: "Comment Now",
+  e13040: "You do not have commenting privileges",
+  commentBannerTitle: "Comment on this post",
+  commentBannerDescription: `Commenting unlocks features on ${name} and helps you find friends 😀`,
+  commentBannerTitle2: (author: string) => `Follow ${author} to see more posts by them`,
+  commentBannerDescription2: (author: string) => `Following ${author} will show more content like this in your feed.`,
+  commentBannedWarning: (author: string) => `${author} blocked you. You won't be able to comment on it.`,
+  reply: "Reply",
+  editcomment: "Edit",
+  e13122: "Latest comments",
+  showhiddenComment: "Show",
+  lockedaccountacomment:
+    "The account of this comment's author is blocked because people complained or the jury decided so",
+  blockedbymeHiddenCommentLabel: "This comment is hidden because you have blocked its author",
+  hiddenCommentsLabel: "This comment is hidden because its author is rated low",
 });
 
 declare module "../../texts" {
