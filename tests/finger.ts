@@ -31,6 +31,12 @@ export class Finger {
     await this.#send("touchStart");
   }
 
+  /** Comes down once more where it was lifted, so soon that the two taps are one. */
+  async pressAgain(): Promise<void> {
+    this.#time += 4 * STEP;
+    await this.#send("touchStart");
+  }
+
   /** Moves on by so many pixels, in steps of a frame each. */
   async move(x: number, y: number, steps = 4): Promise<void> {
     for (let step = 0; step < steps; step++) {

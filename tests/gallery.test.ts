@@ -121,7 +121,9 @@ test("fingers: swipes go on or close, a pinch and a double tap enlarge, and an e
   await shows(page, 2);
 
   const tapTwice = async () => {
-    for (const _ of [1, 2]) await swipe(0, 0);
+    await swipe(0, 0);
+    await finger.pressAgain();
+    await finger.lift();
     await shows(page, 2);
   };
   await tapTwice();

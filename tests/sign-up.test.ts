@@ -167,7 +167,9 @@ test("whoever loads the page again at any moment has one account in the end, and
     await wizard.or(feed).first().waitFor();
     if (await feed.isVisible()) break;
     const step = await wizard.getAttribute("step");
-    if (step === "phrase") phrases.add(await readWords(page));
+    const words = step === "phrase" ? await readWords(page) : "";
+    // They may not stand there yet
+    if (words) phrases.add(words);
     // What stands there may go at any moment
     const hurry = { timeout: 2000 };
     const name = page.getByRole("textbox", { name: "Nickname" });

@@ -71,6 +71,8 @@ export class CorvellaApplication implements Application {
   /** `start.ts` says so. */
   isReady = () => {};
   readonly appready = new Promise<void>((resolve) => (this.isReady = resolve));
+  isFilled = () => {};
+  readonly appfilled = new Promise<void>((resolve) => (this.isFilled = resolve));
   /** Settles when the page shows what other windows have made of the account. Where there can be others, `sign-in.ts` sees to it. */
   followOthers = (): Promise<void> => Promise.resolve();
 

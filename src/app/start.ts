@@ -17,7 +17,7 @@ const LONGEST_SPLASH = 5000;
 const WIDGETS_DELAY = 300;
 const REST_DELAY = 1000;
 
-/** Settles when the first screen stands; `appready` when it shows what it has. */
+/** Settles when the first screen stands. */
 export async function start(app: CorvellaApplication): Promise<void> {
   const { nav, platform, scope, meta } = app;
   const splash = meta.embedded ? undefined : new Splash(app, scope);
@@ -58,16 +58,17 @@ export async function start(app: CorvellaApplication): Promise<void> {
   // The first screen's markup is enough to go on; what it shows may take as long as it likes
   await new Promise<void>((go) => {
     scope.timeout(go, LONGEST_SPLASH);
-    scope.timeout(app.isReady, LONGEST_SPLASH);
+    scope.timeout(app.isFilled, LONGEST_SPLASH);
     void nav.start(undefined, go).finally(() => {
       go();
-      app.isReady();
+      app.isFilled();
       scope.timeout(() => void app.widgets.prepare().catch(() => {}), WIDGETS_DELAY);
       scope.timeout(() => loadRest(app), REST_DELAY);
     });
   });
   await found;
   splash?.hideSplashScreen();
+  app.isReady();
 
   app.mobile.reload.initdestroyparallaxAuto();
   if (meta.electron?.protocol) handOverToDesktop(app).catch(reportError);

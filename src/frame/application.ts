@@ -46,6 +46,8 @@ export interface Application extends Services {
 
   /** Settles when links from outside can be opened. */
   readonly appready: Promise<void>;
+  /** Settles when the first screen shows what it has. What nobody reads first waits for it. */
+  readonly appfilled: Promise<void>;
   /** Closes every screen and starts navigation again. */
   reload(options?: ReloadOptions): Promise<void>;
   /** Closes every screen, refreshes the loaded ones for the new sign-in state and opens the always-present ones again. */

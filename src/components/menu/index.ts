@@ -123,11 +123,11 @@ class TopMenu {
       void import("./late/tor").then(({ followTor }) => followTor(this.#screen, scope, showTor)).catch(reportError);
   }
 
-  /** After the first screen; phones have it in a window of its own. */
+  /** After the first posts; phones have it in a window of its own. */
   async #openSearch(scope: Scope): Promise<void> {
     const { app, e, localization } = this.#screen;
     if (app.mobileview) return;
-    await app.appready;
+    await app.appfilled;
     const [{ SearchBox }, { siteSearch }] = await Promise.all([
       import("../../ui/search-box"),
       import("../../platform/feeds/site-search"),
