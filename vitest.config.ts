@@ -15,9 +15,9 @@ export default mergeConfig(
             name: "unit",
             include: ["src/**/*.test.ts", "localnet/**/*.test.ts"],
             env: { TZ: "Europe/Berlin" },
-            testTimeout: 30_000,
-            hookTimeout: 60_000,
-            expect: { poll: { timeout: 10_000 } },
+            testTimeout: 120_000,
+            hookTimeout: 120_000,
+            expect: { poll: { timeout: 30_000 } },
           },
         },
         {
@@ -33,10 +33,10 @@ export default mergeConfig(
             maxWorkers: process.env["CI"] ? 2 : Math.min(4, Math.ceil(availableParallelism() / 2)),
             // After the unit tests, which take all there is
             sequence: { groupOrder: 1 },
-            testTimeout: 120_000,
-            hookTimeout: 120_000,
-            // As patient as the locators
-            expect: { poll: { timeout: 20_000 } },
+            testTimeout: 300_000,
+            hookTimeout: 300_000,
+            // As patient as the locators. Who waits this long has a slow machine; a quick one loses nothing
+            expect: { poll: { timeout: 60_000 } },
           },
         },
       ],

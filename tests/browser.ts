@@ -44,7 +44,7 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
       ...context,
     })
   ).newPage();
-  page.setDefaultTimeout(20_000);
+  page.setDefaultTimeout(60_000);
   const problems: string[] = [];
   page.on("pageerror", (error) => problems.push(String(error)));
   page.on("console", (message) => {

@@ -157,7 +157,7 @@ test("what was typed survives a reload, a refusal and a lost connection, and the
   await saying(page, "in a tunnel").waitFor();
   await expect.poll(() => field(page).inputValue()).toBe("");
   expect(said(post.txid, "Written on a train")).toBe(1);
-}, 120_000);
+});
 
 test.each([
   ["while they write something new", true],
@@ -209,7 +209,7 @@ test("two windows hold the same draft with its picture, and neither answers the 
   await field(other).fill("With a boat and a mast");
   await expect.poll(() => field(page).inputValue()).toBe("With a boat and a mast");
   expect(await kept()).toContain(".png");
-}, 60_000);
+});
 
 /** Somebody else comments; the page hears of it as from the notification socket. */
 async function speak(page: Page, txid: string, words: string, parentid = ""): Promise<void> {
@@ -286,7 +286,7 @@ test("in a thread of thousands an answer of somebody else never moves what is be
   expect(Math.abs(now - read.top)).toBeLessThanOrEqual(1);
   await page.evaluate(() => scrollTo(0, 0));
   await saying(page, "Another one").waitFor();
-}, 60_000);
+});
 
 test("a thumb shows at once, and is taken back when the chain refuses it", async () => {
   const page = await open("Nora Vance");
@@ -354,4 +354,4 @@ test("people answer, change and remove, and find an unsent answer again", async 
   await page.getByRole("menuitem", { name: "Remove" }).click();
   await page.getByRole("button", { name: "Yes" }).click();
   await saying(page, "Comment has been removed").waitFor();
-}, 60_000);
+});

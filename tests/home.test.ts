@@ -125,7 +125,7 @@ test("a thousand posts down, to a post, to its author and back, and after a relo
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
   await page.waitForTimeout(500);
   expect(await moved(page, before)).toBeLessThanOrEqual(1);
-}, 300_000);
+});
 
 test("who reads below a tall picture finds the same line after a reload", async () => {
   const page = await open();

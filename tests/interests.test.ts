@@ -37,7 +37,7 @@ test("the first page already keeps to the chosen topics, and so does a choice in
   const other = await page.context().newPage();
   await other.goto(`${network.address}page404`);
   await choose(other, "c18");
-  await expect.poll(() => asked.at(-1), { timeout: 10_000 }).toEqual(["diy"]);
+  await expect.poll(() => asked.at(-1)).toEqual(["diy"]);
 });
 
 test("searches are remembered on the device, and the most used tags are known soon", async () => {

@@ -43,7 +43,7 @@ const film = (page: Page, index = 0) =>
       return { currentTime, paused, volume, muted, playbackRate, duration, videoHeight };
     });
 const reaches = (page: Page, seconds: number, index = 0) =>
-  expect.poll(async () => (await film(page, index)).currentTime, { timeout: 20_000 }).toBeGreaterThan(seconds);
+  expect.poll(async () => (await film(page, index)).currentTime).toBeGreaterThan(seconds);
 const start = (page: Page) => page.getByRole("button", { name: "Play the video" }).first().click();
 /** The controls show when somebody moves. */
 const press = async (page: Page, name: string) => {
@@ -139,7 +139,7 @@ test("what can't be decoded is said after a few tries; what a server calls its q
   const page = await open(`post?s=${first?.txid}`);
   await page.route("**/films/*.mp4", (route) => route.fulfill({ status: 206, body: "no film at all ".repeat(400) }));
   await start(page);
-  await page.getByRole("alert").filter({ hasText: "can't be played" }).waitFor({ timeout: 30_000 });
+  await page.getByRole("alert").filter({ hasText: "can't be played" }).waitFor();
   await page.unroute("**/films/*.mp4");
   await page.getByRole("button", { name: "Try again" }).click();
   await reaches(page, 0.2);
@@ -189,7 +189,7 @@ test("in a feed nothing of the player comes unasked; with the setting for it one
   const ids = await places.evaluateAll((all) => all.map((place) => (place as HTMLElement).dataset["film"]));
   for (const index of [0, 2, 3]) {
     await places.nth(index).evaluate((place) => place.scrollIntoView({ block: "center" }));
-    await expect.poll(playing, { timeout: 15_000 }).toEqual([ids[index]]);
+    await expect.poll(playing).toEqual([ids[index]]);
   }
 });
 

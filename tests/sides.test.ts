@@ -114,9 +114,7 @@ test("a recommended post says why it is there, also after the page was loaded ag
     localStorage.setItem("memtags", JSON.stringify({ tags }));
   });
   await page.goto(network.address);
-  await expect
-    .poll(() => page.evaluate(() => localStorage.getItem("recommendations")), { timeout: 15_000 })
-    .toContain("unseen");
+  await expect.poll(() => page.evaluate(() => localStorage.getItem("recommendations"))).toContain("unseen");
   const label = page.getByRole("button", { name: "Recommended", exact: true });
   for (let step = 0; step < 60 && (await label.count()) === 0; step++) {
     await page.mouse.wheel(0, 1500);

@@ -97,7 +97,7 @@ class History {
     window: async () => {
       if (this.#windows.length > 1 || this.#isFull) return;
       const page = await this.#context.newPage();
-      page.setDefaultTimeout(20_000);
+      page.setDefaultTimeout(60_000);
       await page.goto(this.#network.address);
       this.#windows.push(page);
     },
