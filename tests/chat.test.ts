@@ -1,6 +1,7 @@
 /** The chat's package isn't part of the application. A small element in its place shows that the two understand each other. */
 import { expect, test } from "vitest";
 import { newPage } from "./browser";
+import { Finger } from "./finger";
 import { openNetwork } from "./network";
 
 /** Does what the package does first: it says that it is ready. */
@@ -10,11 +11,13 @@ const ELEMENT = `
       const calls = (window.chatCalls = []);
       const note = (name) => (...values) => void calls.push([name, ...values]);
       const names = ["update", "hideInParent", "hideOptimization", "externalLink", "gotoRoute", "gopage", "connect", "destroyExternalLink"];
-      const core = Object.fromEntries(names.map((name) => [name, name === "externalLink" ? () => {} : note(name)]));
+      const core = Object.fromEntries(names.map((name) => [name, note(name)]));
+      core.externalLink = (bridge) => (window.chatBridge = bridge);
       core.connect = async (address) => note("connect")(address);
       core.getNotificationsCount = () => 3;
       core.isactive = () => true;
       window.chatCore = core;
+      window.chatElement = this;
       window.chatKey = this.privatekey.length;
       this.link(core);
     }
@@ -50,12 +53,31 @@ test.each([{}, { touch: true }])("a chat that is there comes over the applicatio
   expect([core, key]).toEqual(["function", 64]);
   await page.locator(".chat.active").waitFor({ state: "attached" });
   expect(await page.content()).not.toMatch(/privatekey/);
+  if ("touch" in look) {
+    const finger = new Finger(page);
+    await finger.press(".chat");
+    await finger.move(-200, 0);
+    await finger.lift();
+    await page.locator(".chat.active").waitFor({ state: "detached" });
+  }
   await page.evaluate(() => {
     const { chatCore } = window as unknown as { chatCore: { backtoapp(link: string): void } };
     chatCore.backtoapp("index?s=abc");
   });
   await page.waitForURL(/post\?s=abc/);
   expect(await page.locator(".chat.active").count()).toBe(0);
+  // Whoever has left is not followed by a chat that was slower
+  const left = await page.evaluate(() => {
+    const { chatBridge, chatCore, chatElement } = window as unknown as {
+      chatBridge: { core?: object; destroy(): void };
+      chatCore: object;
+      chatElement: { link(core: object): void };
+    };
+    chatBridge.destroy();
+    chatElement.link(chatCore);
+    return chatBridge.core === undefined;
+  });
+  expect(left).toBe(true);
   expect(problems).toEqual([]);
   await network.close();
 });

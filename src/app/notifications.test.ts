@@ -134,6 +134,8 @@ test("lines break, nodes fall silent, pages crash: in the end every event is in 
     const deeds: readonly (() => Promise<unknown>)[] = [
       async () => proxy.subscribers.drop(),
       async () => proxy.faults.next(SHAKY, { lose: true }, 4),
+      // A node that is behind doesn't know it yet
+      async () => proxy.faults.next("getrawtransaction", { refuse: -5 }, 2),
       async () => {
         const [crashed] = windows.splice(chance(windows.length), 1);
         if (!crashed) return;

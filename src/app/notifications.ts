@@ -8,6 +8,7 @@ import { NoticeStore } from "../notify/notice-store";
 import type { NoticePresenter } from "../notify/presenter";
 import { socialMessages } from "../notify/social-messages";
 import { WSn } from "../notify/socket-client";
+import { patiently } from "../notify/unreached";
 import type { CorvellaApplication } from "./application";
 
 export interface Notifications extends Pick<WSn, "messageHandler" | "reconnect" | "destroy"> {
@@ -81,7 +82,7 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
     messages: {
       ...messageTable({
         address: () => address,
-        transaction: (txid) => api.rpc("getrawtransaction", [txid, 1]),
+        transaction: (txid) => patiently(() => api.rpc("getrawtransaction", [txid, 1]), scope),
         origin: async (transaction, isNew) => (await present()).origin(transaction, isNew),
         queue: app.Actions.ws,
         chain: { height: () => node.currentBlock, heard: (height) => node.heard(height) },
@@ -94,7 +95,7 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
           void sdk.user.subscribeRef().catch(() => {});
         },
       }),
-      ...socialMessages(app),
+      ...socialMessages(app, scope),
     },
     known: (key) => store.isEarlier(key),
     async present(message, loaded) {

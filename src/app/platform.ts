@@ -82,9 +82,15 @@ export function createPlatform(app: CorvellaApplication): Platform {
   });
 }
 
+/** Milliseconds until the bell's code is asked for again. */
+const PAUSE = 10_000;
+
 async function openNotifications(app: CorvellaApplication): Promise<void> {
-  const { connectNotifications } = await import("./notifications");
-  if (app.scope.closed || !app.user.getstate()) return;
+  const { address } = app.user;
+  const code = await import("./notifications").catch(() => undefined);
+  // Whoever has signed in since gets their own
+  if (app.scope.closed || !address.value || address.value !== app.user.address.value) return;
+  if (!code) return void app.scope.timeout(() => void openNotifications(app).catch(reportError), PAUSE);
   app.notifications?.destroy();
-  app.notifications = connectNotifications(app);
+  app.notifications = code.connectNotifications(app);
 }

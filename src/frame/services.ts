@@ -67,6 +67,10 @@ export interface ChatBridge {
   backtoapp(): boolean;
   /** Lets the person choose who gets a link, or a card with words and pictures; absent while there is no chat. */
   readonly share?: { url(link: string): Promise<void>; object(card: object): Promise<void> };
+  /** Shows a conversation once the chat is there. */
+  openRoom?(room: string): Promise<void>;
+  /** The device has a new address for push messages, which the chat's servers send, too. */
+  changeFcm?(token: string): void;
   /** Shows one of the chat's own pages once the chat is there. */
   readonly gopage?: (address: string) => Promise<void>;
   /** Opens a conversation with somebody, by their address; absent while there is no chat. */

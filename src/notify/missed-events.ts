@@ -36,7 +36,11 @@ export class MissedEvents {
   #loading: Promise<void> | undefined;
   #asked = -Infinity;
   #lastBlock: number | undefined;
+  /** Blocks that were heard or asked for without a pause between them. */
+  #row = { first: 0, last: 0 };
   #waits = false;
+  /** The last answer was an empty one. */
+  #isDoubted = false;
 
   constructor(host: MissedEventsHost, scope: Scope) {
     this.#host = host;
@@ -45,7 +49,10 @@ export class MissedEvents {
 
   /** The proxy tells of everything from now on, or no longer. */
   readonly line = (isHeard: boolean): void => {
-    if (this.#isHeard && !isHeard) this.#open();
+    if (this.#isHeard && !isHeard) {
+      this.#open();
+      this.#row = { first: 0, last: 0 };
+    }
     this.#isHeard = isHeard;
     if (isHeard) this.#hear();
   };
@@ -62,6 +69,11 @@ export class MissedEvents {
   /** The socket has told of a block. What it said before belongs to this block or an earlier one. */
   readonly wsBlock = (height: number): void => {
     this.#lastBlock = Date.now();
+    const { first, last } = this.#row;
+    // Nobody has told of the blocks between, nor of what was in them
+    const isTorn = last > 0 && height > last + 1;
+    if (isTorn) this.#open();
+    this.#row = isTorn || last === 0 ? { first: height, last: height } : { first, last: Math.max(last, height) };
     if (this.#isOpen) return void this.getMissed().catch(reportMissed);
     const troubles = this.#troubles;
     void Promise.all(this.#working).then(() => {
@@ -74,8 +86,9 @@ export class MissedEvents {
     if (this.#loading || this.#scope.closed) return;
     const now = Date.now();
     if (!this.#isOpen && !(this.#lastBlock !== undefined && now - this.#lastBlock >= QUIET)) return;
-    const rest = this.#asked + AGAIN - now;
-    if (rest > 0 && this.#isOpen) return this.#askLater(rest);
+    const since = now - this.#asked;
+    // A clock that was set back says nothing
+    if (since >= 0 && since < AGAIN && this.#isOpen) return this.#askLater(AGAIN - since);
     this.#asked = now;
     this.#loading = this.#load(isFirst).finally(() => (this.#loading = undefined));
     return this.#loading;
@@ -110,8 +123,12 @@ export class MissedEvents {
     if (this.#scope.closed || !work.every(Boolean)) return;
     const covered = Math.max(Number(blocks.block ?? blocks.height) || 0, from);
     store.cover(covered);
+    const { first, last } = this.#row;
     // Some nodes are a little behind the others
-    if (isHeard && troubles === this.#troubles && covered >= known) this.#isOpen = false;
+    const isWhole = covered >= Math.max(known, height) && covered + 1 >= first;
+    if (!isHeard || troubles !== this.#troubles || !isWhole) return;
+    this.#isOpen = false;
+    this.#row = { first: Math.min(first || covered, covered), last: Math.max(last, covered) };
   }
 
   async #ask(
@@ -119,12 +136,15 @@ export class MissedEvents {
     from: number,
     height: number,
   ): Promise<readonly [MissedBlocks, ...(readonly Notice[])]> {
-    const nothing = [{ block: height, contentsLang: {} }] as const;
-    if (from >= height) return nothing;
+    const nothing = (block: number) => [{ block, contentsLang: {} }] as const;
+    if (from >= height) return nothing(height);
     const few = await ask(from, USUAL);
     // As many as were wanted: there may be more, and the list has room for them
     const [blocks, ...notices] = few.length > USUAL ? await ask(from, MOST) : few;
-    return blocks ? [blocks, ...notices.toSorted((one, other) => (other.nblock ?? 0) - (one.nblock ?? 0))] : nothing;
+    if (blocks) return [blocks, ...notices.toSorted((one, other) => (other.nblock ?? 0) - (one.nblock ?? 0))];
+    // That node hasn't heard of these blocks yet. If the next one says the same, nothing has happened
+    this.#isDoubted = !this.#isDoubted;
+    return nothing(this.#isDoubted ? from : height);
   }
 
   #open(): void {

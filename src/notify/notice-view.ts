@@ -102,6 +102,8 @@ export function viewOf(notice: Notice, host: NoticeHost): NoticeView | undefined
         who: user,
         sign: "article",
         says: said(e("e13332")),
+        // Streams and posts for paying readers stand out
+        ...(kind === "postfromprivate" && (share.itisstream() || isPaid(share, host)) && { given: true }),
         ...postView(share, host),
         ...toNewPost(share, host),
       };
@@ -234,11 +236,15 @@ function commentView(notice: Notice, host: NoticeHost): NoticeView | undefined {
 }
 
 /** Of posts for paying readers nobody else sees a word. */
-function postView(post: pShare, { localization, zeltdisable, paidsubscriptiondisable }: NoticeHost) {
-  const isPaid = post.visibility() === "paid" && !zeltdisable && !paidsubscriptiondisable;
-  if (isPaid) return { quote: localization.e("fastmessagepaidsubscription_share"), picture: undefined };
+function postView(post: pShare, host: NoticeHost) {
+  const { localization } = host;
+  if (isPaid(post, host)) return { quote: localization.e("fastmessagepaidsubscription_share"), picture: undefined };
   const words = shortened(nl2space(post.renders.text()), QUOTED);
   return { quote: words || (post.repost ? localization.e("reposted") : ""), picture: post.images[0] };
+}
+
+function isPaid(post: pShare, { zeltdisable, paidsubscriptiondisable }: NoticeHost): boolean {
+  return post.visibility() === "paid" && !zeltdisable && !paidsubscriptiondisable;
 }
 
 function wordsOf(comment: pComment): Content {

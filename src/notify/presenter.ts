@@ -1,4 +1,5 @@
 /** Takes a notice to the person: a sound, a pop-up, the desktop's own notice, and a place in the list. */
+import { CodedError } from "../base/coded-error";
 import type { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import type { TransactionRecord } from "../net/wire/records";
@@ -93,7 +94,7 @@ export class NoticePresenter {
         ),
       (error: unknown) => {
         this.#popUps = undefined;
-        throw error;
+        throw new CodedError("notloaded", { cause: error });
       },
     ));
   }

@@ -61,11 +61,11 @@ export class Push {
     if (!this.#isListening) {
       this.#isListening = true;
       push.onMessage((message) => void this.#hear(record(message)).catch(reportError));
-      push.onToken((token) => (this.#token = token));
+      push.onToken((token) => this.#take(token));
     }
     try {
       if (!(await this.#isAllowed())) return;
-      this.#token = await push.token();
+      this.#take(await push.token());
       await this.#register(await this.getNotificationsProxy());
     } catch (error) {
       this.#note(error);
@@ -73,8 +73,9 @@ export class Push {
   }
 
   /** The chat's servers send some, too. */
-  async token(): Promise<string | undefined> {
-    return this.#token;
+  #take(token: string | undefined): void {
+    this.#token = token;
+    this.#app.platform.matrixchat.changeFcm?.(token ?? "");
   }
 
   /** The person has chosen other kinds. */
@@ -199,8 +200,7 @@ export class Push {
     if (!tap) return;
     if (room) {
       if (!(await this.#host.gate("chat"))) return;
-      platform.matrixchat.joinRoom = text(room);
-      return platform.matrixchat.connect();
+      return platform.matrixchat.openRoom?.(text(room));
     }
     this.#host.destroyMessages();
     if (!(await this.#host.gate("nav"))) return;

@@ -1,11 +1,19 @@
 /** What people do to each other: loads who and what a message is about, and tells the record store. */
+import { CodedError, codeOf } from "../base/coded-error";
+import type { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import type { SocketMessage } from "../net/wire/socket";
 import { ignored } from "./messages";
 import type { Actor, Notice, NoticeKind } from "./notice";
+import { patiently, UNKNOWN } from "./unreached";
 
 type App = Pick<Application, "meta" | "zsdk">;
 type Loaded = Partial<Pick<Notice, "addrFrom" | "user" | "share" | "shareReposted" | "comment">>;
+
+interface Kind<Value> {
+  load(id: string, refresh: boolean): Promise<unknown>;
+  get(id: string): Value | undefined;
+}
 
 export interface SocialEntry {
   loadMore(message: Notice): Promise<Loaded | typeof ignored>;
@@ -15,7 +23,7 @@ export type SocialTable = Readonly<Record<Exclude<NoticeKind, "transaction">, So
 
 type Followed = Parameters<Application["zsdk"]["ws"]["update"]>[1];
 
-export function socialMessages({ meta, zsdk }: App): SocialTable {
+export function socialMessages({ meta, zsdk }: App, scope: Scope): SocialTable {
   const follow = (type: string, message: Notice) => zsdk.ws.update(type, message as SocketMessage as Followed);
   const entry = (loadMore: SocialEntry["loadMore"]): SocialEntry => ({ loadMore, clbks: new Map() });
 
@@ -24,14 +32,27 @@ export function socialMessages({ meta, zsdk }: App): SocialTable {
     const { name, image, letter, real, dev } = zsdk.userInfo.getShortForm(address);
     return { address, name, image, letter, real, dev };
   };
+  /** Without it there is nothing to tell. */
+  const newest = async <Value>(id: string, kind: Kind<Value>): Promise<Value | undefined> => {
+    let isAgain = false;
+    const look = async () => {
+      await kind.load(id, isAgain);
+      isAgain = true;
+      const found = kind.get(id);
+      if (found === undefined) throw new CodedError(UNKNOWN);
+      return found;
+    };
+    return patiently(look, scope).catch((error: unknown) => {
+      if (codeOf(error) !== UNKNOWN) throw error;
+      return undefined;
+    });
+  };
   const post = async (txid = "") => {
-    if (txid) await zsdk.share.load(txid);
-    const share = zsdk.share.get(txid);
+    const share = txid ? await newest(txid, zsdk.share) : undefined;
     return share && { share };
   };
   const comment = async (id = "") => {
-    if (id) await zsdk.comment.load(id);
-    const found = zsdk.comment.get(id);
+    const found = id ? await newest(id, zsdk.comment) : undefined;
     return found && { comment: found };
   };
 
@@ -60,9 +81,14 @@ export function socialMessages({ meta, zsdk }: App): SocialTable {
     comment: entry(async (message) => {
       if (message.reason === "system") return {};
       const { addrFrom, commentid, posttxid } = message;
-      const [user, written, about] = await Promise.all([actor(addrFrom), comment(commentid), post(posttxid)]);
+      const [user, written] = await Promise.all([
+        actor(addrFrom),
+        comment(commentid),
+        posttxid && zsdk.share.load(posttxid),
+      ]);
+      const share = zsdk.share.get(posttxid ?? "");
       follow("comment", message);
-      return { user, ...written, ...about };
+      return { user, ...written, ...(share && { share }) };
     }),
     event: entry(async (message) => {
       const { addrFrom, mesType = "", posttxid } = message;

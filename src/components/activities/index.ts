@@ -35,6 +35,8 @@ const STORED = "activityFilter";
 /** Pixels: how long before its place can be seen the next page is asked for, and about how tall a row is. */
 const AHEAD = "500px";
 const ROW = 76;
+/** Milliseconds until a page that didn't come is asked for again. */
+const PAUSE = 3000;
 
 export default nModule("activities", { create: (screen) => new ActivityLog(screen), index });
 
@@ -144,13 +146,14 @@ class ActivityLog {
   #read(pages: ActivityPages, list: LongList<Entry>, end: HTMLElement, scope: Scope): void {
     let group: string | undefined;
     let isLoading = false;
-    const more = async () => {
-      if (isLoading || pages.isOver) return;
+    /** Answers whether the page has come. */
+    const more = async (): Promise<boolean> => {
+      if (isLoading || pages.isOver) return true;
       isLoading = true;
       draw(end, html`<span class="spinner" role="status" aria-label="${this.#screen.e("loading")}"></span>`);
       try {
         const page = await pages.next();
-        if (scope.closed) return;
+        if (scope.closed) return true;
         const now = new Date();
         const entries = page.filter(isShown).flatMap((activity): readonly Entry[] => {
           const present = groupOf(new Date(activity.time * 1000), now);
@@ -161,10 +164,10 @@ class ActivityLog {
         });
         list.append(entries);
         if (pages.isOver && list.length === 0) this.#say("empty");
+        return true;
       } catch {
-        if (scope.closed) return;
-        // Further down the next scrolling tries again
-        if (list.length === 0) this.#say("failed");
+        if (!scope.closed && list.length === 0) this.#say("failed");
+        return false;
       } finally {
         isLoading = false;
         if (!scope.closed) draw(end, html``);
@@ -173,9 +176,11 @@ class ActivityLog {
     const watch = new IntersectionObserver(
       ([seen]) => {
         if (!seen?.isIntersecting) return;
-        void more().then(() => {
+        void more().then((hasCome) => {
           watch.unobserve(end);
-          if (!pages.isOver && !scope.closed && !this.#lack) watch.observe(end);
+          if (pages.isOver || scope.closed || this.#lack) return;
+          if (hasCome) watch.observe(end);
+          else scope.timeout(() => watch.observe(end), PAUSE);
         });
       },
       { root: end.closest(".customscroll") ?? document, rootMargin: AHEAD },

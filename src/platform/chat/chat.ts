@@ -20,6 +20,8 @@ export class Chat implements ChatBridge {
   core: ChatCore | undefined;
   connectWith: string | undefined;
   joinRoom: string | undefined;
+  /** Empty until the device has one. */
+  pushToken = "";
   readonly clbks = {
     ALL_NOTIFICATIONS_COUNT: new Map<string, () => void>(),
     NOTIFICATION: new Map<string, (event: ChatEvent) => void>(),
@@ -69,7 +71,6 @@ export class Chat implements ChatBridge {
     this.#round += 1;
     this.#element?.destroy();
     this.#element = undefined;
-    this.core = undefined;
   }
 
   // ---------- What screens ask for ----------
@@ -130,6 +131,13 @@ export class Chat implements ChatBridge {
     return this.core;
   }
 
+  /** One that the person is in. */
+  async openRoom(room: string): Promise<void> {
+    const core = await this.waitFor();
+    core?.goto(room);
+    core?.apptochat?.();
+  }
+
   readonly gopage = async (page: string): Promise<void> => (await this.waitFor())?.gopage(page);
 
   async deactivateAccount(): Promise<void> {
@@ -147,7 +155,24 @@ export class Chat implements ChatBridge {
     await (connectWith ? core.connect(connectWith) : core.joinRoom(joinRoom ?? "")).catch(() => {});
   }
 
+  // ---------- What the element asks for ----------
+
+  readonly link = (core: ChatCore): void => this.#element?.link(core);
+  readonly unlink = (): void => this.#element?.unlink();
+
+  /** The person's profile has changed. */
+  readonly update = (): void => this.core?.updateUser();
+
+  readonly transaction = (txid: string, room?: string): void => {
+    if (room) this.core?.mtrx?.transaction(room, txid);
+  };
+
   // ---------- What changes around it ----------
+
+  changeFcm(token: string): void {
+    this.pushToken = token;
+    this.#element?.refresh();
+  }
 
   changeMobile = (): void => this.#element?.refresh();
   changePip = (): void => this.#element?.refresh();

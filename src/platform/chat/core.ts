@@ -1,6 +1,6 @@
 /**
  * What the chat element and the application offer each other. The element is a package of its own, `chat/zudoro-zazerev.min.js` beside the
- * application; it calls `link` of what it gets through `externalLink` once it is ready, and `unlink` when it goes.
+ * application; it finds `link` and `unlink` among its own properties and calls them when it is ready and when it goes.
  */
 
 export interface SharedThings {
@@ -24,6 +24,8 @@ export interface ChatCore {
   connect(address: string): Promise<void>;
   joinRoom(room: string): Promise<void>;
   gotoRoute(link: string): void;
+  /** Opens a room in which the person already is. */
+  goto(room: string): void;
   gopage(link: string): void;
   share(things: SharedThings): Promise<void>;
   cancelshare?(): void;

@@ -7,6 +7,7 @@ import { splitHref } from "../../frame/href";
 import { isTablet } from "../../page/device";
 import { tell } from "../../page/listeners";
 import { rifticker } from "../../page/ticker";
+import { SwipeParallaxNew } from "../../ui/gestures";
 import { fingerprint } from "../../payloads/digest";
 import { drawRoundedImage } from "../../ui/rounded-picture";
 import type { Chat } from "./chat";
@@ -18,6 +19,9 @@ const FILE = "chat/zudoro-zazerev.min.js";
 const BAR = "chat";
 const SCROLLING = 300;
 const PICTURE = 200;
+/** Pixels that a finger has to go to leave the chat, and the class of what fingers move inside it. */
+const SWIPE = 30;
+const UNSWIPED = '[class*="noswipepnt"]';
 const CAPTIONS = { encrypted: "e13345", message: "e133452", invite: "e133453" } as const;
 
 let loading: Promise<void> | undefined;
@@ -43,6 +47,7 @@ export class ChatElement {
   readonly #scope = new Scope();
   readonly #wrapper = document.createElement("div");
   readonly #element = document.createElement(TAG);
+  #swipe: SwipeParallaxNew | undefined;
   #isShown = false;
 
   constructor(chat: Chat) {
@@ -54,8 +59,8 @@ export class ChatElement {
     // A property: nothing of it is in the page's markup
     Object.assign(this.#element, {
       privatekey: key ? bytesToHex(key) : "",
-      link: (core: ChatCore) => this.#link(core),
-      unlink: () => this.#unlink(),
+      link: (core: ChatCore) => this.link(core),
+      unlink: () => this.unlink(),
     });
     this.#wrapper.append(this.#element);
     document.body.append(this.#wrapper);
@@ -64,14 +69,17 @@ export class ChatElement {
 
   destroy(): void {
     this.#hide();
+    this.#release();
     this.#scope.close();
+    this.#swipe?.destroy();
     const { matrix } = globalThis as { readonly matrix?: { destroy?(): void } };
     matrix?.destroy?.();
     this.#wrapper.remove();
   }
 
   refresh(): void {
-    const { localization, mobileview, options, sdk, smallVideo, user, zeltdisable } = this.#chat.app as Application & {
+    const { localization, mobileview, options, platform, sdk, smallVideo, user, zeltdisable } = this.#chat
+      .app as Application & {
       readonly smallVideo?: { readonly element?: unknown };
     };
     const address = user.address.value;
@@ -84,11 +92,11 @@ export class ChatElement {
       mobile: flag(mobileview),
       ctheme: sdk.theme.current || "white",
       localization: localization.key,
-      fcmtoken: "",
+      fcmtoken: this.#chat.pushToken,
       viewtype: isTablet() ? "split" : "single",
       isSoundAvailable: String(sdk.usersettings.meta.sound.value !== false),
       zeltdisabled: String(zeltdisable),
-      massmailingenabled: "false",
+      massmailingenabled: String(platform.istest() || sdk.user.type() !== ""),
       device: fingerprint(options.device + address),
       cssrules: "[]",
       pip: String(smallVideo?.element !== undefined),
@@ -96,13 +104,34 @@ export class ChatElement {
     for (const [name, value] of Object.entries(attributes)) this.#element.setAttribute(name, value);
   }
 
-  /** On the desktop, where nobody looks at the window. */
+  /** What it tells while nobody looks at the desktop's window, and the finger that pushes it away on touch screens. */
   listen(): void {
     this.#chat.clbks.NOTIFICATION.set("global", (event) => void this.#notify(event).catch(reportError));
+    const isTouch = this.#chat.app.mobileview;
+    if (isTouch === (this.#swipe !== undefined)) return;
+    this.#swipe?.destroy();
+    this.#swipe = isTouch ? this.#swipeAway() : undefined;
   }
 
-  #link(core: ChatCore): void {
+  #swipeAway(): SwipeParallaxNew {
+    const mayLeave = () => {
+      const { core } = this.#chat;
+      return core !== undefined && core.canback?.() !== false;
+    };
+    const isFree = (event: TouchEvent) =>
+      !event.composedPath().some((part) => part instanceof Element && part.matches(UNSWIPED));
+    const left = {
+      trueshold: SWIPE,
+      constraints: (event: TouchEvent) => mayLeave() && isFree(event),
+      clbk: () => mayLeave() && this.#leave(),
+    };
+    return new SwipeParallaxNew({ el: this.#wrapper, directions: { left } }).init();
+  }
+
+  link(core: ChatCore): void {
     const { app } = this.#chat;
+    // It was slower than the person, who has left
+    if (this.#scope.closed) return;
     core.update({ block: { height: app.platform.currentBlock } });
     Object.assign(core, {
       apptochat: (link?: string) => this.#show(link),
@@ -117,11 +146,18 @@ export class ChatElement {
     void this.#chat.connect().catch(reportError);
   }
 
-  #unlink(): void {
-    this.#chat.core?.destroyExternalLink();
+  unlink(): void {
+    if (this.#scope.closed) return;
     this.#chat.connectWith = this.#chat.joinRoom = undefined;
-    this.#chat.core = undefined;
     this.#hide();
+    this.#release();
+  }
+
+  #release(): void {
+    const { core } = this.#chat;
+    if (!core) return;
+    core.destroyExternalLink();
+    this.#chat.core = undefined;
     this.#tellMenus();
   }
 
