@@ -220,7 +220,8 @@ export class PostHost implements CardHost {
   /** The answer comes as news of the person's subscriptions. */
   #askIfPaid(post: pShare): void {
     const { paidsubscription } = this.app.sdk;
-    if (this.#payees.has(post.address) || this.hidden(post) !== "paid_check") return;
+    // What couldn't be found out on another screen may be known by now
+    if (this.#payees.has(post.address) || !["paid_check", "paid_error"].includes(String(this.hidden(post)))) return;
     this.#payees.add(post.address);
     // Until somebody knows, the post stays closed
     void paidsubscription.checkvisibilityStrong(post.address).catch(() => {});

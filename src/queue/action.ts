@@ -27,6 +27,8 @@ export interface ActionSettings {
   /** The first attempt has to succeed. */
   readonly rejectIfError?: boolean | readonly ErrorCode[];
   readonly rejectIfErrorEn?: boolean;
+  /** Milliseconds since 1970 after which it may not be sent any more. */
+  readonly until?: number;
 }
 
 export interface Prepared {
@@ -254,7 +256,8 @@ export class Action {
       if (this.transaction || this.completed) throw new CodedError("actions_alreadySending");
     }
     if (this.#isAhead(this.tryingsend, ATTEMPT)) throw new CodedError("actions_tryingsend");
-    if (this.until.getTime() <= this.#now) throw this.refuse("actions_rejectedByTime");
+    const end = Math.min(this.until.getTime(), this.settings.until ?? Infinity);
+    if (end <= this.#now) throw this.refuse("actions_rejectedByTime");
     // Queued by a clock that ran ahead: its time begins now
     if (!this.#isAhead(this.until, LIFETIME)) this.until = this.#in(LIFETIME);
     if (!this.account.status.value && !this.options.registers) throw new CodedError("actions_waitUserStatus");

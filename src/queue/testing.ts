@@ -57,6 +57,8 @@ interface Taken {
 }
 
 const present = new AsyncLocalStorage<Window>();
+/** The one whose code runs now. */
+export const presentWindow = (): Window | undefined => present.getStore();
 
 /** Lets what runs in a window live by the clock of its device. `vi.restoreAllMocks` ends it. */
 export function useOwnTime(): void {

@@ -88,7 +88,7 @@ export class AuthorDeeds {
     this.#signedIn(() =>
       this.#open({
         id: "donate",
-        essenseData: { receiver: this.#author, send: true, ...(isDonation && { donatemode: true }) },
+        essenseData: { receiver: this.#author, send: true, value: 1, min: 0.5, donatemode: isDonation },
       }),
     );
 

@@ -156,9 +156,19 @@ class GiftWindow {
   }
 
   #settled(txid: string | undefined): void {
-    if (!txid || this.#scope.closed) return;
+    if (!txid) return;
+    this.#openPosts();
+    if (this.#scope.closed) return;
     this.#celebrate();
     this.#screen.answer({ value: coinsOf(this.#planned ?? units(0)), txid });
+  }
+
+  /** Whoever has given an author enough may read what they write for those who pay. */
+  #openPosts(): void {
+    const { paidsubscription } = this.#screen.sdk;
+    const { receiver } = this.#options;
+    if (paidsubscription.checkvisibilityCache(receiver)?.result === "paid")
+      void paidsubscription.checkvisibilityStrong(receiver, { lightupdate: true }).catch(() => {});
   }
 
   #celebrate(): void {

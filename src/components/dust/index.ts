@@ -41,6 +41,8 @@ class SplitSend {
   /** Of the payment that is being prepared, with the key that somebody has typed for it. */
   #work = new Scope();
   #planned: Planned | undefined;
+  /** Wasn't paid; whoever tries again goes on with it. */
+  #refused: Planned | undefined;
   #isBusy = false;
   #isPage = false;
   #draw = () => {};
@@ -57,11 +59,14 @@ class SplitSend {
   getdata({ scope, stands }: OpeningOf<"dust">): Data {
     this.#isPage = stands === "page";
     this.#scope = scope;
-    this.#planned = undefined;
     this.#isBusy = false;
     // Nothing of a key outlives the form
-    this.#form = this.#makeForm();
-    scope.own(() => (this.#form = this.#makeForm()));
+    const forget = () => {
+      this.#planned = this.#refused = undefined;
+      this.#form = this.#makeForm();
+    };
+    forget();
+    scope.own(forget);
     return this.#data;
   }
 
@@ -109,7 +114,7 @@ class SplitSend {
   async #plan(): Promise<void> {
     const values = this.#form.check();
     if (!values || this.#isBusy) return;
-    const { e, platform, sdk, widgets } = this.#screen;
+    const { e, platform, sdk, user, widgets } = this.#screen;
     const { pk, reciever, ...rest } = values;
     if (rest.amount < rest.outputs) return void widgets.sitemessage(e("splitTooSmall"));
     this.#isBusy = true;
@@ -117,11 +122,15 @@ class SplitSend {
     try {
       const answers = { btn1text: e("dyes"), btn2text: e("splitOwnNo") };
       if (!pk && !(await widgets.ask(e("splitOwn"), answers))) return;
-      this.#work.close();
-      this.#work = this.#scope.child();
       const wish = { ...rest, secret: pk, receiver: reciever };
+      const isAgain = this.#refused?.wish.secret === pk && (pk !== "" || user.isItMe(this.#refused.from));
+      const refused = isAgain ? this.#refused : undefined;
+      if (!refused) {
+        this.#work.close();
+        this.#work = this.#scope.child();
+      }
       const host = { scope: this.#work, changed: () => this.#draw() };
-      this.#planned = { wish, ...(await sdk.wallet.sendmanyoutputs(wish, host)) };
+      this.#planned = { wish, ...(await sdk.wallet.sendmanyoutputs(wish, host, refused)) };
     } catch (error) {
       if (codeOf(error) === "privatekey") widgets.sitemessage(e("splitKeyWrong"));
       else if (codeOf(error) !== "closed") platform.errorHandler(error);
@@ -139,7 +148,7 @@ class SplitSend {
     if (payment.outcome?.status === "sent" && !this.#scope.closed) {
       this.#form.clear("reciever", "amount", "outputs", "message");
       widgets.sitemessage(e("splitDone"));
-      this.#planned = undefined;
+      this.#planned = this.#refused = undefined;
       this.#draw();
     }
   }
@@ -149,6 +158,7 @@ class SplitSend {
     const { payment } = this.#planned ?? {};
     if (payment?.isPaying) return;
     if (payment?.outcome) this.#form.clear("reciever", "amount", "outputs", "message");
+    this.#refused = payment?.outcome ? undefined : this.#planned;
     this.#planned = undefined;
     this.#draw();
   }
@@ -211,7 +221,9 @@ function confirmation({ app, e, isPage, on }: TemplateData<Data, "dust">, { from
       ${
         outcome && outcome.status !== "sent"
           ? html`<p class="notice notice-accent" role="status">
-              ${icon("clock")}<span>${e(outcome.status === "waiting" ? "walletWaits" : "walletUnclear")}</span>
+              ${icon("clock")}<span
+                >${e(outcome.status === "waiting" ? "walletWaits" : "walletUnclear")}${wish.secret ? `. ${e("splitStay")}` : nothing}</span
+              >
             </p>`
           : nothing
       }

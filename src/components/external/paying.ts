@@ -331,7 +331,7 @@ export class Paying {
     await this.#save(written);
     const { author, payload } = ready;
     const outcome = await sdk.orders
-      .pay({ id: this.#order, payload, fee: this.fee, ifNotNow: "refuse", author })
+      .pay({ id: this.#order, payload, fee: this.fee, ifNotNow: "refuse", until: this.request.ends, author })
       .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error) }));
     this.busy = "";
     if (outcome.status === "refused") this.problem = platform.errorHandlerSimple(outcome.code) || e("e13230");

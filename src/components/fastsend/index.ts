@@ -1,5 +1,5 @@
 /** Sends coins to everybody on a list of addresses and amounts. */
-import { coinsOf, units, writeAmount } from "../../base/amounts";
+import { coinsOf, units, unitsOf, writeAmount } from "../../base/amounts";
 import { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -97,6 +97,11 @@ class BulkSend {
     try {
       const batches = (this.#under = await this.#batches.plan(receivers, values.subject));
       if (batches.some(({ payment }) => payment.fee === undefined)) return;
+      // Each group alone may be small enough
+      if (sumOf(receivers) > this.#balance) {
+        this.#under = [];
+        return void widgets.sitemessage(e("incoins"));
+      }
       if (!(await widgets.ask(this.#question(batches), { btn1text: e("wssendb"), btn1kind: "accent" })))
         return void (this.#under = []);
       if (receivers.length >= GROUP) setTimeout(() => this.#showPending(), SPOKEN);
@@ -110,6 +115,11 @@ class BulkSend {
     } finally {
       this.#setBusy(false);
     }
+  }
+
+  get #balance(): number {
+    const { user, Actions } = this.#screen;
+    return unitsOf(Actions.getCurrentAccount()?.actualBalance([user.address.value]).actual ?? 0);
   }
 
   #question(batches: readonly Batch[]) {

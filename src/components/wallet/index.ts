@@ -134,7 +134,7 @@ class Wallet {
   #turnTo(task: Task | undefined): void {
     this.#task = task;
     if (task === "receive") void this.#receiving?.start();
-    if (task === "send" && this.#sending?.outcome) this.#sending.again();
+    if (task === "send" && this.#sending?.payment.outcome) this.#sending.again();
     this.#draw();
     rifticker.add(() => {
       const { el } = this.#started ?? {};

@@ -3,14 +3,13 @@
  * paid once, however often it is pressed.
  */
 import { ALL_COINS, readAmount, units, unitsOf, type Units } from "../../base/amounts";
-import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
-import { toOutputScript } from "../../chain/address";
 import { face, nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
 import { openDeviceStorage } from "../../page/device-storage";
 import { Transaction } from "../../payloads/transfer";
-import type { Outcome } from "../../platform/money/orders.service";
+import { OnePayment } from "../../platform/money/one-payment";
+import { isAddress } from "../../platform/money/receivers";
 import { choice } from "../../ui/forms/choice-fields";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
@@ -29,14 +28,6 @@ export interface Planned {
   readonly amount: Units;
   readonly message: string;
   readonly source: GroupId;
-  readonly fee: Units;
-  /** Just this is sent, by whoever has seen it. */
-  readonly payload: Transaction;
-  readonly author: string;
-  /** The fee is the one that will be taken. */
-  readonly isWorkedOut: boolean;
-  /** Why it can't go as it stands. */
-  readonly problem: string;
 }
 
 export interface Presets {
@@ -61,14 +52,14 @@ export class Sending {
   readonly #draw: () => void;
   readonly #sent: (txid: string) => void;
   readonly #fixed: string;
-  #order = makeid();
   #people: readonly Suggestion[] = [];
   /** Of one's own wallet; the same for the whole order. */
   #ownAddress = "";
   feeMode: FeeMode;
   planned: Planned | undefined;
-  outcome: Outcome | undefined;
-  isBusy = false;
+  /** What is planned, and what has become of it. */
+  payment: OnePayment;
+  #isPlanning = false;
   readonly form: ReturnType<Sending["fields"]>;
 
   constructor(
@@ -83,8 +74,29 @@ export class Sending {
     this.#sent = sent;
     this.#fixed = presets.address ?? "";
     this.feeMode = screen.settings.get(SETTINGS.screen, SETTINGS.item) === "include" ? "include" : "exclude";
+    this.payment = this.#newPayment();
     this.form = this.fields(presets);
     void this.#findPeople().catch(() => {});
+  }
+
+  get isBusy(): boolean {
+    return this.#isPlanning || this.payment.isPaying;
+  }
+
+  #newPayment(): OnePayment {
+    const payment: OnePayment = new OnePayment(this.#screen, {
+      scope: this.#scope,
+      changed: () => payment === this.payment && this.#draw(),
+      settled: (txid) => payment === this.payment && this.#settled(txid),
+    });
+    return payment;
+  }
+
+  #settled(txid: string | undefined): void {
+    session.removeItem(UNTOLD);
+    if (txid) this.#sent(txid);
+    // One of an earlier visit has no form to say it in
+    else if (!this.planned) this.#screen.widgets.sitemessage(this.payment.problem);
   }
 
   private fields(presets: Presets) {
@@ -99,7 +111,7 @@ export class Sending {
         // Nobody pays a fee to send coins to where they are
         const isOwnSource = (receiver: string) => source === "total" || receiver === OWN + source;
         const check = (receiver: string) =>
-          isReceiver(receiver) && !(receiver.startsWith(OWN) && isOwnSource(receiver)) ? undefined : e("wsaddressnotv");
+          (receiver.startsWith(OWN) ? !isOwnSource(receiver) : isAddress(receiver)) ? undefined : e("wsaddressnotv");
         return {
           source: choice({
             label: e("wsource"),
@@ -160,29 +172,20 @@ export class Sending {
   readonly plan = async (feeMode: FeeMode = this.feeMode): Promise<void> => {
     const values = this.form.check();
     if (!values || this.isBusy) return;
-    const { platform, sdk, settings, user } = this.#screen;
+    const { sdk, settings } = this.#screen;
     settings.set(SETTINGS.screen, SETTINGS.item, feeMode);
     this.feeMode = feeMode;
-    this.isBusy = true;
+    this.#isPlanning = true;
     this.#draw();
     const own = values.reciever.startsWith(OWN) ? (values.reciever.slice(OWN.length) as GroupId) : undefined;
     await sdk.addresses.prove();
     const receiver = own ? await this.#ownReceiver(own) : values.reciever;
     // Whoever has a name is known by it
     if (!own) void sdk.users.get(receiver, true).then(this.#draw, () => {});
-    const chosen = { ...values, receiver, own, source: values.source as GroupId };
-    const planned = { ...chosen, payload: this.#payload(chosen), author: user.address.value };
-    const { fee, failure } = await sdk.orders
-      .estimate(planned.payload)
-      .catch(() => ({ fee: units(0), failure: "network" as const }));
-    const code = failure === "actions_noinputs" || failure === "actions_noinputs_on_address" ? NO_COINS : failure;
-    this.isBusy = false;
-    this.planned = {
-      ...planned,
-      fee,
-      isWorkedOut: !code,
-      problem: code ? platform.errorHandlerSimple(code) || this.#screen.e("e13230") : "",
-    };
+    const planned = { ...values, receiver, own, source: values.source as GroupId };
+    await this.payment.plan(this.#payload(planned));
+    this.#isPlanning = false;
+    this.planned = planned;
     this.#draw();
   };
 
@@ -209,25 +212,11 @@ export class Sending {
   };
 
   readonly send = async (): Promise<void> => {
-    const { planned } = this;
-    if (!planned?.isWorkedOut || this.isBusy || this.outcome) return;
-    const { platform, sdk, e } = this.#screen;
-    this.isBusy = true;
-    this.#draw();
-    session.setItem(UNTOLD, `${this.#order} ${planned.author}`);
-    const outcome = await sdk.orders
-      .pay({ id: this.#order, payload: planned.payload, fee: planned.fee, author: planned.author })
-      .catch((error: unknown): Outcome => ({ status: "refused", code: "network", error }));
-    this.isBusy = false;
-    if (outcome.status === "refused") {
-      session.removeItem(UNTOLD);
-      const words = platform.errorHandlerSimple(outcome.code) || e("e13230");
-      this.planned = { ...planned, problem: words };
-      return this.#draw();
-    }
-    this.#remember(planned.receiver);
-    if (outcome.status === "sent") this.#sent(outcome.txid);
-    await this.#tell(outcome, (txid) => this.#sent(txid));
+    const { payment, planned } = this;
+    if (!planned || !payment.isWorkedOut || this.isBusy || payment.outcome) return;
+    session.setItem(UNTOLD, `${payment.order} ${this.#screen.user.address.value}`);
+    await payment.pay();
+    if (payment.outcome) this.#remember(planned.receiver);
   };
 
   /**
@@ -235,51 +224,19 @@ export class Sending {
    * there is one.
    */
   async resume(): Promise<boolean> {
-    const { sdk, user } = this.#screen;
-    const [id = "", author] = (session.getItem(UNTOLD) ?? "").split(" ");
-    if (id === "" || author !== user.address.value) return false;
-    const outcome = await sdk.orders.find(id);
-    if (!outcome || outcome.status === "refused") {
-      session.removeItem(UNTOLD);
-      return false;
-    }
-    this.#order = id;
-    await this.#tell(outcome);
-    return true;
-  }
-
-  /** It may still be sent while somebody looks, or be refused after all. */
-  async #tell(outcome: Outcome, sent?: (txid: string) => void): Promise<void> {
-    const { platform, sdk, widgets, e } = this.#screen;
-    this.outcome = outcome;
-    this.#draw();
-    if (outcome.status === "sent") return session.removeItem(UNTOLD);
-    const order = this.#order;
-    await sdk.orders.follow(
-      order,
-      (news) => {
-        if (!news || this.#scope.closed || order !== this.#order) return;
-        if (news.status === "refused") {
-          const problem = platform.errorHandlerSimple(news.code) || e("e13230");
-          this.outcome = undefined;
-          if (this.planned) this.planned = { ...this.planned, problem };
-          else widgets.sitemessage(problem);
-        } else this.outcome = news;
-        this.#draw();
-        if (news.status === "sent" || news.status === "refused") session.removeItem(UNTOLD);
-        if (news.status === "sent") sent?.(news.txid);
-      },
-      this.#scope,
-    );
+    const [order = "", author] = (session.getItem(UNTOLD) ?? "").split(" ");
+    if (order === "" || author !== this.#screen.user.address.value) return false;
+    const isFound = await this.payment.resume(order);
+    if (!isFound) session.removeItem(UNTOLD);
+    return isFound;
   }
 
   /** A further payment is a new order. */
   readonly again = (): void => {
     session.removeItem(UNTOLD);
-    this.#order = makeid();
+    this.payment = this.#newPayment();
     this.#ownAddress = "";
     this.planned = undefined;
-    this.outcome = undefined;
     this.form.clear();
   };
 
@@ -288,21 +245,8 @@ export class Sending {
   }
 }
 
-const NO_COINS = "actions_noinputs_wallet";
-
 function sourceOf(words: string | undefined): GroupId {
   return words === "wallet" || words === "total" ? words : "tsrnwallet";
-}
-
-/** Whoever owns it can spend what arrives there. */
-function isReceiver(receiver: string): boolean {
-  if (receiver.startsWith(OWN)) return true;
-  try {
-    toOutputScript(receiver);
-    return true;
-  } catch {
-    return false;
-  }
 }
 
 /** "1,500" is a thousand and a half; "1,5" might be either, so nobody guesses. */

@@ -2,6 +2,7 @@
 import { coinsOf, units } from "../../base/amounts";
 import type { TemplateData } from "../../frame/screen";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
+import type { Held } from "../../platform/money/one-payment";
 import type { KnownRequest } from "../../platform/money/payments.service";
 import type { LabelKey } from "../../localization/texts";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -199,9 +200,9 @@ function earned({ app, e, earned: figures }: View): Template | typeof nothing {
 function send(view: View): Template | typeof nothing {
   const { e, isFromLink, sending } = view;
   if (!sending) return nothing;
-  const { form, isBusy, outcome, plan, planned } = sending;
-  if (outcome) return framed(view, result(view, outcome));
-  if (planned) return framed(view, confirmation(view, planned));
+  const { form, isBusy, payment, plan, planned } = sending;
+  if (payment.outcome) return framed(view, result(view, payment.outcome));
+  if (planned) return framed(view, confirmation(view, sending, planned));
   return framed(
     view,
     html`
@@ -216,10 +217,13 @@ function send(view: View): Template | typeof nothing {
   );
 }
 
-function confirmation({ app, e, sending, zsdk }: View, planned: Planned): Template {
-  const { amount, fee, message, own, problem, receiver, source } = planned;
+function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned): Template {
+  const { amount, message, own, receiver, source } = planned;
+  const { isBusy, payment } = sending;
+  const { fee, isWorkedOut, problem } = payment;
   const coins = (total: number) => `${app.platform.mp.coin(coinsOf(units(total)), { precision: 8 })} ZELT`;
-  const isOnTop = sending?.feeMode !== "include";
+  const isOnTop = sending.feeMode !== "include";
+  const withFee = (total: (fee: number) => number) => (fee === undefined ? "—" : coins(total(fee)));
   const { name } = zsdk.userInfo.getShortForm(receiver);
   const mode = (value: "exclude" | "include", words: string) => html`
     <label class="segment">
@@ -227,8 +231,8 @@ function confirmation({ app, e, sending, zsdk }: View, planned: Planned): Templa
         type="radio"
         name="fees"
         ?checked=${(value === "exclude") === isOnTop}
-        ?disabled=${sending?.isBusy}
-        @change=${() => void sending?.plan(value)}
+        ?disabled=${isBusy}
+        @change=${() => void sending.plan(value)}
       />${words}
     </label>
   `;
@@ -247,29 +251,25 @@ function confirmation({ app, e, sending, zsdk }: View, planned: Planned): Templa
           : nothing
       }
       <dt>${e("wsamount")}</dt>
-      <dd class="amount">${coins(isOnTop ? amount : Math.max(0, amount - fee))}</dd>
+      <dd class="amount">${isOnTop ? coins(amount) : withFee((taken) => Math.max(0, amount - taken))}</dd>
       <dt>${e("wsfees")}</dt>
-      <dd class="amount">${coins(fee)}</dd>
+      <dd class="amount">${withFee((taken) => taken)}</dd>
       <dt><strong>${e("walletLeaves")}</strong></dt>
-      <dd class="amount"><strong>${coins(isOnTop ? amount + fee : amount)}</strong></dd>
+      <dd class="amount"><strong>${isOnTop ? withFee((taken) => amount + taken) : coins(amount)}</strong></dd>
     </dl>
     <fieldset class="field">
       <legend>${e("wstrfees")}</legend>
       <span class="segments">${mode("exclude", e("wssenderpay"))}${mode("include", e("wsrecieverpay"))}</span>
     </fieldset>
-    ${problem ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}${problem}</p>` : nothing}
+    ${problem ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}<span>${problem}</span></p>` : nothing}
     <div class="row">
-      <button class="button" ?disabled=${sending?.isBusy} @click=${sending?.back}>${e("back")}</button>
+      <button class="button" ?disabled=${isBusy} @click=${sending.back}>${e("back")}</button>
       ${
-        planned.isWorkedOut
-          ? html`<button
-              class="button button-accent push"
-              ?disabled=${sending?.isBusy}
-              @click=${() => void sending?.send()}
-            >
-              ${sending?.isBusy ? html`<span class="spinner"></span>` : icon("arrow-up-right")}${e("wssendb")}
+        isWorkedOut || isBusy
+          ? html`<button class="button button-accent push" ?disabled=${isBusy} @click=${() => void sending.send()}>
+              ${isBusy ? html`<span class="spinner"></span>` : icon("arrow-up-right")}${e("wssendb")}
             </button>`
-          : html`<button class="button push" ?disabled=${sending?.isBusy} @click=${() => void sending?.plan()}>
+          : html`<button class="button push" ?disabled=${isBusy} @click=${() => void sending.plan()}>
               ${e("tryagain")}
             </button>`
       }
@@ -277,7 +277,7 @@ function confirmation({ app, e, sending, zsdk }: View, planned: Planned): Templa
   `;
 }
 
-function result({ e, on, sending }: View, outcome: NonNullable<Sending["outcome"]>): Template {
+function result({ e, on, sending }: View, outcome: Held): Template {
   const isSent = outcome.status === "sent";
   const words = isSent ? e("wssuccessfully") : e(outcome.status === "waiting" ? "walletWaits" : "walletUnclear");
   return html`

@@ -32,17 +32,28 @@ export class ManyOutputsSender {
     this.#host = host;
   }
 
-  /** Works out what it costs; `pay` of the answered payment sends it. The sender pays the fee. */
+  /**
+   * Works out what it costs; `pay` of the answered payment sends it. The sender pays the fee. `refused` is the person's attempt before this
+   * one, with the same key: both are one order, so that only one of them can count.
+   */
   async sendmanyoutputs(
     { secret, receiver, amount, outputs, message }: ManyOutputs,
-    { scope, changed }: { readonly scope: Scope; readonly changed: () => void },
+    host: { readonly scope: Scope; readonly changed: () => void },
+    refused?: ManyOutputsPayment,
   ): Promise<ManyOutputsPayment> {
-    const typed = secret ? await openTypedKey(this.#host, secret, scope) : undefined;
-    const from = typed?.address ?? this.#app.user.address.value;
-    const payment = new OnePayment(this.#app, { scope, changed, ...(typed && { orders: typed.orders }) });
+    const { from, payment } = refused ?? (await this.#open(secret, host));
     const pieces = parted(amount, outputs).map((piece) => ({ address: receiver, amount: piece }));
     await payment.plan(Transaction.to(pieces, [from], { message }));
     return { from, payment };
+  }
+
+  async #open(
+    secret: string,
+    { scope, changed }: { readonly scope: Scope; readonly changed: () => void },
+  ): Promise<ManyOutputsPayment> {
+    const typed = secret ? await openTypedKey(this.#host, secret, scope) : undefined;
+    const payment = new OnePayment(this.#app, { scope, changed, ...(typed && { orders: typed.orders }) });
+    return { from: typed?.address ?? this.#app.user.address.value, payment };
   }
 }
 

@@ -1,6 +1,7 @@
 /**
  * A payment from the moment a screen knows what it is to what has become of it: what the network takes, the press, and news of what wasn't
- * clear at once. Windows for gifts and for payments to many have one each. It is one order, however often it is pressed:
+ * clear at once. The wallet's form and the windows for gifts and for payments to many have one each. It is one order, however often it is
+ * pressed:
  *
  *     const payment = new OnePayment(this.#screen, { scope, changed: () => this.#draw() });
  *     await payment.plan(Transaction.to([{ address, amount }], [from]));   // now `fee` or `problem` says what there is to know
@@ -24,32 +25,52 @@ interface Host {
   /** Settled at the first attempt or later: it was sent, or refused after all. */
   settled?(txid: string | undefined): void;
   /** Where the coins aren't those of who is signed in. */
-  readonly orders?: Pick<OrdersService, "estimate" | "follow" | "pay">;
+  readonly orders?: Pick<OrdersService, "estimate" | "find" | "follow" | "pay">;
 }
 
+type App = Pick<Services, "localization" | "platform" | "sdk" | "user">;
+
+/** For a payment it is no matter which of its own addresses an account has no coins on. */
+const NO_COINS: readonly unknown[] = ["actions_noinputs", "actions_noinputs_on_address"];
+
 export class OnePayment {
-  readonly #services: Pick<Services, "localization" | "platform" | "sdk">;
+  readonly #services: App;
   readonly #host: Host;
-  readonly #order = makeid();
+  #order = makeid();
   #payload: Transaction | undefined;
+  /** Whoever was signed in when it was planned. Where the coins aren't theirs, `orders` knows whose they are. */
+  #author: string | undefined;
+  /** What was paid with the latest press. */
+  #pressed = "";
+  /** Attempts that were refused, and what they would have paid. One of them may have arrived all the same. */
+  readonly #refused = new Map<string, string>();
   /** What the network takes; missing until it is known. */
   fee: Units | undefined;
+  /** Nothing that is known now holds it back. */
+  isWorkedOut = false;
   /** Why nothing was paid, or what will hold it back. */
   problem = "";
   code: ErrorCode | undefined;
   isPaying = false;
   outcome: Held | undefined;
 
-  constructor(services: Pick<Services, "localization" | "platform" | "sdk">, host: Host) {
+  constructor(services: App, host: Host) {
     this.#services = services;
     this.#host = host;
+  }
+
+  /** By which `resume` finds it again. */
+  get order(): string {
+    return this.#order;
   }
 
   /** Its payload may change until it is paid. */
   async plan(payload: Transaction): Promise<void> {
     if (this.isPaying || this.outcome) return;
     this.#payload = payload;
+    this.#author = this.#host.orders ? undefined : this.#services.user.address.value;
     this.fee = undefined;
+    this.isWorkedOut = false;
     this.#explain(undefined);
     const { fee, failure } = await this.#orders
       .estimate(payload)
@@ -58,22 +79,55 @@ export class OnePayment {
     if (payload !== this.#payload || this.isPaying) return;
     // Where it couldn't be worked out, 0 would be a lie
     this.fee = failure === undefined ? fee : fee || undefined;
-    this.#explain(failure);
+    this.isWorkedOut = failure === undefined;
+    this.#explain(NO_COINS.includes(failure) ? "actions_noinputs_wallet" : failure);
   }
 
   /** A press while it is being paid, or afterwards, does nothing. */
   async pay(ifNotNow?: Order["ifNotNow"]): Promise<void> {
-    const [payload, fee] = [this.#payload, this.fee];
+    const [payload, fee, author] = [this.#payload, this.fee, this.#author];
     if (!payload || fee === undefined || this.isPaying || this.outcome) return;
     this.isPaying = true;
+    this.#pressed = JSON.stringify(payload.export());
     this.#explain(undefined);
     const outcome = await this.#orders
-      .pay({ id: this.#order, payload, fee, ...(ifNotNow && { ifNotNow }) })
+      .pay({ id: this.#order, payload, fee, ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) })
       .catch((error: unknown): Outcome => ({ status: "refused", code: "network", error }));
     this.isPaying = false;
+    if (outcome.status !== "refused" && this.#isOther(outcome.actionId)) return this.#tellOfEarlier(outcome);
     this.#take(outcome);
-    if (outcome.status === "waiting" || outcome.status === "unclear")
+    await this.#follow();
+  }
+
+  /** Shows one of an earlier visit. Answers false when nothing came of it. */
+  async resume(order: string): Promise<boolean> {
+    const outcome = await this.#orders.find(order);
+    if (!outcome || outcome.status === "refused") return false;
+    this.#order = order;
+    this.#take(outcome);
+    await this.#follow();
+    return true;
+  }
+
+  /** It may still be sent while somebody looks, or be refused after all. */
+  async #follow(): Promise<void> {
+    const { status } = this.outcome ?? {};
+    if (status === "waiting" || status === "unclear")
       await this.#orders.follow(this.#order, (news) => news && this.#take(news), this.#host.scope).catch(reportError);
+  }
+
+  /** An attempt that was refused, before the person wrote another sum or receiver. */
+  #isOther(actionId: string): boolean {
+    return (this.#refused.get(actionId) ?? this.#pressed) !== this.#pressed;
+  }
+
+  /** What stands in the form now wasn't paid. As a payment of its own it can be. */
+  #tellOfEarlier({ status }: Held): void {
+    if (status !== "sent") return this.#take({ status: "refused", code: "network" });
+    this.#order = makeid();
+    this.problem = this.#services.localization.e("walletEarlier");
+    this.#host.changed();
+    this.#host.settled?.(undefined);
   }
 
   get #orders(): NonNullable<Host["orders"]> {
@@ -84,6 +138,7 @@ export class OnePayment {
     const isRefused = outcome.status === "refused";
     if (!isRefused && outcome.status === this.outcome?.status) return;
     this.outcome = isRefused ? undefined : outcome;
+    if (isRefused && outcome.actionId) this.#refused.set(outcome.actionId, this.#pressed);
     this.#explain(isRefused ? outcome.code : undefined, isRefused ? outcome.error : undefined);
     if (isRefused) this.#host.settled?.(undefined);
     else if (outcome.status === "sent") this.#host.settled?.(outcome.txid);

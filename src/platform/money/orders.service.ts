@@ -43,6 +43,8 @@ export interface Order {
    * that can't send anything yet lets it wait in any case.
    */
   readonly ifNotNow?: "wait" | "refuse";
+  /** Milliseconds since 1970 after which it may not be sent any more. */
+  readonly until?: number | undefined;
   /** The address that gives it; without one whoever is signed in now. When it is somebody else by the time it can go, it is refused. */
   readonly author?: string;
   /** The mini-app that asks for it. */
@@ -63,7 +65,15 @@ export default class OrdersService {
   }
 
   /** Pays, and answers after the first attempt. It fails only when nothing was begun. */
-  pay({ id, payload, fee, ifNotNow, author = this.#app.user.address.value, application }: Order): Promise<Outcome> {
+  pay({
+    id,
+    payload,
+    fee,
+    ifNotNow,
+    until,
+    author = this.#app.user.address.value,
+    application,
+  }: Order): Promise<Outcome> {
     return this.#paying.run(id, async () => {
       // A form may change its payload while the order waits
       const own = fromRecord(JSON.parse(JSON.stringify(payload.export(true))) as RecordOf);
@@ -74,6 +84,7 @@ export default class OrdersService {
         ...(fee !== undefined && { calculatedFee: coinsOf(fee) }),
         ...(ifNotNow === "refuse" && { rejectIfError: true }),
         ...(ifNotNow === "wait" && { rejectIfErrorEn: true }),
+        ...(until !== undefined && { until }),
         ...(application !== undefined && { application }),
       };
       return orders.give(id, own, settings, author);

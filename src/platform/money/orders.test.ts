@@ -1,6 +1,6 @@
 /**
  * Random histories of payments: pressed twice and in several windows, answers lost, windows closed, devices full. Each is paid once or not
- * at all, and what people are told is true.
+ * at all, and what people are told is true. What shops ask for by links has histories of its own, in components/external/paying.test.ts.
  *
  *     HISTORIES=3000 SEED=1 npm test -- --project unit src/platform/money/orders     as long as you like
  */
@@ -15,7 +15,7 @@ import { Scope } from "../../base/scope";
 import { codeOf } from "../../base/coded-error";
 import { MINUTE } from "../../queue/host";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
-import { ann, bob, Device, late, refused, SECOND, useOwnTime, World, type Window } from "../../queue/testing";
+import { ann, bob, Device, late, lost, refused, SECOND, useOwnTime, World, type Window } from "../../queue/testing";
 import OrdersService, { type Order, type Outcome } from "./orders.service";
 
 beforeEach(useOwnTime);
@@ -212,6 +212,22 @@ test("an answer that is lost clears up, with the fee that was shown and whatever
   expect(await service.find(order.id)).toMatchObject({ status: "sent", txid: transaction?.txid });
   expect(transaction?.vout.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === someone)?.value).toBe(0.29);
   expect(world.chain.touching([someone])).toHaveLength(1);
+});
+
+test("what has an end isn't sent after it, though nobody looks any more", async () => {
+  const world = new World();
+  const device = new Device(world);
+  const window = device.open();
+  await world.run(MINUTE);
+  const order = { id: makeid(), payload: transfer(1), until: world.now + MINUTE };
+  world.fates.push(lost);
+  void pay(window, order);
+  await world.run(30 * SECOND);
+  window.close();
+  const other = device.open();
+  await world.run(60 * MINUTE);
+  expect(world.accepted.size).toBe(0);
+  expect(other.actions.orders.find(order.id)).toMatchObject({ status: "refused", code: "actions_rejectedByTime" });
 });
 
 test("whoever signs in while an order waits for its turn doesn't pay it", async () => {

@@ -36,6 +36,7 @@ export const texts = () => ({
   splitNoAmount: "You must enter Amount",
   splitTooSmall: "There are more pieces than the amount can be parted into",
   splitPieces: "Pieces",
+  splitStay: "Leave this window open until then: the key isn't stored",
   splitDone: "Success!",
 });
 

@@ -73,6 +73,7 @@ export const texts = () => ({
   walletLeaves: "Leaves your wallet",
   walletWaits: "The payment waits and is sent as soon as that is possible. You needn't do anything",
   walletUnclear: "The payment may have arrived. We are finding out; please don't pay again",
+  walletEarlier: "Your earlier payment has arrived after all. This one wasn't sent",
   walletPending: "Pending acts",
   walletStake: "Stake",
   walletAnother: "Another payment",

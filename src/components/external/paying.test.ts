@@ -1,0 +1,228 @@
+/**
+ * Random histories of payments that shops ask for by links: opened again, in several windows, too late, with a shop that fails or doesn't
+ * answer. Each order is paid once or not at all, not after its end, and the shop hears the truth.
+ *
+ *     HISTORIES=3000 SEED=1 npm test -- --project unit src/components/external/paying     as long as you like
+ */
+import { afterEach, beforeEach, test, vi } from "vitest";
+import { unitsOf } from "../../base/amounts";
+import { hexForm } from "../../base/request-links";
+import { Scope } from "../../base/scope";
+import type { Screen } from "../../frame/screen";
+import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
+import { Transaction } from "../../payloads/transfer";
+import OrdersService from "../../platform/money/orders.service";
+import { readRequest, type PaymentRequest } from "../../platform/money/outside-requests";
+import PaymentsService from "../../platform/money/payments.service";
+import { History, playHistories, type Step, type Wish } from "../../queue/histories";
+import { MINUTE } from "../../queue/host";
+import { ann, presentWindow, SECOND, useOwnTime, type Device, type Window } from "../../queue/testing";
+import { Paying } from "./paying";
+
+vi.mock("../../page/taking-turns", () => ({
+  exclusively: (name: string, work: () => unknown) => {
+    const window = presentWindow();
+    return window?.device.storage(window).exclusively(name, work);
+  },
+}));
+
+beforeEach(useOwnTime);
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+/** How long a payment may still be on its way when the request ends. */
+const ON_ITS_WAY = 3 * MINUTE;
+
+interface Sale {
+  readonly tx: string;
+  readonly order: string;
+  readonly account: string;
+  /** The page has heard that the shop knows. */
+  readonly isAnswered: boolean;
+}
+
+interface Asked extends Wish {
+  readonly device: Device;
+  readonly request: PaymentRequest;
+  /** A device with a wrong clock can't know when a request ends. */
+  isClockRight: boolean;
+}
+
+/** What windows of a device share. */
+const storages = new WeakMap<Device, { readonly storage: DeviceStorage; wasFull: boolean }>();
+
+function storageOf(device: Device) {
+  const known = storages.get(device);
+  if (known) return known;
+  const stored: Record<string, string> = {};
+  const hide = (name: string, value: unknown) => Object.defineProperty(stored, name, { value });
+  hide("getItem", (key: string) => stored[key] ?? null);
+  hide("removeItem", (key: string) => Reflect.deleteProperty(stored, key));
+  hide("setItem", (key: string, text: string) => {
+    if (device.isFull) {
+      entry.wasFull = true;
+      throw new Error("QuotaExceededError");
+    }
+    stored[key] = text;
+  });
+  const entry = { storage: openDeviceStorage(() => stored as unknown as Storage), wasFull: false };
+  storages.set(device, entry);
+  return entry;
+}
+
+/** Its timers go by the time of its window. */
+class WindowScope extends Scope {
+  readonly #window: Window;
+
+  constructor(window: Window) {
+    super();
+    this.#window = window;
+  }
+
+  override timeout(action: () => void, milliseconds: number): () => void {
+    const run = () => {
+      if (!this.closed) this.#window.run(action);
+    };
+    this.#window.world.at(this.#window.world.now + milliseconds, run, this.#window);
+    return () => {};
+  }
+}
+
+function screenOf(window: Window): Screen<"external"> {
+  const { actions, device, person } = window;
+  const user = {
+    address: { value: person.address },
+    wallet: [],
+    isItMe: (address: string) => address === person.address,
+  };
+  const nothing = () => Promise.resolve();
+  const screen = {
+    e: (key: string) => key,
+    localization: { key: "en" },
+    platform: { errorHandlerSimple: String },
+    widgets: { successCheck: () => {} },
+    user,
+    Actions: actions,
+    sdk: {
+      addresses: { prove: nothing },
+      users: { get: nothing },
+      orders: new OrdersService({ Actions: { orders: () => Promise.resolve(actions.orders) }, user }),
+      payments: new PaymentsService({ deviceStorage: storageOf(device).storage, meta: {}, user } as never),
+    },
+  };
+  return screen as never;
+}
+
+class Links extends History<Asked> {
+  readonly sales: Sale[] = [];
+  readonly #views: {
+    readonly window: Window;
+    readonly order: Asked;
+    readonly paying: Paying;
+    readonly scope: Scope;
+  }[] = [];
+  /** When a node first had a transaction. */
+  readonly #taken = new Map<string, number>();
+  #isShopBad = true;
+
+  constructor(seed: number) {
+    super(seed);
+    const { world } = this;
+    const take = world.take.bind(world);
+    world.take = (...sent) => {
+      const txid = take(...sent);
+      if (!this.#taken.has(txid)) this.#taken.set(txid, world.now);
+      for (const order of this.orders) order.isClockRight &&= order.device.offset === 0;
+      return txid;
+    };
+    vi.spyOn(globalThis, "fetch").mockImplementation((_, { body } = {}) =>
+      this.#answer(JSON.parse(body as string) as Sale),
+    );
+  }
+
+  async #answer(sale: Sale): Promise<Response> {
+    const { world } = this;
+    const fate = this.#isShopBad ? world.draw(["good", "gone", "failing", "lost", "page", "slow"] as const) : "good";
+    await presentWindow()?.wait(fate === "slow" ? 25 * SECOND : 50);
+    if (fate === "gone") throw new TypeError("Failed to fetch");
+    if (fate === "failing") return new Response("", { status: 500 });
+    this.sales.push({ ...sale, isAnswered: fate !== "lost" });
+    if (fate === "lost") throw new TypeError("Failed to fetch");
+    return fate === "page" ? new Response("<html>") : Response.json(true);
+  }
+
+  protected place(window: Window): void {
+    const { world } = this;
+    const { receiver, mark } = this.wish(window);
+    const coins = world.draw([0.29, 1, 2.5, 7]);
+    const ends = world.happens(0.6) && { d: world.now, ex: world.between(1, 60) * 60 };
+    const asked = { ad: receiver, v: coins, pl: { order: mark }, c: "https://shop.example/paid", ...ends };
+    const request = readRequest(hexForm(asked)) as PaymentRequest;
+    const payload = Transaction.to([{ address: receiver, amount: unitsOf(coins) }], [ann.address]);
+    this.orders.push({ payload, receiver, mark, device: window.device, request, isClockRight: true });
+    this.#visit(window, this.orders.at(-1) as Asked);
+    // Most people pay as soon as they have read it
+    world.at(world.now + world.between(1, 30) * SECOND, () => this.#press(window), window);
+  }
+
+  #visit(window: Window, order: Asked): void {
+    window.run(() => {
+      const scope = new WindowScope(window);
+      const paying = new Paying(screenOf(window), order.request, { scope, draw: () => {}, claimed: "" });
+      this.#views.push({ window, order, paying, scope });
+      void paying.start();
+    });
+  }
+
+  #press(window: Window): void {
+    const views = this.#views.filter((view) => view.window === window && !view.scope.closed);
+    if (views.length === 0) return;
+    const { order, paying } = this.world.draw(views);
+    order.isClockRight &&= order.device.offset === 0;
+    for (let press = 0; press < 2; press++) void window.run(() => paying.pay());
+  }
+
+  protected override readonly steps: readonly Step[] = [
+    (device, window) => {
+      const known = this.orders.filter((order) => order.device === device);
+      if (known.length > 0) this.#visit(window, this.world.draw(known));
+    },
+    ...Array.from({ length: 5 }, (): Step => (_, window) => this.#press(window)),
+    (_, window) => {
+      const view = this.#views.findLast((one) => one.window === window);
+      if (view && this.world.happens(0.5)) view.scope.close();
+    },
+  ];
+
+  /** In the end the shop is well again, and the person looks at each order once more. */
+  override async play(): Promise<void> {
+    await super.play();
+    this.#isShopBad = false;
+    for (const order of this.orders) this.#visit(order.device.open(), order);
+    await this.world.run(5 * MINUTE);
+  }
+
+  protected judgeOrder(order: Asked, times: number): string[] {
+    const { device, mark, receiver, request } = order;
+    const { wasFull } = storageOf(device);
+    const told = this.sales.filter((sale) => sale.order === mark);
+    const paying = this.#views.findLast((view) => view.order === order)?.paying;
+    const made = this.transactionsOf(order).map((txid) => this.#taken.get(txid) ?? 0);
+    const { ends = Infinity } = request;
+    const isInvented = ({ account, tx }: Sale) => !this.world.accepted.has(tx) || account !== ann.address;
+    const wrongs: readonly (readonly [string, boolean])[] = [
+      ["paid twice", times > 1],
+      ["paid after its end", order.isClockRight && made.some((time) => time > ends + ON_ITS_WAY)],
+      ["the shop was told of a payment that nobody made", told.some(isInvented) || (told.length > 0 && times === 0)],
+      ["the shop was told again", told.filter(({ isAnswered }) => isAnswered).length > 1 && !wasFull],
+      ["paid, but the shop doesn't know", times > 0 && told.length === 0 && !wasFull],
+      [`shown as ${paying?.isPaid ? "paid" : "unpaid"}, but paid ${times} times`, paying?.isPaid !== times > 0],
+    ];
+    return wrongs.filter(([, isSo]) => isSo).map(([wrong]) => `${receiver} ${wrong}`);
+  }
+}
+
+test("whatever happens, a shop's order is paid once or not at all, in time, and the shop hears the truth", async () => {
+  await playHistories((seed) => new Links(seed));
+}, 3_600_000);
