@@ -62,6 +62,9 @@ test("a film goes on where it was left, as loud, as fast and as sharp: with keys
   await page.keyboard.press("Space");
   expect((await film(page)).paused).toBe(true);
   await page.getByRole("slider", { name: "Volume" }).fill("40");
+  await page.getByRole("slider", { name: "Volume" }).press("Home");
+  expect((await film(page)).muted).toBe(true);
+  await press(page, "Unmute");
   await page.getByRole("button", { name: "Settings" }).press("Enter");
   await page.keyboard.press("Enter");
   await page.getByRole("menuitemradio", { name: "1.5×" }).press("Enter");
@@ -166,6 +169,8 @@ test("in a feed nothing of the player comes unasked; with the setting for it one
   page.on("request", (request) => asked.push(request.url()));
   const places = page.locator("[data-film]");
   await places.nth(1).waitFor();
+  // Not all of them come with the posts
+  await expect.poll(() => page.locator("[data-film]:not(:has(img))").count()).toBe(0);
   await places.nth(1).scrollIntoViewIfNeeded();
   await page.waitForTimeout(1000);
   expect(await page.locator("video").count()).toBe(0);

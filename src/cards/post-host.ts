@@ -3,6 +3,7 @@
  * each post that has a screen for itself.
  */
 import type { Scope } from "../base/scope";
+import { parseUrl } from "../base/video-link";
 import type { Application } from "../frame/application";
 import { endLostParts } from "../frame/hosts";
 import type { Screen } from "../frame/screen";
@@ -159,6 +160,7 @@ export class PostHost implements CardHost {
     const tell = () => arrived(ids);
     void this.#loadAuthors(posts)?.then(tell, () => {});
     void this.load(posts.flatMap(({ repost }) => repost || []))?.then(tell, () => {});
+    void this.#loadFilms(posts)?.then(tell, () => {});
     for (const post of posts) this.#askIfPaid(post);
     if (!this.#previews) return;
     for (const [id, row] of rows)
@@ -180,6 +182,17 @@ export class PostHost implements CardHost {
       for (const { address } of nameless) this.#asked.delete(address);
       throw error;
     });
+  }
+
+  /** Pictures and lengths of videos that didn't come with their posts. */
+  #loadFilms(posts: readonly pShare[]): Promise<void> | undefined {
+    const { zsdk, sdk } = this.app;
+    const unknown = posts.filter(
+      ({ url }) => parseUrl(url).type === "peertube" && !this.#asked.has(url) && !zsdk.share.videos.has(url),
+    );
+    if (unknown.length === 0) return undefined;
+    for (const { url } of unknown) this.#asked.add(url);
+    return sdk.videos.infoshares(unknown);
   }
 
   /** The post, what it reposts, and so on, as far as it is shown. */

@@ -15,6 +15,8 @@ export interface ControlBarOptions {
 
 /** Seconds behind the newest picture within which a live stream counts as live. */
 const EDGE = 15;
+/** Seconds that a key moves the film. */
+export const SEEK = 5;
 
 export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElement {
   const { video, look, scope } = stage;
@@ -25,7 +27,7 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
   const play = iconButton(look, "play", texts.play, () => stage.toggle());
   const mute = iconButton(look, "speaker-high", texts.mute, () => toggleSound(stage));
   const volume = slider("player-seek player-volume", texts.volume);
-  volume.max = "100";
+  volume.step = "5";
   const time = make("span", { class: "number" });
   const toLive = make(
     "button",
@@ -95,9 +97,22 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
   scope.listen(video, "volumechange", showSound);
   scope.listen(document, "fullscreenchange", showFull);
   scope.listen(seek, "input", () => stage.seek(Number(seek.value)));
+  // By keys it moves as far as with the film's own
+  scope.listen(seek, "keydown", (event) => {
+    const step = { ArrowLeft: -SEEK, ArrowDown: -SEEK, ArrowRight: SEEK, ArrowUp: SEEK }[event.key];
+    if (step === undefined) return;
+    event.preventDefault();
+    stage.seek(video.currentTime + step);
+  });
+  let heard = video.volume;
+  for (const type of ["focus", "pointerdown", "change"] as const)
+    scope.listen(volume, type, () => {
+      if (!video.muted) heard = video.volume;
+    });
   scope.listen(volume, "input", () => {
-    video.volume = Number(volume.value) / 100;
     video.muted = volume.value === "0";
+    // Whoever draws it to silence hears it again as loud as before
+    video.volume = video.muted ? heard : Number(volume.value) / 100;
   });
   scope.listen(bar, "pointerenter", ({ pointerType }) => stage.keepControls("bar", pointerType === "mouse"));
   scope.listen(bar, "pointerleave", () => stage.keepControls("bar", false));

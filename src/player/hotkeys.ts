@@ -1,8 +1,7 @@
 /** Keys for whoever watches. They work while the screen around the player wants them to, and only when the player has the focus. */
-import { toggleSound } from "./control-bar";
+import { SEEK, toggleSound } from "./control-bar";
 import type { Stage } from "./stage";
 
-const SEEK = 5;
 /** Seconds before the end at which a playing film stops short of it. */
 const SHORT = 0.001;
 

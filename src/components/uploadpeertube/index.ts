@@ -290,7 +290,11 @@ class Upload {
     const title = e(this.#isAudio ? "uploadNewAudio" : "uploadNewVideo");
     if (name) name.textContent = title;
     const now = this.#state;
-    if (state) state.textContent = now.name === "working" ? `${percent(now.done)} · ${stageText(now.stage, e)}` : title;
+    if (!state) return;
+    if (now.name !== "working") return void (state.textContent = title);
+    // There is room for one word
+    const stage = now.stage.endsWith("_uploading") ? "uploadVideoProgress" : now.stage;
+    state.textContent = `${percent(now.done)} · ${stageText(stage, e)}`;
   }
 
   get #data(): Data {
