@@ -190,6 +190,34 @@ test("whatever a profile says does no harm, and who is gone or unknown isn't a b
   await nobody.getByRole("heading", { name: "This page isn't here" }).waitFor();
 });
 
+test("a link by name asks again when nobody has answered, instead of denying that there is such a person", async () => {
+  const page = await openPage("about:blank");
+  await page.route(/\/rpc/, (route) => route.abort());
+  await page.goto(`${network.address}marta%20lindqvist`);
+  await page.getByText("We couldn't load this page").waitFor();
+  await page.unroute(/\/rpc/);
+  await page.getByRole("button", { name: "Try again" }).first().click();
+  await page.getByRole("heading", { level: 1, name: "Marta Lindqvist" }).waitFor();
+});
+
+test("an author in a window stays as the reader left them when a window above closes", async () => {
+  const page = await open();
+  await posts(page).first().waitFor();
+  const show = (id: "author" | "channel", essenseData: object) =>
+    page.evaluate(async (json) => {
+      const record = JSON.parse(json) as Parameters<typeof window.app.nav.api.load>[0];
+      await window.app.nav.api.load({ ...record, inWnd: true, history: true });
+    }, JSON.stringify({ id, essenseData }));
+  await show("author", { address: personCalled("Marta Lindqvist").address });
+  const present = page.locator(".author-alone .tab[aria-current]");
+  await page.locator(".author-alone .tab", { hasText: "Following" }).click();
+  await expect.poll(() => present.textContent()).toContain("Following");
+  await show("channel", { id: personCalled("Theo Baxter").address });
+  await page.goBack();
+  await page.locator(".channel").waitFor({ state: "detached" });
+  expect(await present.textContent()).toContain("Following");
+});
+
 test("older links show the same page, with lists of people as its parts; names lead there, too", async () => {
   const page = await open("author?address=marta%20lindqvist&report=followers");
   await page.getByRole("heading", { level: 1, name: "Marta Lindqvist" }).waitFor();

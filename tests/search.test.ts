@@ -1,6 +1,6 @@
 /** Finding somebody, a post or a tag from the bar, with the keys alone and with a finger. */
 import { expect, test } from "vitest";
-import { openPage } from "./browser";
+import { holdRequests, openPage } from "./browser";
 import { openNetwork } from "./network";
 
 test.each([{}, { touch: true, theme: "black" }] as const)(
@@ -37,3 +37,32 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     await network.close();
   },
 );
+
+test("whoever is known is found before the network answers, and also when it fails; who was visited is found again", async () => {
+  const network = await openNetwork("product");
+  const page = await openPage(network.address);
+  const box = page.getByRole("searchbox", { name: "Search on Corvella" });
+  const marta = page.getByRole("link", { name: "Marta Lindqvist" });
+  await page.locator(".feed article", { has: marta }).first().waitFor();
+  const found = page.locator(".search-panel").getByRole("link", { name: "Marta Lindqvist" });
+  const release = await holdRequests(page, /searchusers/);
+  await box.pressSequentially("marta");
+  await found.waitFor();
+  await page.route(/searchusers/, (route) => route.abort());
+  await box.fill("lindq");
+  await page.getByText("We couldn't search just now").waitFor();
+  await found.click();
+  const heading = page.getByRole("heading", { level: 1, name: "Marta Lindqvist" });
+  await heading.waitFor();
+  release();
+
+  await expect
+    .poll(() => page.evaluate(() => Object.values(localStorage).some((value) => value.includes("visited"))))
+    .toBe(true);
+  await page.goto(network.address);
+  await box.click();
+  await page.getByText("Recent").waitFor();
+  await found.click();
+  await heading.waitFor();
+  await network.close();
+});

@@ -6,6 +6,7 @@ import { makeid } from "../base/ids";
 import { OwnLinks } from "../base/own-links";
 import { Scope } from "../base/scope";
 import type { Application, Options, ReloadOptions } from "../frame/application";
+import { decodePath } from "../frame/address-bar";
 import { splitHref } from "../frame/href";
 import type { ScreenModule } from "../frame/module";
 import type { ModuleMap } from "../frame/module-map";
@@ -17,6 +18,7 @@ import type { ScreenId } from "../frame/screen-ids";
 import type { Services } from "../frame/services";
 import { Localization } from "../localization/localization";
 import { Api } from "../net/api";
+import { isUnanswered } from "../net/failures";
 import type { User } from "../identity/user";
 import { isonline, savesupported, savesupportedForBrowser, secure } from "../page/capabilities";
 import type { Configuration } from "../page/configuration";
@@ -208,7 +210,12 @@ export class CorvellaApplication implements Application {
         tick: () => page.mobile.vibration.small(),
       },
       dynamic: async (path) => {
-        const address = await this.sdk.users.addressByName(path);
+        const name = decodePath(path);
+        const address = await this.sdk.users.addressByName(name).catch((error: unknown) => {
+          // Nobody knows yet that there is no such page; that of authors asks again
+          if (isUnanswered(error)) return name;
+          throw error;
+        });
         return address ? { id: "authorn", essenseData: { address } } : undefined;
       },
       loaded: (module) => this.modules.set(module.id, module),

@@ -13,8 +13,12 @@ export function randInt(min: number, max: number): number {
 }
 
 export function shuffled<Item>(items: readonly Item[]): Item[] {
-  const left = [...items];
-  return items.flatMap(() => left.splice(randInt(0, left.length), 1));
+  const mixed = [...items];
+  for (let last = mixed.length - 1; last > 0; last--) {
+    const place = randInt(0, last + 1);
+    [mixed[place], mixed[last]] = [mixed[last] as Item, mixed[place] as Item];
+  }
+  return mixed;
 }
 
 export function randone(): boolean {

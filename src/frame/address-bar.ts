@@ -62,7 +62,7 @@ export class AddressBar {
       ? pathname.slice(this.#prefix.length)
       : pathname.replace(/^.*\//, "");
     const written = decodeSeoLinks(
-      (decode(path).replace(PAGE_FILE, "") + search).replace("#!", "").replaceAll("&amp;", "&"),
+      (decodePath(path).replace(PAGE_FILE, "") + search).replace("#!", "").replaceAll("&amp;", "&"),
     );
     return written === "" || written === "blank" ? DEFAULT_PATH : written.replace(/^\?/, `${DEFAULT_PATH}?`);
   }
@@ -133,7 +133,7 @@ function prefixOf({ pathname }: Location, shell: Shell, publicPath: string): str
   return shell.kind === "phone" && shell.ios ? "/" : folder;
 }
 
-function decode(path: string): string {
+export function decodePath(path: string): string {
   try {
     return decodeURI(path);
   } catch {

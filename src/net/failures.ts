@@ -22,6 +22,12 @@ const SILENT_NODE: readonly unknown[] = [408, -1];
 /** Nobody was there to send to. */
 const NOT_SENT: readonly unknown[] = ["proxy", "localnodeproxy"];
 
+/** Nobody has answered: what was asked may be there or not. */
+export function isUnanswered(error: unknown): boolean {
+  const codes: readonly unknown[] = [...NOT_SENT, ...SILENT_NODE, TIMED_OUT];
+  return error instanceof CodedError ? codes.includes(error.code) : error instanceof NetworkFailure;
+}
+
 /**
  * The transaction may be on its way into a block although nobody said so. If it is offered again, "no" can mean that its
  * coins were spent by the first offer.

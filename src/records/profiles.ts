@@ -90,6 +90,11 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
     return this.shelf.values().find(test);
   }
 
+  /** Of all who are at hand. */
+  filterlocal(test: (profile: pUserInfo) => boolean): readonly pUserInfo[] {
+    return this.shelf.values().filter(test);
+  }
+
   getShortForm(address: string): ShortForm {
     const { name = "", image = "", deleted = false, reputation = 0, dev = false } = this.get(address) ?? {};
     return {

@@ -41,6 +41,8 @@ export interface SearchOptions {
 export interface Search {
   /** Aborted when nobody waits for the answer any more. */
   readonly signal: AbortSignal;
+  /** What can be offered already, until the answer comes; should that fail, it stays. */
+  offer(found: Content): void;
   /** Something was chosen: the list closes and the field is empty again. */
   done(): void;
   /** The list closes, the words stay. */
@@ -144,6 +146,11 @@ export class SearchBox {
   #hands(signal: AbortSignal): Search {
     return {
       signal,
+      offer: (found) => {
+        if (signal.aborted || this.#state !== "finds") return;
+        this.#found = found;
+        this.#draw();
+      },
       done: () => this.#done(),
       close: () => {
         this.close();
@@ -161,14 +168,19 @@ export class SearchBox {
     if (!look) return this.close();
     this.#state = "finds";
     this.#draw();
+    const before = this.#found;
     const show = (found: Content | undefined) => {
       this.#state = "rests";
       this.#found = found;
       this.#draw();
     };
-    this.#ask((signal) => look(this.#hands(signal)), show).catch(() =>
-      show(html`<p class="search-failed">${icon("warning-circle")}${this.#e("searchFailed")}</p>`),
-    );
+    this.#ask((signal) => look(this.#hands(signal)), show).catch(() => {
+      const offered = this.#found === before ? nothing : this.#found;
+      show(
+        html`${offered}
+          <p class="search-failed">${icon("warning-circle")}${this.#e("searchFailed")}</p>`,
+      );
+    });
   }
 
   async #search(): Promise<void> {

@@ -15,6 +15,7 @@ class OlderAuthorPage {
   readonly #screen: Screen<"author">;
   readonly keepsPlace = true;
   #page: Opened<"authorn"> | undefined;
+  #inWindow = false;
 
   constructor(screen: Screen<"author">) {
     this.#screen = screen;
@@ -31,12 +32,13 @@ class OlderAuthorPage {
 
   async init({ el, essenseData, stands, returns }: Started<"author">): Promise<void> {
     const place = el.querySelector<HTMLElement>(".contents") ?? el;
-    const inWindow = stands === "window";
-    const options = { ...essenseData, frame: "reports", inWindow, returns } as const;
+    this.#inWindow = stands === "window";
+    const options = { ...essenseData, frame: "reports", inWindow: this.#inWindow, returns } as const;
     this.#page = await this.#screen.embed("authorn", place, options);
   }
 
   async parametersHandler(parameters: Parameters, returns: OpeningOf["returns"]): Promise<void> {
-    await this.#page?.handle.follow(parameters, returns);
+    // Those are the page's under it
+    if (!this.#inWindow) await this.#page?.handle.follow(parameters, returns);
   }
 }

@@ -117,7 +117,8 @@ export class Content {
       author,
       ...(isPage ? { place: ["author", author, section, words, ...tags].join(" "), goback } : { second: true }),
       fixposition: isPage,
-      getpin: section === "common" && !isSearch(view),
+      // Who comes for one post finds it on top
+      getpin: section === "common" && !isSearch(view) && !address["s"],
       read: section === "articles",
       audio: section === "audio",
       video: isVideo && isWide,

@@ -57,7 +57,9 @@ class AuthorPage {
     const scope = whole.child();
     const isPage = stands === "page" || (stands === "part" && frame === "reports" && !inWindow);
     const asked = this.#asked(opening, address);
-    const author = new OpenAuthor(this.#screen, { asked, frame, address, isPage, returns, scope });
+    // Whoever was named to a window has nothing to do with the address of the page under it
+    const own = inWindow && essenseData.address ? {} : address;
+    const author = new OpenAuthor(this.#screen, { asked, frame, address: own, isPage, returns, scope });
     this.#open = { author, end: () => scope.close() };
     return author;
   }

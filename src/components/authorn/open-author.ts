@@ -1,10 +1,12 @@
 /** Somebody's page while it is open: who it is, what changes them, and what the reader has chosen there. */
 import { codeOf } from "../../base/coded-error";
+import { makeid } from "../../base/ids";
 import { shuffled } from "../../base/random";
 import { markup, type SafeHtml } from "../../base/safe-html";
 import type { Scope } from "../../base/scope";
 import { nameOf } from "../../cards/person";
 import { joinHref, splitHref, type Parameters } from "../../frame/href";
+import type { EssenseData } from "../../frame/load-record";
 import type { Screen, Started } from "../../frame/screen";
 import { ricfbl } from "../../page/idle";
 import { rifticker } from "../../page/ticker";
@@ -45,6 +47,8 @@ export class OpenAuthor {
   #known: pUserInfo | undefined;
   #address: Parameters;
   #view: View;
+  /** What was read before the search. */
+  #before: Section = "common";
   #returns: boolean;
   #deeds: AuthorDeeds;
   #content: Content | undefined;
@@ -220,17 +224,24 @@ export class OpenAuthor {
     if (!el || this.#scope.closed) return;
     const { app } = this.#screen;
     const write = el.querySelector<HTMLElement>(".author-write:empty");
-    if (write) void this.#screen.embed("share", write, { minimized: true, post: () => {} }).catch(() => {});
+    if (write) this.#embed("share", write, { minimized: true, post: () => {} });
     if (!this.#isPage || app.mobileview) return;
     const up = el.querySelector<HTMLElement>(".author-up:empty");
     if (up && !app.television) upbutton(up, this.#screen, this.#scope, { class: "light", top: () => "65px" });
     const collections = el.querySelector<HTMLElement>(".author-collections:empty");
     if (collections) {
-      const loaded = (count: number) => (collections.hidden = count === 0 && !this.#screen.user.isItMe(this.#author));
-      const essenseData = { address: this.#author, preview: true, loaded };
-      void this.#screen.embed("collections", collections, essenseData).catch(() => {});
+      const loaded = (count: number) => {
+        if (!this.#scope.closed) collections.hidden = count === 0 && !this.#screen.user.isItMe(this.#author);
+      };
+      this.#embed("collections", collections, { address: this.#author, preview: true, loaded });
     }
     await this.#learnPeople();
+  }
+
+  /** Ends with this author: the next one's page has the same places. */
+  #embed<Id extends "share" | "collections">(id: Id, el: HTMLElement, essenseData: EssenseData<Id>): void {
+    const record = { id, el, eid: makeid(), within: this.#scope, essenseData };
+    void this.#screen.nav.api.load(record).catch(() => {});
   }
 
   /** Whoever was shown stays where they are: only those who have come or gone change anything. */
@@ -296,6 +307,7 @@ export class OpenAuthor {
   /** Only the parameters of the address have changed, and it is still the same author. */
   async follow(address: Parameters, returns: boolean): Promise<void> {
     const before = JSON.stringify([this.#view, this.#address["s"], this.#address["r"]]);
+    if (!isSearch(this.#view)) this.#before = this.#view.section;
     this.#address = address;
     this.#view = this.#read(address);
     this.#returns = returns;
@@ -321,12 +333,14 @@ export class OpenAuthor {
         feedFrom: (txid) => this.#hrefOf({ section: "common" }, { s: txid, msh: "1" }),
       },
       info: () => information({ shown: this.data.shown, e, app }),
-      cancelSearch: () => this.#go({ section: "common" }),
+      cancelSearch: () => this.#go({ section: this.#before }),
     });
     await this.#content.open(place, this.#view, this.#address, this.#returns);
   }
 
   #hrefOf(view: Partial<View>, more: Parameters = {}): string {
+    // Beside a window it opens as a page
+    if (!this.#isPage) return joinHref("author", { address: this.#author, ...this.#frame.write(view), ...more });
     const { path, parameters } = splitHref(this.#screen.nav.get.href());
     const named = { ...(parameters["address"] && { address: parameters["address"] }) };
     return joinHref(path, { ...named, ...this.#frame.write(view), ...more });
@@ -351,7 +365,7 @@ export class OpenAuthor {
           this.#go({ section: "common", ...(tags.length > 0 ? { tags } : { words }) });
         },
         cleared: () => {
-          if (isSearch(this.#view)) this.#go({ section: "common" });
+          if (isSearch(this.#view)) this.#go({ section: this.#before });
         },
       },
       this.#scope,
@@ -380,7 +394,7 @@ export class OpenAuthor {
     search: () => {
       if (this.#search) {
         this.#search = undefined;
-        if (isSearch(this.#view)) this.#go({ section: "common" });
+        if (isSearch(this.#view)) this.#go({ section: this.#before });
       } else {
         this.#openSearch();
         rifticker.add(() => rifticker.add(() => this.#search?.focus()));

@@ -50,12 +50,11 @@ class AccountCard {
   async getdata({ essenseData: options, parameters }: OpeningOf<"channel">): Promise<Data> {
     const { sdk, zsdk } = this.#screen;
     const address = options.id ?? parameters["addressid"] ?? "";
-    if (address) {
-      await sdk.users.get(address, true).catch(() => {});
-      await sdk.ustate.get(address).catch(() => {});
-    }
-    const account = (await sdk.ustate.get(address).catch(() => undefined))?.get(address);
-    this.#data = { options, profile: zsdk.userInfo.get(address), account, cover: "" };
+    const [states] = await Promise.all([
+      sdk.ustate.get(address).catch(() => undefined),
+      sdk.users.get(address, true).catch(() => {}),
+    ]);
+    this.#data = { options, profile: zsdk.userInfo.get(address), account: states?.get(address), cover: "" };
     return this.#data;
   }
 

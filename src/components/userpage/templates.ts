@@ -41,10 +41,12 @@ export function index(view: View): Template {
     `;
   return html`
     <div class="columns hub">
-      <nav class="column-left" aria-label="${e("menu")}">${app.mobileview ? nothing : list(view)}</nav>
+      <nav class="column-left" aria-label="${e("menu")}">
+        ${app.mobileview ? nothing : html`${person(view)}${list(view)}`}
+      </nav>
       <div class="column-main">
         <h1 class="visually-hidden">${present?.name ?? e("menu")}</h1>
-        ${app.mobileview ? choice(view) : nothing}${report}
+        ${app.mobileview ? (present ? choice(view) : list(view)) : nothing}${report}
       </div>
     </div>
   `;
@@ -90,10 +92,15 @@ function list({ account, app, e, entries, lock, present, on, version }: View): T
 }
 
 /** Phones have no room for the list beside the page. */
-function choice({ e, entries, present, on }: View): Template {
+function choice({ account, e, entries, present, on }: View): Template {
   const choose = ({ target }: Event) => {
-    const { value } = target as HTMLSelectElement;
-    if (value === "signout") return on.signOut();
+    const field = target as HTMLSelectElement;
+    const { value } = field;
+    if (value === "signout") {
+      // They may stay after all
+      field.value = present?.id ?? "";
+      return on.signOut();
+    }
     const entry = entries.find(({ id }) => id === value);
     if (entry) on.choose(entry);
   };
@@ -103,8 +110,8 @@ function choice({ e, entries, present, on }: View): Template {
       <select class="input" @change=${choose}>
         ${entries
           .filter(({ isOffered }) => isOffered)
-          .map(({ id, name }) => html`<option value="${id}" ?selected=${id === present?.id}>${name}</option>`)}
-        <option value="signout">${e("signout")}</option>
+          .map(({ id, name }) => html`<option value="${id}" .selected=${id === present?.id}>${name}</option>`)}
+        ${account ? html`<option value="signout">${e("signout")}</option>` : nothing}
       </select>
     </label>
   `;

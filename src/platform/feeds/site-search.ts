@@ -4,12 +4,15 @@ import type { Application } from "../../frame/application";
 import { splitHref } from "../../frame/href";
 import type { Translate } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
+import type { pUserInfo } from "../../payloads/shown-profile";
 import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { Search, SearchOptions } from "../../ui/search-box";
 import type { ActivityEntry } from "./activity";
 
 const PEOPLE = 7;
+/** Of those who are known, before the network has answered. */
+const KNOWN = 3;
 /** Earlier searches of one kind. */
 const REMEMBERED = 6;
 const SEPARATORS = /[,.!?;:()\s]+/;
@@ -24,36 +27,58 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
   const earlier = ({ type, data }: ActivityEntry): Template => {
     if (type === "user") {
       const { address, name, image } = data;
-      const form = { address, name, image, clname: name, letter: name.slice(0, 1).toUpperCase() };
-      return personFound({ ...zsdk.userInfo.getShortForm(address), ...form }, data.subscribers_count);
+      const form = zsdk.userInfo.getShortForm(address);
+      // Names change hands: only who is known by theirs is found by it
+      const remembered = { name, image, letter: Array.from(name)[0]?.toUpperCase() ?? "", awaited: false };
+      return personFound(form.name ? form : { ...form, ...remembered }, data.subscribers_count);
     }
     const isTags = type === "tags";
     const sign = icon(isTags ? "hash" : "clock-counter-clockwise");
     return row(hrefOf(data.value), sign, html`<bdi>${data.value}</bdi>`, e(isTags ? "searchbytags" : "searchbytext"));
   };
 
+  const offers = (words: string, found: readonly pUserInfo[], search: Search): Template => {
+    const people = found.map(({ address, subscribers_count }) =>
+      personFound(zsdk.userInfo.getShortForm(address), subscribers_count, words),
+    );
+    const tags = tagsOf(words);
+    const page = Object.values(map).find(({ insearch, href, missing }) => insearch && !missing && href === words);
+    return list(search, [
+      group("", [
+        page ? row(words, icon("arrow-right"), words, e("gotopage")) : nothing,
+        words.includes("#")
+          ? nothing
+          : row(`index?ss=${encodeURIComponent(words)}`, icon("magnifying-glass"), strong(words), e("searchbytext")),
+        tags.length > 0
+          ? row(tagsHref(tags), icon("hash"), strong(tags.map((tag) => `#${tag}`).join(" ")), e("searchbytags"))
+          : nothing,
+      ]),
+      people.length > 0 ? group(e("users"), people) : nothing,
+    ]);
+  };
+
+  /** Those closest to the reader whose names begin so, or one of whose names does. */
+  const known = (words: string): readonly pUserInfo[] => {
+    const wanted = ` ${words.toLowerCase()}`;
+    const points = sdk.users.commonuserpoints(zsdk.userInfo.getmy());
+    return zsdk.userInfo
+      .filterlocal(({ name, deleted }) => !deleted && ` ${name.toLowerCase()}`.includes(wanted))
+      .map((profile) => ({ profile, value: points(profile.address) }))
+      .toSorted((one, other) => other.value - one.value)
+      .slice(0, KNOWN)
+      .map(({ profile }) => profile);
+  };
+
   return {
     label: e("e13139"),
     find: async (words, search) => {
+      const first = known(words);
+      search.offer(offers(words, first, search));
       const { data } = await sdk.search.get(words, "users", { count: PEOPLE, block: 0, cached: true });
       for (const { name, address } of data) if (name) sdk.users.nameaddressstorage.set(name.toLowerCase(), address);
-      const people = data.map(({ address, subscribers_count }) =>
-        personFound(zsdk.userInfo.getShortForm(address), subscribers_count, words),
-      );
-      const tags = tagsOf(words);
-      const page = Object.values(map).find(({ insearch, href, missing }) => insearch && !missing && href === words);
-      return list(search, [
-        group("", [
-          page ? row(words, icon("arrow-right"), words, e("gotopage")) : nothing,
-          words.includes("#")
-            ? nothing
-            : row(`index?ss=${encodeURIComponent(words)}`, icon("magnifying-glass"), strong(words), e("searchbytext")),
-          tags.length > 0
-            ? row(tagsHref(tags), icon("hash"), strong(tags.map((tag) => `#${tag}`).join(" ")), e("searchbytags"))
-            : nothing,
-        ]),
-        people.length > 0 ? group(e("users"), people) : nothing,
-      ]);
+      // Who stands there already stays where they are
+      const others = data.filter(({ address }) => first.every((one) => one.address !== address));
+      return offers(words, [...first, ...others], search);
     },
     recent: async (search) => {
       const entries = latest(await sdk.activity.latest());
