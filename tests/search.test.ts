@@ -33,6 +33,7 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     await box.fill("<img src=x onerror=alert(1)>");
     await box.press("Enter");
     await page.waitForURL(/ss=%3Cimg/i);
+    await page.getByText("<img src=x onerror=alert(1)>", { exact: true }).filter({ visible: true }).first().waitFor();
     expect(await page.locator("img[src=x]").count()).toBe(0);
     await network.close();
   },

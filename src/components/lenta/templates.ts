@@ -51,7 +51,8 @@ interface Around {
 }
 
 export function foot(sign: Sign, { e, isEmpty, isOffline, options }: Around): Template {
-  switch (sign) {
+  // All that came may be by people whom the reader has blocked
+  switch (sign === "end" && isEmpty ? "nothing" : sign) {
     case "loading":
       return isEmpty
         ? html`${[1, 2, 3].map(shapeOfPost)}`

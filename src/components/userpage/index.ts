@@ -2,6 +2,7 @@
  * Everything about one's own account: its entries beside the screen that was chosen among them. On phones it opens in a window as the
  * main menu. Its address names the entry: `userpage?id=wallet`.
  */
+import { CodedError } from "../../base/coded-error";
 import { nModule } from "../../frame/module";
 import { splitHref, type Parameters } from "../../frame/href";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -11,6 +12,8 @@ import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
 import type { Relation } from "../../payloads/shown-profile";
 import type { UserStateRecord } from "../../net/wire/records";
+import { html, icon } from "../../ui/html";
+import { draw } from "../../ui/insert";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { entriesOf, type Entry, type Own } from "./entries";
 import type { AccountHubOptions } from "./options";
@@ -56,7 +59,8 @@ class AccountHub {
     this.#opened = undefined;
     this.#state = await sdk.ustate.me().catch(() => undefined);
     this.#entries = entriesOf(this.#screen, this.#state);
-    this.#present = this.#chosenBy(parameters)?.id ?? "";
+    // Old links name entries that aren't there
+    this.#present = (this.#chosenBy(parameters) ?? this.#chosenBy({}))?.id ?? "";
     this.#hasPlace = !this.#isPrimary && this.#present !== "";
     return this.#data;
   }
@@ -149,10 +153,28 @@ class AccountHub {
     await new Promise<void>((resolve) => rifticker.add(() => resolve()));
     const place = this.#started?.el.querySelector<HTMLElement>(".hub-report");
     if (!place || opening !== this.#openings) return;
-    const opened = await this.#load(entry.report, place).catch(() => undefined);
+    const opened = await this.#load(entry.report, place).catch(() => {
+      if (opening === this.#openings) this.#failed(place, entry);
+      return undefined;
+    });
     if (opening !== this.#openings) return opened?.close();
     this.#opened = opened;
     if (this.#isPrimary) actions.scroll(0);
+  }
+
+  #failed(place: HTMLElement, entry: Entry): void {
+    const { e } = this.#screen;
+    const again = () => void this.#show(entry);
+    draw(
+      place,
+      html`
+        <div class="card empty" role="alert">
+          ${icon("plugs")}
+          <p>${e("e13230")}</p>
+          <button class="button" @click=${again}>${e("tryagain")}</button>
+        </div>
+      `,
+    );
   }
 
   async #load(report: Own | ScreenId, el: HTMLElement): Promise<Opened | undefined> {
@@ -168,9 +190,11 @@ class AccountHub {
     if (user.getstate() === 0) return undefined;
     const me = zsdk.userInfo.getmy();
     const key = ({ followers: "subscribers", following: "subscribes", blocking: "blocking" } as const)[kind];
-    if (kind === "followers") await me?.loadRelations(["subscribers"], sdk.user.loadRelation).catch(() => {});
-    const blocked = new Set(kind === "blocking" ? [] : me?.blocking.map(addressOf));
-    const addresses = (me?.[key] ?? []).map(addressOf).filter((address) => !blocked.has(address));
+    await me?.loadRelations([key], sdk.user.loadRelation);
+    // Nobody shall read that there is no one when it can't be known
+    if (!me?.[`${key}_loaded`]) throw new CodedError("e13230");
+    const blocked = new Set(kind === "blocking" ? [] : me.blocking.map(addressOf));
+    const addresses = me[key].map(addressOf).filter((address) => !blocked.has(address));
     const words = {
       followers: { empty: "aynofollowers", caption: "followers" },
       following: { empty: "aynofollowing", caption: "following" },

@@ -1,4 +1,5 @@
 /** The search of the bar: people while somebody types, earlier searches before that, and the way to all posts that match. */
+import { collectParameters } from "../../base/parameters";
 import { authorHref, face, nameOf } from "../../cards/person";
 import type { Application } from "../../frame/application";
 import { splitHref } from "../../frame/href";
@@ -48,7 +49,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
         page ? row(words, icon("arrow-right"), words, e("gotopage")) : nothing,
         words.includes("#")
           ? nothing
-          : row(`index?ss=${encodeURIComponent(words)}`, icon("magnifying-glass"), strong(words), e("searchbytext")),
+          : row(textHref(words), icon("magnifying-glass"), strong(words), e("searchbytext")),
         tags.length > 0
           ? row(tagsHref(tags), icon("hash"), strong(tags.map((tag) => `#${tag}`).join(" ")), e("searchbytags"))
           : nothing,
@@ -85,9 +86,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
       return entries.length > 0 ? list(search, group(e("searchRecent"), entries.map(earlier))) : undefined;
     },
     search: (words, { done }) => {
-      done();
-      // What was found is what they look at now
-      if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+      leave(done);
       const own = nav.ownLinks.thislink(words) ? nav.ownLinks.inApp(words) : undefined;
       if (own === undefined) return open(hrefOf(words));
       open(own);
@@ -96,13 +95,23 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
   };
 }
 
+/** What was found is what they look at now: keys scroll there, and don't type. */
+function leave(done: () => void): void {
+  done();
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}
+
 /** Posts that have these tags, or hold these words. */
 export function hrefOf(words: string): string {
-  return words.includes("#") ? tagsHref(tagsOf(words)) : `index?ss=${encodeURIComponent(words)}`;
+  return words.includes("#") ? tagsHref(tagsOf(words)) : textHref(words);
+}
+
+function textHref(words: string): string {
+  return `index${collectParameters({ ss: words })}`;
 }
 
 function tagsHref(tags: readonly string[]): string {
-  return `index?sst=${encodeURIComponent(tags.join(" "))}`;
+  return `index${collectParameters({ sst: tags.join(" ") })}`;
 }
 
 function tagsOf(words: string): readonly string[] {
@@ -141,7 +150,7 @@ async function goOnInChat({ platform, user }: Application, href: string): Promis
 /** Whoever follows one of the links has found what they wanted. The link opens first. */
 function list(search: Search, content: Content): Template {
   const follow = ({ target }: Event) => {
-    if (target instanceof Element && target.closest("a")) rifticker.add(() => search.done());
+    if (target instanceof Element && target.closest("a")) rifticker.add(() => leave(search.done));
   };
   return html`<div class="found" @click=${follow}>${content}</div>`;
 }
