@@ -20,6 +20,8 @@ globalThis.project_config = {
   peertubeCreds: { username: "demo_quilmar", password: "demo_quilmar" },
   // Where pictures go when no video server takes them: own { upload, pictures, key }, other { api, clientId }
   pictureHosts: {},
+  // The network's own domains. Posts show pictures from them, from the hosts above and from video servers, and no others
+  pictureDomains: [],
   // Base address of the block explorer, with a slash at its end
   explorer: "",
   // Id of the mini-app in which people buy and sell, and the site of the chat application; both are linked beside the feeds

@@ -59,3 +59,29 @@ test("exactly the posts that were asked for are shown, and go when they are clos
   );
   expect(shown).toEqual([[second, first], 0]);
 });
+
+test("posts bring their conversations where they are wanted, and the first video fills the screen", async () => {
+  const page = await open();
+  const show = (comments: "all" | "last" | "no") =>
+    page.evaluate(async (wanted) => {
+      const { platform, sdk } = window.app;
+      const { posts } = await sdk.node.shares.best({ type: "video", count: 1, period: 100_000 });
+      const talked = document.querySelector(".feed article")?.id ?? "";
+      const place = document.querySelector<HTMLElement>("#place") ?? document.createElement("div");
+      place.id = "place";
+      document.querySelector(".column-main")?.prepend(place);
+      const ids = [talked, ...posts.map(({ txid }) => txid)];
+      await platform.papi.lenta(ids, place, { comments: wanted, fullscreenvideo: true });
+    }, comments);
+  const threads = page.locator("#place").getByRole("group", { name: "Comments" });
+  await show("all");
+  await threads.first().getByText("23 comments").waitFor();
+  await expectAccessible(page, "#place");
+  await show("last");
+  await threads.first().getByRole("button", { name: "Show all comments" }).click();
+  await threads.first().getByText("23 comments").waitFor();
+  await show("no");
+  expect(await threads.count()).toBe(0);
+  await page.locator("#place .video-play").click();
+  await page.waitForFunction(() => document.fullscreenElement?.matches(".player"));
+});

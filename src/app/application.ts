@@ -176,13 +176,18 @@ export class CorvellaApplication implements Application {
     });
     const { named, verified } = this.accountLists;
     const paths = new Set(Object.values(this.map).map(({ href }) => href));
+    // Where people's pictures go they are also shown
+    const ownPictures = meta.pictureHosts?.own?.pictures ?? "";
     Object.assign(surroundings, {
       test: meta.test,
       address: () => this.user.address.value,
       mayUseReservedNames: () => named.has(this.user.address.value),
       completedTopics: (tags: readonly string[]) => this.sdk.categories.countcompleted(tags),
       preferredTopics: meta.preferredtags?.length ?? 0,
-      pictureDomains: meta.pictureDomains ?? [],
+      pictureDomains: [
+        meta.pictureDomains ?? [],
+        URL.canParse(ownPictures) ? new URL(ownPictures).hostname : [],
+      ].flat(),
     });
     this.user = createUser(this);
     this.sdk = createSdk(this);

@@ -28,6 +28,8 @@ export interface FilmWishes {
   readonly startTime?: number | undefined;
   /** Nobody has pressed anything. */
   readonly bySelf?: boolean;
+  /** As browsers allow it: right after a press. */
+  readonly fillsScreen?: boolean;
   /** In the small window, which has its own buttons. */
   readonly small?: boolean;
   /** Closes the view around it when it moves to the small window. */
@@ -180,6 +182,7 @@ export class Film {
         player.destroy();
       });
       if (!this.#wishes.small) player.enableHotKeys();
+      if (this.#wishes.fillsScreen) player.requestFullScreen();
       await player.play();
     } catch {
       // Its code or its words haven't come: the picture is there again, and the next press tries again

@@ -16,12 +16,13 @@ export interface PostMarks {
   readonly pinned?: boolean;
 }
 
-export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}): Template {
+/** `below`: stands at its end, also where the post itself can't be read. */
+export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, below: Content = nothing): Template {
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   return html`
     <article class="card post share_common" id="${post.txid}" aria-label="${host.e("postby")} ${nameOf(form)}">
       ${person(form, since(post, host), html`${label(post, marks, host)}${menuButton(post, host)}`)}
-      ${barrier(post, host) ?? html`${postBody(post, host, "card")}${figures(post, host)}`}
+      ${barrier(post, host) ?? html`${postBody(post, host, "card")}${figures(post, host)}`}${below}
     </article>
   `;
 }

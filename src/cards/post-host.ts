@@ -25,6 +25,8 @@ interface Surroundings extends Omit<PostPlace, "el"> {
   readonly own?: OwnScreen;
   /** Closes the screen whose video moves to the small window. */
   readonly closeFilm?: () => void;
+  /** The first video that the person plays fills the screen. */
+  readonly fillsScreen?: boolean;
   /** The person has given a post stars. */
   readonly rated?: ((post: pShare) => void) | undefined;
 }
@@ -37,6 +39,7 @@ export class PostHost implements CardHost {
   /** Of what stands around the posts; controls get it with the place of the post. */
   readonly #surroundings: Omit<PostPlace, "el">;
   readonly #closeFilm: (() => void) | undefined;
+  #fillsScreen: boolean;
   readonly #whole = new Set<string>();
   readonly #uncovered = new Set<string>();
   /** Posts that no node knows: nobody asks for them again. */
@@ -48,7 +51,10 @@ export class PostHost implements CardHost {
   /** Rows of pictures that have their position markers. */
   readonly #rows = new WeakMap<Element, { readonly count: number; readonly markers: Scope }>();
 
-  constructor({ app, e }: Pick<Screen, "app" | "e">, { own, rated, closeFilm, ...surroundings }: Surroundings = {}) {
+  constructor(
+    { app, e }: Pick<Screen, "app" | "e">,
+    { own, rated, closeFilm, fillsScreen = false, ...surroundings }: Surroundings = {},
+  ) {
     this.app = app;
     this.e = e;
     const controls = app.platform.ui.postControls;
@@ -66,6 +72,7 @@ export class PostHost implements CardHost {
         : controls;
     this.own = own;
     this.#closeFilm = closeFilm;
+    this.#fillsScreen = fillsScreen;
     this.#surroundings = surroundings;
   }
 
@@ -86,7 +93,11 @@ export class PostHost implements CardHost {
   readonly preview = (link: string): LinkWords | null | undefined =>
     this.app.sdk.remote.storage.get(link) ?? (this.#previews ? undefined : null);
 
-  readonly play = (post: pShare, place: HTMLElement): void => void this.playFilm(post, place);
+  readonly play = (post: pShare, place: HTMLElement): void => {
+    const fillsScreen = this.#fillsScreen;
+    this.#fillsScreen = false;
+    void this.playFilm(post, place, { fillsScreen });
+  };
 
   /** Settles when it plays, or when it is said why not. */
   async playFilm(post: pShare, place: HTMLElement, wishes: filmsModule.FilmWishes = {}): Promise<void> {

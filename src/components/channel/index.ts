@@ -19,6 +19,8 @@ interface Data {
   readonly profile: pUserInfo | undefined;
   readonly account: UserStateRecord | undefined;
   readonly cover: string;
+  /** Asks once more, where nobody could be asked. */
+  readonly again?: () => void;
 }
 
 const CIRCLES = {
@@ -50,11 +52,19 @@ class AccountCard {
   async getdata({ essenseData: options, parameters }: OpeningOf<"channel">): Promise<Data> {
     const { sdk, zsdk } = this.#screen;
     const address = options.id ?? parameters["addressid"] ?? "";
+    let failure: unknown;
     const [states] = await Promise.all([
       sdk.ustate.get(address).catch(() => undefined),
-      sdk.users.get(address, true).catch(() => {}),
+      sdk.users.get(address, true).catch((error: unknown) => (failure = error)),
     ]);
-    this.#data = { options, profile: zsdk.userInfo.get(address), account: states?.get(address), cover: "" };
+    const again = () => void this.#screen.restart();
+    this.#data = {
+      options,
+      profile: zsdk.userInfo.get(address),
+      account: states?.get(address),
+      cover: "",
+      ...(failure !== undefined && { again }),
+    };
     return this.#data;
   }
 
@@ -75,7 +85,14 @@ class AccountCard {
   }
 }
 
-function index({ app, e, options, profile, account, cover, state, zsdk }: TemplateData<Data, "channel">): Template {
+function index(data: TemplateData<Data, "channel">): Template {
+  const { again, app, e, options, profile, account, cover, state, zsdk } = data;
+  if (!profile && again)
+    return html`<div class="empty" role="alert">
+      ${icon("plugs")}
+      <p>${e("e13230")}</p>
+      <button class="button" @click=${again}>${e("tryagain")}</button>
+    </div>`;
   if (!profile)
     return html`<div class="empty">
       ${icon("user")}

@@ -213,8 +213,8 @@ export class OpenCollection {
   }
 
   async #openFeed(place: HTMLElement): Promise<void> {
-    const { openapi = false } = this.#options;
-    const fixed = { notscrollloading: true, second: true, allowblocked: true };
+    const { openapi = false, comments = "no", fullscreenvideo: enterFullScreenVideo = false } = this.#options;
+    const fixed = { notscrollloading: true, second: true, allowblocked: true, comments, enterFullScreenVideo };
     const renderClbk = () => this.#settle();
     try {
       await this.#screen.embed("lenta", place, { ...fixed, txids: this.#posts ?? [], openapi, renderClbk });

@@ -44,9 +44,15 @@ const ORDERS: Readonly<Record<CommentOrder, LabelKey>> = {
 };
 
 export function index({ view, e }: TemplateData<Data, "comments">): Template {
-  const { isFolded, others, isLoading, isBusy, isEmpty, editor, unsent, isCalling, on } = view;
+  const { isFolded, canFold, others, isLoading, isBusy, isEmpty, editor, unsent, isCalling, on } = view;
+  // Those that fold stand under many posts: as landmarks nobody could tell them apart
+  const role = canFold ? "group" : nothing;
   return html`
-    <section class="comments ${isFolded ? "comments-folded" : "comments-whole"}" aria-label="${e("commentsOf")}">
+    <section
+      class="comments ${isFolded ? "comments-folded" : "comments-whole"}"
+      role=${role}
+      aria-label="${e("commentsOf")}"
+    >
       <div class="comments-banner"></div>
       ${isFolded ? nothing : head(view, e)}
       <div class="comments-editor ${isCalling ? "comments-calling" : ""}">${editor}</div>

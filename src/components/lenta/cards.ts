@@ -6,14 +6,16 @@ import type { Scope } from "../../base/scope";
 import { nameOf, person } from "../../cards/person";
 import { postCard, videoCard } from "../../cards/post-card";
 import { PostHost } from "../../cards/post-host";
+import type { pShare } from "../../payloads/shown-post";
 import type { JuryItem } from "../../records/requests";
-import { html, icon, type Template } from "../../ui/html";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { Card } from "../../ui/long-list";
 import type { FeedEntry, PostEntry } from "./entries";
 import type { FeedOptions } from "./options";
 
 export class FeedCards {
   readonly #screen: Screen<"lenta">;
+  readonly #options: FeedOptions;
   readonly #app: Application;
   /** Videos have cards of their own. */
   readonly #isFilms: boolean;
@@ -25,12 +27,13 @@ export class FeedCards {
 
   /** `isGrid`: videos side by side. */
   constructor(screen: Screen<"lenta">, options: FeedOptions, isGrid: boolean) {
-    const { searchValue = "", searchTags = [], horizontal, video } = options;
+    const { searchValue = "", searchTags = [], horizontal, video, enterFullScreenVideo = false } = options;
     this.#screen = screen;
+    this.#options = options;
     this.#isFilms = isGrid || (horizontal === true && video === true);
     this.#wanted = [...searchValue.split(/\s+/), ...searchTags.map((tag) => `#${tag}`)].filter(Boolean);
     this.#app = screen.app;
-    this.posts = new PostHost(screen);
+    this.posts = new PostHost(screen, { fillsScreen: enterFullScreenVideo });
   }
 
   /** One that is broken in a way that nobody thought of takes no others with it. */
@@ -88,6 +91,8 @@ export class FeedCards {
     );
     for (const { entry, el, scope: life } of cards) {
       this.posts.bind(el, life);
+      const thread = el.querySelector<HTMLElement>(".feed-thread");
+      if (thread) void this.#openThread(thread, life);
       if (entry.kind === "jury") void this.#loadCase(entry.item, () => arrived([entry.id]));
     }
     if (this.#wanted.length > 0) void this.#markFound(cards, scope);
@@ -102,11 +107,24 @@ export class FeedCards {
     const post = this.#app.zsdk.share.get(id);
     if (!post) return this.#notFound;
     if (this.#isFilms) return videoCard(post, this.posts);
-    return postCard(post, this.posts, {
-      boosted: mark === "boosted",
-      recommended: mark === "recommended",
-      pinned: mark === "pinned",
-    });
+    const marks = { boosted: mark === "boosted", recommended: mark === "recommended", pinned: mark === "pinned" };
+    return postCard(post, this.posts, marks, this.#thread(post));
+  }
+
+  /** The place for its conversation, where the feed's opener wants one. */
+  #thread({ txid, temp, relay, deleted, url, comments: count }: pShare): Content {
+    const { comments, openapi, saved } = this.#options;
+    const isWanted = (comments === "last" || comments === "all") && !saved;
+    const isLive = this.#app.zsdk.share.videos.get(url)?.isLive;
+    // On other sites nobody can be the first
+    if (!isWanted || temp || relay || deleted || isLive || (openapi && count === 0)) return nothing;
+    return html`<div class="feed-thread" data-thread="${txid}"></div>`;
+  }
+
+  async #openThread(place: HTMLElement, life: Scope): Promise<void> {
+    // Without its code the next drawing tries again
+    const late = await import("./threads").catch(() => undefined);
+    if (!life.closed) late?.openThread(place, this.#screen, this.#options, this.posts);
   }
 
   /** Something that a moderator has to judge. */

@@ -79,6 +79,10 @@ export interface FeedOptions {
   readonly second?: boolean;
   /** In a page that other sites show. */
   readonly openapi?: boolean;
+  /** What stands under each post of its conversation: all, only the last comment, or nothing, as without it. */
+  readonly comments?: "no" | "last" | "all";
+  /** The first video that somebody plays fills the screen. */
+  readonly enterFullScreenVideo?: boolean;
   readonly renderClbk?: () => void;
   readonly cancelsearch?: () => void;
   /** Screens that stand between posts: after the post at `position`, counted from 1. */

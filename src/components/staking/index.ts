@@ -33,6 +33,7 @@ class Staking {
   #weight: number | undefined;
   #prices: PriceHistory | undefined;
   #chart: Graph | undefined;
+  #isDrawn = false;
   #started: Started<"staking", Data> | undefined;
   #runs: Partial<Record<PeriodId, Run>> = {};
   #isRunning = false;
@@ -52,6 +53,7 @@ class Staking {
     this.#isFolded = app.deviceStorage.getItem(FOLDED) === "1";
     this.#shown = { now: 0, "6m": 0, "1y": 0 };
     this.#form = this.#makeForm();
+    this.#isDrawn = false;
     this.#chart = new Graph(
       {
         unit: "dollars",
@@ -65,6 +67,7 @@ class Staking {
           disableYLabels: true,
           yGridLineWidth: 0,
           ypadding: 0,
+          disableTooltip: true,
           plotOptionsSeries: { width: 1, points: false },
         },
       },
@@ -84,7 +87,7 @@ class Staking {
   /** What is missing; again when the connection is back. */
   async #load(): Promise<void> {
     const { api, sdk } = this.#screen;
-    const prices = this.#prices
+    const prices = this.#isDrawn
       ? undefined
       : api.fetch("exchanges/history", {}).then(({ prices: found }) => this.#show(found));
     const weight = this.#weight
@@ -101,6 +104,7 @@ class Staking {
     this.#draw();
     const data = pricePoints(prices, "USD");
     await this.#chart?.render([{ name: "Coins", data }], { maxPointsCount: POINTS });
+    this.#isDrawn = true;
   }
 
   #makeForm() {

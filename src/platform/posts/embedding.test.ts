@@ -61,6 +61,11 @@ test.each<[string, () => Promise<unknown>, object]>([
     },
   ],
   [
+    "all comments where none is named",
+    () => papi.comment("t1", el, { commentPs: {} }),
+    { id: "comments", eid: "t1post_", essenseData: { txid: "t1", init: true, fromtop: true, preview: false } },
+  ],
+  [
     "an account by a name that was written with signs",
     () => papi.channel("@nora.", el),
     { id: "channel", eid: ADDRESS, essenseData: { id: ADDRESS, openapi: true } },

@@ -38,20 +38,24 @@ const OF_POST = [
 ] satisfies readonly (keyof PostData)[];
 const OF_FEED = [
   ...(["author", "video", "openapi", "renderClbk", "loaderkey", "from", "r", "shuffle", "filterTopAuthors"] as const),
-  ...(["page", "tags", "lang", "filter", "ended", "afterload", "count", "hasshares"] as const),
+  ...(["page", "tags", "lang", "filter", "ended", "afterload", "count", "hasshares", "comments"] as const),
 ] satisfies readonly (keyof FeedData)[];
-const OF_POSTS = ["openapi", "renderClbk"] as const satisfies readonly (keyof FeedData)[];
+const OF_POSTS = ["openapi", "renderClbk", "comments"] as const satisfies readonly (keyof FeedData)[];
 const OF_COLLECTION = ["comments", "fullscreenvideo", "jury"] as const satisfies readonly (keyof CollectionData)[];
 const OF_COMMENTS = ["openapi", "jury"] as const satisfies readonly (keyof CommentsData)[];
 
 export type PostEmbedding = Pick<PostData, (typeof OF_POST)[number] | "openapi" | "eid">;
-export type FeedEmbedding = Pick<FeedData, (typeof OF_FEED)[number]> & Named;
+export type FeedEmbedding = Pick<FeedData, (typeof OF_FEED)[number]> & Named & Filmed;
 export type CollectionEmbedding = Pick<CollectionData, (typeof OF_COLLECTION)[number] | "openapi">;
 export type CommentsEmbedding = Pick<CommentsData, (typeof OF_COMMENTS)[number] | "commentPs">;
 
 interface Named {
   /** Another one of this name takes its place. */
   readonly id?: string;
+}
+interface Filmed {
+  /** The first video that somebody plays fills the screen. */
+  readonly fullscreenvideo?: boolean;
 }
 interface Captioned {
   readonly caption?: string;
@@ -112,10 +116,10 @@ export class Embedding {
   async lenta(
     ids: string | readonly string[],
     el: HTMLElement,
-    options: Pick<FeedData, (typeof OF_POSTS)[number]> = {},
+    options: Pick<FeedData, (typeof OF_POSTS)[number]> & Filmed = {},
   ): Promise<Opened<"lenta">> {
     const fixed = { notscrollloading: true, second: true, allowblocked: true };
-    const essenseData = { ...only(options, OF_POSTS), ...fixed, txids: [ids].flat() };
+    const essenseData = { ...only(options, OF_POSTS), ...filmed(options), ...fixed, txids: [ids].flat() };
     return this.#app.nav.api.load({ id: "lenta", el, eid: makeid(), essenseData });
   }
 
@@ -186,10 +190,11 @@ export class Embedding {
 
   /** The comments of a post, or one of them with what it answers. */
   async comment(txid: string, el: HTMLElement, options: CommentsEmbedding = {}): Promise<Opened<"comments">> {
-    const { commentPs = {} } = options;
+    const { commentPs } = options;
     const whole = { init: true, preview: false, fromtop: true };
-    const essenseData = { ...only(options, OF_COMMENTS), ...whole, txid, commentPs };
-    const eid = `${txid}post_${commentPs.commentid ?? ""}`;
+    const named = commentPs?.commentid ? { commentPs } : {};
+    const essenseData = { ...only(options, OF_COMMENTS), ...whole, ...named, txid };
+    const eid = `${txid}post_${commentPs?.commentid ?? ""}`;
     return this.#app.nav.api.load({ id: "comments", el, eid, essenseData });
   }
 
@@ -226,7 +231,7 @@ export class Embedding {
   }
 
   #feed(el: HTMLElement, options: FeedEmbedding, strip: Partial<FeedData> = {}): Promise<Opened<"lenta">> {
-    const essenseData = { ...only(options, OF_FEED), ...strip, second: true };
+    const essenseData = { ...only(options, OF_FEED), ...filmed(options), ...strip, second: true };
     return this.#app.nav.api.load({ id: "lenta", el, eid: options.id ?? makeid(), essenseData });
   }
 
@@ -262,6 +267,10 @@ function card(href: string, sign: "link-simple" | "user" | "wallet", words: stri
     <span class="link-card-mark">${icon(sign)}</span>
     <span class="link-card-text"><strong class="clamp">${words}</strong></span>
   </a>`;
+}
+
+function filmed({ fullscreenvideo }: Filmed): Pick<FeedData, "enterFullScreenVideo"> {
+  return fullscreenvideo ? { enterFullScreenVideo: true } : {};
 }
 
 function only<Options extends object, Key extends keyof Options>(

@@ -236,13 +236,11 @@ export class Drawing {
   /** For keys, and for who hears the page: a slider that goes from place to place and says what is there. */
   #reader(): Template {
     const { chart } = this.#options;
+    if (chart.disableTooltip)
+      return html`<span class="visually-hidden" role="img" aria-label="${chart.caption}${this.#ends()}"></span>`;
     const places = this.#plot?.data[0].length ?? 0;
     const last = Math.max(0, places - 1);
     const at = this.#at ?? last;
-    if (chart.disableTooltip) {
-      const [from, to] = [this.#words(0), this.#words(last)];
-      return html`<span class="visually-hidden" role="img" aria-label="${chart.caption}: ${from} – ${to}"></span>`;
-    }
     return html`<input
       class="graph-reader"
       type="range"
@@ -255,6 +253,14 @@ export class Drawing {
       @focus=${() => this.#go(at)}
       @blur=${() => this.#leave()}
     />`;
+  }
+
+  /** What is known first and last: there may be gaps at both ends. */
+  #ends(): string {
+    const [places = [], ...values] = tableOf(this.#series);
+    const known = Array.from(places, (_, at) => at).filter((at) => values.some((row) => typeof row[at] === "number"));
+    const [first, last] = [known[0], known.at(-1)];
+    return first === undefined || last === undefined ? "" : `: ${this.#words(first)} – ${this.#words(last)}`;
   }
 
   #words(at: number): string {

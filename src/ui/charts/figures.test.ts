@@ -18,6 +18,7 @@ test.each<[number, ValueUnit, string, string]>([
   [0.5, "number", "0.50", "0.50"],
   [1_500_000, "number", "1.50M", "1500000.00"],
   [2_000_000, "dollars", "$ 2M", "$\u00a02,000,000"],
+  [0.079, "dollars", "$ 0.08", "$\u00a00.0790"],
   [-1234.4, "dollars", "$ -1.23K", "-$\u00a01,234"],
   [12.5, "percent", "12.5 %", "12.50 %"],
 ])("%d as %s reads %s at the axis and %s at the pointer", (value, unit, axis, tip) => {

@@ -118,7 +118,8 @@ export function axisText(value: number, unit: ValueUnit): string {
 
 /** At the pointer. */
 export function valueText(value: number, unit: ValueUnit): string {
-  if (unit === "dollars") return String(vis(value, "dollarshtml"));
+  // A price below a dollar would read as nothing
+  if (unit === "dollars") return String(vis(value, "dollarshtml", value !== 0 && Math.abs(value) < 1 ? 4 : 0));
   return value.toFixed(2) + (unit === "percent" ? " %" : "");
 }
 
