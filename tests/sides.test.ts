@@ -45,6 +45,25 @@ test.each([{ isLost: false }, { isLost: true }])("the posts stay where they are:
   expect([await tops(), await comments.count()]).toEqual([before, isLost ? 0 : 1]);
 });
 
+test("what a short break has kept away comes with the connection", async () => {
+  const page = await openPage("about:blank");
+  await page.route(/assets\/beside/, (route) => route.abort());
+  await page.goto(network.address);
+  await posts(page).nth(1).waitFor();
+  await page.context().setOffline(true);
+  await page.mouse.move(640, 500);
+  const notice = page.getByText("We can't reach the network right now").first();
+  while (!(await notice.isVisible())) {
+    await page.mouse.wheel(0, 3000);
+    await page.waitForTimeout(100);
+  }
+  expect(await topic(page, "Politics").count()).toBe(0);
+  await page.unrouteAll();
+  await page.context().setOffline(false);
+  await topic(page, "Politics").waitFor();
+  await page.getByRole("region", { name: "Latest comments" }).waitFor();
+});
+
 test("choose a topic, hide one, make one's own: the feed follows, and another window agrees", async () => {
   const page = await openPage("about:blank");
   const asked: unknown[] = [];
@@ -79,6 +98,9 @@ test("choose a topic, hide one, make one's own: the feed follows, and another wi
   ]);
   await topic(page, "Take out Memes/Funny").click();
   await expect.poll(() => isPressed("Memes/Funny")).toBe("false");
+  const order = (shown: Page) => shown.getByRole("switch", { name: "Best first" });
+  await order(page).click();
+  await expect.poll(() => order(other).isChecked()).toBe(false);
   await other.close();
 });
 

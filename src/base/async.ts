@@ -83,3 +83,13 @@ export function lastWish<Wish>(send: (wish: Wish) => Promise<void>): (wish: Wish
     return running;
   };
 }
+
+/** Does each thing once. What fails, as things do without a connection, is done with the next call. */
+export function onceEach(): (name: string, work: () => Promise<unknown>) => void {
+  const done = new Set<string>();
+  return (name, work) => {
+    if (done.has(name)) return;
+    done.add(name);
+    void work().catch(() => done.delete(name));
+  };
+}

@@ -274,7 +274,8 @@ export class Navigation implements Nav {
     try {
       const module = await this.#moduleOf(entry).catch((error: unknown) => {
         // Without a network its code can't come; what was wanted can be tried again
-        if (page || record.inWnd) this.#explain(error, () => void this.api.load(asked as LoadRecord));
+        if (page || record.inWnd || record.inTooltip)
+          this.#explain(error, () => void this.api.load(asked as LoadRecord));
         throw error;
       });
       // A window that the address will name belongs to the page over which it was asked for

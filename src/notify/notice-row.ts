@@ -49,7 +49,12 @@ export function noticeRow(notice: Notice, view: NoticeView, host: NoticeHost, op
 }
 
 function sentence({ who, says, href, opens }: NoticeView, host: NoticeHost, options: RowOptions): Template {
-  const words = html`${who && !isMe(who, host) ? html`<strong>${nameOf(withLetter(who))}</strong>${" "}` : nothing}${says}`;
+  const words = html`${
+    who && !isMe(who, host)
+      ? html`<strong><bdi>${nameOf(withLetter(who))}</bdi></strong
+          >${" "}`
+      : nothing
+  }${says}`;
   if (!href) return words;
   const press = (event: MouseEvent) => {
     // Who wants a tab for it gets the link

@@ -118,7 +118,7 @@ function postRow(
     <a class="list-row" href="${target?.href ?? nothing}" @click=${open}>
       ${faceOf(person, sign, isGiven)}
       <span class="notice-text">
-        <span>${words.trim()} <strong>${nameIn(person)}</strong></span>
+        <span>${words.trim().replace(/\.$/, "")} <strong>${nameIn(person)}</strong></span>
         ${below}${message ? html`<q class="clamp" style="--lines: 1" dir="auto">${shortened(message, LONGEST)}</q>` : nothing}
         <span class="note">${time(activity, host)}</span>
       </span>

@@ -6,6 +6,7 @@ import { postHref } from "../../cards/post-body";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { pComment } from "../../payloads/shown-comment";
+import { emoji } from "../../ui/emoji";
 import { html, type Template } from "../../ui/html";
 import type { LatestCommentsOptions } from "./options";
 import "./index.css";
@@ -112,8 +113,8 @@ function index({ e, comments, open, zsdk }: TemplateData<Data, "lastcomments">):
       >
         <span class="avatar avatar-small">${face(author)}</span>
         <span>
-          <strong>${nameOf(author)}</strong> <span class="note">${e("commentFor", nameOf(addressee))}</span>
-          <span class="clamp" style="--lines: 2" dir="auto">${comment.renders.text()}</span>
+          <strong><bdi>${nameOf(author)}</bdi></strong> <bdi class="note">${e("commentFor", nameOf(addressee))}</bdi>
+          <span class="clamp" style="--lines: 2" dir="auto">${comment.renders.preview(emoji)}</span>
         </span>
       </a>
     `;

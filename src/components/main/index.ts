@@ -49,6 +49,8 @@ class Home {
   #searched = "";
   /** Only another feed changes it: nothing comes above posts that somebody reads. */
   #hasVideos = false;
+  /** Where the field for a new post stands, or is on its way to. */
+  #writing: HTMLElement | undefined;
   /** All around the feed; it comes after the first posts. */
   #beside: Beside | undefined;
 
@@ -87,12 +89,18 @@ class Home {
     this.#openWriting();
     this.#goOnWriting();
     await this.#openFeed(returns);
-    ricfbl(() => void this.#openBeside(el, scope).catch(() => {}));
+    const openBeside = () => void this.#openBeside(el, scope).catch(() => {});
+    ricfbl(openBeside);
+    scope.hear(this.#screen.iclbks, () => {
+      this.#openWriting();
+      if (!this.#beside) openBeside();
+    });
   }
 
   async #openBeside(el: HTMLElement, scope: Scope): Promise<void> {
     const { Beside: Sides } = await import("./late/beside");
-    if (scope.closed) return;
+    // Two attempts may arrive together
+    if (scope.closed || this.#beside) return;
     const note = (areThere: boolean) => noteTopVideos(this.#screen.app.deviceStorage, areThere);
     this.#beside = new Sides(this.#screen, el, scope, note);
     this.#showBeside();
@@ -115,9 +123,11 @@ class Home {
   /** Its place is as high as it will be. The posts come first. */
   #openWriting(): void {
     const place = this.#el?.querySelector<HTMLElement>(".home-write:empty");
-    if (!place) return;
-    const open = () => void this.#screen.embed("share", place, { minimized: true, post: () => {} }).catch(() => {});
-    ricfbl(() => place.isConnected && open());
+    if (!place || place === this.#writing) return;
+    this.#writing = place;
+    const open = () =>
+      this.#screen.embed("share", place, { minimized: true, post: () => {} }).catch(() => (this.#writing = undefined));
+    ricfbl(() => place.isConnected && void open());
   }
 
   async parametersHandler(parameters: Parameters, returns: boolean): Promise<void> {
@@ -291,7 +301,7 @@ function index(data: TemplateData<Data, "main">): Template {
       </div>
       <div class="column-main ${isWide ? "column-wide" : ""}">
         <h1 class="visually-hidden">${name}</h1>
-        ${rowOfLinks({ e, modes, section, address, first: filters("tag") })}${canWrite ? html`<div class="home-write"></div>` : nothing}
+        ${rowOfLinks({ e, modes, section, address, counts, hasTopics: inUse > 0, first: filters("tag") })}${canWrite ? html`<div class="home-write"></div>` : nothing}
         <div class="home-film"></div>
         ${hasVideos ? html`<div class="card home-videos"></div>` : nothing}
         <div class="home-people"></div>

@@ -119,6 +119,8 @@ class TopMenu {
       show();
     };
     void this.#openSearch(scope);
+    // A press on the bell answers at once, also without a connection
+    if (state === 1) void app.appready.then(() => nav.api.load({ id: "notifications", open: false })).catch(() => {});
     if (app.hasTor)
       void import("./late/tor").then(({ followTor }) => followTor(this.#screen, scope, showTor)).catch(reportError);
   }

@@ -1,4 +1,5 @@
 /** The home screen's right side: what goes on elsewhere, as far as the person wants to see it. Each part comes by itself, or not at all. */
+import { onceEach } from "../../base/async";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { html } from "../../ui/html";
@@ -29,15 +30,21 @@ class Panel {
   }
 
   /** Ready at once; what was chosen in the settings holds from the next time on. */
-  init({ el }: Started<"panel">): void {
-    const { app, sdk } = this.#screen;
+  init({ el, scope }: Started<"panel">): void {
+    const { app, iclbks, sdk } = this.#screen;
     const { vidgetlastcomments, vidgetstaking } = sdk.usersettings.meta;
     const place = (name: string) => el.querySelector<HTMLElement>(`[data-part="${name}"]`);
     const [comments, staking] = [place("lastcomments"), place("staking")];
     const { renderclbk } = this.#options;
-    if (comments && vidgetlastcomments.value)
-      void this.#screen.embed("lastcomments", comments, renderclbk ? { renderclbk } : {}).catch(() => {});
-    if (staking && vidgetstaking.value && !app.zeltdisable && !app.map.staking.missing)
-      void this.#screen.embed("staking", staking, {}).catch(() => {});
+    const [hasComments, hasStaking] = [vidgetlastcomments.value, vidgetstaking.value];
+    const once = onceEach();
+    const fill = () => {
+      if (comments && hasComments)
+        once("comments", () => this.#screen.embed("lastcomments", comments, renderclbk ? { renderclbk } : {}));
+      if (staking && hasStaking && !app.zeltdisable && !app.map.staking.missing)
+        once("staking", () => this.#screen.embed("staking", staking, {}));
+    };
+    fill();
+    scope.hear(iclbks, fill);
   }
 }

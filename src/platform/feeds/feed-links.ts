@@ -71,26 +71,18 @@ interface Links {
   readonly section?: string;
   /** What the person is looking for goes on in the next feed. */
   readonly address?: Parameters;
-}
-
-interface Beside {
+  /** Posts that have come since the person last looked. */
   readonly counts: Counts;
   /** Feeds are filtered: nobody knows how many of the new posts pass. */
   readonly hasTopics?: boolean;
-  /** Below the links. */
-  readonly more?: Content;
 }
 
-/** For the column beside a screen. */
-export function sideLinks({ counts, hasTopics = false, more = nothing, ...links }: Links & Beside): Template {
-  const { e, modes, section } = links;
-  // The feed that is open has its own bar for them
-  const unseen = ({ counter, value }: Mode) =>
-    counter && value !== section ? unseenPosts(counter, counts[counter] ?? 0, e, hasTopics) : nothing;
+/** For the column beside a screen; `more` stands below them. */
+export function sideLinks({ more = nothing, ...links }: Links & { readonly more?: Content }): Template {
+  const { e, modes } = links;
+  const words = (mode: Mode) => html`${icon(mode.icon)}<span>${e(mode.label)}</span>${unseenPosts(mode, links)}`;
   return html`
-    <nav aria-label="${e("feeds")}">
-      ${modes.map((mode) => anchor(mode, links, "side-link", html`${icon(mode.icon)}<span>${e(mode.label)}</span>${unseen(mode)}`))}${more}
-    </nav>
+    <nav aria-label="${e("feeds")}">${modes.map((mode) => anchor(mode, links, "side-link", words(mode)))}${more}</nav>
   `;
 }
 
@@ -99,7 +91,7 @@ export function rowOfLinks({ first = nothing, ...links }: Links & { readonly fir
   const { e, modes } = links;
   return html`
     <nav class="feed-choice bleed touch-only" aria-label="${e("feeds")}">
-      ${first}${modes.map((mode) => anchor(mode, links, "tag", e(mode.label)))}
+      ${first}${modes.map((mode) => anchor(mode, links, "tag", html`${e(mode.label)}${unseenPosts(mode, links)}`))}
     </nav>
   `;
 }
@@ -119,8 +111,10 @@ function anchor(mode: Mode, { section, address = {} }: Links, style: string, con
 /** Larger numbers of new posts say nothing more. */
 const MOST = 99;
 
-function unseenPosts(counter: Counter, count: number, e: Translate, hasTopics: boolean): Content {
-  if (count === 0) return nothing;
+/** The feed that is open has its own bar for them. */
+function unseenPosts({ counter, value }: Mode, { counts, e, hasTopics = false, section }: Links): Content {
+  const count = counter ? (counts[counter] ?? 0) : 0;
+  if (count === 0 || value === section) return nothing;
   const isDot = hasTopics && counter !== "sub";
   return html`<span class="count lentaunseen ${isDot ? "dot" : ""}" key="${counter}"
     >${isDot ? nothing : Math.min(count, MOST)}<span class="visually-hidden"> ${e("unseenPosts")}</span></span

@@ -17,12 +17,14 @@ const STORED = "lentaMethod";
 
 export class LentaMethod {
   readonly #app: App;
+  #isFollowing = false;
 
   constructor(app: App) {
     this.#app = app;
   }
 
   get(): FeedMethod {
+    this.#follow();
     const stored = this.#app.deviceStorage.getItem(STORED);
     return METHODS.find((method) => method === stored) ?? "hierarchical";
   }
@@ -30,6 +32,18 @@ export class LentaMethod {
   /** Open feeds load again, as after another choice of topics. */
   set(method: FeedMethod): void {
     this.#app.deviceStorage.setItem(STORED, method);
+    this.#tell();
+  }
+
+  #tell(): void {
     tell(this.#app.sdk.categories.clbks.selected);
+  }
+
+  /** Whoever has asked hears of another window's choice, too. */
+  #follow(): void {
+    if (this.#isFollowing) return;
+    this.#isFollowing = true;
+    for (const change of ["create", "change"] as const)
+      this.#app.sdk.syncStorage.on(change, STORED, () => this.#tell());
   }
 }

@@ -1,7 +1,8 @@
 /**
  * All that stands around the feed of the home screen. It comes after the first posts and never moves them; what fails leaves its place
- * empty.
+ * empty until the connection is back.
  */
+import { onceEach } from "../../../base/async";
 import type { Scope } from "../../../base/scope";
 import type { Opened } from "../../../frame/load-record";
 import type { Screen } from "../../../frame/screen";
@@ -33,7 +34,10 @@ export class Beside {
   readonly #el: HTMLElement;
   readonly #scope: Scope;
   readonly #film: Film;
+  readonly #once = onceEach();
+  readonly #right = [document.createElement("div"), document.createElement("div")] as const;
   #left: Opened<"leftpanel"> | undefined;
+  #section = "";
 
   constructor(screen: Screen<"main">, el: HTMLElement, scope: Scope, noteVideos: (areThere: boolean) => void) {
     this.#screen = screen;
@@ -42,6 +46,7 @@ export class Beside {
     this.#scope = scope;
     this.#film = new Film(screen, el, scope);
     if (!screen.app.mobileview) this.#showButtons();
+    scope.hear(screen.iclbks, () => this.#showSides());
   }
 
   get isWatching(): boolean {
@@ -51,10 +56,15 @@ export class Beside {
   /** The address names another feed, or something else that is looked for. */
   show({ section, film }: Shown): void {
     this.watch(film);
+    this.#section = section;
     if (section === "index") void this.#showVideos().catch(() => {});
+    this.#showSides();
+  }
+
+  #showSides(): void {
     if (this.#screen.app.mobileview) return;
-    void this.#showLeft().catch(() => {});
-    if (section !== "video") void this.#showRight().catch(() => {});
+    this.#showLeft();
+    if (this.#section !== "video") this.#showRight();
   }
 
   /** Shows the post with that id beside the feed; none closes it. */
@@ -67,22 +77,18 @@ export class Beside {
     return this.#el.querySelector<HTMLElement>(`.home-${name}:empty`) ?? undefined;
   }
 
-  async #showLeft(): Promise<void> {
+  #showLeft(): void {
+    this.#left?.handle.update();
     const place = this.#place("left");
-    if (place) this.#left = await this.#screen.embed("leftpanel", place, {});
-    else this.#left?.handle.update();
+    if (place) this.#once("left", async () => (this.#left = await this.#screen.embed("leftpanel", place, {})));
   }
 
-  async #showRight(): Promise<void> {
-    const place = this.#place("right");
-    if (!place) return;
-    const [people, panel] = [document.createElement("div"), document.createElement("div")];
-    place.append(people, panel);
-    const isMember = this.#screen.user.getstate() === 1;
-    await Promise.allSettled([
-      isMember && this.#screen.embed("recommendedusers", people, { usersFormat: "usersVertical" }),
-      this.#screen.embed("panel", panel, {}),
-    ]);
+  #showRight(): void {
+    const [people, panel] = this.#right;
+    this.#place("right")?.append(people, panel);
+    if (this.#screen.user.getstate() === 1)
+      this.#once("people", () => this.#screen.embed("recommendedusers", people, { usersFormat: "usersVertical" }));
+    this.#once("panel", () => this.#screen.embed("panel", panel, {}));
   }
 
   /** Their place is as high as they will be. Who has none yet gets it with the next visit, if there are enough. */
