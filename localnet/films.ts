@@ -1,6 +1,6 @@
 /**
  * Videos that really play: every video of the world is the same small film in two sizes, streamed as video servers do. The hosts that posts
- * name answer with it.
+ * name answer with it. Live streams show it again and again.
  */
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
@@ -21,6 +21,10 @@ const QUALITIES = [
 const CODECS = "avc1.42E01E,opus";
 
 export const FILM_SECONDS = 24;
+/** Seconds of a piece, and how many of them a live stream keeps. */
+const PIECE = 2;
+const KEPT = 10;
+const BEGIN = Date.now() - 2 * FILM_SECONDS * 1000;
 
 export interface FilmHost {
   /** Address of the server, with a slash at its end. */
@@ -40,30 +44,53 @@ export function filmReply({ method, path, headers }: Question, host: FilmHost): 
   const name = path.slice("films/".length);
   // A name of its own for each video, as real servers have it
   if (/^[\w-]{36}\.m3u8$/.test(name)) return playlist(master());
-  const file = FILES.get(name);
+  if (/^[\w-]{36}\.live\.m3u8$/.test(name)) return playlist(master("live-"));
+  const file = FILES.get(name.replace(/^live-/, ""));
   if (!file) return { status: 404 };
-  return name.endsWith(".m3u8") ? playlist(file) : part(file, headers.range);
+  if (!name.endsWith(".m3u8")) return part(file, headers.range);
+  return playlist(name.startsWith("live-") ? live(String(file)) : file);
 }
 
 function record(video: VideoRecord, address: string): object {
   const files = QUALITIES.map(({ height }) => ({ resolution: { id: height, label: `${height}p` }, fps: 10 }));
-  const playlistUrl = `${address}films/${video.uuid}.m3u8`;
+  const playlistUrl = `${address}films/${video.uuid}${video.isLive ? ".live" : ""}.m3u8`;
   return {
     ...video,
     id: 1,
-    duration: FILM_SECONDS,
+    duration: video.isLive ? 0 : FILM_SECONDS,
     aspectRatio: 1.7778,
     trackerUrls: [],
     streamingPlaylists: [{ type: 1, playlistUrl, redundancies: [], files }],
   };
 }
 
-function master(): string {
+function master(kind = ""): string {
   const streams = QUALITIES.map(
     ({ height, bandwidth }) =>
-      `#EXT-X-STREAM-INF:BANDWIDTH=${bandwidth},RESOLUTION=${(height * 16) / 9}x${height},FRAME-RATE=10,CODECS="${CODECS}"\n${height}.m3u8`,
+      `#EXT-X-STREAM-INF:BANDWIDTH=${bandwidth},RESOLUTION=${(height * 16) / 9}x${height},FRAME-RATE=10,CODECS="${CODECS}"\n${kind}${height}.m3u8`,
   );
   return `#EXTM3U\n#EXT-X-VERSION:7\n${streams.join("\n")}\n`;
+}
+
+/** The pieces that the clock has come to by now. */
+function live(whole: string): string {
+  const pieces = whole.match(/#EXTINF.*\n.*\n.*/g) ?? [];
+  const next = Math.floor((Date.now() - BEGIN) / 1000 / PIECE);
+  const lines = Array.from({ length: KEPT }, (_, index) => {
+    const place = (next - KEPT + index) % pieces.length;
+    return `${place === 0 ? "#EXT-X-DISCONTINUITY\n" : ""}${pieces[place]}`;
+  });
+  const first = next - KEPT;
+  return [
+    "#EXTM3U\n#EXT-X-VERSION:7",
+    `#EXT-X-TARGETDURATION:${PIECE + 1}`,
+    `#EXT-X-MEDIA-SEQUENCE:${first}`,
+    // Counts those that have left the list
+    `#EXT-X-DISCONTINUITY-SEQUENCE:${Math.ceil(first / pieces.length)}`,
+    /#EXT-X-MAP.*/.exec(whole)?.[0],
+    `#EXT-X-PROGRAM-DATE-TIME:${new Date(BEGIN + first * PIECE * 1000).toISOString()}`,
+    ...lines,
+  ].join("\n");
 }
 
 function playlist(body: string | Buffer): Reply {

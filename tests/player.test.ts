@@ -1,5 +1,5 @@
 /** Videos as people watch them: real films, streamed by the local network and played by the browser. */
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage, type PageOptions } from "./browser";
@@ -161,6 +161,38 @@ test("what can't be decoded is said after a few tries; what a server calls its q
   await page.getByRole("menuitemradio", { name: label, exact: true }).waitFor();
   expect(await page.locator(".player-menu img").count()).toBe(0);
   expect(await page.title()).not.toContain("taken over");
+});
+
+test("a live stream plays, also where its server tells visitors nothing about it", async () => {
+  const [first] = films();
+  const page = await open(`post?s=${first?.txid}`);
+  await page.route(/videos\/[\w-]{36}$/, async (route) => {
+    const answer = await route.fetch();
+    const live = { ...((await answer.json()) as object), isLive: true };
+    await route.fulfill({ response: answer, body: JSON.stringify(live).replace(".m3u8", ".live.m3u8") });
+  });
+  await start(page);
+  await reaches(page, 1);
+  expect((await film(page)).duration).toBe(Infinity);
+  await page.locator(".player").hover();
+  await page.getByRole("button", { name: "Live" }).click();
+  const { currentTime } = await film(page);
+  await reaches(page, currentTime + 1);
+});
+
+test("of two films the one that was pressed last plays, however late the other comes", async () => {
+  const page = await open("index?video=1", { touch: true });
+  const held: Route[] = [];
+  await page.route(/videos\/[\w-]{36}$/, (route) => void held.push(route), { times: 1 });
+  const places = page.locator("[data-film]");
+  await places.nth(0).getByRole("button").click();
+  await expect.poll(() => held.length).toBe(1);
+  await places.nth(1).getByRole("button", { name: "Play the video" }).click();
+  await reaches(page, 0.2);
+  await held[0]?.continue();
+  await expect.poll(() => page.locator("video").count()).toBe(2);
+  await reaches(page, 1.5, 1);
+  expect((await film(page)).paused).toBe(true);
 });
 
 test("in a feed nothing of the player comes unasked; with the setting for it one film plays at a time, the one that is looked at", async () => {

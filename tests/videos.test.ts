@@ -85,6 +85,21 @@ test("an upload whose line breaks ten times and whose page is reloaded is one wh
   takeProblems(page);
 });
 
+test("a file that has gone meanwhile isn't waited for", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "film-"));
+  const film = join(folder, "gone.mp4");
+  writeFileSync(film, randomBytes(9_000_000));
+  const page = await openAsNora();
+  await page.reload();
+  await add(page);
+  network.hosts.video.faults.next(UPLOADS, { late: 1500 });
+  await page.locator(".upload-video-file").setInputFiles(film);
+  await page.getByText(/^\d\.\d%$/).waitFor();
+  rmSync(folder, { recursive: true });
+  await page.getByRole("alert").filter({ hasText: "Please choose a video" }).waitFor();
+  takeProblems(page);
+});
+
 test("a refused account sees why, and can try again; a stream's key is covered until somebody wants to see it", async () => {
   const { video } = network.hosts;
   const page = await openAsNora({ touch: true });

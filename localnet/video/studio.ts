@@ -84,6 +84,8 @@ export class Studio {
     const calls = Object.entries(this.#calls).find(([pattern]) => new RegExp(`^${pattern}$`).test(call));
     if (!calls) return undefined;
     const author = this.authors.owner(headers.authorization);
+    // Whoever watches a stream may know how late it is
+    if (!headers.authorization && call.startsWith("GET videos/live/")) return ok({ latencyMode: 1 });
     if (!author) return { status: 401, body: { code: "invalid_token", error: "The token is invalid" } };
     return calls[1](author, question, path.split("/").at(-1) ?? "");
   }

@@ -57,7 +57,8 @@ async function start(app: Application, { place, txid }: Watched): Promise<void> 
   const post = app.zsdk.share.get(txid);
   const film = filmIn(place);
   const playing = playingFilm();
-  if (!post || post.itisstream() || document.hidden || film?.playing || isPausedByPerson()) return;
+  if (!post || post.itisstream() || document.hidden || isPausedByPerson()) return;
+  if (film?.playing || film?.hasEnded) return;
   if (!watched.has(place) || !stands(place, MARGIN) || !isOnTop(place)) return;
   // Whoever watches one elsewhere wants no other
   if (playing && !watched.has(playing.place)) return;

@@ -40,6 +40,7 @@ export interface FilmWishes {
 interface VideoMemory {
   volume: number;
   save(): void;
+  historyget(txid: string): Promise<{ readonly time: number; readonly percent: number }>;
   historyset(
     txid: string,
     watched: { readonly time: number; readonly percent: string; readonly data: RecordOf },
@@ -50,12 +51,18 @@ interface VideoMemory {
 const LONG = 120;
 const BEGUN = 10;
 const WRITE_EVERY = 5;
+/** Per cent: whoever has come so far has seen it. */
+const SEEN = 95;
 
 /** By the element in which it plays. */
 const films = new WeakMap<Element, Film>();
-/** Where each post's video stood when it last played, and in which place. */
-const places = new Map<string, { readonly film: Film; readonly position: number }>();
+/** Where each post's video stood when it last played, and the mark of that film: the film itself would keep the feed around it in memory. */
+const places = new Map<string, { readonly mark: symbol; readonly position: number }>();
 let current: Film | undefined;
+/** Marks the film that was asked for last. One that was asked for before and comes later stays quiet. */
+let wanted: symbol | undefined;
+/** Marks one that somebody has pressed and that isn't there yet. */
+let pressed: symbol | undefined;
 /** The person has paused one: until they play another, none starts by itself. */
 let isPaused = false;
 
@@ -88,6 +95,7 @@ export function filmIn(place: Element): Film | undefined {
 
 /** Plays a post's video in an element that shows its picture. It ends with the screen or the card around it. */
 export async function play(app: Application, post: pShare, place: HTMLElement, wishes: FilmWishes = {}): Promise<void> {
+  if (wishes.bySelf && pressed) return;
   const known = films.get(place);
   if (known) return known.play();
   const host = hostOf(place);
@@ -107,6 +115,7 @@ export class Film {
   readonly #post: pShare;
   readonly #life: Scope;
   readonly #wishes: FilmWishes;
+  readonly #mark = Symbol("film");
   #player: EmbedApi | undefined;
   /** Seconds of attention that haven't been noted yet, as a part of the whole. */
   #interest = 0;
@@ -130,12 +139,18 @@ export class Film {
     return this.#player?.playing ?? false;
   }
 
+  /** Seen to its end, and nobody has wanted it again. */
+  get hasEnded(): boolean {
+    return this.#player?.getState() === "ended";
+  }
+
   async open(): Promise<void> {
     const { host_name, id, type } = parseUrl(this.#post.url);
     const holder = document.createElement("div");
     holder.className = "film-place";
     this.place.append(holder);
     this.#life.own(() => holder.remove());
+    wanted = this.#mark;
     if (type !== "peertube" || !host_name || !id) {
       takeTurn(this);
       this.#life.own(() => leaveTurn(this));
@@ -150,6 +165,7 @@ export class Film {
       peertubeglobalcache.set(video, { ...known, host: serverOf(host_name) });
     const memory = this.#memory;
     const start = this.#wishes.startTime ?? placeOf(this.txid);
+    if (!this.#wishes.bySelf) pressed = this.#mark;
     try {
       const player = await openPlayer(
         holder,
@@ -159,7 +175,7 @@ export class Film {
           mobile: mobileview,
           p2p: sdk.usersettings.meta.videop2p.value === true,
           resetOnEnd: true,
-          ...(start !== undefined && { start }),
+          ...(start === undefined ? { left: this.#left() } : { start }),
           // What starts by itself on a phone does so without a sound, until its owner wants one
           ...(this.#wishes.bySelf && memory.volume === 0 && { muted: true }),
         },
@@ -182,18 +198,28 @@ export class Film {
         player.destroy();
       });
       if (!this.#wishes.small) player.enableHotKeys();
+      if (wanted !== this.#mark) return;
       if (this.#wishes.fillsScreen) player.requestFullScreen();
       await player.play();
     } catch {
       // Its code or its words haven't come: the picture is there again, and the next press tries again
       this.#life.close();
+    } finally {
+      if (pressed === this.#mark) pressed = undefined;
     }
   }
 
+  /** Seconds at which an earlier visit has left it. */
+  async #left(): Promise<number> {
+    const { time = 0, percent = 0 } = (await this.#memory.historyget?.(this.txid).catch(() => undefined)) ?? {};
+    return percent < SEEN ? time : 0;
+  }
+
   async play(): Promise<void> {
+    wanted = this.#mark;
     const last = places.get(this.txid);
     // Meanwhile it was watched elsewhere
-    if (last && last.film !== this) this.#player?.seek(last.position);
+    if (last && last.mark !== this.#mark) this.#player?.seek(last.position);
     await this.#player?.play();
   }
 
@@ -213,6 +239,7 @@ export class Film {
     if (actions.piprequested(player)) return player.pause();
     if (!this.#wishes.small) actions.closepip();
     isPaused = false;
+    wanted = this.#mark;
     takeTurn(this);
     actions.playingvideo(player);
   }
@@ -226,8 +253,9 @@ export class Film {
   #leave(): void {
     const player = this.#player;
     if (!player) return;
-    const position = endless(player) ? 0 : this.position;
-    if (position > 0 || places.get(this.txid)?.film === this) places.set(this.txid, { film: this, position });
+    const position = endless(player) || this.hasEnded ? 0 : this.position;
+    if (position > 0 || this.hasEnded || places.get(this.txid)?.mark === this.#mark)
+      places.set(this.txid, { mark: this.#mark, position });
     leaveTurn(this);
     this.#app.actions.playingvideo(undefined, player);
     this.#noteInterest();

@@ -21,6 +21,8 @@ export interface EmbedParameters {
   readonly subtitle?: string;
   /** Seconds. Without a start it goes on where the viewer stopped. */
   readonly start?: number;
+  /** Where the viewer stopped, as the screen remembers it, for videos that the player itself doesn't know. */
+  readonly left?: Promise<number>;
   readonly stop?: number;
   /** Back to the beginning when it has ended. */
   readonly resetOnEnd?: boolean;

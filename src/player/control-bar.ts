@@ -13,7 +13,7 @@ export interface ControlBarOptions {
   readonly duration: number;
 }
 
-/** Seconds behind the newest picture within which a live stream counts as live. */
+/** Seconds behind the live edge within which a live stream counts as live. */
 const EDGE = 15;
 /** Seconds that a key moves the film. */
 export const SEEK = 5;
@@ -67,7 +67,7 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
     seek.style.setProperty("--done", `${part(position)}%`);
     seek.style.setProperty("--loaded", `${part(loadedAt(video))}%`);
     time.textContent = isLive ? clock(position) : `${clock(position)} / ${clock(end)}`;
-    toLive.toggleAttribute("data-late", isLive && end - position > EDGE);
+    toLive.toggleAttribute("data-late", isLive && stage.liveEdge - position > EDGE);
   };
   const showPlay = () => {
     const isPaused = video.paused || video.ended;

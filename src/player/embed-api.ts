@@ -44,6 +44,7 @@ export class EmbedApi {
   #position = 0;
   /** The next change of the sound comes from a screen. */
   #ignoreChange = false;
+  #hasHotKeys = false;
 
   constructor(embed: PeerTubeEmbeding, callbacks: PlayerCallbacks) {
     this.#embed = embed;
@@ -88,6 +89,7 @@ export class EmbedApi {
     });
     stage.on("pictureInPictureRequest", () => calls.pictureInPictureRequest?.());
     stage.on("error", (error) => calls.error?.(error));
+    if (this.#hasHotKeys) stage.tell("hotkeys", true);
     scope.interval(
       () =>
         calls.playbackStatusUpdate?.({
@@ -194,11 +196,17 @@ export class EmbedApi {
   }
 
   enableHotKeys(): void {
-    this.#stage?.tell("hotkeys", true);
+    this.#switchHotKeys(true);
   }
 
   disableHotKeys(): void {
-    this.#stage?.tell("hotkeys", false);
+    this.#switchHotKeys(false);
+  }
+
+  /** Also for a player that takes the place of this one. */
+  #switchHotKeys(isOn: boolean): void {
+    this.#hasHotKeys = isOn;
+    this.#stage?.tell("hotkeys", isOn);
   }
 
   requestFullScreen(): void {

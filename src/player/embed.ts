@@ -180,7 +180,7 @@ export class PeerTubeEmbeding {
     this.#endStage();
     if (!this.isPlayable) return this.#wait(video);
     const latencyMode = video.isLive ? await this.#videos.loadLatencyMode(video, life.signal) : 1;
-    const [{ buildPlayer }] = await Promise.all([import("./build"), this.#host.ready]);
+    const [{ buildPlayer }, left] = await Promise.all([import("./build"), this.#parameters.left, this.#host.ready]);
     if (life.closed) return;
     const stored = new StoredValues(storage);
     const content = contentOf(
@@ -190,7 +190,7 @@ export class PeerTubeEmbeding {
         latencyMode,
         videoViewUrl: this.#videos.getVideoViewsUrl(video.uuid, video.host),
         hasSmallWindow: this.#callbacks.pictureInPictureRequest !== undefined,
-        place: stored.place(video.uuid, video.duration),
+        place: stored.place(video.uuid, video.duration, left),
       },
     );
     const stage = (this.#stage = buildPlayer(content, { look, logger: this.#logger, stored, touch }));
@@ -237,7 +237,8 @@ export class PeerTubeEmbeding {
     this.#live.displayInfoAndListenForChanges(video, stage.scope, {
       ask: async () => (await this.#videos.loadVideoTotal(video.uuid, video.host, stage.scope.signal)).state.id,
       onPublishedVideo: () => {
-        const wasPlaying = this.api?.playing;
+        // Whoever saw it break off waits for it
+        const wasPlaying = this.api?.playing || this.api?.getState() === "ended";
         void this.rebuild().then(() => (wasPlaying ? this.api?.play() : undefined));
       },
     });

@@ -19,6 +19,7 @@ export function hlsConfig({ isLive, latencyMode, bandwidth }: HlsTuning): Partia
   return {
     capLevelToPlayerSize: true,
     liveSyncDurationCount: isLive ? live : BEHIND,
+    liveDurationInfinity: true,
     // The engine decides, and begins with what the line is likely to bear
     startLevel: -1,
     backBufferLength: 90,

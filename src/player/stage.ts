@@ -137,7 +137,7 @@ export class Stage {
   }
 
   seek(seconds: number): void {
-    const end = Number.isFinite(this.duration) && this.duration > 0 ? this.duration : this.seekableEnd;
+    const end = Number.isFinite(this.duration) && this.duration > 0 ? this.duration : this.liveEdge;
     this.video.currentTime = Math.max(0, Math.min(seconds, end || seconds));
   }
 
@@ -145,6 +145,11 @@ export class Stage {
   get seekableEnd(): number {
     const { seekable } = this.video;
     return seekable.length > 0 ? seekable.end(seekable.length - 1) : 0;
+  }
+
+  /** As near to what happens as a live stream plays without a stop: the newest pieces are still coming. */
+  get liveEdge(): number {
+    return this.hls?.liveSyncPosition ?? this.seekableEnd;
   }
 
   // ---------- Full screen ----------

@@ -39,9 +39,9 @@ export class StoredValues {
     return value >= least && value <= most ? value : undefined;
   }
 
-  /** Where the viewer stopped, in seconds; 0 at the beginning and for those that were seen to the end. */
-  place(uuid: string, duration = Infinity): number {
-    const { duration: place = 0 } = this.#history[uuid] ?? {};
+  /** Where the viewer stopped, in seconds; 0 for those that were seen to the end, `unknown` for those that are new here. */
+  place(uuid: string, duration = Infinity, unknown = 0): number {
+    const { duration: place = unknown } = this.#history[uuid] ?? {};
     return place < duration * SEEN ? place : 0;
   }
 

@@ -43,6 +43,8 @@ export interface VideoFile {
 export const peertubeglobalcache = new Map<string, PlayableVideo>();
 
 const USUAL_RATIO = 1.77;
+/** Milliseconds for which a server may keep somebody waiting who wants to see something. */
+const PATIENCE = 30_000;
 
 /** `missing`: the server doesn't know it; `unreachable`: nobody can say. */
 export class VideoFailure extends Error {
@@ -90,22 +92,28 @@ export class VideoFetcher {
     return video;
   }
 
-  /** How far behind a live stream has to be: 1 as usual, 2 more, 3 as little as possible. */
+  /** How far behind a live stream has to be: 1 as usual, 2 more, 3 as little as possible. Some servers tell only its author. */
   async loadLatencyMode({ uuid, host }: PlayableVideo, signal: AbortSignal): Promise<number> {
-    const told = (await this.#ask(`${host}/api/v1/videos/live/${encodeURIComponent(uuid)}`, signal)) as {
-      readonly latencyMode?: unknown;
-    } | null;
+    const url = `${host}/api/v1/videos/live/${encodeURIComponent(uuid)}`;
+    const told = (await this.#ask(url, signal).catch(() => null)) as { readonly latencyMode?: unknown } | null;
     return Number(told?.latencyMode) || 1;
   }
 
   async #ask(url: string, signal: AbortSignal): Promise<unknown> {
+    const asking = new AbortController();
+    const stop = () => asking.abort();
+    const timer = setTimeout(stop, PATIENCE);
+    signal.addEventListener("abort", stop, { once: true });
     try {
-      const answer = await this.#client.fetch(url, signal);
+      const answer = await this.#client.fetch(url, asking.signal);
       if (answer.status === 404) throw new VideoFailure("missing");
       if (answer.status !== 200) throw new VideoFailure("unreachable");
       return await answer.json();
     } catch (error) {
       throw error instanceof VideoFailure || signal.aborted ? error : new VideoFailure("unreachable");
+    } finally {
+      clearTimeout(timer);
+      signal.removeEventListener("abort", stop);
     }
   }
 }

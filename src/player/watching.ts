@@ -39,8 +39,9 @@ export function watching(stage: Stage, options: WatchingOptions): void {
     if (video.currentTime > 0) stage.stored.keepPlace(videoUUID, Math.round(video.currentTime));
   };
   scope.listen(video, "pause", keepPlace);
-  // Also when the page goes without a word
+  // Also when the page goes without a word; phones end those that nobody looks at
   scope.listen(window, "pagehide", keepPlace);
+  scope.listen(document, "visibilitychange", keepPlace);
   scope.own(keepPlace);
 }
 

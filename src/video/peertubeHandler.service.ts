@@ -13,7 +13,7 @@ import type { Application } from "../frame/application";
 import type { WholeAnswer } from "../page/sending";
 import { listOf, record, text } from "../payloads/reading";
 import { composeLink, parselink } from "./links";
-import { contentOf, reach, ServerRefusal, type FormValue, type Question } from "./requests";
+import { contentOf, reach, ServerRefusal, statusOf, type FormValue, type Question } from "./requests";
 import { allServers, best, type Work } from "./server-choice";
 import { Sessions } from "./sessions";
 import {
@@ -82,6 +82,7 @@ export interface VideoChange {
 export type ServerRecord = Readonly<Record<string, unknown>>;
 
 const NO_MORE_LIVES = new Set<string | number>([3, "max_user_lives_limit_reached"]);
+const REFUSED = new Set<string | number>([400, 401, 403]);
 const PUBLIC = 1;
 
 export default class PeerTubeTessarine {
@@ -313,7 +314,11 @@ export default class PeerTubeTessarine {
     const path = "videos/upload-resumable";
     const asMe = (question: Question): Promise<WholeAnswer> => {
       if (!this.#app.user.isItMe(address)) return Promise.reject(new CodedError("notauthorized"));
-      return this.#reach(host, path, question);
+      return this.#reach(host, path, question).catch((cause: unknown) => {
+        // It doesn't let them in any more, however long they wait
+        if (REFUSED.has(statusOf(cause))) throw new CodedError("tessarineAuth", { cause });
+        throw cause;
+      });
     };
     return {
       host,

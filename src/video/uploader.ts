@@ -80,6 +80,8 @@ const PREFIX = "resumable_";
 /** Milliseconds. */
 const LASTS = 12 * 60 * 60 * 1000;
 const PAUSE = 2000;
+/** Letters that servers take as a video's name. */
+const MOST_NAME = 120;
 /** A server that forgets the same file again and again never gets it. */
 const MOST_STARTS = 3;
 /** Busy, or not yet ready for this piece. */
@@ -140,7 +142,8 @@ export class VideoUploader {
   /** Answers nothing when it has to begin anew: the server has forgotten it, or never said that it was whole. */
   async #run(): Promise<string | undefined> {
     const { signal } = this.#life;
-    const { size, name } = this.#file;
+    const { size } = this.#file;
+    const name = this.#file.name.slice(0, MOST_NAME);
     const found = this.#find();
     const server = (this.#server = await this.#place.server(found?.uploadHost));
     this.#key = `${PREFIX}${server.host}_${this.#place.address}_${this.#name}`;
@@ -158,20 +161,18 @@ export class VideoUploader {
         this.#forget();
         return answer.videoLink;
       }
-      if (answer.responseType === "not_found") {
-        // It may have been whole already, and only its answer was lost
-        const fresh = (await server.called(name).catch(() => [])).find((id) => !others.includes(id));
-        if (!fresh) return undefined;
-        this.#forget();
-        return server.link(fresh, this.#file.type.startsWith("audio/"));
-      }
+      if (answer.responseType === "not_found") break;
       // What the line has cut in the middle may be there in part
       position = Math.min(end, Math.max(answer.received ?? end, position));
       this.#keep(position, others);
       this.#hooks.loadProgress?.(position / size);
       length = this.#hooks.chunkScalingCalculator?.() ?? FIRST_CHUNK;
     }
-    return undefined;
+    // It may have been whole already, and only its answer was lost
+    const fresh = (await server.called(name).catch(() => [])).find((id) => !others.includes(id));
+    if (!fresh) return undefined;
+    this.#forget();
+    return server.link(fresh, this.#file.type.startsWith("audio/"));
   }
 
   async #read(start: number, end: number): Promise<Blob> {
@@ -186,9 +187,20 @@ export class VideoUploader {
     const { signal } = this.#life;
     const { size } = this.#file;
     const progress = (done: number) => this.#hooks.loadProgress?.((position + done * data.size) / size);
-    return this.#insist(PASSING, (server) =>
-      server.proceed({ uploadId: this.#uploadId, data, position, size }, { progress, signal }),
-    );
+    return this.#insist(PASSING, async (server) => {
+      try {
+        return await server.proceed({ uploadId: this.#uploadId, data, position, size }, { progress, signal });
+      } catch (error) {
+        // A file that was moved or changed looks like a broken line, and no line brings it back
+        await data
+          .slice(0, 1)
+          .arrayBuffer()
+          .catch((cause: unknown) => {
+            throw new CodedError("videonotselected", { cause });
+          });
+        throw error;
+      }
+    });
   }
 
   /** Until it gets through. What no repetition can change fails. */

@@ -7,6 +7,8 @@ import type { VideoRecord } from "../net/wire/records";
 import type { RecordOf } from "../payloads/payload";
 import { record, text, texts } from "../payloads/reading";
 import { pShare } from "../payloads/shown-post";
+import { peertubeglobalcache } from "../player/video-records";
+import { parselink } from "./links";
 import { urlextended } from "./server-address";
 import type { KnownVideo, VideoData, Videos } from "./videos";
 
@@ -91,6 +93,7 @@ export class VideoInformation {
   async clearstorage(link: string): Promise<void> {
     this.#videos.storage.delete(link);
     this.#app.zsdk.share.videos.delete(link);
+    peertubeglobalcache.delete(parselink(link).id);
   }
 
   readonly #loaders: Partial<Readonly<Record<Kind, (group: Group, update: boolean) => Promise<Group> | Group>>> = {

@@ -2,7 +2,7 @@
 import type { Scope } from "../../base/scope";
 import type { PostPlace } from "../../cards/host";
 import { openPost, pressedPost } from "../../cards/post-opening";
-import { DEEPEST } from "../../cards/post-body";
+import { DEEPEST, postHref } from "../../cards/post-body";
 import { PostHost } from "../../cards/post-host";
 import type { EssenseData, Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -40,6 +40,8 @@ export class OpenPost {
   #others: readonly pShare[] = [];
   /** Its video has been started, or waits for a press. */
   #hasFilm = false;
+  /** Of a live stream. */
+  #viewers: number | undefined;
   #el: HTMLElement | undefined;
   #draw: () => void = () => {};
 
@@ -82,6 +84,7 @@ export class OpenPost {
         threads: this.#shownThreads(post, isLocked),
         canFollow: this.#canFollow,
         others: this.#others,
+        viewers: this.#viewers,
       },
     };
   }
@@ -168,6 +171,20 @@ export class OpenPost {
     const isOnPhone = isMobile() && post.itisvideo() && !openapi;
     if (autoplay || isOnPhone || this.#host.isPlaying(post.txid))
       void this.#host.playFilm(post, place, { startTime, small: pip });
+    if (!pip && !this.#preview) void this.#showAround(post, el).catch(() => {});
+  }
+
+  async #showAround(post: pShare, el: HTMLElement): Promise<void> {
+    const others = el.querySelector<HTMLElement>("[data-other-films]");
+    if (!others && !post.itisstream()) return;
+    const { countViewers, showOthers } = await import("./around-film");
+    if (post.itisstream())
+      countViewers(this.#screen, post, this.#scope, (viewers) => {
+        this.#viewers = viewers;
+        this.#draw();
+      });
+    const open = (txid: string) => this.#openOther(postHref({ txid }), { video: true, autoplay: true });
+    if (others) showOthers(this.#screen, post, others, this.#scope, open);
   }
 
   /** Where its video stands, in seconds. */
@@ -243,11 +260,11 @@ export class OpenPost {
   }
 
   /** In place of this one, if that is a window. */
-  #openOther(href: string): void {
+  #openOther(href: string, options?: EssenseData<"post">): void {
     const { nav } = this.#screen;
-    if (this.#stands !== "window") return void openPost(nav, href);
+    if (this.#stands !== "window") return void openPost(nav, href, options);
     // Once the address has forgotten this one
-    this.#scope.own(() => rifticker.add(() => void openPost(nav, href)));
+    this.#scope.own(() => rifticker.add(() => void openPost(nav, href, options)));
     this.#screen.close();
   }
 

@@ -36,6 +36,8 @@ export interface View {
   readonly canFollow: boolean;
   /** Other posts of the author. */
   readonly others: readonly pShare[];
+  /** How many watch, while it is live. */
+  readonly viewers: number | undefined;
 }
 
 export interface Data {
@@ -51,7 +53,11 @@ export function index({ view, e, app }: TemplateData<Data, "post">): Template {
     ${post ? whole(post, view) : html`<div class="card post post-whole">${instead(view, e)}</div>`}
     ${threads.own ? html`<section class="card post-thread">${thread(txid)}</section>` : nothing}
   `;
-  if (stands !== "page") return html`<div class="post-screen">${main}</div>`;
+  if (stands !== "page") {
+    const isSeen = post?.itisvideo() && !view.isPreview && !view.isLocked && !barrier(post, host);
+    const hasOthers = stands === "window" && isSeen;
+    return html`<div class="post-screen">${main}${hasOthers ? html`<div data-other-films></div>` : nothing}</div>`;
+  }
   const links = { e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage };
   const isWide = post !== undefined && hasFilmAbove(post, view);
   return html`
@@ -91,10 +97,15 @@ function whole(post: pShare, view: View): Template {
       data-post="${post.txid}"
       aria-label="${name}"
     >
-      ${hasFilmAbove(post, view) ? postVideo(post, host, "own") : nothing}${post.itisarticle() && !closed ? articleCover(post.images) : nothing}${heading}${isLocked ? nothing : person(form, since(post, host), about)}
+      ${hasFilmAbove(post, view) ? postVideo(post, host, "own") : nothing}${viewers(view)}${post.itisarticle() && !closed ? articleCover(post.images) : nothing}${heading}${isLocked ? nothing : person(form, since(post, host), about)}
       ${closed ?? html`${bodyOf(post, view)}${isPreview ? nothing : figures(post, host)}`}
     </article>
   `;
+}
+
+function viewers({ viewers: count, canFollow, host }: View): Content {
+  if (count === undefined || !canFollow) return nothing;
+  return html`<p class="note">${host.e("viewers")}: ${count}</p>`;
 }
 
 function bodyOf(post: pShare, view: View): Content {

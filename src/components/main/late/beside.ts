@@ -4,6 +4,8 @@
  */
 import { onceEach } from "../../../base/async";
 import type { Scope } from "../../../base/scope";
+import { openPost } from "../../../cards/post-opening";
+import { postHref } from "../../../cards/post-body";
 import type { Opened } from "../../../frame/load-record";
 import type { Screen } from "../../../frame/screen";
 import type { pShare } from "../../../payloads/shown-post";
@@ -67,10 +69,14 @@ export class Beside {
     if (this.#section !== "video") this.#showRight();
   }
 
-  /** Shows the post with that id beside the feed; none closes it. */
+  /** Shows the post with that id beside the feed, on phones over it; none closes it. */
   watch(txid: string | undefined): void {
-    if (this.#screen.app.mobileview && !this.#screen.app.television) return;
-    this.#film.show(txid);
+    const { app, nav } = this.#screen;
+    if (!app.mobileview || app.television) return this.#film.show(txid);
+    if (!txid) return;
+    // The window has an address of its own
+    nav.api.history.removeParameters("v", { replaceState: true });
+    void openPost(nav, postHref({ txid }), { video: true, autoplay: true });
   }
 
   #place(name: string): HTMLElement | undefined {
