@@ -3,6 +3,7 @@ import type { Page, Route } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage, type PageOptions } from "./browser";
+import { Finger } from "./finger";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -237,13 +238,18 @@ test("a finger shows and hides the controls, and jumps with two taps", async () 
   await reaches(page, 0.2);
   const box = await page.locator(".player").boundingBox();
   if (!box) throw new Error("No player");
-  const tap = (part: number) => page.touchscreen.tap(box.x + box.width * part, box.y + box.height * 0.3);
+  const finger = new Finger(page);
+  const tap = async (part: number) => {
+    await finger.press(".player", { x: box.width * (part - 0.5), y: -0.2 * box.height });
+    await finger.lift();
+  };
   const isIdle = () => page.locator(".player[data-idle]").count();
   await expect.poll(isIdle).toBe(1);
   await tap(0.5);
   await expect.poll(isIdle).toBe(0);
   await tap(0.9);
-  await tap(0.9);
+  await finger.pressAgain();
+  await finger.lift();
   await page.getByText("10 seconds", { exact: true }).waitFor();
   await reaches(page, 10);
   expect((await film(page)).paused).toBe(false);

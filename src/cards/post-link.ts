@@ -32,6 +32,7 @@ export function postVideo(post: pShare, host: CardHost, form: PostForm): Templat
     const isInPlayer = event.composedPath().some((one) => one instanceof Element && one.className === "film-place");
     if (!isInPlayer) play(post, event.currentTarget as HTMLElement);
   };
+  // The button comes last: what changes before it leaves the player alone, which stands behind it
   return html`
     <div
       class="video"
@@ -40,7 +41,7 @@ export function postVideo(post: pShare, host: CardHost, form: PostForm): Templat
       style="${shape}"
       @click=${press}
     >
-      ${poster}<button class="video-play" aria-label="${e("playVideo")}">${icon("play-fill")}</button>${time}
+      ${poster}${time}<button class="video-play" aria-label="${e("playVideo")}">${icon("play-fill")}</button>
     </div>
   `;
 }
