@@ -71,7 +71,7 @@ export class Localization {
   }
 
   /**
-   * Fetches more texts, once, in English and in the present language. Fails when the English ones don't come; whoever asks again
+   * Fetches more texts, once, in the present language, and in English where that has none. Fails when neither come; whoever asks again
    * tries again.
    */
   more(piece: Piece): Promise<void> {
@@ -80,15 +80,24 @@ export class Localization {
     this.#wanted.add(piece);
     // The long pages also use what all others do
     const others = piece === "pages" ? this.more("interface") : undefined;
-    const coming = Promise.all([this.#english.fetch(piece), others, this.import()]).then(
-      () => {},
-      (error: unknown) => {
+    const coming = Promise.all([others, this.import()])
+      .then(() => this.#standIn([piece]))
+      .catch((error: unknown) => {
         this.#asked.delete(piece);
         throw error;
-      },
-    );
+      });
     this.#asked.set(piece, coming);
     return coming;
+  }
+
+  /** English texts for what the present language can't say. */
+  async #standIn(pieces: readonly Piece[]): Promise<void> {
+    const own = this.#textsOf(this.#key);
+    await Promise.all(pieces.filter((piece) => !own.covers(piece)).map((piece) => this.#english.fetch(piece)));
+  }
+
+  #textsOf(key: LanguageKey): LanguageTexts {
+    return this.#others.get(key) ?? this.#english;
   }
 
   /** Takes the language that the address asks for, else the last choice, else the browser's. Settles when its texts are there. */
@@ -105,10 +114,15 @@ export class Localization {
    * again tries again.
    */
   async import(key = this.#key): Promise<void> {
-    const texts = this.#others.get(key);
-    if (!texts || !this.#isMissing(key)) return;
-    const pieces = [...this.#wanted].map((piece) => texts.fetch(piece).then(() => this.setlang()));
+    if (!this.#isMissing(key)) return;
+    const wanted = [...this.#wanted];
+    const pieces = wanted.map((piece) =>
+      this.#textsOf(key)
+        .fetch(piece)
+        .then(() => this.setlang()),
+    );
     await Promise.race([Promise.allSettled(pieces), waitPromise(PATIENCE)]);
+    await this.#standIn(wanted).catch(() => {});
   }
 
   /** Changes the language and draws the page anew in it. Keys that name no language change nothing. */
@@ -175,8 +189,7 @@ export class Localization {
   }
 
   #isMissing(key: LanguageKey): boolean {
-    const texts = this.#others.get(key);
-    return texts !== undefined && [...this.#wanted].some((piece) => !texts.has(piece));
+    return [...this.#wanted].some((piece) => !this.#textsOf(key).has(piece));
   }
 }
 

@@ -22,6 +22,8 @@ export class LanguageTexts {
   readonly #name: string;
   readonly #texts = new Map<string, unknown>();
   readonly #here = new Set<Piece>();
+  /** Pieces that need no English ones beside them. */
+  readonly #whole = new Set<Piece>();
 
   constructor(load: () => Promise<Pieces>, name: string) {
     this.#load = load;
@@ -36,8 +38,14 @@ export class LanguageTexts {
     return this.#here.has(piece);
   }
 
-  add(piece: Piece, families: Families = {}): void {
-    for (const texts of Object.values(families))
+  covers(piece: Piece): boolean {
+    return this.#whole.has(piece);
+  }
+
+  add(piece: Piece, families?: Families): void {
+    // Most languages leave the about pages in English
+    if (families && piece !== "pages") this.#whole.add(piece);
+    for (const texts of Object.values(families ?? {}))
       for (const [key, text] of Object.entries(texts(this.#name))) this.#texts.set(key, text);
     this.#here.add(piece);
   }

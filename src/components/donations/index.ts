@@ -70,7 +70,7 @@ class Donations {
         e,
         () => ({
           subject: line({ label: e("subject"), placeholder: e("subject") }, { without: /(?!)/u }),
-          email: line({ label: "Email", placeholder: "Email", autocomplete: "email" }, { type: "email" }),
+          email: line({ label: e("shareviagroupemail"), autocomplete: "email" }, { type: "email" }),
           text: text({ label: e("message"), placeholder: e("message") }),
         }),
         host,

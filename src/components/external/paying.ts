@@ -72,7 +72,7 @@ export class Paying {
         const isAmerican = (entries["country"]?.words ?? own("country")) === "US";
         const { email: mail = "", phone: number = "" } = this.entry;
         return {
-          email: email({ label: "Email", value: mail, required: true, autocomplete: "email" }),
+          email: email({ label: e("shareviagroupemail"), value: mail, required: true, autocomplete: "email" }),
           phone: phone({ label: e("phone"), value: number, required: true, autocomplete: "tel" }),
           name: line({ label: e("name"), value: own("name"), autocomplete: "name" }),
           country: choice({

@@ -227,7 +227,7 @@ export class ProfileWriting {
         choices: Object.fromEntries(languages) as Record<LanguageKey, string>,
       }),
       // Nobody would get the letter
-      email: email({ label: "Email", hint: e("e13111"), disabled: !app.meta.letters }),
+      email: email({ label: e("shareviagroupemail"), hint: e("e13111"), disabled: !app.meta.letters }),
     };
   }
 

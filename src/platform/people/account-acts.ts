@@ -70,7 +70,7 @@ export class AccountActs {
           <strong>${name || referrer}</strong>
         </div>
       `,
-      { header: `${e("e13290")} ${name || referrer}?`, btn1text: e("dyes"), btn2text: e("dno") },
+      { header: e("e13290"), btn1text: e("dyes"), btn2text: e("dno") },
     );
     if (!wants) return;
     const follow = new SubscribePrivate();

@@ -22,6 +22,8 @@ export const texts = (): Catalogue => ({
   fieldPhone: "Bitte eine Telefonnummer schreiben",
   fieldFile: (endings) => `Bitte eine Datei mit der Endung ${endings} wählen, höchstens 30 MB groß`,
   fieldShow: "Zeigen, was geschrieben ist",
+  fieldTreeSearch: "Suchen",
+  fieldTreeGroup: (name) => `Was in ${name} enthalten ist`,
   fieldStrengthSimple: "Leicht zu erraten",
   fieldStrengthMedium: "Könnte stärker sein",
   fieldStrengthStrong: "Stark",

@@ -2,11 +2,22 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
+  // Leaving for another site
   anotherSiteHeader: "Eine andere Website",
   anotherSiteCaption: "Dieser Link führt zu einer Website, die nicht zu uns gehört:",
   anotherSiteDisc: `Was Sie dort finden, verantworten nicht die Macher von ${name}. Bitte geben Sie keine persönlichen Daten auf Websites an, die Sie nicht kennen.`,
+  openOriginal: "Original öffnen",
+
+  // What the phone says while the application is in the background
   foreground_service_mediaPlayback_title: name,
   foreground_service_mediaPlayback_text: `${name} spielt ein Video ab`,
   foreground_service_mediaUploading_title: name,
   foreground_service_mediaUploading_text: `${name} lädt ein Video hoch`,
+
+  // Phrases in the middle of others
+  etc: "und mehr",
+  e13120: "Apps",
+  e13196: "Das kann etwas dauern",
+  с: "Es kann dauern",
+  openin: "Öffnen in",
 });

@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   emojiAdd: "Emoji einfügen",
   emojiPick: "Emoji",
   emojiPeople: "Smileys und Menschen",
-  emojiFailed: "Die Emoji ließen sich nicht laden. Bitte noch einmal versuchen",
+  emojiFailed: "Die Emoji ließen sich nicht laden. Bitte versuchen Sie es erneut",
   mentionPeople: "Menschen, die gemeint sein können",
   searchEmpty: "Feld leeren",
   searchFound: (count) => (count === 1 ? "1 Vorschlag" : `${count} Vorschläge`),

@@ -2,6 +2,7 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
+  // Buttons that everybody uses
   close: "Schließen",
   daccept: "Akzeptieren und fortfahren",
   dcancel: "Abbrechen",
@@ -9,6 +10,24 @@ export const texts = (): Catalogue => ({
   okay: "Okay",
   dyes: "Ja",
   dno: "Nein",
+  yes: "Ja",
+  no: "Nein",
   donotshowagain: "Nicht mehr anzeigen",
+  clearField: "Leeren",
+  save: "Speichern",
+  delete: "Löschen",
+  add: "Hinzufügen",
+  back: "Zurück",
+  next: "Weiter",
+  more: "Mehr",
+  copy: "Kopieren",
+  cancel: "Abbrechen",
+  all: "Alle",
+
+  // Waiting
+  loading: "Wird geladen",
+  idle: "Einen Moment bitte",
+
+  // Times
   timeAt: ({ day, time }) => `${day}, ${time}`,
 });

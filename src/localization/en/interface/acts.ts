@@ -8,7 +8,7 @@ export const texts = () => ({
   object_userInfo: "Profile",
   object_upvoteShare: "Upvote publication",
   object_cScore: "Comment rating",
-  object_subscribePrivate: "Private follow",
+  object_subscribePrivate: "Follow with notices",
   object_subscribe: "Follow",
   object_unsubscribe: "Unfollow",
   object_blocking: "Block",

@@ -15,7 +15,7 @@ export const texts = (name: string) => ({
   commentGivenBack: "The network refused your comment. You find its words again under the post",
 
   // The whole conversation
-  commentsOrderLabel: "Contents",
+  commentsOrderLabel: "Order",
   commentsNew: (count: number) => `${count} new`,
   commentsShowAll: (count: number) => `Show all comments (${count})`,
   commentsFold: "Show only the last comment",

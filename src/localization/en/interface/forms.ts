@@ -20,7 +20,7 @@ export const texts = () => ({
   fieldPhone: "Please write a phone number",
   fieldFile: (endings: string) => `Please choose a file that ends in ${endings}, of at most 30 MB`,
   fieldShow: "Show what is written",
-  fieldTreeSearch: "Search Code",
+  fieldTreeSearch: "Search",
   fieldTreeGroup: (name: string) => `What is in ${name}`,
   fieldStrengthSimple: "Easy to guess",
   fieldStrengthMedium: "Could be stronger",

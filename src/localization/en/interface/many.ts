@@ -15,9 +15,9 @@ export const texts = () => ({
   manyCount: (count: number) => counted(count, ADDRESS),
   manySkipped: (lines: string) => `These lines are no address and amount, and are left out: ${lines}`,
   manyQuestion: ({ total, count }: { total: string; count: number }) =>
-    `Do you really want to send ${total} to ${counted(count, ADDRESS)}`,
+    `Do you really want to send ${total} to ${counted(count, ADDRESS)}?`,
   manyQuestionGroups: ({ groups, total, count }: { groups: number; total: string; count: number }) =>
-    markup`IMPORTANT! There will be <b>${String(groups)}</b> ${groups === 1 ? "transaction" : "transactions"}. Do you really want to send ${total} to ${counted(count, ADDRESS)}`,
+    markup`IMPORTANT! There will be <b>${String(groups)}</b> ${groups === 1 ? "transaction" : "transactions"}. Do you really want to send ${total} to ${counted(count, ADDRESS)}?`,
   manyFee: (fee: string) => `The fee of ${fee} is taken off the amounts.`,
   manyUnpaid: (count: number) => `${counted(count, ADDRESS)} got nothing and are still in the list.`,
   manyDone: "What was sent",

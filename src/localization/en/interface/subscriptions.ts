@@ -32,7 +32,7 @@ export const texts = () => ({
   getpaidsubscription_option_1m_p: "Add what is missing for one month",
   getpaidsubscription_option_6m_p: "Add what is missing for six months",
   getpaidsubscription_option_1y_p: "Add what is missing for one year",
-  getpaidsubscription_select_option: "Please select the premium subscription payment option",
+  getpaidsubscription_select_option: "Please select the privileged subscription payment option",
   getpaidsubscription_option_p: (date: string) =>
     `The subscription will end on ${date}, but can be renewed later for less money.`,
   getPaidSubscription: "Privileged subscription",

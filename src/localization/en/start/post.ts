@@ -69,7 +69,7 @@ export const texts = (name: string) => ({
   sharevisibilitylabel_paid_video: markup`The author decided to make this <b>video</b> visible only to privileged subscribers`,
   getpaidsubscription: "Become a privileged subscriber",
   sharevisibilitylabel_paid_error:
-    "We were unable to verify that you have a premium subscription. Please try again later.",
+    "We were unable to verify that you have a privileged subscription. Please try again later.",
 });
 
 declare module "../../texts" {

@@ -2,11 +2,22 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
+  // Leaving for another site
   anotherSiteHeader: "Другой сайт",
   anotherSiteCaption: "Эта ссылка ведет на сайт, который нам не принадлежит:",
   anotherSiteDisc: `Создатели ${name} не отвечают за то, что там размещено. Пожалуйста, не оставляйте личные данные на незнакомых сайтах.`,
+  openOriginal: "Открыть оригинал",
+
+  // What the phone says while the application is in the background
   foreground_service_mediaPlayback_title: name,
   foreground_service_mediaPlayback_text: `В ${name} воспроизводится видео`,
   foreground_service_mediaUploading_title: name,
   foreground_service_mediaUploading_text: `В ${name} происходит загрузка видео`,
+
+  // Phrases in the middle of others
+  etc: "и другое",
+  e13120: "Приложения",
+  e13196: "Это может занять некоторое время",
+  с: "Это может занять",
+  openin: "Открыть в",
 });

@@ -2,6 +2,7 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
+  // Buttons that everybody uses
   close: "Закрыть",
   daccept: "Подтвердить",
   dcancel: "Отмена",
@@ -9,6 +10,24 @@ export const texts = (): Catalogue => ({
   okay: "Хорошо",
   dyes: "Да",
   dno: "Нет",
+  yes: "Да",
+  no: "Нет",
   donotshowagain: "Не показывать больше",
+  clearField: "Очистить",
+  save: "Сохранить",
+  delete: "Удалить",
+  add: "Добавить",
+  back: "Назад",
+  next: "Далее",
+  more: "Еще",
+  copy: "Скопировать",
+  cancel: "Отмена",
+  all: "Все",
+
+  // Waiting
+  loading: "Загрузка",
+  idle: "Подождите немного",
+
+  // Times
   timeAt: ({ day, time }) => `${day}, ${time}`,
 });

@@ -1,0 +1,153 @@
+/** Making and publishing a mini-app. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  miniApp_publishMessage: (app) => `Mini-App wird veröffentlicht: ${app}`,
+  miniApp_requiredMessage: "Dieses Feld darf nicht leer sein",
+  miniApp_deleteConfirmation: "Diese Mini-App wirklich löschen?",
+  miniApp_publishConfirmation:
+    "Möchten Sie die Anwendung wirklich veröffentlichen? Wenn Sie sich nicht im Testnetz befinden, wird eine Gebühr von 50 erhoben.",
+  miniApp_yesButton: "Ja",
+  miniApp_noButton: "Abbrechen",
+  miniApp_deleteSuccessMessage: "Die Mini-App wurde gelöscht.",
+  miniApp_deleteErrorMessage: "Die App ließ sich nicht löschen. Bitte versuchen Sie es später erneut.",
+  miniApp_loadErrorMessage: "Die App ließ sich nicht laden. Bitte versuchen Sie es später erneut.",
+  miniApp_installErrorMessage: "Die App ließ sich nicht installieren. Bitte versuchen Sie es erneut.",
+  miniApp_editErrorMessage: "Die App ließ sich nicht bearbeiten. Bitte versuchen Sie es später erneut.",
+  miniApp_guideLink: "Leitfaden zu Corvella-Mini-Apps",
+  miniApp_supportLinkText: "Um Hilfe bitten",
+  miniApp_iconAltText: "Symbol der App",
+  miniApp_iconErrorMessage:
+    "Das Symbol konnte nicht geladen werden. Bitte prüfen Sie, ob die Datei auf Ihrer Domain verfügbar ist:",
+  miniApp_publishButton: "Veröffentlichen",
+  miniApp_editButton: "Bearbeiten",
+  miniApp_deleteButton: "Löschen",
+  miniApp_authorLabel: "Autor",
+  miniApp_permissionsLabel: "Berechtigungen",
+  miniApp_idLabel: "ID",
+  miniApp_linkLabel: "Link",
+  miniApp_goToAppLinkText: "App öffnen",
+  miniApp_descriptionUnavailable: "Keine Beschreibung verfügbar",
+  miniApp_editTitle: "Anwendung bearbeiten",
+  miniApp_saveButton: "Speichern",
+  miniApp_cancelButton: "Abbrechen",
+  miniApp_importManifestError:
+    "Das Manifest der App ließ sich nicht lesen. Bitte prüfen Sie, ob `b_manifest.json` auf ihrer Domain erreichbar ist.",
+  miniApp_importIconError:
+    "Das Symbol der App ließ sich nicht laden. Vielleicht fehlt die Datei `b_icon.png` oder ist nicht erreichbar.",
+  miniApp_brokenManifestError:
+    "Das Manifest der App ist beschädigt. Bitte prüfen Sie, ob `b_manifest.json` gültiges JSON ist.",
+  miniApp_brokenPermissionsError:
+    "Die Berechtigungen im Manifest sind ungültig oder leer. Bitte prüfen Sie, ob sie richtig angegeben sind.",
+  miniApp_missingIdError: "Im Manifest fehlt die ID der App. Das Feld `id` muss ausgefüllt sein.",
+  miniApp_missingNameError: "Im Manifest fehlt der Name der App. Das Feld `name` muss ausgefüllt sein.",
+  miniApp_missingResourcesError:
+    "Das Manifest der App oder ihr Symbol ließ sich nicht laden. Bitte prüfen Sie, ob beide im Ordner der App liegen.",
+  miniApp_missingVersionError: "Im Manifest fehlt die Version der App. Das Feld `version` muss ausgefüllt sein.",
+  miniApp_missingDescriptionEnError: "Im Abschnitt `descriptions` fehlt die englische Beschreibung der App.",
+  miniApp_missingScopeError: "Im Manifest fehlt `scope`. Bitte geben Sie dort einen gültigen Wert an.",
+  miniApp_missingDescriptionError:
+    "In der Datei `b_manifest` fehlt die Beschreibung der App. Bitte füllen Sie das Feld `descriptions['en']` oder `description` aus.",
+  miniApp_brokenAuthorError:
+    "Der Autor der App ist ungültig. Vielleicht fehlt das Feld `author` oder hat die falsche Form (erwartet wird eine Adresse in Base58).",
+  miniApp_discrepancyIdError: "Die ID im Manifest ist eine andere als die, die bei der Installation angegeben wurde.",
+  miniApp_discrepancyDevelopError:
+    "Der Stand der Entwicklung (`develop`) im Manifest ist ein anderer als der in der App.",
+  miniApp_discrepancyAuthorError:
+    "Das geht nicht: Im Manifest steht als Autor eine andere Adresse als Ihre. Sie können nur Ihre eigenen Apps hinzufügen.",
+  miniApp_notFoundAppIdError: "Eine App mit dieser ID gibt es nicht.",
+  miniApp_conflictIdAlreadyExistsError:
+    "Eine App mit dieser ID gibt es schon. Bitte prüfen Sie die ID der neuen App oder entfernen Sie die vorhandene.",
+  miniApp_permissionDeniedError: "Der Benutzer hat die Berechtigung verweigert, um die die App gebeten hat.",
+  miniApp_permissionMissingError: "Eine der Berechtigungen, um die die App bittet, fehlt im Manifest.",
+  miniApp_permissionsEmptyError:
+    "Die Liste der Berechtigungen ist leer. Die App muss um mindestens eine Berechtigung bitten.",
+  miniApp_parametersMissingError: "Für diese Aktion fehlen eine oder mehrere Angaben.",
+  miniApp_locationNotAvailableError:
+    "Der Standort ließ sich nicht bestimmen. Bitte prüfen Sie die Berechtigungen und das GPS.",
+  miniApp_messageEmptyError: "Der Hinweis ist leer. Bitte geben Sie einen Text an.",
+  miniApp_versionError: "Die Version im Manifest ist eine andere als die der installierten App.",
+  miniApp_userAuthorizedError: "Der Benutzer ist schon angemeldet. Eine Registrierung ist nicht möglich.",
+  miniApp_imagesMax10Error: "Die maximale Anzahl hochgeladener Bilder (10) wurde überschritten.",
+  miniApp_brokenZAddressesError:
+    "Die Z-Adressen des Benutzers ließen sich nicht abrufen. Vielleicht fehlen Daten oder sind ungültig.",
+  miniApp_mobileCameraNotSupportedError: "Die App kann die Kamera dieses Telefons nicht benutzen.",
+  miniApp_mobileCameraCancelError: "Der Benutzer hat den Zugriff auf die Kamera oder das Hochladen abgebrochen.",
+  miniApp_permissionNotExistInManifestError: "Die gewünschte Berechtigung fehlt im Manifest der App.",
+  miniApp_permissionRequestError:
+    "Beim Bitten um die Berechtigung ist ein Fehler aufgetreten. Bitte prüfen Sie, ob sie richtig angegeben ist.",
+  miniApp_errorCodeAppDataError: "Die Daten der App im lokalen Speicher sind fehlerhaft.",
+  miniApp_missingApplicationError:
+    "Die App steht nicht in der Liste der installierten. Vielleicht wurde sie entfernt, oder die ID ist falsch.",
+  miniApp_publishSuccessMessage: "Die App wurde veröffentlicht.",
+  miniApp_publishErrorMessage: "Beim Veröffentlichen der App ist ein Fehler aufgetreten.",
+  miniApp_publishOnlyTestNetworkMessage: "Veröffentlichen können Sie zurzeit nur im Testnetz.",
+  miniApp_localhostScopeWarningMessage:
+    "Eine App mit lokaler Domain ('localhost') lässt sich nicht veröffentlichen. Bitte ändern Sie die Domain beim Bearbeiten.",
+  miniApp_createTitle: "Mini-App erstellen",
+  miniApp_tagsRequiredMessage: "Bitte geben Sie der App Tags.",
+  miniApp_scopeInvalidMessage:
+    "Bitte geben Sie eine Domain wie app.example.com ein: nur Kleinbuchstaben, Ziffern und Punkte, ohne https:// und www.",
+  miniApp_idInvalidMessage:
+    "Bitte geben Sie eine ID wie app.example.com oder com.example.app ein: nur Kleinbuchstaben und mindestens ein Punkt.",
+  miniApp_extendedTags: "Die maximale Anzahl von Tags, die Sie hinzufügen können, beträgt ",
+  miniApp_devModeLabel: "Entwicklungsumgebung:",
+  miniApp_documentationButtonLabel: "Dokumentation",
+  miniApp_createButtonLabel: "App erstellen",
+  miniApp_myAppsButtonLabel: "Meine Apps",
+  miniApp_appsButtonLabel: "Alle Apps",
+  miniApp_heroTitle: "Apps, die niemand abschalten kann",
+  miniApp_heroSubtitle:
+    "Mini-Apps laufen in Corvella. Ihre App erreicht alle Menschen hier, ganz ohne einen Store dazwischen.",
+  miniApp_heroCtaButton: "Erste App erstellen",
+  miniApp_featuresTitle: "Was Sie bekommen",
+  miniApp_featureDecentralizedTitle: "Kein Türsteher",
+  miniApp_featureDecentralizedDescription: "Ihre App steht in der Blockchain. Kein Unternehmen kann sie entfernen.",
+  miniApp_featureScalableTitle: "Platz zum Wachsen",
+  miniApp_featureScalableDescription: "Ihre App ist eine eigene Website. Corvella bringt die Menschen mit.",
+  miniApp_featureCryptoIntegrationTitle: "Bezahlen eingebaut",
+  miniApp_featureCryptoIntegrationDescription: "Mit zweimal Tippen ist in ZELT bezahlt, und Sie haben das Geld sofort.",
+  miniApp_featureApiAccessTitle: "Vollständiger Zugriff auf die Corvella-API",
+  miniApp_featureApiAccessDescription:
+    "Fragen Sie Corvella nach Profilen, Beiträgen, Zahlungen und Signaturen. Was Ihre App darf, entscheiden die Menschen.",
+  miniApp_createDescription: "Erzählen Sie uns von Ihrer App. Das meiste können Sie später ändern.",
+  miniApp_instructionsTitle: "So kommt Ihre App ins Netz",
+  miniApp_instructionsIntro: "Ihre App liegt auf Ihrer eigenen Domain und ist über HTTPS erreichbar.",
+  miniApp_instructionsFilesNeeded: "Ganz oben auf dieser Domain müssen zwei Dateien liegen:",
+  miniApp_instructionsManifest: "`b_manifest.json`, die Beschreibung der App",
+  miniApp_instructionsIcon: "`b_icon.png`, ihr Symbol",
+  miniApp_instructionsManifestExample: "Ein Manifest sieht so aus:",
+  miniApp_instructionsDataMatch: "Name, ID und Domain müssen im Manifest dieselben sein wie hier.",
+  miniApp_instructionsDevMode: "Solange Sie an der App arbeiten, können Sie sie von Ihrem eigenen Computer laden.",
+  miniApp_nameLabel: "Name",
+  miniApp_scopeLabel: "Domain",
+  miniApp_tScopeLabel: "Domain für die Entwicklung",
+  miniApp_tagsLabel: "Tags",
+  miniApp_idInstructions:
+    "Eine ID sieht aus wie ein Domainname, etwa app.example.com oder com.example.app: nur Kleinbuchstaben und mindestens ein Punkt.",
+  miniApp_nameInstructions: "So steht die App in der Liste.",
+  miniApp_scopeDescription: "Hier erreicht man die App über HTTPS, etwa app.example.com.",
+  miniApp_tScopeInstructions: "Hier arbeiten Sie an der App, etwa localhost:8080 oder test.example.com.",
+  miniApp_tScopeInvalidMessage: "Bitte geben Sie nur die Domain ein, etwa localhost:8080 oder test.example.com.",
+  miniApp_iconInstructions: "Das Symbol kommt von Ihrer Domain.",
+  miniApp_iconLabelInstructions: "Ein quadratisches PNG-Bild, mindestens 256 Pixel breit.",
+  miniApp_showManifestButton: "Manifest anzeigen",
+  miniApp_tagsCountRequirement: "Fügen Sie 2 Tags hinzu, die Ihre Anwendung beschreiben.",
+  miniApp_tagsInstructions: "Über Tags wird Ihre App gefunden.",
+  miniApp_placeholderId: "Zum Beispiel: app.example.com",
+  miniApp_placeholderName: "Zum Beispiel: Schach",
+  miniApp_placeholderScope: "Zum Beispiel: app.example.com",
+  miniApp_placeholderTScope: "Zum Beispiel: localhost:8080 oder test.example.com",
+  miniApp_infoSectionTitle: "Über die App",
+  miniApp_deploymentSectionTitle: "Wo sie läuft",
+  miniApp_displaySectionTitle: "Wie sie in der Liste aussieht",
+  miniApp_editAppTitle: "App bearbeiten",
+  miniApp_editDescriptionIntro:
+    "Name, Beschreibung und Symbol kommen aus dem Manifest auf Ihrer Domain. Ändern Sie sie dort.",
+  miniApp_editDescriptionAuthor: "Als Autor muss Ihre eigene Adresse angegeben sein.",
+  miniApp_editDescriptionScope: "Die Domain muss die sein, auf der das Manifest liegt.",
+  miniApp_editDescriptionId: "Die ID lässt sich nicht ändern.",
+  miniApp_editDescriptionOutro: "Wenn das Manifest fertig ist, speichern Sie hier.",
+  miniApp_tagsEditInstruction: "Die Tags können Sie jederzeit ändern.",
+  miniApp_fieldsLockedInfo: "ID, Name und Domain Ihrer App lassen sich nicht mehr ändern, sobald sie erstellt ist.",
+});

@@ -1,0 +1,30 @@
+/** Thanking an author with coins. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  postlabel: "Spenden an diese Adresse",
+  donationlabel: "Spende",
+  donationwel: `Wenn Sie dem Autor danken möchten, können Sie eine ${name}-Überweisung nutzen`,
+  donationwela: `${name}-Überweisung`,
+  donationwelan: "oder eine andere Währung",
+  donateTo: (author) => `An ${author} spenden`,
+  successfullycopiedaddress: "Die Adresse wurde kopiert",
+  thankTheAuthor: "Dem Autor danken",
+  encourageAuthor: "Den Autor ermutigen",
+  donateself: "Sie können nicht an sich selbst spenden",
+  donated: "hat gespendet:",
+  incoins: "So viele Münzen haben Sie nicht",
+  yourbalance: "Ihr Guthaben",
+  sumoftransaction: "Summe",
+  applydonate: "Anwenden",
+  donatebalancenotenouth: "Für eine Spende reicht Ihr Guthaben nicht aus",
+  e130961: "Wie viel ZELT möchten Sie senden?",
+  e130962: "Verfügbares Guthaben",
+  e130961donate: "Wie viel ZELT möchten Sie spenden?",
+  sendToAuthor: "An den Autor senden",
+  zeltComment: "Kommentar mit ZELT",
+  liftUpThePost: "Beitrag nach oben bringen",
+  giftArrives: "Kommt an",
+  giftNobody: "Melden Sie sich an, um Münzen zu senden",
+  giftLater: "Es wird noch nichts gesendet",
+});

@@ -1,0 +1,41 @@
+/** Ratings of a post, and posts that are kept on the device. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  moreFrom: (author) => `Mehr von ${author}`,
+
+  // Ratings of posts
+  e13149: "Bewertungen von Menschen",
+  e13150: "Bewertung des Beitrags",
+  e13151: "Diesen Beitrag hat noch niemand bewertet",
+  e13152: "Bewertungen von Menschen",
+  starssendcomments: "Schreiben Sie dem Autor einen Kommentar",
+  starssendcommentn: "Sagen Sie dem Autor, was Ihnen nicht gefallen hat",
+  starssendcommentp: "Sagen Sie dem Autor, was Ihnen gefallen hat",
+  totalLikes: "Likes insgesamt",
+
+  // Saved posts and videos
+  savePost: "Beitrag speichern",
+  postsaved: "Beitrag gespeichert",
+  deleteSavedPost: "Gespeicherten Beitrag löschen",
+  doYouDownloadVideo: "Möchten Sie das Video auf Ihr Gerät herunterladen?",
+  gotosaved2: "Zu den gespeicherten Beiträgen",
+  downloaded: "Heruntergeladen",
+  downloadedEmpty: "Hier steht, was Sie herunterladen",
+  downloadVideo: "Video herunterladen",
+  downloadingVideo: "Das Video wird heruntergeladen",
+  deleteSavedVideo: "Heruntergeladenes Video löschen",
+  downloadShare: "Beitrag speichern",
+  deleteSavedShare: "Gespeicherten Beitrag löschen",
+  saveshare: "Video auf diesem Gerät speichern",
+  gotosaved: "Zu den Downloads",
+  successdownloaded: "Das Video ist gespeichert",
+  selectQuality: "Qualität wählen",
+  downloadedVideos: "Heruntergeladene Videos",
+  deleteAllDownloadedVideos: "Alle löschen",
+  deleteVideoDialog: "Dieses Video löschen?",
+  deleteAllVideoDialog: "Alle heruntergeladenen Videos löschen?",
+  videosDeleted: "Die Videos sind gelöscht",
+  noDownloadedVideos: "Keine heruntergeladenen Videos",
+  savevideo: "Video herunterladen",
+});

@@ -1,0 +1,55 @@
+/** The profile editor, and the cover of one's own page. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Profile
+  uaddaddressdona: "Spendenadresse hinzufügen",
+  uaddaddressdonaplace: "Adresse eingeben",
+  profileCurrency: "Währung",
+  profileAddressWrong: (currency) =>
+    `Das ist keine vollständige Adresse für ${currency}. Bitte kopieren Sie sie noch einmal`,
+  profileAddressRemove: (currency) => `Adresse für ${currency} entfernen`,
+  profilePictureChoose: "Bild auswählen",
+  profilePictureRemove: "Bild entfernen",
+  profileReferrer: "Hat Sie hierher gebracht",
+  profileReferrerRemove: "Mich hat niemand hierher gebracht",
+  uchangeicon: "Bild ändern",
+  utip1: `Sie müssen einen Namen in der Blockchain eintragen, bevor Sie ${name} benutzen`,
+  utip2: "Nur noch ein Schritt",
+  upicset: "Profilbild festlegen",
+  upic: "Profilbild",
+  uuserinfo: "Angaben zur Person",
+  usave: "Speichern",
+  uwaitb: "Bitte warten Sie auf die Bestätigung, dann können Sie speichern ",
+  uchanges: "Sie haben nichts geändert",
+  uchangesvalid: "Bitte geben Sie einen Namen ein",
+  uname: "Name",
+  unickname: "Spitzname",
+  ulanguage: "Sprache",
+  uabout: "Über mich",
+  uwebsite: "Website",
+  uaddresesd: "Spendenadressen",
+  usavechanges: "Möchten Sie Ihre Änderungen speichern?",
+  settings_save: "Änderungen speichern",
+  settings_discard: "Änderungen verwerfen",
+  e133512: "Schreiben Sie ein paar Worte über sich, damit andere wissen, ob sie Ihnen folgen möchten",
+  nametaken: `Dieser Benutzername ist auf ${name} bereits vergeben`,
+  accountnotfound:
+    "Wir haben Ihr Konto in der Blockchain nicht gefunden. Vielleicht ist die Registrierung noch nicht abgeschlossen, oder es fehlt die Verbindung zum Internet",
+  name20symbols: "Der Name darf nicht länger als 20 Zeichen sein",
+  namereservedts: "Um Verwechslungen zu vermeiden, ist die Verwendung von Tessarine im Namen reserviert",
+  namereservedcv: `Um Verwechslungen zu vermeiden, ist die Verwendung von ${name} im Namen reserviert`,
+  reason_changeUserName: "Der Name, den Sie gewählt haben, ist inzwischen vergeben. Bitte wählen Sie einen anderen",
+  gotoProfile2: "Zum Profil",
+  e13186: "Profil bearbeiten",
+  e13265: "Dieser Name ist nicht mehr frei",
+  checkScoreError: `Sie müssen die notwendigen Kontoinformationen ausfüllen, bevor Sie ${name} benutzen können. Wollen Sie dies jetzt machen?`,
+
+  // The cover
+  uploadwallpappercaption: "Titelbild des Profils",
+  uploadwallpapperuploadTitle: "Bild auswählen",
+  uploadwallpapperGiferror: "GIF-Bilder sind nicht erlaubt",
+  setcoverquestion: "Möchten Sie dieses Foto als Titelbild Ihres Profils speichern?",
+  setcoverquestionyes: "Ja, als Titelbild",
+  setcoverquestionno: "Nein",
+});

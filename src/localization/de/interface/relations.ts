@@ -1,0 +1,30 @@
+/** Following people, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  subi: "Gefolgt",
+  unsub: "Nicht mehr folgen",
+  joined: "Beigetreten",
+  uposts: "Beiträge",
+  myuposts: "Meine Beiträge",
+  followers2: "Follower",
+  following: "Gefolgt",
+  following2: "Gefolgt",
+  anofollowers: "Dieser Benutzer hat keine Follower",
+  aynofollowers: "Sie haben keine Follower",
+  anofollowing: "Dieser Benutzer folgt niemandem",
+  aynofollowing: "Sie folgen niemandem",
+  blockedusers: "Blockierte Benutzer",
+  anoblocked: "Dieser Benutzer hat niemanden blockiert",
+  aynoblocked: "Sie haben niemanden blockiert",
+  youarefollowing: "Gefolgt",
+  follow: "Folgen",
+  noticesOfPosts: (name) => `Benachrichtigungen über neue Beiträge: ${name}`,
+  blockuser: "Benutzer blockieren",
+  unblockuser: "Benutzer entblocken",
+  e13022: "Diesem Benutzer wirklich nicht mehr folgen?",
+  unfollow: "Nicht mehr folgen",
+  reportuser: "Benutzer melden",
+  e13023: "Diesen Benutzer wirklich entblocken?",
+  blockUserQ: "Diesen Benutzer blockieren?",
+});

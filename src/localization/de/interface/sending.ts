@@ -1,0 +1,46 @@
+/** Why an act that waits to be sent still waits, or failed. The transaction queue names these keys itself. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  actions_noinputs_wallet: "Unzureichendes Guthaben für die Überweisung unter Berücksichtigung der Gebühr",
+  actions_noinputs: "Dafür haben Sie nicht genug Münzen",
+  actions_noinputs_on_address: "Auf den gewählten Adressen sind dafür nicht genug Münzen",
+  actions_noinputs_wait: "Dafür haben Sie gerade nicht genug Münzen. Bitte warten Sie",
+  actions_noinputs_wait_comment: "Für einen Kommentar haben Sie gerade nicht genug freie Münzen. Bitte warten Sie",
+  actions_totalAmountZero: "Der Betrag der Transaktion ist null oder kleiner als die Gebühr",
+  actions_totalAmountSmaller_amount: "Auf Ihrem Konto ist weniger Geld, als Sie senden möchten.",
+  actions_totalAmountSmaller_amount_wait: "Auf Ihrem Konto ist weniger Geld, als Sie senden möchten. Bitte warten Sie.",
+  actions_totalAmountSmaller_amount_fee:
+    "Auf Ihrem Konto ist weniger Geld, als Sie mit der Gebühr zum Senden brauchen.",
+  actions_totalAmountSmaller_amount_fee_wait:
+    "Auf Ihrem Konto ist weniger Geld, als Sie mit der Gebühr zum Senden brauchen. Bitte warten Sie.",
+  actions_rejected: "Die Aktion ist aus unbekanntem Grund gescheitert",
+  actions_rejectedFromNodes: "Das Netzwerk hat die Aktion abgelehnt",
+  actions_waitConfirmation: "Die Aktion wartet auf eine Bestätigung",
+  actions_completed: "Die Aktion ist abgeschlossen",
+  actions_alreadyCheckConfirmation: "Die Aktion wurde an die Blockchain gesendet",
+  actions_alreadySent: "Die Aktion wurde bereits gesendet",
+  actions_tryingsend: "Die Aktion wird gesendet",
+  actions_alreadySending: "Die Aktion ist bereits unterwegs",
+  actions_waitUserStatus: "Die Aktion wird gesendet, sobald Ihre Registrierung abgeschlossen ist",
+  actions_notsaved:
+    "Ihre Zahlung wurde nicht gesendet, weil auf diesem Gerät kein Platz ist, um sie festzuhalten. Bitte schaffen Sie etwas Platz und versuchen Sie es erneut",
+  actions_rejectedByTime: "Die Aktion wurde abgebrochen, weil sie zu lange gewartet hat",
+  actions_resourses: "Die Dateien wurden nicht geladen",
+  actions_alreadyCheck: "Das Laden der Dateien wurde bereits geprüft",
+  actions_checkFail: "Die Dateien sind noch nicht geladen",
+  actions_collision: "Eine andere Aktion hat diese ersetzt",
+  actions_actionId: "Die Aktion lässt sich nicht abbrechen, ihre ID fehlt",
+  actions_address: "Die Adresse fehlt, der Benutzer ist nicht registriert",
+  actions_noAddress: "Die Aktion lässt sich nicht abbrechen, die Adresse fehlt",
+  actions_userInteractive: "Hier müssen Sie etwas tun",
+  actions_waitUserInteractive: "Wartet auf Sie",
+  actions_rejectedByUser: "Von Ihnen abgebrochen",
+  actions_rejectedByUser_question: "Möchten Sie die Aktion abbrechen?",
+  actions_no_pending_actions: "Keine ausstehenden Aktionen",
+  actions_inputs_not_updated: "Wir wissen noch nicht, welche Münzen Sie ausgeben können. Bitte warten Sie einen Moment",
+  txbase_total: "Unzureichendes Guthaben für die Überweisung unter Berücksichtigung der Gebühr",
+  txbase_unspents: "Unzureichendes Guthaben für die Überweisung unter Berücksichtigung der Gebühr",
+  txbase_err_money: "Unzureichendes Guthaben für die Überweisung unter Berücksichtigung der Gebühr",
+  "dust (code 64)": "Dieser Betrag ist zu klein, er lässt sich nicht senden",
+});

@@ -1,0 +1,51 @@
+/** Sharing and embedding, and inviting people. */
+import { markup } from "../../../base/safe-html";
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Sharing
+  copyLink: "Link kopieren",
+  includeRefLink: "Mit meinem Einladungslink",
+  shareVia: "Teilen über",
+  embedding: "Einbetten",
+  copyEmbeddingCode: "Code kopieren",
+  showCode: "Code anzeigen",
+  embeddingSettings: "So sieht es aus",
+  blackTheme: "Dunkles Design",
+  includeComments: "Mit Kommentaren",
+  showOnlyLast: "Nur der letzte Kommentar",
+  inclueComments: "Kommentare",
+  showAll: "Alle Kommentare",
+  dontShow: "Keine Kommentare",
+  removeDescription: "Ohne Beschreibung",
+  preview: "Vorschau",
+  autoplayVideo: "Videos sofort abspielen",
+  learnMoreBoost: "Mehr über Boosts",
+  onlyVideo: "Nur das Video",
+  send: "Senden",
+  e13175: "Passende Tags",
+  e13176: "Art der Adresse",
+  sendMessenger: "Im Chat senden",
+  shareviagroupemail: "E-Mail",
+  shareviagroupmessenger: "Messenger",
+  shareviagroupsocial: "Soziale Netzwerke",
+  shareviagroupblog: "Blogs",
+  shareLink: "Link zum Teilen",
+  shareOnCorvella: "Auf Corvella teilen",
+  sendToChat: "Nachricht an den Chat senden",
+  createPost: "Beitrag erstellen und veröffentlichen",
+  e13147: "Teilen",
+  continueon: "Weiter auf",
+  bestwishes: "Viele Grüße",
+
+  // Invitations
+  e13166: (people) => markup`Sie haben <b>${`${people} Menschen`}</b> in ein freies Netzwerk gebracht`,
+  e13168: "Für alle, die über Ihren Link beitreten, bekommen Sie Münzen",
+  e13169: "Direkter Link",
+  e13170: `Zur Registrierung bei ${name} einladen`,
+  e13171: "Wir sehen uns im freien Netzwerk:",
+  e13172: `Mit einer Registrierung bei ${name} bekommen wir beide ein paar Münzen`,
+  e13173: "Per E-Mail senden",
+  e13174: "In sozialen Netzwerken teilen",
+  e13350: `Treten Sie ${name} bei und verdienen Sie Zeltcoin`,
+});

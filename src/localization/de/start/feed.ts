@@ -1,0 +1,31 @@
+/** The feeds of the home screen, and what stands in them beside posts. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  lloadprev: "Neue Beiträge anzeigen",
+  lend: "Das war alles",
+  zerop: "Hier gibt es noch keine Beiträge",
+  discussed: "Meistdiskutiert",
+  e13136: "Alle Beiträge",
+  e13137: "Gefolgt",
+  e13138: "Top-Beiträge",
+  empty: "Leer",
+  lloadprevwithtags: "Neue Beiträge mit diesen Tags anzeigen",
+  continuesubscribefeedCaption: "Sie haben alle neuen Beiträge der Menschen gesehen, denen Sie folgen",
+  recommendations: "Empfehlungen",
+  zeron: "Wir haben nichts gefunden",
+  searchFailed: "Die Suche hat gerade nicht geklappt",
+  searchStart: "Suchen",
+  longreads: "Longreads",
+  readarticle: "Lesen",
+  video: "Video",
+  audio: "Audio",
+  saved: "Gespeichert",
+  jury: "Jury",
+  recommended: "Empfohlen",
+  feeds: "Feeds",
+  unseenPosts: "neu",
+  topicsAndTags: "Themen und Tags",
+  inUse: "ausgewählt",
+  moreOfAuthor: ({ count, name: author }) => `Noch ${count} von ${author}`,
+});

@@ -1,0 +1,72 @@
+/** Buying coins, and paying for them in another currency. */
+import { counting } from "../../plural";
+import type { Catalogue } from "../../texts";
+
+const counted = counting("es");
+
+export const texts = (): Catalogue => ({
+  // Buying coins
+  buyforcrypto: "Comprar con otra criptomoneda",
+  buywithcreditcard: "Comprar con tarjeta",
+  buylogo: "Comprar Zeltcoin (ZELT)",
+  buypeertopeer: "Comprar a otros usuarios",
+  buy: "Comprar",
+  stakelogo: "Staking de WZELT",
+  stakewrap: "Convertir ZELT en WZELT",
+  zelt_stake_info: "WZELT es ZELT en forma de token de Ethereum. Necesitas una cartera en el navegador, como Metamask.",
+  stakewzelt: "Staking de WZELT",
+  zelt_application_info: "Compra ZELT en una miniaplicación de pago",
+  buyswipelux: "Comprar en una miniaplicación de pago",
+  buycard: "Comprar con tarjeta",
+  buyusers: "Comprar a otros usuarios",
+  buyviacrypto: "Comprar con otra criptomoneda",
+  buyzeltexchnage: "Comprar en una plataforma de intercambio",
+  buyzeltexchnage_info: "Paga con otra criptomoneda o con tarjeta",
+  buyzeltexchnagep2p: "Comprar a otros usuarios",
+  howToBuy: "Cómo comprar ZELT",
+  zelt_commerce_tag_share_error:
+    "La etiqueta zelt_commerce tiene que ir sola, y una publicación que la lleve no puede tener videos ni imágenes",
+  zelt_commerce_info: "Nadie modera las compras de ZELT entre usuarios: las haces por tu cuenta y riesgo.",
+  e13181: "No hemos podido crear la oferta. Inténtalo de nuevo",
+  e13197: "Conseguir monedas",
+
+  // Paying in another currency
+  notselected: "Sin elegir",
+  donation: "Donación",
+  e13074: (minutes) =>
+    `Esperando el pago. La dirección es válida durante ${counted(minutes, { one: "minuto", other: "minutos" })}`,
+  e13075: "Se ha acabado el tiempo para este pago",
+  reactivate: "Reactivar",
+  e13076: "Escanea este código para pagar",
+  e13204: "Dirección para tus ZELT",
+  e13205: "Opciones",
+  e13206: "Recibes",
+  e13207: "Envías",
+  e13208: "Disponible",
+  e13209: "Comprar con otra criptomoneda",
+  e13210: "Nuevo pago",
+  e13211: "Rellena estos campos",
+  amount: "Importe",
+  label: "Concepto",
+  message: "Mensaje",
+  copylink: "Copiar enlace",
+  e13212: "Crear un código QR",
+  e13213: "Dirección del destinatario",
+  process: "Siguiente",
+  source: "Desde",
+  yourmessage: "Tu mensaje",
+  e13214: "Cantidad de ZELT",
+  currency: "Moneda",
+  e13215: "Elige una moneda",
+  e13216: "Moneda actual",
+  e13217: "Se ha acabado el tiempo para este pago.",
+  e13218: "Esperando la confirmación de la red",
+  e13219: "Enviando tus ZELT",
+  e13220: "Tus ZELT han llegado",
+  e13221: "¿Quieres borrar lo que sabemos de este pago? El pago en sí no se puede detener.",
+  e13198: "Tiempo de espera previsto",
+  dealList: "Lista de compras",
+  dealOpen: "Compra",
+  dealUpdate: "Volver a consultar",
+  dealError: "Algo ha salido mal. Recarga la página e inténtalo de nuevo",
+});

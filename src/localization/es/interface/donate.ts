@@ -1,0 +1,30 @@
+/** Thanking an author with coins. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  postlabel: "Donaciones a esta dirección",
+  donationlabel: "Donación",
+  donationwel: `Si quieres dar las gracias al autor, puedes enviarle una transacción de ${name}`,
+  donationwela: `transacción de ${name}`,
+  donationwelan: "u otra moneda",
+  donateTo: (author) => `Donar a ${author}`,
+  successfullycopiedaddress: "Dirección copiada",
+  thankTheAuthor: "Dar las gracias al autor",
+  encourageAuthor: "Animar al autor",
+  donateself: "No puedes donar a tu propia cuenta",
+  donated: "donó",
+  incoins: "No tienes tantas monedas",
+  yourbalance: "Tu saldo",
+  sumoftransaction: "Importe",
+  applydonate: "Aplicar",
+  donatebalancenotenouth: "No tienes saldo suficiente para hacer esta donación",
+  e130961: "¿Cuántos ZELT quieres enviar?",
+  e130962: "Saldo disponible",
+  e130961donate: "¿Cuántos ZELT quieres donar?",
+  sendToAuthor: "Enviar al autor",
+  zeltComment: "Comentario con ZELT",
+  liftUpThePost: "Impulsar la publicación",
+  giftArrives: "Llegan",
+  giftNobody: "Inicia sesión para enviar monedas",
+  giftLater: "Todavía no se envía nada",
+});

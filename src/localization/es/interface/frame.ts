@@ -1,0 +1,23 @@
+/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Leaving for another site
+  anotherSiteHeader: "Otro sitio",
+  anotherSiteCaption: "Este enlace lleva a un sitio que no es nuestro:",
+  anotherSiteDisc: `Los creadores de ${name} no responden de lo que encuentres allí. No des datos personales a sitios que no conoces.`,
+  openOriginal: "Abrir el original",
+
+  // What the phone says while the application is in the background
+  foreground_service_mediaPlayback_title: name,
+  foreground_service_mediaPlayback_text: `${name} está reproduciendo un video`,
+  foreground_service_mediaUploading_title: name,
+  foreground_service_mediaUploading_text: `${name} está subiendo un video`,
+
+  // Phrases in the middle of others
+  etc: "y más",
+  e13120: "Aplicaciones",
+  e13196: "Esto puede tardar un poco",
+  с: "Esto puede tardar",
+  openin: "Abrir en",
+});

@@ -1,0 +1,41 @@
+/** The PIN lock. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  pinlock_title: "Bloqueo con PIN",
+  pinlock_welcome: (person) => `Bienvenido de nuevo, ${person}`,
+  pinlock_welcomeanon: "Bienvenido de nuevo",
+  pinlock_enter: "Introduce el PIN",
+  pinlock_current: "Introduce tu PIN actual",
+  pinlock_new: "Crea un PIN",
+  pinlock_repeat: "Repite el PIN",
+  pinlock_done: "Listo",
+  pinlock_mismatch: "Los PIN no coinciden",
+  pinlock_wrong: "PIN incorrecto",
+  pinlock_attemptsleft: (count) => `intentos restantes: ${count}`,
+  pinlock_blocked: (time) => `Demasiados intentos. Inténtalo de nuevo en ${time}`,
+  pinlock_error: "Algo ha salido mal. Inténtalo de nuevo",
+  pinlock_entered: (count) => `Introducidos ${count} de 4`,
+  pinlock_digit: (digit) => `Dígito ${digit}`,
+  pinlock_delete: "Borrar",
+  pinlock_keyboardhint: "Puedes usar el teclado",
+  pinlock_forgot: "¿Has olvidado el PIN?",
+  pinlock_forgotwarning:
+    "Para volver a iniciar sesión necesitarás tu frase mnemotécnica o tu clave privada. Sin ellas perderás el acceso a la cuenta para siempre.",
+  pinlock_signout: "Cerrar sesión",
+  pinlock_purpose:
+    "El PIN protege la aplicación de otras personas que puedan abrirla. No sustituye a una copia de tu frase mnemotécnica.",
+  pinlock_enabled: "PIN creado",
+  pinlock_changed: "PIN cambiado",
+  pinlock_disabled: "PIN desactivado",
+  pinlock_lockafter: "Bloquear después de",
+  pinlock_minutes: (count) => `${count} min`,
+  pinlock_security: "Seguridad",
+  pinlock_settingname: "PIN",
+  pinlock_stateon: "Activado",
+  pinlock_stateoff: "Desactivado",
+  pinlock_set: "Crear un PIN",
+  pinlock_change: "Cambiar el PIN",
+  pinlock_disable: "Desactivar el PIN",
+  pinlock_locknow: "Bloquear ahora",
+});

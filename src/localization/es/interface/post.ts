@@ -1,0 +1,41 @@
+/** Ratings of a post, and posts that are kept on the device. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  moreFrom: (author) => `Más de ${author}`,
+
+  // Ratings of posts
+  e13149: "Valoraciones de los usuarios",
+  e13150: "Valoración de la publicación",
+  e13151: "Nadie ha valorado aún esta publicación",
+  e13152: "Valoraciones de los usuarios",
+  starssendcomments: "Deja un comentario al autor",
+  starssendcommentn: "Cuenta al autor qué no te ha gustado",
+  starssendcommentp: "Cuenta al autor qué te ha gustado",
+  totalLikes: "Me gusta en total",
+
+  // Saved posts and videos
+  savePost: "Guardar publicación",
+  postsaved: "Publicación guardada",
+  deleteSavedPost: "Eliminar la publicación guardada",
+  doYouDownloadVideo: "¿Quieres descargar el video en tu dispositivo?",
+  gotosaved2: "Ir a las publicaciones guardadas",
+  downloaded: "Descargas",
+  downloadedEmpty: "Aquí estará lo que descargues",
+  downloadVideo: "Descargar el video",
+  downloadingVideo: "Descargando el video",
+  deleteSavedVideo: "Eliminar el video descargado",
+  downloadShare: "Guardar la publicación",
+  deleteSavedShare: "Eliminar la publicación guardada",
+  saveshare: "Guardar el video en este dispositivo",
+  gotosaved: "Ir a las descargas",
+  successdownloaded: "El video está guardado",
+  selectQuality: "Elige la calidad",
+  downloadedVideos: "Videos descargados",
+  deleteAllDownloadedVideos: "Eliminar todo",
+  deleteVideoDialog: "¿Quieres eliminar este video?",
+  deleteAllVideoDialog: "¿Quieres eliminar todos los videos descargados?",
+  videosDeleted: "Los videos se han eliminado",
+  noDownloadedVideos: "No hay videos descargados",
+  savevideo: "Descargar video",
+});

@@ -1,0 +1,30 @@
+/** Following people, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  subi: "Siguiendo",
+  unsub: "Dejar de seguir",
+  joined: "Se unió",
+  uposts: "Publicaciones",
+  myuposts: "Mis publicaciones",
+  followers2: "Seguidores",
+  following: "Siguiendo",
+  following2: "Siguiendo",
+  anofollowers: "Este usuario no tiene seguidores",
+  aynofollowers: "No tienes seguidores",
+  anofollowing: "Este usuario no sigue a nadie",
+  aynofollowing: "No sigues a nadie",
+  blockedusers: "Usuarios bloqueados",
+  anoblocked: "Este usuario no ha bloqueado a nadie",
+  aynoblocked: "No has bloqueado a nadie",
+  youarefollowing: "Siguiendo",
+  follow: "Seguir",
+  noticesOfPosts: (name) => `Notificaciones de publicaciones nuevas: ${name}`,
+  blockuser: "Bloquear usuario",
+  unblockuser: "Desbloquear usuario",
+  e13022: "¿Seguro que quieres dejar de seguir a este usuario?",
+  unfollow: "Dejar de seguir",
+  reportuser: "Denunciar usuario",
+  e13023: "¿Seguro que quieres desbloquear a este usuario?",
+  blockUserQ: "¿Quieres bloquear a este usuario?",
+});

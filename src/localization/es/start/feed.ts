@@ -1,0 +1,31 @@
+/** The feeds of the home screen, and what stands in them beside posts. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  lloadprev: "Mostrar publicaciones nuevas",
+  lend: "Has llegado al final",
+  zerop: "Aquí todavía no hay publicaciones",
+  discussed: "Lo más comentado",
+  e13136: "Publicaciones",
+  e13137: "Siguiendo",
+  e13138: "Lo mejor",
+  empty: "Vacío",
+  lloadprevwithtags: "Mostrar publicaciones nuevas con estas etiquetas",
+  continuesubscribefeedCaption: "Ya has visto todo lo nuevo de la gente que sigues",
+  recommendations: "Recomendaciones",
+  zeron: "No hemos encontrado nada",
+  searchFailed: "Ahora mismo no hemos podido buscar",
+  searchStart: "Buscar",
+  longreads: "Artículos largos",
+  readarticle: "Leer",
+  video: "Video",
+  audio: "Audio",
+  saved: "Guardado",
+  jury: "Jurado",
+  recommended: "Recomendada",
+  feeds: "Feeds",
+  unseenPosts: "sin ver",
+  topicsAndTags: "Temas y etiquetas",
+  inUse: "en uso",
+  moreOfAuthor: ({ count, name: author }) => `${count} más de ${author}`,
+});

@@ -1,0 +1,15 @@
+/** Authors: following them, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  sub: "Seguir",
+  shares: "Publicaciones",
+  followers: "Seguidores",
+  settings: "Gestionar",
+  blocked: "Bloqueado",
+  block: "Bloquear",
+  startchat: "Chat",
+  e13131: "Has bloqueado a este usuario",
+  unblock: "Desbloquear",
+  e13021: "Mostrar más",
+});

@@ -1,0 +1,30 @@
+/** Thanking an author with coins. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  postlabel: "Dons à cette adresse",
+  donationlabel: "Don",
+  donationwel: `Pour remercier l'auteur, vous pouvez lui envoyer une transaction ${name}`,
+  donationwela: `Transaction ${name}`,
+  donationwelan: "ou une autre devise",
+  donateTo: (author) => `Faire un don à ${author}`,
+  successfullycopiedaddress: "Adresse copiée",
+  thankTheAuthor: "Remercier l'auteur",
+  encourageAuthor: "Encourager l'auteur",
+  donateself: "Vous ne pouvez pas vous faire un don à vous-même",
+  donated: "a donné",
+  incoins: "Vous n'avez pas autant de pièces",
+  yourbalance: "Votre solde",
+  sumoftransaction: "Montant",
+  applydonate: "Valider",
+  donatebalancenotenouth: "Votre solde ne suffit pas pour ce don",
+  e130961: "Combien de ZELT voulez-vous envoyer ?",
+  e130962: "Solde disponible",
+  e130961donate: "Combien de ZELT voulez-vous donner ?",
+  sendToAuthor: "Envoyer à l'auteur",
+  zeltComment: "Commentaire en ZELT",
+  liftUpThePost: "Faire monter la publication",
+  giftArrives: "L'auteur reçoit",
+  giftNobody: "Connectez-vous pour envoyer des pièces",
+  giftLater: "Rien n'est encore envoyé",
+});

@@ -1,0 +1,81 @@
+/** Topics and filters of the feed, and what stands beside it. */
+import { counting } from "../../plural";
+import type { Catalogue } from "../../texts";
+
+const counted = counting("fr");
+
+export const texts = (name: string): Catalogue => ({
+  Categories: "Thèmes",
+  addcategory: "Ajouter un thème",
+  categoryname: "Nom",
+  entercategoryname: "Saisissez le nom du thème",
+  categoryfilter: "Thèmes",
+  emptycategoryname: "Saisissez un nom",
+  doublename: "Un thème porte déjà ce nom",
+  removecategory: "Supprimer le thème",
+  removecategoryQestion: "Voulez-vous vraiment supprimer ce thème ?",
+  filters: "Filtres",
+  clearfilters: "Effacer les filtres",
+  clearcategories: "Voulez-vous vraiment effacer les filtres par thème ?",
+  cleartags: "Voulez-vous vraiment effacer les filtres par tag ?",
+  tagsClear: "Effacer les tags",
+  categoryTags: "Tags",
+  topicOwn: "Votre thème",
+  topicEdit: (topic) => `Modifier ${topic}`,
+  topicTakeOut: (topic) => `Retirer ${topic}`,
+  topicHide: (topic) => `Masquer ${topic}`,
+  topicTagsHint: "Les publications qui portent un de ces tags font partie du thème.",
+  tagsLater: "Seulement les vôtres pour le moment. Les autres viendront quand la connexion sera revenue.",
+  countMore: (count) => `${count} de plus`,
+  showLess: "Voir moins",
+  searchedFor: "Votre recherche",
+  searchBack: "Retour au fil général",
+  commentFor: (author) => `à ${author}`,
+  marketplace: "Marché",
+  donationsToUs: "Dons",
+  chatProduct: "Application de chat",
+  copyBuild: (build) => `Copier le numéro de version ${build}`,
+  fromsh: "de",
+  period: "Période",
+  periodday: "Un jour",
+  period3day: "Trois jours",
+  period7day: "Une semaine",
+  period31day: "Un mois",
+  period182day: "Six mois",
+
+  // Feeds
+  e13139: `Rechercher sur ${name}`,
+  e13140: "Rechercher chez",
+  lloadmore: "Voir plus de publications",
+  zeroy: "Vous n'avez encore rien écrit",
+  llogin: "Connectez-vous d'abord",
+  e13123: "Voir plus de publications",
+  e13124: `D'autres belles publications sur ${name} !`,
+  e13125: "Il n'y a pas encore de publications bien notées",
+  e13126: "Les publications des personnes que vous suivez apparaîtront ici",
+  e13127: "Suivez quelqu'un pour voir ses publications ici",
+  e13128: "Les publications des personnes que vous suivez apparaîtront ici",
+  "Top Posts Over": "Les mieux notées sur",
+  "Most Discussed Over": "Les plus commentées sur",
+  "Top videos": "Meilleures vidéos",
+  bestFirst: "Les meilleures d'abord",
+  topnext: "Suivantes",
+  topprevious: "Précédentes",
+  topactual: "Retour aux plus récentes",
+  topPosts: "Meilleures publications",
+  subscriptions: "Abonnements",
+  continuesubscribefeedButton: "Voir d'autres publications",
+  optimizationtip: (count) =>
+    counted(count, { one: "publication déjà vue, masquée", other: "publications déjà vues, masquées" }),
+  optimizationtip_show: "Voir",
+  e13134: "Nous n'avons rien trouvé",
+
+  // Why something is recommended
+  whyTags: "Parce que ces thèmes vous intéressent :",
+  whyGone: "La raison n'est plus gardée sur cet appareil",
+  interestPoints: (count) => counted(count, { one: "point", other: "points" }),
+
+  // Slideshow of a tag
+  slideshow: "Diaporama",
+  slidesNone: "Rien pour le moment. Cette page vérifie toutes les trente secondes.",
+});

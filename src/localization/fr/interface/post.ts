@@ -1,0 +1,42 @@
+/** Ratings of a post, and posts that are kept on the device. */
+import type { Catalogue } from "../../texts";
+import { de } from "../elision";
+
+export const texts = (): Catalogue => ({
+  moreFrom: (author) => `Autres publications ${de(author)}`,
+
+  // Ratings of posts
+  e13149: "Notes des lecteurs",
+  e13150: "Note de la publication",
+  e13151: "Personne n'a encore noté cette publication",
+  e13152: "Notes des lecteurs",
+  starssendcomments: "Laissez un commentaire à l'auteur",
+  starssendcommentn: "Dites à l'auteur ce qui ne vous a pas plu",
+  starssendcommentp: "Dites à l'auteur ce qui vous a plu",
+  totalLikes: "Total des mentions J'aime",
+
+  // Saved posts and videos
+  savePost: "Enregistrer la publication",
+  postsaved: "Publication enregistrée",
+  deleteSavedPost: "Supprimer la publication enregistrée",
+  doYouDownloadVideo: "Voulez-vous télécharger la vidéo sur votre appareil ?",
+  gotosaved2: "Voir les publications enregistrées",
+  downloaded: "Téléchargements",
+  downloadedEmpty: "Vos téléchargements apparaîtront ici",
+  downloadVideo: "Télécharger la vidéo",
+  downloadingVideo: "Téléchargement de la vidéo",
+  deleteSavedVideo: "Supprimer la vidéo téléchargée",
+  downloadShare: "Enregistrer la publication",
+  deleteSavedShare: "Supprimer la publication enregistrée",
+  saveshare: "Enregistrer la vidéo sur cet appareil",
+  gotosaved: "Voir les téléchargements",
+  successdownloaded: "La vidéo est enregistrée",
+  selectQuality: "Choisissez la qualité",
+  downloadedVideos: "Vidéos téléchargées",
+  deleteAllDownloadedVideos: "Tout supprimer",
+  deleteVideoDialog: "Voulez-vous supprimer cette vidéo ?",
+  deleteAllVideoDialog: "Voulez-vous supprimer toutes les vidéos téléchargées ?",
+  videosDeleted: "Les vidéos sont supprimées",
+  noDownloadedVideos: "Aucune vidéo téléchargée",
+  savevideo: "Télécharger la vidéo",
+});

@@ -1,0 +1,30 @@
+/** Following people, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  subi: "Vous suivez",
+  unsub: "Ne plus suivre",
+  joined: "Inscrit",
+  uposts: "Publications",
+  myuposts: "Mes publications",
+  followers2: "Abonnés",
+  following: "Abonnements",
+  following2: "Abonnements",
+  anofollowers: "Cet utilisateur n'a pas d'abonnés",
+  aynofollowers: "Vous n'avez pas d'abonnés",
+  anofollowing: "Cet utilisateur ne suit personne",
+  aynofollowing: "Vous ne suivez personne",
+  blockedusers: "Utilisateurs bloqués",
+  anoblocked: "Cet utilisateur n'a bloqué personne",
+  aynoblocked: "Vous n'avez bloqué personne",
+  youarefollowing: "Vous suivez",
+  follow: "Suivre",
+  noticesOfPosts: (name) => `Notifications des nouvelles publications : ${name}`,
+  blockuser: "Bloquer l'utilisateur",
+  unblockuser: "Débloquer l'utilisateur",
+  e13022: "Voulez-vous vraiment ne plus suivre cet utilisateur ?",
+  unfollow: "Ne plus suivre",
+  reportuser: "Signaler l'utilisateur",
+  e13023: "Voulez-vous vraiment débloquer cet utilisateur ?",
+  blockUserQ: "Voulez-vous bloquer cet utilisateur ?",
+});

@@ -1,0 +1,46 @@
+/** Why an act that waits to be sent still waits, or failed. The transaction queue names these keys itself. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  actions_noinputs_wallet: "Votre solde ne suffit pas pour ce transfert et ses frais",
+  actions_noinputs: "Vous n'avez pas assez de pièces pour cette opération",
+  actions_noinputs_on_address: "Les adresses choisies ne contiennent pas assez de pièces pour cette opération",
+  actions_noinputs_wait: "Vous n'avez pas assez de pièces pour cette opération en ce moment. Patientez",
+  actions_noinputs_wait_comment: "Vous n'avez pas assez de pièces actives pour commenter. Patientez",
+  actions_totalAmountZero: "Le montant total de la transaction est nul ou ne couvre pas les frais",
+  actions_totalAmountSmaller_amount: "Votre solde est inférieur au montant que vous voulez envoyer.",
+  actions_totalAmountSmaller_amount_wait: "Votre solde est inférieur au montant que vous voulez envoyer. Patientez.",
+  actions_totalAmountSmaller_amount_fee:
+    "Votre solde est inférieur au montant que vous voulez envoyer (frais compris).",
+  actions_totalAmountSmaller_amount_fee_wait:
+    "Votre solde est inférieur au montant que vous voulez envoyer (frais compris). Patientez.",
+  actions_rejected: "L'opération a échoué pour une raison inconnue",
+  actions_rejectedFromNodes: "Le réseau a refusé l'opération",
+  actions_waitConfirmation: "L'opération attend sa confirmation",
+  actions_completed: "Opération terminée",
+  actions_alreadyCheckConfirmation: "L'opération a été envoyée à la blockchain",
+  actions_alreadySent: "L'opération est déjà envoyée",
+  actions_tryingsend: "L'opération est en cours d'envoi",
+  actions_alreadySending: "L'opération est déjà en cours",
+  actions_waitUserStatus: "L'opération partira dès que votre inscription sera terminée",
+  actions_notsaved:
+    "Votre paiement n'a pas été envoyé, car cet appareil n'a plus de place pour le noter. Libérez-en et réessayez",
+  actions_rejectedByTime: "Opération annulée, car le délai est dépassé",
+  actions_resourses: "Les fichiers ne sont pas chargés",
+  actions_alreadyCheck: "Le chargement des fichiers est déjà vérifié",
+  actions_checkFail: "Les fichiers ne sont pas encore chargés",
+  actions_collision: "Une autre opération a remplacé celle-ci",
+  actions_actionId: "Impossible d'annuler l'opération : son identifiant manque",
+  actions_address: "L'adresse manque, l'utilisateur n'est pas inscrit",
+  actions_noAddress: "Impossible d'annuler l'opération : l'adresse manque",
+  actions_userInteractive: "À vous d'agir",
+  actions_waitUserInteractive: "En attente de votre action",
+  actions_rejectedByUser: "Annulée par vous",
+  actions_rejectedByUser_question: "Voulez-vous annuler l'opération ?",
+  actions_no_pending_actions: "Aucune opération en attente",
+  actions_inputs_not_updated: "Nous ne savons pas encore quelles pièces vous pouvez dépenser. Attendez un instant",
+  txbase_total: "Votre solde ne suffit pas pour ce transfert et ses frais",
+  txbase_unspents: "Votre solde ne suffit pas pour ce transfert et ses frais",
+  txbase_err_money: "Votre solde ne suffit pas pour ce transfert et ses frais",
+  "dust (code 64)": "Ce montant est trop petit pour être envoyé",
+});

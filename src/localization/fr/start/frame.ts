@@ -1,0 +1,44 @@
+/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Start
+  splashNetConnecting: "Connexion au réseau…",
+  splashNetFinding: "Recherche d'un proxy…",
+  splashNetConnected: "Connexion établie",
+  splashNetFailed: "La connexion a échoué",
+  splashTorStarting: "Démarrage de Tor…",
+  splashTorConnected: "Tor est connecté",
+  splashTorFailed: "La connexion à Tor a échoué",
+  localNodeProxy: "Proxy du nœud local",
+  torusing_directProxy: "Proxy intégré",
+  connecting: "Connexion",
+
+  // Menus and footer
+  signinmenu: "Se connecter",
+  signupmenu: "S'inscrire",
+  aboutmenu: "en savoir plus",
+  aboutus: "À propos",
+  footerLanguage: "Langue",
+  tothetop: "Haut de page",
+  getApplication: `Installer l'application ${name}`,
+
+  // Windows and menus, for those who hear them
+  wndHide: "Réduire",
+  wndShow: "Rouvrir",
+  wndExpand: "Ouvrir en grand",
+  wndPlace: "Déplacer dans l'autre coin",
+  menu: "Menu",
+
+  // Pages that are not there
+  page404Title: "Cette page n'existe pas",
+  page404Text: "Le lien est peut-être ancien, ou une lettre s'est perdue en chemin.",
+  page404Home: "Aller à l'accueil",
+  skipToContent: "Aller au contenu",
+  e404: "404",
+  e404e: "Page introuvable. Retour à l'accueil",
+
+  // Screens that are still to come
+  notBuiltTitle: "Cette page n'est pas encore prête",
+  notBuiltText: (path) => `La page « ${path} » arrivera dans une prochaine version.`,
+});

@@ -1,0 +1,30 @@
+/** Thanking an author with coins. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  postlabel: "Donazioni a questo indirizzo",
+  donationlabel: "Donazione",
+  donationwel: `Se vuoi ringraziare l'autore, puoi usare una transazione ${name}`,
+  donationwela: `Transazione ${name}`,
+  donationwelan: "o un'altra valuta",
+  donateTo: (author) => `Dona a ${author}`,
+  successfullycopiedaddress: "Indirizzo copiato",
+  thankTheAuthor: "Ringrazia l'autore",
+  encourageAuthor: "Incoraggia l'autore",
+  donateself: "Non puoi donare a te stesso",
+  donated: "ha donato",
+  incoins: "Non hai così tante monete",
+  yourbalance: "Il tuo saldo",
+  sumoftransaction: "Somma",
+  applydonate: "Conferma",
+  donatebalancenotenouth: "Il tuo saldo non basta per una donazione",
+  e130961: "Quanti ZELT vuoi inviare?",
+  e130962: "Saldo disponibile",
+  e130961donate: "Quanti ZELT vuoi donare?",
+  sendToAuthor: "Invia all'autore",
+  zeltComment: "Commento con ZELT",
+  liftUpThePost: "Dai un boost al post",
+  giftArrives: "All'autore arriva",
+  giftNobody: "Accedi per inviare monete",
+  giftLater: "Per ora non viene inviato nulla",
+});

@@ -1,0 +1,23 @@
+/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Leaving for another site
+  anotherSiteHeader: "Un altro sito",
+  anotherSiteCaption: "Questo link porta a un sito che non è nostro:",
+  anotherSiteDisc: `Chi realizza ${name} non risponde di quello che trovi lì. Non dare dati personali a siti che non conosci.`,
+  openOriginal: "Apri l'originale",
+
+  // What the phone says while the application is in the background
+  foreground_service_mediaPlayback_title: name,
+  foreground_service_mediaPlayback_text: `${name} sta riproducendo un video`,
+  foreground_service_mediaUploading_title: name,
+  foreground_service_mediaUploading_text: `${name} sta caricando un video`,
+
+  // Phrases in the middle of others
+  etc: "e altro",
+  e13120: "App",
+  e13196: "Potrebbe volerci un po'",
+  с: "Potrebbero volerci",
+  openin: "Apri in",
+});

@@ -1,0 +1,41 @@
+/** Ratings of a post, and posts that are kept on the device. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  moreFrom: (author) => `Altri post di ${author}`,
+
+  // Ratings of posts
+  e13149: "Valutazioni delle persone",
+  e13150: "Valutazione del post",
+  e13151: "Nessuno ha ancora valutato questo post",
+  e13152: "Valutazioni delle persone",
+  starssendcomments: "Lascia un commento per l'autore",
+  starssendcommentn: "Di' all'autore che cosa non ti è piaciuto",
+  starssendcommentp: "Di' all'autore che cosa ti è piaciuto",
+  totalLikes: "Mi piace in totale",
+
+  // Saved posts and videos
+  savePost: "Salva il post",
+  postsaved: "Post salvato",
+  deleteSavedPost: "Elimina il post salvato",
+  doYouDownloadVideo: "Vuoi scaricare il video sul tuo dispositivo?",
+  gotosaved2: "Vai ai post salvati",
+  downloaded: "Scaricati",
+  downloadedEmpty: "Quello che scarichi sarà qui",
+  downloadVideo: "Scarica il video",
+  downloadingVideo: "Download del video",
+  deleteSavedVideo: "Elimina il video scaricato",
+  downloadShare: "Salva il post",
+  deleteSavedShare: "Elimina il post salvato",
+  saveshare: "Salva il video su questo dispositivo",
+  gotosaved: "Vai agli elementi scaricati",
+  successdownloaded: "Il video è stato salvato",
+  selectQuality: "Scegli la qualità",
+  downloadedVideos: "Video scaricati",
+  deleteAllDownloadedVideos: "Elimina tutti",
+  deleteVideoDialog: "Vuoi eliminare questo video?",
+  deleteAllVideoDialog: "Vuoi eliminare tutti i video scaricati?",
+  videosDeleted: "I video sono stati eliminati",
+  noDownloadedVideos: "Nessun video scaricato",
+  savevideo: "Scarica il video",
+});

@@ -1,0 +1,30 @@
+/** Following people, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  subi: "Segui già",
+  unsub: "Non seguire più",
+  joined: "Qui dal",
+  uposts: "Post",
+  myuposts: "I miei post",
+  followers2: "Follower",
+  following: "Seguiti",
+  following2: "Seguiti",
+  anofollowers: "Questo utente non ha follower",
+  aynofollowers: "Non hai follower",
+  anofollowing: "Questo utente non segue nessuno",
+  aynofollowing: "Non segui nessuno",
+  blockedusers: "Utenti bloccati",
+  anoblocked: "Questo utente non ha bloccato nessuno",
+  aynoblocked: "Non hai bloccato nessuno",
+  youarefollowing: "Segui già",
+  follow: "Segui",
+  noticesOfPosts: (name) => `Notifiche dei nuovi post: ${name}`,
+  blockuser: "Blocca l'utente",
+  unblockuser: "Sblocca l'utente",
+  e13022: "Vuoi davvero smettere di seguire questo utente?",
+  unfollow: "Non seguire più",
+  reportuser: "Segnala l'utente",
+  e13023: "Vuoi davvero sbloccare questo utente?",
+  blockUserQ: "Vuoi bloccare questo utente?",
+});

@@ -1,0 +1,45 @@
+/** Privileged subscriptions, for authors and for those who pay. */
+import { markup } from "../../../base/safe-html";
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  managePaidSubscription: "Iscrizioni privilegiate",
+  paidsubscription_condition_caption: "Imposta le iscrizioni privilegiate",
+  paidsubscription_condition_text:
+    "Scegli il prezzo di un'iscrizione privilegiata al tuo canale: potrai pubblicare post solo per chi ti sostiene. Per vederli, un utente deve averti trasferito nel periodo almeno l'importo che hai fissato.",
+  paidsubscription_condition_hyvalue: "In sei mesi",
+  paidsubscription_condition_yvalue: "All'anno",
+  paidsubscription_condition_value: "Prezzo mensile dell'iscrizione privilegiata",
+  paidsubscription_removecondition: "Disattiva le iscrizioni privilegiate",
+  paidsubscription_removecondition_question:
+    "Vuoi davvero disattivare le iscrizioni privilegiate al tuo canale? Tutti gli utenti vedranno i tuoi post.",
+  paidsubscription_addcondition: "Imposta il prezzo dell'iscrizione privilegiata",
+  paidsubscription_updatecondition: "Cambia il prezzo dell'iscrizione privilegiata",
+  paidsubscription_updatecondition_question:
+    "Vuoi davvero cambiare il prezzo della tua iscrizione privilegiata? Le nuove condizioni varranno anche per i post già pubblicati.",
+  paidsubscription_updatecondition_success:
+    "Le condizioni della tua iscrizione privilegiata sono cambiate. Varranno per gli utenti entro un giorno.",
+  getpaidsubscription2: "Attiva l'iscrizione privilegiata",
+  getpaidsubscription3: "Rinnova l'iscrizione privilegiata",
+  getpaidsubscription_text: "Vedrai tutto quello che l'autore pubblica per gli iscritti privilegiati.",
+  getpaidsubscription_acceptQuestion: "Confermi queste azioni: ",
+  getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
+    markup`Trasferimento a <b>${author}</b> di <b>${amount} ZELT</b> per l'iscrizione privilegiata`,
+  getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Iscriviti a <b>${author}</b>`,
+  getpaidsubscription_option_1m: "Un mese",
+  getpaidsubscription_option_6m: "Sei mesi",
+  getpaidsubscription_option_1y: "Un anno",
+  getpaidsubscription_option_1m_p: "Aggiungi quello che manca per un mese",
+  getpaidsubscription_option_6m_p: "Aggiungi quello che manca per sei mesi",
+  getpaidsubscription_option_1y_p: "Aggiungi quello che manca per un anno",
+  getpaidsubscription_select_option: "Scegli come pagare l'iscrizione privilegiata",
+  getpaidsubscription_option_p: (date) =>
+    `L'iscrizione terminerà il ${date}, ma potrà essere rinnovata in seguito a un prezzo inferiore.`,
+  getPaidSubscription: "Iscrizione privilegiata",
+  getpaidsubscription_paidsuccess_text: "La tua iscrizione privilegiata è già pagata.",
+  getpaidsubscription_paidsuccess_until: (date) => markup`Iscrizione pagata fino al <b>${date}</b>`,
+  getpaidsubscription_paidsuccess_text_relation:
+    "L'accesso ai post per gli iscritti privilegiati è già pagato: non ti resta che seguire l'autore",
+  getpaidsubscription_paidsuccess_removecodition_text:
+    "L'autore ha disattivato le iscrizioni privilegiate, quindi ora tutti possono vedere quello che era riservato agli iscritti privilegiati.",
+});

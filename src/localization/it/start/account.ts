@@ -1,0 +1,50 @@
+/** Signing in, signing up, the first steps, and the menu of one's own pages. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Sign-in
+  id0: "Accedi a un account esistente",
+  id1: "Se hai già un account, accedi",
+  stay: "Mantieni l'accesso",
+  signin: "Accedi",
+  signinHint: "Dodici parole o una chiave privata",
+  showSecret: "Mostra quello che hai scritto",
+  keyFromFile: "Prendila da un'immagine o da un file",
+  secretLocked:
+    "La tua chiave è su questo dispositivo, ma ora non si riesce a leggerla. Chiudi questa pagina e riaprila, oppure scrivi qui la chiave",
+  secretNotKept:
+    "Questo dispositivo non può conservare la tua chiave. Tienila a portata di mano: la prossima volta ti servirà di nuovo per accedere",
+  orcreate: "Oppure crea un nuovo account",
+  createnew: "Crea un nuovo account",
+  e13024: "La tua chiave privata di accesso",
+  e13025: "Crea un nuovo account",
+  e13026: `Registrazione su ${name}`,
+  e13027: "Mantieni l'accesso",
+  e13028: "Questa chiave privata non è valida",
+
+  // Sign-up and its key
+  rtip1: "Scrivi la tua chiave privata su un foglio",
+  copyprivkey: "Copia la chiave privata",
+  rcontinue: "Continua",
+  filedamaged: "Il file non contiene una chiave privata valida",
+  successfullycopied: "Chiave copiata",
+  refresh: "Aggiorna",
+  skip: "Salta",
+  registration: "Registrazione",
+  signoutKey:
+    "Senza la tua chiave privata nessuno può più aprire questo account, nemmeno noi. Prima scrivila su un foglio",
+
+  // First steps
+  welcome: "Ti diamo il benvenuto",
+  stateactionDefault: "Per farlo devi registrarti o accedere al tuo account.",
+
+  // An account's own pages
+  rprofile: "Profilo",
+  rwallet: "Portafoglio",
+  raccounts: "Account",
+  rsettings: "Impostazioni",
+  profile: "Profilo",
+  signout: "Esci",
+  notifications: "Notifiche",
+  reputation: "Reputazione",
+});

@@ -1,0 +1,44 @@
+/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Start
+  splashNetConnecting: "Connessione alla rete…",
+  splashNetFinding: "Ricerca di un proxy…",
+  splashNetConnected: "Connesso",
+  splashNetFailed: "Connessione non riuscita",
+  splashTorStarting: "Avvio di Tor…",
+  splashTorConnected: "Tor è connesso",
+  splashTorFailed: "Connessione a Tor non riuscita",
+  localNodeProxy: "Proxy del nodo locale",
+  torusing_directProxy: "Proxy integrato",
+  connecting: "Connessione in corso",
+
+  // Menus and footer
+  signinmenu: "Accedi",
+  signupmenu: "Registrati",
+  aboutmenu: "scopri di più",
+  aboutus: "Chi siamo",
+  footerLanguage: "Lingua",
+  tothetop: "Torna su",
+  getApplication: `Scarica l'app ${name}`,
+
+  // Windows and menus, for those who hear them
+  wndHide: "Riduci",
+  wndShow: "Riapri",
+  wndExpand: "Apri per intero",
+  wndPlace: "Sposta nell'altro angolo",
+  menu: "Menu",
+
+  // Pages that are not there
+  page404Title: "Questa pagina non c'è",
+  page404Text: "Forse il link è vecchio, o si è persa una lettera per strada.",
+  page404Home: "Vai alla pagina iniziale",
+  skipToContent: "Vai al contenuto",
+  e404: "404",
+  e404e: "Pagina non trovata. Torna alla pagina iniziale",
+
+  // Screens that are still to come
+  notBuiltTitle: "Non è ancora pronto",
+  notBuiltText: (path) => `La pagina «${path}» arriverà con una delle prossime versioni.`,
+});

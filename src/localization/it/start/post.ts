@@ -1,0 +1,73 @@
+/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+import { markup } from "../../../base/safe-html";
+import { counting } from "../../plural";
+import type { Catalogue } from "../../texts";
+
+const counted = counting("it");
+
+export const texts = (name: string): Catalogue => ({
+  // Posts
+  postHeading: "Post",
+  share: "Condividi",
+  info: "Info",
+  editpost: "Modifica il post",
+  removepost: "Elimina il post",
+  removePostDialog: "Vuoi eliminare questo post?",
+  opennewwindow: "Apri in una nuova finestra",
+  opennew: "Apri il post",
+  pin: "Fissa il post in alto",
+  pinned: "Fissato",
+  pinning: "In corso",
+  pinPostDialog: "Vuoi fissare questo post in alto sulla tua pagina?",
+  unpin: "Non fissare più il post",
+  unpinPostDialog: "Vuoi smettere di tenere questo post in alto?",
+  unsubscribe: "Non seguire più",
+  reportpost: "Segnala il post",
+  e13129: "Immagini allegate",
+  e13130: "Modificato",
+  e13132: "ha valutato",
+  e13133: "Condividi",
+  donate: "Dona",
+  postRemoved: "Questo post è stato eliminato",
+  postNotFound: "Non troviamo questo post",
+  postNotLoaded: "Non siamo riusciti a caricare questo post",
+  translatePost: "Traduci",
+  showOriginal: "Mostra l'originale",
+  unabletotranslate: "La traduzione non è riuscita. Riprova più tardi",
+  lockedaccounta: "L'account di questo autore è bloccato per le segnalazioni ricevute o per decisione della giuria",
+  countviews: (count) => counted(count, { one: "visualizzazione", other: "visualizzazioni" }),
+  boosted: "Boost",
+  postInRelay: "Prepariamo questo post per la pubblicazione sulla blockchain",
+  postInRelay2: "Questo post sarà presto inviato alla blockchain",
+  postWaitDelayed: (time) => `Il post verrà pubblicato: ${time}`,
+  poll: "Crea un sondaggio",
+  reposted: "post ricondiviso",
+  repost: "Ricondividi",
+  postby: "Post di",
+  playVideo: "Guarda il video",
+  pictureOf: ({ index, count }) => `Immagine ${index} di ${count}`,
+  starsCount: (count) => counted(count, { one: "stella", other: "stelle" }),
+  ratingsCount: (count) => counted(count, { one: "valutazione", other: "valutazioni" }),
+  commentsCount: (count) => counted(count, { one: "commento", other: "commenti" }),
+  averageRating: (stars) => `Valutazione: ${stars} su 5`,
+  ownRating: (stars) => `La tua valutazione: ${stars} su 5`,
+  notRated: "Non ancora valutato",
+
+  // Questions with answers to choose from
+  pollQuestion: "Domanda",
+  pollOptions: "Risposte del sondaggio",
+
+  // Hidden posts
+  showhiddenPost: "Mostra il post",
+  sharevisibilitylabel_sub_post: markup`L'autore mostra questo <b>post</b> solo ai suoi follower`,
+  sharevisibilitylabel_reg_post: markup`L'autore mostra questo <b>post</b> solo a chi ha un account su ${name}`,
+  sharevisibilitylabel_sub_article: markup`L'autore mostra questo <b>articolo</b> solo ai suoi follower`,
+  sharevisibilitylabel_reg_article: markup`L'autore mostra questo <b>articolo</b> solo a chi ha un account su ${name}`,
+  sharevisibilitylabel_sub_video: markup`L'autore mostra questo <b>video</b> solo ai suoi follower`,
+  sharevisibilitylabel_reg_video: markup`L'autore mostra questo <b>video</b> solo a chi ha un account su ${name}`,
+  sharevisibilitylabel_paid_post: markup`L'autore mostra questo <b>post</b> solo a chi ha un'iscrizione privilegiata`,
+  sharevisibilitylabel_paid_article: markup`L'autore mostra questo <b>articolo</b> solo a chi ha un'iscrizione privilegiata`,
+  sharevisibilitylabel_paid_video: markup`L'autore mostra questo <b>video</b> solo a chi ha un'iscrizione privilegiata`,
+  getpaidsubscription: "Attiva l'iscrizione privilegiata",
+  sharevisibilitylabel_paid_error: "Non siamo riusciti a verificare la tua iscrizione privilegiata. Riprova più tardi.",
+});

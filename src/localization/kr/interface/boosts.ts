@@ -1,0 +1,38 @@
+/** Boosting a post, and the history of boosts. */
+import { markup } from "../../../base/safe-html";
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  boost: "부스트",
+  enterTheAmount: "금액을 입력하세요",
+  probability: "확률",
+  probabilitytext: (language) =>
+    markup`게시물이 약 <b>1</b>일 동안 <b>${language}</b> 언어 피드의 상위 <b>30</b>개 게시물에 나타날 확률`,
+  probabilitytexterror: "노출 확률을 계산할 수 없습니다",
+  reachtexterror: "도달 범위를 계산할 수 없습니다",
+  boostlabel: "Corvella에서 광고하는 방법",
+  boosts_title: "부스트",
+  boosts_both: "전체",
+  boosts_sent: "보냄",
+  boosts_received: "받음",
+  boosts_sent_badge: "보냄",
+  boosts_received_badge: "받음",
+  boosts_date: "날짜",
+  boosts_direction: "유형",
+  boosts_amount: "금액",
+  boosts_amount_loaded: "불러온 금액",
+  boosts_participants: "참여자",
+  boosts_booster: "부스터",
+  boosts_contentauthor: "작성자",
+  boosts_content: "콘텐츠",
+  boosts_transaction: "거래",
+  boosts_height: "높이",
+  boosts_loaded: "불러옴",
+  boosts_empty: "부스트가 없습니다",
+  boosts_error: "부스트 기록을 사용할 수 없습니다",
+  boosts_loadmore: "더 불러오기",
+  boosts_me: "나",
+  boosts_show: "보기",
+  boosts_txcopied: "거래가 복사되었습니다",
+  boosts_summary_stat: ({ count = 0, amount = "0" } = {}) => `부스트 ${count}회 · ${amount} ZELT`,
+});

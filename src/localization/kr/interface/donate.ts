@@ -1,0 +1,30 @@
+/** Thanking an author with coins. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  postlabel: "이 주소로 기부",
+  donationlabel: "기부",
+  donationwel: `작성자에게 감사를 전하고 싶다면 ${name} 송금을 이용하세요`,
+  donationwela: `${name} 송금`,
+  donationwelan: "또는 다른 통화",
+  donateTo: (author) => `${author}님에게 기부`,
+  successfullycopiedaddress: "주소가 복사되었습니다",
+  thankTheAuthor: "작성자에게 감사 전하기",
+  encourageAuthor: "작성자 응원하기",
+  donateself: "자신에게는 기부할 수 없습니다",
+  donated: "기부했습니다:",
+  incoins: "코인이 그만큼 없습니다",
+  yourbalance: "내 잔액",
+  sumoftransaction: "금액",
+  applydonate: "적용",
+  donatebalancenotenouth: "기부하기에 잔액이 부족합니다",
+  e130961: "ZELT를 얼마나 보내시겠습니까?",
+  e130962: "사용 가능한 잔액",
+  e130961donate: "ZELT를 얼마나 기부하시겠습니까?",
+  sendToAuthor: "작성자에게 보내기",
+  zeltComment: "ZELT 댓글",
+  liftUpThePost: "게시물 끌어올리기",
+  giftArrives: "도착하는 금액",
+  giftNobody: "로그인하면 코인을 보낼 수 있습니다",
+  giftLater: "아직 아무것도 보내지 않았습니다",
+});

@@ -1,0 +1,23 @@
+/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Leaving for another site
+  anotherSiteHeader: "다른 사이트",
+  anotherSiteCaption: "이 링크는 저희 사이트가 아닌 곳으로 이어집니다:",
+  anotherSiteDisc: `그곳의 내용은 ${name} 제작진이 책임지지 않습니다. 잘 모르는 사이트에는 개인 정보를 입력하지 마세요.`,
+  openOriginal: "원본 열기",
+
+  // What the phone says while the application is in the background
+  foreground_service_mediaPlayback_title: name,
+  foreground_service_mediaPlayback_text: `${name}에서 동영상을 재생하고 있습니다`,
+  foreground_service_mediaUploading_title: name,
+  foreground_service_mediaUploading_text: `${name}에서 동영상을 업로드하고 있습니다`,
+
+  // Phrases in the middle of others
+  etc: "등",
+  e13120: "앱",
+  e13196: "시간이 조금 걸릴 수 있습니다",
+  с: "소요 시간",
+  openin: "열기",
+});

@@ -1,0 +1,57 @@
+/** Choosing, taking and uploading pictures. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  saveimage: "이미지 저장",
+  e13177: "사진 업로드",
+  photohassizegreater: (megabytes) =>
+    `사진 크기가 ${megabytes}MB를 초과합니다. ${megabytes}MB 미만의 사진을 업로드하세요.`,
+  invalidformat: "잘못된 이미지 형식입니다. png와 jpeg만 허용됩니다",
+  imagegallery: "이미지 갤러리",
+  useselected: "선택한 항목 사용",
+  addAccessToLibrary: "갤러리 접근 허용",
+  cameranotavailable: "카메라를 사용할 수 없습니다",
+  photolibrarylimited: "일부 사진에만 접근을 허용하셨습니다.",
+  photolibrarymanage: "사진 더 선택",
+  photolibrarylimitedempty: "아직 선택한 사진이 없습니다",
+  photolibraryempty: "갤러리에 사진이 없습니다",
+  image: "이미지",
+  file: "파일",
+  e13121: "이미지가 없습니다",
+  previousPicture: "이전 이미지",
+  nextPicture: "다음 이미지",
+  ofPictures: (count) => `/ ${count}`,
+  pictureMissing: "이 이미지를 불러올 수 없습니다",
+
+  // The field where people put pictures
+  picturesDrop: "이미지를 여기에 놓거나 선택하세요",
+  pictureDrop: "이미지를 하나 여기에 놓거나 선택하세요",
+  picturesAdd: "이미지 추가",
+  pictureReplace: "다른 이미지 선택",
+  pictureNumber: (place) => `이미지 ${place}`,
+  pictureRemove: (place) => `이미지 ${place} 삭제`,
+  pictureEdit: (place) => `이미지 ${place} 편집`,
+  pictureAgain: (place) => `이미지 ${place} 다시 업로드`,
+  pictureProgress: (place) => `이미지 ${place} 업로드`,
+  pictureUnreadable: (name) => `${name} 이미지를 읽을 수 없습니다`,
+  picturesFailed: (count) => `이미지 ${count}개를 업로드하지 못했습니다`,
+  picturesUploaded: "모든 이미지를 업로드했습니다",
+
+  // The editor, with the names of its filters
+  pictureEditor: "이미지 편집기",
+  pictureDone: "완료",
+  pictureCrop: "자르기",
+  pictureCropDone: "이대로 자르기",
+  pictureCropBox: "남길 부분입니다. 화살표 키로 옮기고, Shift 키를 함께 눌러 크기를 바꿉니다",
+  pictureNotSaved: "변경 사항을 저장하지 못했습니다. 다시 시도하세요",
+  filter_normal: "기본",
+  filter_vintage: "빈티지",
+  filter_oldBoot: "낡은 부츠",
+  filter_clarity: "선명하게",
+  filter_sunrise: "해돋이",
+  filter_crossProcess: "크로스 프로세스",
+  filter_orangePeel: "오렌지 껍질",
+  filter_love: "러브",
+  filter_jarques: "자르크",
+  filter_pinhole: "핀홀",
+});

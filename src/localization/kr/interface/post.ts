@@ -1,0 +1,41 @@
+/** Ratings of a post, and posts that are kept on the device. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  moreFrom: (author) => `${author}님의 다른 게시물`,
+
+  // Ratings of posts
+  e13149: "사용자 평가",
+  e13150: "게시물 평가",
+  e13151: "아직 아무도 이 게시물을 평가하지 않았습니다",
+  e13152: "사용자 평가",
+  starssendcomments: "작성자에게 댓글을 남겨 보세요",
+  starssendcommentn: "마음에 들지 않은 점을 작성자에게 알려 주세요",
+  starssendcommentp: "마음에 든 점을 작성자에게 알려 주세요",
+  totalLikes: "전체 좋아요",
+
+  // Saved posts and videos
+  savePost: "게시물 저장",
+  postsaved: "게시물이 저장되었습니다.",
+  deleteSavedPost: "저장한 게시물 삭제",
+  doYouDownloadVideo: "동영상을 기기에 다운로드하시겠습니까?",
+  gotosaved2: "저장한 게시물로 이동",
+  downloaded: "다운로드됨",
+  downloadedEmpty: "다운로드한 항목이 여기에 표시됩니다",
+  downloadVideo: "동영상 다운로드",
+  downloadingVideo: "동영상 다운로드 중",
+  deleteSavedVideo: "다운로드한 동영상 삭제",
+  downloadShare: "게시물 저장",
+  deleteSavedShare: "저장한 게시물 삭제",
+  saveshare: "동영상을 이 기기에 저장",
+  gotosaved: "다운로드 항목으로 이동",
+  successdownloaded: "동영상이 저장되었습니다",
+  selectQuality: "품질 선택:",
+  downloadedVideos: "다운로드한 동영상",
+  deleteAllDownloadedVideos: "모두 삭제",
+  deleteVideoDialog: "이 동영상을 삭제하시겠습니까?",
+  deleteAllVideoDialog: "다운로드한 동영상을 모두 삭제하시겠습니까?",
+  videosDeleted: "동영상이 삭제되었습니다!",
+  noDownloadedVideos: "다운로드한 동영상이 없습니다",
+  savevideo: "동영상 다운로드",
+});

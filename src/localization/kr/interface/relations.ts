@@ -1,0 +1,30 @@
+/** Following people, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  subi: "팔로잉",
+  unsub: "팔로우 해제",
+  joined: "가입일",
+  uposts: "게시물",
+  myuposts: "내 게시물",
+  followers2: "팔로워",
+  following: "팔로잉",
+  following2: "팔로잉",
+  anofollowers: "이 사용자는 팔로워가 없습니다",
+  aynofollowers: "아직 팔로워가 없습니다",
+  anofollowing: "이 사용자는 아무도 팔로우하지 않습니다",
+  aynofollowing: "아직 아무도 팔로우하지 않았습니다",
+  blockedusers: "차단된 사용자",
+  anoblocked: "이 사용자는 아무도 차단하지 않았습니다",
+  aynoblocked: "아무도 차단하지 않았습니다",
+  youarefollowing: "팔로잉",
+  follow: "팔로우",
+  noticesOfPosts: (name) => `새 게시물 알림: ${name}`,
+  blockuser: "사용자 차단",
+  unblockuser: "사용자 차단 해제",
+  e13022: "이 사용자의 팔로우를 정말 해제하시겠습니까?",
+  unfollow: "팔로우 해제",
+  reportuser: "사용자 신고",
+  e13023: "이 사용자의 차단을 정말 해제하시겠습니까?",
+  blockUserQ: "이 사용자를 차단하시겠습니까?",
+});

@@ -1,0 +1,51 @@
+/** Sharing and embedding, and inviting people. */
+import { markup } from "../../../base/safe-html";
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Sharing
+  copyLink: "직접 링크 복사",
+  includeRefLink: "내 추천 링크 포함",
+  shareVia: "다른 앱으로 공유",
+  embedding: "임베드",
+  copyEmbeddingCode: "코드 복사",
+  showCode: "코드 보기",
+  embeddingSettings: "표시 방식",
+  blackTheme: "어두운 테마",
+  includeComments: "댓글 포함",
+  showOnlyLast: "마지막 댓글만",
+  inclueComments: "댓글",
+  showAll: "모든 댓글",
+  dontShow: "댓글 없음",
+  removeDescription: "설명 빼기",
+  preview: "미리보기",
+  autoplayVideo: "동영상 자동 재생",
+  learnMoreBoost: "부스트 더 알아보기",
+  onlyVideo: "동영상만",
+  send: "보내기",
+  e13175: "일치하는 태그",
+  e13176: "주소 종류",
+  sendMessenger: "채팅으로 보내기",
+  shareviagroupemail: "이메일",
+  shareviagroupmessenger: "메신저",
+  shareviagroupsocial: "소셜 네트워크",
+  shareviagroupblog: "블로그",
+  shareLink: "링크 공유",
+  shareOnCorvella: "Corvella에 공유",
+  sendToChat: "채팅으로 메시지 보내기",
+  createPost: "게시물로 작성하여 게시",
+  e13147: "공유",
+  continueon: "다음에서 계속:",
+  bestwishes: "감사합니다,",
+
+  // Invitations
+  e13166: (people) => markup`회원님이 <b>${String(people)}명</b>을 자유로운 네트워크로 초대했습니다`,
+  e13168: "회원님의 링크로 가입하는 사용자마다 코인을 받습니다",
+  e13169: "직접 링크",
+  e13170: `${name}에 친구 초대하기`,
+  e13171: "자유로운 네트워크에서 함께해요:",
+  e13172: `${name}에 가입하면 우리 둘 다 코인을 받습니다`,
+  e13173: "이메일로 보내기",
+  e13174: "소셜 네트워크에 공유",
+  e13350: `${name}에 가입하고 Zeltcoin을 벌어 보세요`,
+});

@@ -1,0 +1,31 @@
+/** The feeds of the home screen, and what stands in them beside posts. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  lloadprev: "새 게시물 보기",
+  lend: "게시물 끝",
+  zerop: "아직 게시물이 없습니다",
+  discussed: "댓글 많은 게시물",
+  e13136: "모든 게시물",
+  e13137: "팔로잉",
+  e13138: "인기 게시물",
+  empty: "비어 있음",
+  lloadprevwithtags: "이 태그의 새 게시물 보기",
+  continuesubscribefeedCaption: "팔로우하는 사용자의 새 게시물을 모두 보셨습니다",
+  recommendations: "추천",
+  zeron: "찾은 결과가 없습니다",
+  searchFailed: "지금은 검색할 수 없습니다",
+  searchStart: "검색",
+  longreads: "장문 글",
+  readarticle: "읽기",
+  video: "동영상",
+  audio: "오디오",
+  saved: "저장됨",
+  jury: "배심원",
+  recommended: "추천",
+  feeds: "피드",
+  unseenPosts: "새 게시물",
+  topicsAndTags: "주제와 태그",
+  inUse: "사용 중",
+  moreOfAuthor: ({ count, name: author }) => `${author}님의 게시물 ${count}개 더 보기`,
+});

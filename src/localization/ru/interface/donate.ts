@@ -1,0 +1,30 @@
+/** Thanking an author with coins. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  postlabel: "Пожертвования на этот адрес",
+  donationlabel: "Пожертвование",
+  donationwel: `Поблагодарить автора можно транзакцией в ${name}`,
+  donationwela: `Отправлено с помощью ${name}`,
+  donationwelan: "или другой валютой",
+  donateTo: (author) => `Пожертвование: ${author}`,
+  successfullycopiedaddress: "Адрес скопирован",
+  thankTheAuthor: "Поблагодарить автора",
+  encourageAuthor: "Поддержать автора",
+  donateself: "Нельзя сделать пожертвование себе",
+  donated: "пожертвовал",
+  incoins: "У вас нет столько монет",
+  yourbalance: "Ваш баланс",
+  sumoftransaction: "Сумма",
+  applydonate: "Применить",
+  donatebalancenotenouth: "На балансе не хватает монет для пожертвования",
+  e130961: "Сколько ZELT вы хотите отправить?",
+  e130962: "Доступно на балансе",
+  e130961donate: "Сколько ZELT вы хотите пожертвовать?",
+  sendToAuthor: "Отправить автору",
+  zeltComment: "Комментарий к переводу ZELT",
+  liftUpThePost: "Поднять публикацию",
+  giftArrives: "Дойдет",
+  giftNobody: "Войдите, чтобы отправлять монеты",
+  giftLater: "Пока ничего не отправлено",
+});

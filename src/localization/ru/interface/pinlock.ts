@@ -1,0 +1,41 @@
+/** The PIN lock. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  pinlock_title: "Блокировка PIN-кодом",
+  pinlock_welcome: (person) => `С возвращением, ${person}`,
+  pinlock_welcomeanon: "С возвращением",
+  pinlock_enter: "Введите PIN-код",
+  pinlock_current: "Введите нынешний PIN-код",
+  pinlock_new: "Придумайте PIN-код",
+  pinlock_repeat: "Повторите PIN-код",
+  pinlock_done: "Готово",
+  pinlock_mismatch: "PIN-коды не совпадают",
+  pinlock_wrong: "Неверный PIN-код",
+  pinlock_attemptsleft: (count) => `осталось попыток: ${count}`,
+  pinlock_blocked: (time) => `Слишком много попыток. Попробуйте снова через ${time}`,
+  pinlock_error: "Что-то пошло не так. Попробуйте еще раз",
+  pinlock_entered: (count) => `Введено ${count} из 4`,
+  pinlock_digit: (digit) => `Цифра ${digit}`,
+  pinlock_delete: "Удалить",
+  pinlock_keyboardhint: "Можно вводить с клавиатуры",
+  pinlock_forgot: "Забыли PIN-код?",
+  pinlock_forgotwarning:
+    "Чтобы войти снова, понадобится мнемоническая фраза или приватный ключ. Без них доступ к аккаунту будет потерян навсегда.",
+  pinlock_signout: "Выйти",
+  pinlock_purpose:
+    "PIN-код защищает приложение, если к нему доберутся другие люди. Он не заменяет записанную мнемоническую фразу.",
+  pinlock_enabled: "PIN-код установлен",
+  pinlock_changed: "PIN-код изменен",
+  pinlock_disabled: "PIN-код отключен",
+  pinlock_lockafter: "Блокировать через",
+  pinlock_minutes: (count) => `${count} мин`,
+  pinlock_security: "Безопасность",
+  pinlock_settingname: "PIN-код",
+  pinlock_stateon: "Вкл.",
+  pinlock_stateoff: "Выкл.",
+  pinlock_set: "Установить PIN-код",
+  pinlock_change: "Сменить PIN-код",
+  pinlock_disable: "Отключить PIN-код",
+  pinlock_locknow: "Заблокировать сейчас",
+});

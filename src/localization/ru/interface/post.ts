@@ -1,0 +1,41 @@
+/** Ratings of a post, and posts that are kept on the device. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  moreFrom: (author) => `Еще публикации: ${author}`,
+
+  // Ratings of posts
+  e13149: "Оценки пользователей",
+  e13150: "Оценка публикации",
+  e13151: "Эту публикацию еще никто не оценил",
+  e13152: "Оценки пользователей",
+  starssendcomments: "Оставьте комментарий автору",
+  starssendcommentn: "Расскажите автору, что вам не понравилось",
+  starssendcommentp: "Расскажите автору, что вам понравилось",
+  totalLikes: "Всего лайков",
+
+  // Saved posts and videos
+  savePost: "Сохранить публикацию",
+  postsaved: "Публикация сохранена",
+  deleteSavedPost: "Удалить сохраненную публикацию",
+  doYouDownloadVideo: "Скачать видео на это устройство?",
+  gotosaved2: "К сохраненным публикациям",
+  downloaded: "Скачано",
+  downloadedEmpty: "Здесь будет то, что вы скачаете",
+  downloadVideo: "Скачать видео",
+  downloadingVideo: "Видео скачивается",
+  deleteSavedVideo: "Удалить скачанное видео",
+  downloadShare: "Сохранить публикацию",
+  deleteSavedShare: "Удалить сохраненную публикацию",
+  saveshare: "Сохранить видео на этом устройстве",
+  gotosaved: "К скачанному",
+  successdownloaded: "Видео сохранено",
+  selectQuality: "Выберите качество",
+  downloadedVideos: "Скачанные видео",
+  deleteAllDownloadedVideos: "Удалить все",
+  deleteVideoDialog: "Удалить это видео?",
+  deleteAllVideoDialog: "Удалить все скачанные видео?",
+  videosDeleted: "Видео удалены",
+  noDownloadedVideos: "Скачанных видео нет",
+  savevideo: "Скачать видео",
+});

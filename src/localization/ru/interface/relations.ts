@@ -1,0 +1,30 @@
+/** Following people, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  subi: "Вы подписаны",
+  unsub: "Отписаться",
+  joined: "Зарегистрировался",
+  uposts: "Публикации",
+  myuposts: "Мои публикации",
+  followers2: "Подписчики",
+  following: "Подписки",
+  following2: "Подписки",
+  anofollowers: "У этого пользователя нет подписчиков",
+  aynofollowers: "У вас нет подписчиков",
+  anofollowing: "Этот пользователь ни на кого не подписан",
+  aynofollowing: "Вы ни на кого не подписаны",
+  blockedusers: "Заблокированные",
+  anoblocked: "Этот пользователь никого не заблокировал",
+  aynoblocked: "Вы никого не заблокировали",
+  youarefollowing: "Вы подписаны",
+  follow: "Подписаться",
+  noticesOfPosts: (name) => `Уведомления о новых публикациях: ${name}`,
+  blockuser: "Заблокировать пользователя",
+  unblockuser: "Разблокировать пользователя",
+  e13022: "Отписаться от этого пользователя?",
+  unfollow: "Отписаться",
+  reportuser: "Пожаловаться на пользователя",
+  e13023: "Разблокировать этого пользователя?",
+  blockUserQ: "Заблокировать этого пользователя?",
+});

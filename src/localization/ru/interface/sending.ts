@@ -1,0 +1,46 @@
+/** Why an act that waits to be sent still waits, or failed. The transaction queue names these keys itself. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  actions_noinputs_wallet: "Для перевода не хватает монет с учетом комиссии",
+  actions_noinputs: "Для этой операции не хватает монет",
+  actions_noinputs_on_address: "На выбранных адресах не хватает монет для этой операции",
+  actions_noinputs_wait: "Сейчас для этой операции не хватает монет. Подождите немного",
+  actions_noinputs_wait_comment: "Сейчас не хватает свободных монет, чтобы отправить комментарий. Подождите немного",
+  actions_totalAmountZero: "Сумма транзакции равна нулю или меньше комиссии",
+  actions_totalAmountSmaller_amount: "На вашем аккаунте меньше монет, чем вы хотите отправить.",
+  actions_totalAmountSmaller_amount_wait: "На вашем аккаунте меньше монет, чем вы хотите отправить. Подождите немного.",
+  actions_totalAmountSmaller_amount_fee:
+    "На вашем аккаунте меньше монет, чем вы хотите отправить (вместе с комиссией).",
+  actions_totalAmountSmaller_amount_fee_wait:
+    "На вашем аккаунте меньше монет, чем вы хотите отправить (вместе с комиссией). Подождите немного.",
+  actions_rejected: "Операция не удалась по неизвестной причине",
+  actions_rejectedFromNodes: "Сеть отклонила операцию",
+  actions_waitConfirmation: "Операция ждет подтверждения",
+  actions_completed: "Операция завершена",
+  actions_alreadyCheckConfirmation: "Операция отправлена в блокчейн",
+  actions_alreadySent: "Операция уже отправлена",
+  actions_tryingsend: "Операция отправляется",
+  actions_alreadySending: "Операция уже выполняется",
+  actions_waitUserStatus: "Операция отправится в сеть, когда завершится регистрация",
+  actions_notsaved:
+    "Платеж не отправлен: на этом устройстве нет места, чтобы его записать. Освободите немного места и попробуйте еще раз",
+  actions_rejectedByTime: "Операция отменена: вышло время",
+  actions_resourses: "Файлы не загружены",
+  actions_alreadyCheck: "Загрузка файлов уже проверена",
+  actions_checkFail: "Файлы еще не загружены",
+  actions_collision: "Операцию заменила другая",
+  actions_actionId: "Отменить операцию нельзя: у нее нет ID",
+  actions_address: "Нет адреса: пользователь не зарегистрирован",
+  actions_noAddress: "Отменить операцию нельзя: нет адреса",
+  actions_userInteractive: "Нужно ваше действие",
+  actions_waitUserInteractive: "Ждет вашего действия",
+  actions_rejectedByUser: "Отменено пользователем",
+  actions_rejectedByUser_question: "Отменить операцию?",
+  actions_no_pending_actions: "В очереди нет операций",
+  actions_inputs_not_updated: "Мы еще не знаем, какие монеты вам доступны. Подождите немного",
+  txbase_total: "Для перевода не хватает монет с учетом комиссии",
+  txbase_unspents: "Для перевода не хватает монет с учетом комиссии",
+  txbase_err_money: "Для перевода не хватает монет с учетом комиссии",
+  "dust (code 64)": "Эта сумма слишком мала, отправить ее нельзя",
+});

@@ -1,0 +1,31 @@
+/** The feeds of the home screen, and what stands in them beside posts. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  lloadprev: "Показать новые публикации",
+  lend: "Конец ленты",
+  zerop: "Здесь пока нет публикаций",
+  discussed: "Обсуждаемое",
+  e13136: "Все публикации",
+  e13137: "Мои подписки",
+  e13138: "Лучшее",
+  empty: "Пусто",
+  lloadprevwithtags: "Показать новые публикации с этими тегами",
+  continuesubscribefeedCaption: "Вы посмотрели все новое от тех, на кого подписаны",
+  recommendations: "Рекомендации",
+  zeron: "Ничего не нашлось",
+  searchFailed: "Сейчас найти не получилось",
+  searchStart: "Поиск",
+  longreads: "Лонгриды",
+  readarticle: "Читать",
+  video: "Видео",
+  audio: "Аудио",
+  saved: "Сохраненное",
+  jury: "Жюри",
+  recommended: "Рекомендуем",
+  feeds: "Ленты",
+  unseenPosts: "новое",
+  topicsAndTags: "Темы и теги",
+  inUse: "выбрано",
+  moreOfAuthor: ({ count, name: author }) => `${author}: еще ${count}`,
+});

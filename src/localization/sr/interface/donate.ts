@@ -1,0 +1,30 @@
+/** Thanking an author with coins. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  postlabel: "Донације на ову адресу",
+  donationlabel: "Донација",
+  donationwel: `Ако желите да захвалите аутору, можете то да урадите трансакцијом на ${name}-у`,
+  donationwela: `трансакција на ${name}-у`,
+  donationwelan: "или друга валута",
+  donateTo: (author) => `Донација аутору ${author}`,
+  successfullycopiedaddress: "Адреса је копирана",
+  thankTheAuthor: "Захвали аутору",
+  encourageAuthor: "Подржи аутора",
+  donateself: "Не можете да донирате себи",
+  donated: "донира",
+  incoins: "Немате толико новчића",
+  yourbalance: "Ваше стање",
+  sumoftransaction: "Укупно",
+  applydonate: "Примени",
+  donatebalancenotenouth: "Немате довољно новчића за донацију",
+  e130961: "Колико ZELT новчића желите да пошаљете?",
+  e130962: "Доступно стање",
+  e130961donate: "Колико ZELT новчића желите да донирате?",
+  sendToAuthor: "Пошаљи аутору",
+  zeltComment: "Коментар са ZELT новчићима",
+  liftUpThePost: "Подигни објаву",
+  giftArrives: "Стиже",
+  giftNobody: "Пријавите се да бисте слали новчиће",
+  giftLater: "Још ништа није послато",
+});

@@ -1,0 +1,23 @@
+/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Leaving for another site
+  anotherSiteHeader: "Други сајт",
+  anotherSiteCaption: "Овај линк води на сајт који није наш:",
+  anotherSiteDisc: `Творци апликације ${name} не одговарају за оно што тамо нађете. Немојте давати личне податке сајтовима које не познајете.`,
+  openOriginal: "Отвори оригинал",
+
+  // What the phone says while the application is in the background
+  foreground_service_mediaPlayback_title: name,
+  foreground_service_mediaPlayback_text: `${name} пушта видео`,
+  foreground_service_mediaUploading_title: name,
+  foreground_service_mediaUploading_text: `${name} отпрема видео`,
+
+  // Phrases in the middle of others
+  etc: "и друго",
+  e13120: "Апликације",
+  e13196: "Може потрајати",
+  с: "Може потрајати",
+  openin: "Отвори у",
+});

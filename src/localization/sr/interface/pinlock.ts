@@ -1,0 +1,41 @@
+/** The PIN lock. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  pinlock_title: "Закључавање PIN-ом",
+  pinlock_welcome: (person) => `Добро дошли назад, ${person}`,
+  pinlock_welcomeanon: "Добро дошли назад",
+  pinlock_enter: "Унесите PIN",
+  pinlock_current: "Унесите тренутни PIN",
+  pinlock_new: "Смислите PIN",
+  pinlock_repeat: "Поновите PIN",
+  pinlock_done: "Готово",
+  pinlock_mismatch: "PIN-ови се не поклапају",
+  pinlock_wrong: "Погрешан PIN",
+  pinlock_attemptsleft: (count) => `преосталих покушаја: ${count}`,
+  pinlock_blocked: (time) => `Превише покушаја. Покушајте поново за ${time}`,
+  pinlock_error: "Нешто није у реду. Покушајте поново",
+  pinlock_entered: (count) => `Унето ${count} од 4`,
+  pinlock_digit: (digit) => `Цифра ${digit}`,
+  pinlock_delete: "Обриши",
+  pinlock_keyboardhint: "Можете да куцате на тастатури",
+  pinlock_forgot: "Заборавили сте PIN?",
+  pinlock_forgotwarning:
+    "Да бисте се поново пријавили, требаће вам мнемоничка фраза или приватни кључ. Без њих заувек губите приступ налогу.",
+  pinlock_signout: "Одјави се",
+  pinlock_purpose:
+    "PIN штити апликацију од других људи који дођу до ње. Не може да замени резервну копију ваше мнемоничке фразе.",
+  pinlock_enabled: "PIN је постављен",
+  pinlock_changed: "PIN је промењен",
+  pinlock_disabled: "PIN је искључен",
+  pinlock_lockafter: "Закључај после",
+  pinlock_minutes: (count) => `${count} мин`,
+  pinlock_security: "Безбедност",
+  pinlock_settingname: "PIN",
+  pinlock_stateon: "Укључен",
+  pinlock_stateoff: "Искључен",
+  pinlock_set: "Постави PIN",
+  pinlock_change: "Промени PIN",
+  pinlock_disable: "Искључи PIN",
+  pinlock_locknow: "Закључај сада",
+});

@@ -1,0 +1,30 @@
+/** Following people, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  subi: "Пратите",
+  unsub: "Не прати више",
+  joined: "На мрежи од",
+  uposts: "Објаве",
+  myuposts: "Моје објаве",
+  followers2: "Пратиоци",
+  following: "Праћени",
+  following2: "Праћени",
+  anofollowers: "Овај корисник нема пратилаца",
+  aynofollowers: "Немате пратилаца",
+  anofollowing: "Овај корисник не прати никога",
+  aynofollowing: "Не пратите никога",
+  blockedusers: "Блокирани корисници",
+  anoblocked: "Овај корисник није блокирао никога",
+  aynoblocked: "Нисте блокирали никога",
+  youarefollowing: "Пратите",
+  follow: "Прати",
+  noticesOfPosts: (name) => `Обавештења о новим објавама: ${name}`,
+  blockuser: "Блокирај корисника",
+  unblockuser: "Одблокирај корисника",
+  e13022: "Желите ли заиста да престанете да пратите овог корисника?",
+  unfollow: "Не прати више",
+  reportuser: "Пријави корисника",
+  e13023: "Желите ли заиста да одблокирате овог корисника?",
+  blockUserQ: "Желите ли да блокирате овог корисника?",
+});

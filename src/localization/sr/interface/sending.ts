@@ -1,0 +1,46 @@
+/** Why an act that waits to be sent still waits, or failed. The transaction queue names these keys itself. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  actions_noinputs_wallet: "Немате довољно новца за овај пренос и накнаду",
+  actions_noinputs: "Немате довољно новчића за ову радњу",
+  actions_noinputs_on_address: "На изабраним адресама немате довољно новчића за ову радњу",
+  actions_noinputs_wait: "Тренутно немате довољно новчића за ову радњу. Сачекајте мало",
+  actions_noinputs_wait_comment: "Тренутно немате довољно слободних новчића за коментар. Сачекајте мало",
+  actions_totalAmountZero: "Укупан износ трансакције је нула или је мањи од накнаде",
+  actions_totalAmountSmaller_amount: "На налогу имате мање новца него што желите да пошаљете.",
+  actions_totalAmountSmaller_amount_wait:
+    "На налогу тренутно имате мање новца него што желите да пошаљете. Сачекајте мало.",
+  actions_totalAmountSmaller_amount_fee: "На налогу имате мање новца него што желите да пошаљете (с накнадом).",
+  actions_totalAmountSmaller_amount_fee_wait:
+    "На налогу тренутно имате мање новца него што желите да пошаљете (с накнадом). Сачекајте мало.",
+  actions_rejected: "Радња није успела из непознатог разлога",
+  actions_rejectedFromNodes: "Мрежа је одбила ову радњу",
+  actions_waitConfirmation: "Радња чека потврду",
+  actions_completed: "Радња је завршена",
+  actions_alreadyCheckConfirmation: "Радња је послата на блокчејн",
+  actions_alreadySent: "Радња је већ послата",
+  actions_tryingsend: "Радња се шаље",
+  actions_alreadySending: "Радња је већ у току",
+  actions_waitUserStatus: "Радња ће бити послата на мрежу кад се заврши регистрација",
+  actions_notsaved:
+    "Ваша уплата није послата јер на овом уређају нема места да се забележи. Ослободите мало простора и покушајте поново",
+  actions_rejectedByTime: "Радња је отказана јер јој је истекло време",
+  actions_resourses: "Прилози нису учитани",
+  actions_alreadyCheck: "Учитавање прилога је већ проверено",
+  actions_checkFail: "Прилози још нису учитани",
+  actions_collision: "Радњу је заменила друга",
+  actions_actionId: "Радња не може да се откаже: недостаје ID",
+  actions_address: "Нема адресе: корисник није регистрован",
+  actions_noAddress: "Радња не може да се откаже: недостаје адреса",
+  actions_userInteractive: "Потребно је да нешто урадите",
+  actions_waitUserInteractive: "Чека се ваша радња",
+  actions_rejectedByUser: "Отказао корисник",
+  actions_rejectedByUser_question: "Желите ли да откажете ову радњу?",
+  actions_no_pending_actions: "Нема радњи на чекању",
+  actions_inputs_not_updated: "Још не знамо које новчиће можете да потрошите. Сачекајте тренутак",
+  txbase_total: "Немате довољно новца за овај пренос и накнаду",
+  txbase_unspents: "Немате довољно новца за овај пренос и накнаду",
+  txbase_err_money: "Немате довољно новца за овај пренос и накнаду",
+  "dust (code 64)": "Износ који шаљете је премали, па то није могуће",
+});

@@ -1,0 +1,22 @@
+/** What people read when something goes wrong. The platform's error table looks these up by code. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  // Something went wrong
+  error: "Грешка",
+  errorreload: "Нешто није у реду. Освежите страницу и покушајте поново",
+  tryagain: "Покушај поново",
+  pleaseTryAgain: "Нешто није у реду. Покушајте поново",
+  id189_1: "Одјављени сте. Пријавите се поново",
+  postWaitConf: "Објава чека потврду на блокчејну",
+  actionWaitConf: "Радња чека потврду на блокчејну",
+
+  // Errors of the network, by their numbers
+  e13229: "Овај приватни кључ није исправан",
+  e13230: "Мрежа тренутно није доступна. Проверите везу и покушајте поново",
+  e13231: "Веза је прекинута. Проверите интернет",
+  e13232: "Чвор тренутно није доступан. Покушајте поново за који тренутак",
+  e2000: "Нисмо добили одговор. Проверите везу и покушајте поново",
+  lockedaccount: "Ваш налог је блокиран због пријава корисника или одлуке жирија",
+  error408: "Грешка у вези",
+});

@@ -1,0 +1,31 @@
+/** The feeds of the home screen, and what stands in them beside posts. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  lloadprev: "Прикажи нове објаве",
+  lend: "Стигли сте до краја",
+  zerop: "Овде још нема објава",
+  discussed: "Најкоментарисаније",
+  e13136: "Све објаве",
+  e13137: "Кога пратим",
+  e13138: "Најбоље објаве",
+  empty: "Празно",
+  lloadprevwithtags: "Прикажи нове објаве с овим ознакама",
+  continuesubscribefeedCaption: "Видели сте све нове објаве људи које пратите",
+  recommendations: "Препоруке",
+  zeron: "Нисмо ништа нашли",
+  searchFailed: "Претрага тренутно не ради",
+  searchStart: "Претрага",
+  longreads: "Дуги текстови",
+  readarticle: "Прочитај",
+  video: "Видео",
+  audio: "Аудио",
+  saved: "Сачувано",
+  jury: "Жири",
+  recommended: "Препоручено",
+  feeds: "Фидови",
+  unseenPosts: "ново",
+  topicsAndTags: "Теме и ознаке",
+  inUse: "у употреби",
+  moreOfAuthor: ({ count, name: author }) => `${author}: још ${count}`,
+});

@@ -1,0 +1,44 @@
+/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Start
+  splashNetConnecting: "Повезивање с мрежом…",
+  splashNetFinding: "Тражење проксија…",
+  splashNetConnected: "Повезано",
+  splashNetFailed: "Повезивање није успело",
+  splashTorStarting: "Покретање мреже Tor…",
+  splashTorConnected: "Tor је повезан",
+  splashTorFailed: "Tor није успео да се повеже",
+  localNodeProxy: "Прокси локалног чвора",
+  torusing_directProxy: "Уграђени прокси",
+  connecting: "Повезивање",
+
+  // Menus and footer
+  signinmenu: "Пријави се",
+  signupmenu: "Региструј се",
+  aboutmenu: "сазнај више",
+  aboutus: "О нама",
+  footerLanguage: "Језик",
+  tothetop: "На врх",
+  getApplication: `Преузми апликацију ${name}`,
+
+  // Windows and menus, for those who hear them
+  wndHide: "Умањи",
+  wndShow: "Отвори поново",
+  wndExpand: "Отвори у целости",
+  wndPlace: "Премести у други угао",
+  menu: "Мени",
+
+  // Pages that are not there
+  page404Title: "Ове странице нема",
+  page404Text: "Линк је можда застарео или се успут изгубило неко слово.",
+  page404Home: "На почетну страницу",
+  skipToContent: "Пређи на садржај",
+  e404: "404",
+  e404e: "Страница није пронађена. Назад на почетну",
+
+  // Screens that are still to come
+  notBuiltTitle: "Ово још није готово",
+  notBuiltText: (path) => `Страница „${path}“ стиже у некој од следећих верзија.`,
+});

@@ -1,0 +1,15 @@
+/** Authors: following them, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  sub: "Прати",
+  shares: "Објаве",
+  followers: "Пратиоци",
+  settings: "Управљај",
+  blocked: "Блокирано",
+  block: "Блокирај",
+  startchat: "Ћаскање",
+  e13131: "Блокирали сте овог корисника",
+  unblock: "Одблокирај",
+  e13021: "Прикажи више",
+});

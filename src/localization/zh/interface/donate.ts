@@ -1,0 +1,30 @@
+/** Thanking an author with coins. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  postlabel: "向此地址捐赠",
+  donationlabel: "捐赠",
+  donationwel: `如果您想感谢作者，可以使用 ${name} 交易`,
+  donationwela: `${name} 交易`,
+  donationwelan: "或其他货币",
+  donateTo: (author) => `捐赠给 ${author}`,
+  successfullycopiedaddress: "地址已复制",
+  thankTheAuthor: "感谢作者",
+  encourageAuthor: "鼓励作者",
+  donateself: "您不能给自己捐赠",
+  donated: "捐赠了",
+  incoins: "您没有那么多币",
+  yourbalance: "您的余额",
+  sumoftransaction: "金额",
+  applydonate: "确定",
+  donatebalancenotenouth: "您的余额不足，无法捐赠",
+  e130961: "您想发送多少 ZELT？",
+  e130962: "可用余额",
+  e130961donate: "您想捐赠多少 ZELT？",
+  sendToAuthor: "发送给作者",
+  zeltComment: "ZELT 评论",
+  liftUpThePost: "推广帖子",
+  giftArrives: "到账",
+  giftNobody: "登录后才能发送币",
+  giftLater: "现在还不会发送",
+});

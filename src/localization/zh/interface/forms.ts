@@ -1,0 +1,30 @@
+/** What fields of every form say at their own place. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  fieldMissing: "请填写此项",
+  fieldMissingChoice: "请选择一项",
+  fieldMissingTick: "勾选后才能继续",
+  fieldNumber: "请输入数字，例如 12.5",
+  fieldWholeNumber: "请输入整数",
+  fieldUnclear: ({ whole, parts }) => `这个逗号可以表示 ${whole}，也可以表示 ${parts}。请写明是哪一个`,
+  fieldMost: (most) => `已改为 ${most}，不能再大了`,
+  fieldLeast: (least) => `已改为 ${least}，不能再小了`,
+  fieldTooLittle: (least) => `至少 ${least}`,
+  fieldRounded: (decimals) => `已保留 ${decimals} 位小数`,
+  fieldRoundedWhole: "已取整",
+  fieldLong: (most) => `最多 ${most} 个字符`,
+  fieldSign: (sign) => `请去掉“${sign}”`,
+  fieldNickname: "只能使用字母、数字和下划线",
+  fieldEmail: "邮箱地址的格式是 name@example.com",
+  fieldLink: "链接的格式是 https://example.com",
+  fieldPhone: "请输入电话号码",
+  fieldFile: (endings) => `请选择后缀为 ${endings} 的文件，不超过 30 MB`,
+  fieldShow: "显示已输入的内容",
+  fieldTreeSearch: "搜索",
+  fieldTreeGroup: (name) => `${name} 中的内容`,
+  fieldStrengthSimple: "容易被猜到",
+  fieldStrengthMedium: "还可以更强",
+  fieldStrengthStrong: "强",
+  fieldStrengthSuper: "很强",
+});

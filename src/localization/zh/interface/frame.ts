@@ -1,0 +1,23 @@
+/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Leaving for another site
+  anotherSiteHeader: "其他网站",
+  anotherSiteCaption: "此链接通向的网站不属于我们：",
+  anotherSiteDisc: `您在那里看到的内容，${name} 的开发者不负责任。请不要把个人信息提供给您不了解的网站。`,
+  openOriginal: "打开原帖",
+
+  // What the phone says while the application is in the background
+  foreground_service_mediaPlayback_title: name,
+  foreground_service_mediaPlayback_text: `${name} 正在播放视频`,
+  foreground_service_mediaUploading_title: name,
+  foreground_service_mediaUploading_text: `${name} 正在上传视频`,
+
+  // Phrases in the middle of others
+  etc: "等等……",
+  e13120: "应用",
+  e13196: "这可能需要一点时间",
+  с: "可能需要",
+  openin: "打开方式",
+});

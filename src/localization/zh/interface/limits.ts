@@ -1,0 +1,16 @@
+/** What an account may still do, and what would give it more. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  limitsHint: "一天之内会重新补满",
+  limitLeft: ({ left, most }) => `剩余 ${left} / ${most}`,
+  limitsUsed: "您的部分限额已经用完",
+  limitsLow: "您的部分限额快用完了",
+  moreWithCoins: "账户中有 10 ZELT，就能做得更多",
+  moreWithReputation: "信誉达到 100，就能做得更多",
+  moreWithTrial: "信誉高的用户给您的帖子评分后，您就能做得更多",
+  moreInApplication: `在 ${name} 应用中，这两项的要求都更低`,
+
+  // Invitations
+  invitesToChat: `邀请您在 ${name} 上聊天`,
+});

@@ -1,0 +1,30 @@
+/** Following people, blocking them, and who follows whom. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  subi: "关注中",
+  unsub: "取消关注",
+  joined: "加入时间",
+  uposts: "帖子",
+  myuposts: "我的帖子",
+  followers2: "粉丝",
+  following: "关注",
+  following2: "关注",
+  anofollowers: "此用户没有粉丝",
+  aynofollowers: "您没有粉丝",
+  anofollowing: "此用户没有关注任何人",
+  aynofollowing: "您没有关注任何人",
+  blockedusers: "已屏蔽的用户",
+  anoblocked: "此用户没有屏蔽任何人",
+  aynoblocked: "您没有屏蔽任何人",
+  youarefollowing: "关注中",
+  follow: "关注",
+  noticesOfPosts: (name) => `新帖子通知：${name}`,
+  blockuser: "屏蔽用户",
+  unblockuser: "取消屏蔽用户",
+  e13022: "您确定要取消关注此用户吗？",
+  unfollow: "取消关注",
+  reportuser: "举报用户",
+  e13023: "您确定要取消屏蔽此用户吗？",
+  blockUserQ: "您要屏蔽此用户吗？",
+});

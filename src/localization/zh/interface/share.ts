@@ -1,0 +1,51 @@
+/** Sharing and embedding, and inviting people. */
+import { markup } from "../../../base/safe-html";
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Sharing
+  copyLink: "复制链接",
+  includeRefLink: "附上我的邀请链接",
+  shareVia: "分享方式",
+  embedding: "嵌入",
+  copyEmbeddingCode: "复制代码",
+  showCode: "显示代码",
+  embeddingSettings: "外观",
+  blackTheme: "暗黑主题",
+  includeComments: "包含评论",
+  showOnlyLast: "仅最后一条评论",
+  inclueComments: "评论",
+  showAll: "全部评论",
+  dontShow: "没有评论",
+  removeDescription: "移除描述",
+  preview: "预览",
+  autoplayVideo: "自动播放视频",
+  learnMoreBoost: "进一步了解推广",
+  onlyVideo: "仅视频",
+  send: "发送",
+  e13175: "匹配的标签",
+  e13176: "地址类型",
+  sendMessenger: "在聊天中发送",
+  shareviagroupemail: "邮件",
+  shareviagroupmessenger: "即时通讯",
+  shareviagroupsocial: "社交网络",
+  shareviagroupblog: "博客",
+  shareLink: "分享链接",
+  shareOnCorvella: "分享到 Corvella",
+  sendToChat: "发送消息到聊天",
+  createPost: "创建并发布帖子",
+  e13147: "分享",
+  continueon: "继续前往",
+  bestwishes: "此致，",
+
+  // Invitations
+  e13166: (people) => markup`您已经带 <b>${people} 人</b>来到自由的网络`,
+  e13168: "每有一个人通过您的链接加入，您都会得到币",
+  e13169: "直接链接",
+  e13170: `邀请别人加入 ${name}`,
+  e13171: "和我一起加入自由的网络：",
+  e13172: `在 ${name} 注册，我们两个人都能得到一些币`,
+  e13173: "用邮件发送",
+  e13174: "分享到社交网络",
+  e13350: `加入 ${name}，赚取 Zeltcoin`,
+});

@@ -1,0 +1,31 @@
+/** The feeds of the home screen, and what stands in them beside posts. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (): Catalogue => ({
+  lloadprev: "显示新帖子",
+  lend: "帖子已到底",
+  zerop: "这里还没有帖子",
+  discussed: "讨论最多",
+  e13136: "全部帖子",
+  e13137: "我的关注",
+  e13138: "热门帖子",
+  empty: "暂无内容",
+  lloadprevwithtags: "显示带有这些标签的新帖子",
+  continuesubscribefeedCaption: "您关注的人发布的新帖子，您都看完了",
+  recommendations: "推荐",
+  zeron: "没有找到相关内容",
+  searchFailed: "暂时无法搜索",
+  searchStart: "搜索",
+  longreads: "长文",
+  readarticle: "阅读",
+  video: "视频",
+  audio: "音频",
+  saved: "已保存",
+  jury: "陪审团",
+  recommended: "推荐",
+  feeds: "动态",
+  unseenPosts: "篇新帖子",
+  topicsAndTags: "主题和标签",
+  inUse: "项使用中",
+  moreOfAuthor: ({ count, name: author }) => `${author} 的另外 ${count} 篇帖子`,
+});

@@ -1,0 +1,44 @@
+/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // Start
+  splashNetConnecting: "正在连接网络…",
+  splashNetFinding: "正在寻找代理…",
+  splashNetConnected: "已连接",
+  splashNetFailed: "无法连接",
+  splashTorStarting: "正在启动 Tor…",
+  splashTorConnected: "Tor 已连接",
+  splashTorFailed: "Tor 连接失败",
+  localNodeProxy: "本地节点代理",
+  torusing_directProxy: "内置代理",
+  connecting: "正在连接",
+
+  // Menus and footer
+  signinmenu: "登录",
+  signupmenu: "注册",
+  aboutmenu: "了解更多",
+  aboutus: "关于我们",
+  footerLanguage: "语言",
+  tothetop: "回到顶部",
+  getApplication: `获取 ${name} 应用`,
+
+  // Windows and menus, for those who hear them
+  wndHide: "最小化",
+  wndShow: "重新打开",
+  wndExpand: "展开",
+  wndPlace: "移到另一个角落",
+  menu: "菜单",
+
+  // Pages that are not there
+  page404Title: "这里没有这个页面",
+  page404Text: "链接可能已经过期，也可能在途中丢了一个字母。",
+  page404Home: "回到首页",
+  skipToContent: "跳到正文",
+  e404: "404错误",
+  e404e: "找不到页面，请回到首页",
+
+  // Screens that are still to come
+  notBuiltTitle: "这里还没有建好",
+  notBuiltText: (path) => `“${path}”页面会随后续版本推出。`,
+});
