@@ -292,7 +292,14 @@ test("who signs out is signed out in a duplicated tab, too", async () => {
   await page.getByRole("switch").uncheck();
   await signIn(page, phrase);
   await account(page, "Nora Vance").waitFor();
-  const [copy] = await Promise.all([page.waitForEvent("popup"), page.evaluate(() => void window.open(location.href))]);
+  // As browsers do it: the copy has all that the tab has kept for itself
+  const kept = await page.evaluate(() => Object.entries(sessionStorage));
+  const copy = await page.context().newPage();
+  await copy.goto(`${network.address}favicon.svg`);
+  await copy.evaluate((entries) => {
+    for (const [key, value] of entries) sessionStorage.setItem(key, value);
+  }, kept);
+  await copy.goto(network.address);
   await account(copy, "Nora Vance").waitFor();
   await signOut(page);
   await account(copy, "Nora Vance").waitFor({ state: "detached" });

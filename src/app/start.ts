@@ -85,10 +85,11 @@ export async function start(app: CorvellaApplication): Promise<void> {
 /** The first screen's code is on its way while the network is still being looked for. */
 function loadCode({ nav, map }: CorvellaApplication): void {
   const href = nav.get.href();
-  void nav.api.load({ href, open: false });
-  if (/^index(?:\?|$)/.test(href)) void nav.api.load({ id: "lenta", open: false });
-  for (const { id, now, afterwards } of Object.values(map))
-    if (now && !afterwards) void nav.api.load({ id, open: false });
+  // Whoever opens them says when their code doesn't come
+  const load = (record: Parameters<typeof nav.api.load>[0]) => void nav.api.load(record).catch(() => {});
+  load({ href, open: false });
+  if (/^index(?:\?|$)/.test(href)) load({ id: "lenta", open: false });
+  for (const { id, now, afterwards } of Object.values(map)) if (now && !afterwards) load({ id, open: false });
 }
 
 /** Whoever opens the next screen shall not wait for its words and icons. Should they fail to come now, they come with it. */

@@ -210,8 +210,11 @@ export class Navigation implements Nav {
         .filter((entry) => entry.now)
         .map(async (entry) => {
           const opened = this.api.load({ id: entry.id }).catch((error: unknown) => {
+            // Its code comes with the connection
+            if (codeOf(error) === "notloaded")
+              this.#host.page.addEventListener("online", () => void this.openAlwaysPresent([entry]), { once: true });
             // Another start has opened it again meanwhile
-            if (codeOf(error) !== "closed") reportError(error);
+            else if (codeOf(error) !== "closed") reportError(error);
           });
           if (!entry.dontwait) await opened;
         }),

@@ -42,7 +42,10 @@ export function lateWidgets(host: WidgetHost): Widgets {
       },
       destroy: end,
       replacehtml: (html: Parameters<ReturnType<Widgets["dialog"]>["replacehtml"]>[0]) => {
-        void load().then(() => get()?.replacehtml(html));
+        load().then(
+          () => get()?.replacehtml(html),
+          () => {},
+        );
       },
     };
   };

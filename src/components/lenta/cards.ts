@@ -78,7 +78,8 @@ export class FeedCards {
   near = (cards: readonly Card<FeedEntry>[]): void => {
     for (const { entry, el, scope } of cards) {
       noteHost(el, { scope, isPart: false });
-      if (entry.kind === "block") void this.#screen.embed(entry.block.key, el, entry.block.essenseData());
+      if (entry.kind === "block")
+        void this.#screen.embed(entry.block.key, el, entry.block.essenseData()).catch(() => {});
     }
   };
 

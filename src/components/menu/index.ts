@@ -118,7 +118,12 @@ class TopMenu {
       this.#tor = sign;
       show();
     };
-    void this.#openSearch(scope);
+    const openSearch = () => {
+      // Its code may not have come while there was no connection
+      if (!this.#search) void this.#openSearch(scope).catch(() => {});
+    };
+    openSearch();
+    scope.hear(this.#screen.iclbks, openSearch);
     // A press on the bell answers at once, also without a connection
     if (state === 1) void app.appready.then(() => nav.api.load({ id: "notifications", open: false })).catch(() => {});
     if (app.hasTor)
@@ -135,7 +140,7 @@ class TopMenu {
       import("../../platform/feeds/site-search"),
       localization.more("interface"),
     ]);
-    if (scope.closed) return;
+    if (scope.closed || this.#search) return;
     this.#search = new SearchBox(e, siteSearch(app, e), scope).el;
     this.#show();
   }
