@@ -30,11 +30,14 @@ async function play(seed: number): Promise<void> {
     await writer[name]();
     expect(await writer.missing(), `${story} ${steps.join(", ")}`).toEqual([]);
   }
-  const found = await writer.readAll();
-  expect(
-    writer.typed.filter((word) => !found.includes(word)),
-    `${story} ${steps.join(", ")}`,
-  ).toEqual([]);
+  const drafts = await writer.readDrafts();
+  // What a reload has torn from its sending goes out again when that attempt is over
+  const lost = () => {
+    network.world.chain.mine();
+    const found = `${drafts} ${writer.posts.join(" ")}`;
+    return writer.typed.filter((word) => !found.includes(word));
+  };
+  await expect.poll(lost, { message: `${story} ${steps.join(", ")}`, interval: 500, timeout: 120_000 }).toEqual([]);
   for (const word of writer.typed)
     expect(writer.posts.filter((post) => post.includes(word)).length, `${story} ${word}`).toBeLessThan(2);
   // Without the network its windows would complain
@@ -256,12 +259,10 @@ class Writer {
     return data.contents.map((post) => JSON.stringify(post));
   }
 
-  /** All that people can find: published, and in each of the drafts. */
-  async readAll(): Promise<string> {
-    this.#network.world.chain.mine();
+  async readDrafts(): Promise<string> {
     await this.#openDrafts();
     const drafts = this.page.locator(".draft-open");
-    const texts = [...this.posts];
+    const texts: string[] = [];
     const count = await drafts.count();
     await this.page.keyboard.press("Escape");
     for (let place = 0; place < count; place += 1) {
