@@ -61,6 +61,11 @@ export class Localization {
     return this.#key;
   }
 
+  /** For everything that the browser writes: dates, numbers. */
+  get tag(): string {
+    return languageTag(this.#key);
+  }
+
   readonly e: Translate = (key, ...value) => this.lookup(key, ...value) as never;
 
   /** For keys that are put together at run time, such as those of error codes. Unknown ones come back as they are. */

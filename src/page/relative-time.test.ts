@@ -24,12 +24,12 @@ test.each([
   ["en", [2026, 2, 8, 20, 0], "8 March, 20:00"],
   ["en", [2025, 11, 31, 23, 0], "31 December 2025"],
   ["de", [2026, 2, 15, 17, 0], "vor 3 Stunden"],
-  ["kr", [2026, 2, 15, 17, 0], "3시간 전"],
+  ["ko", [2026, 2, 15, 17, 0], "3시간 전"],
   ["zh", [2026, 2, 14, 9, 0], "3月14日, 09:00"],
   ["sr", [2026, 2, 14, 9, 0], "14. март, 09:00"],
-] as const)("%s: %j", (key, [year, month, day, hours, minutes, seconds = 0], expected) => {
+] as const)("%s: %j", (tag, [year, month, day, hours, minutes, seconds = 0], expected) => {
   const date = new Date(year, month, day, hours, minutes, seconds);
-  expect(new RelativeTimes({ key, e }).reltime(date)).toBe(expected);
+  expect(new RelativeTimes({ tag, e }).reltime(date)).toBe(expected);
 });
 
 test("English says what browsers say", () => {
@@ -40,11 +40,11 @@ test("English says what browsers say", () => {
 });
 
 test("an unreadable date says nothing", () => {
-  expect(new RelativeTimes({ key: "en", e }).reltime("soon")).toBe("");
+  expect(new RelativeTimes({ tag: "en", e }).reltime("soon")).toBe("");
 });
 
 test("times on the page stay true, and templates can still change them", async () => {
-  const times = new RelativeTimes({ key: "en", e });
+  const times = new RelativeTimes({ tag: "en", e });
   const posted = new Date().toISOString();
   const draw = (text: string) =>
     render(

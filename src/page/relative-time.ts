@@ -1,5 +1,4 @@
 /** Times as people say them ("3 hours ago", "14:05", "5 March, 14:05"), and the refresher that keeps those on the page true. */
-import { languageTag } from "../base/languages";
 import type { Scope } from "../base/scope";
 import type { Localization } from "../localization/localization";
 import { isMobile } from "./device";
@@ -25,13 +24,13 @@ interface Distance {
 }
 
 export class RelativeTimes {
-  readonly #localization: Pick<Localization, "key" | "e">;
+  readonly #localization: Pick<Localization, "tag" | "e">;
   /** By language and kind, each made when it is needed first: they are slow to make. */
   readonly #formats = new Map<string, Intl.DateTimeFormat>();
   readonly #distances = new Map<string, Distance>([["en", { format: inEnglish }]]);
   #stop = () => {};
 
-  constructor(localization: Pick<Localization, "key" | "e">) {
+  constructor(localization: Pick<Localization, "tag" | "e">) {
     this.#localization = localization;
   }
 
@@ -74,7 +73,7 @@ export class RelativeTimes {
   }
 
   get #distance(): Distance {
-    const tag = languageTag(this.#localization.key);
+    const tag = this.#localization.tag;
     const known = this.#distances.get(tag);
     if (known) return known;
     const format = new Intl.RelativeTimeFormat(tag, { numeric: "auto" });
@@ -83,7 +82,7 @@ export class RelativeTimes {
   }
 
   #write(kind: Kind, date: Date): string {
-    const tag = languageTag(this.#localization.key);
+    const tag = this.#localization.tag;
     if (tag === "en") return dayInEnglish(kind, date);
     const name = `${tag} ${kind}`;
     const format = this.#formats.get(name) ?? new Intl.DateTimeFormat(tag, FORMATS[kind]);

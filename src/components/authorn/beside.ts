@@ -29,7 +29,7 @@ export function beside(data: All): Template {
 }
 
 function faces({ list, some, count }: Acquaintances, { shown, e, zsdk, app }: All): Template {
-  const number = writersFor(app.localization.key).whole.format(count);
+  const number = writersFor(app.localization.tag).whole.format(count);
   return html`
     <section class="stack" style="--gap: var(--space-3)">
       <h2 class="section-title">

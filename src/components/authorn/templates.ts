@@ -207,7 +207,7 @@ function named({ shown, e, app }: All): Template {
   const { form, profile, deeds } = shown;
   // Names of every script stay as they are; only words that nobody may carry are covered
   const name = app.sdk.user.maskNotAllowedName(form.name) || nameOf(form);
-  const since = profile && writersFor(app.localization.key).month.format(profile.regdate);
+  const since = profile && writersFor(app.localization.tag).month.format(profile.regdate);
   return html`
     <div class="stack" style="--gap: var(--space-1)">
       <h1 class="author-name">
@@ -247,7 +247,7 @@ function aboutThem(data: All): Template {
 function figures(data: All): Template {
   const { shown, e, app } = data;
   const { profile, form, deeds } = shown;
-  const { whole, decimal } = writersFor(app.localization.key);
+  const { whole, decimal } = writersFor(app.localization.tag);
   const followers = profile?.subscribers_count ?? 0;
   const price = deeds.price;
   const people = (list: People, count: number, label: string) => html`
@@ -280,7 +280,7 @@ export function information({ shown, e, app }: Pick<All, "shown" | "e" | "app">)
   const { profile, form, deeds } = shown;
   const { address } = form;
   const explorer = app.meta.explorer && app.platform.api.authororexplorerlink(address);
-  const { day, whole } = writersFor(app.localization.key);
+  const { day, whole } = writersFor(app.localization.tag);
   const joined = profile && day.format(profile.regdate);
   return html`
     <dl class="author-information">

@@ -99,6 +99,11 @@ function index(data: TemplateData<Data, "channel">): Template {
       <p>${e("zeron")}</p>
     </div>`;
   const { address, about, image } = profile;
+  const figure = (sign: IconName, label: string, count: number) =>
+    html`<div>
+      <dt>${icon(sign, "small")}${label}</dt>
+      <dd>${count.toLocaleString(app.localization.tag)}</dd>
+    </div>`;
   const form = zsdk.userInfo.getShortForm(address);
   const { api } = app.platform;
   const { blocked, follows } = api.bond(address);
@@ -163,13 +168,6 @@ function index(data: TemplateData<Data, "channel">): Template {
     ];
     return shown.some((button) => button !== nothing) ? html`<div class="row channel-buttons">${shown}</div>` : nothing;
   }
-}
-
-function figure(sign: IconName, label: string, count: number): Template {
-  return html`<div>
-    <dt>${icon(sign, "small")}${label}</dt>
-    <dd>${count.toLocaleString()}</dd>
-  </div>`;
 }
 
 function dotted(date: Date): string {

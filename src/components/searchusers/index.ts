@@ -34,9 +34,12 @@ class FoundPeople {
   }
 }
 
-function index({ people, isRow, zsdk, e }: TemplateData<Data, "searchusers">): Template {
+function index({ app, people, isRow, zsdk, e }: TemplateData<Data, "searchusers">): Template {
   const figure = (sign: IconName, label: string, count: number) => html`
-    <span>${icon(sign)}<span class="visually-hidden">${label}</span>${Math.round(count).toLocaleString()}</span>
+    <span
+      >${icon(sign)}<span class="visually-hidden">${label}</span
+      >${Math.round(count).toLocaleString(app.localization.tag)}</span
+    >
   `;
   const card = ({ address, reputation, subscribers_count }: pUserInfo) => {
     const form = zsdk.userInfo.getShortForm(address);

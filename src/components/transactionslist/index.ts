@@ -187,7 +187,7 @@ class PaymentsList {
       void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});
     };
     // One for all: making it takes longer than the rest of the row
-    this.#dates ??= new Intl.DateTimeFormat(localization.key, { dateStyle: "medium", timeStyle: "short" });
+    this.#dates ??= new Intl.DateTimeFormat(localization.tag, { dateStyle: "medium", timeStyle: "short" });
     const when = this.#dates.format(time);
     const row = html`
       <span class="avatar">${icon(sign)}</span>

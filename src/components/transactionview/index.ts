@@ -159,7 +159,7 @@ function index(view: TemplateData<Data, "transactionview">): Template {
       </div>
     `;
   const { confirmations = 0, nTime } = transaction;
-  const time = new Date(nTime * 1000).toLocaleString(app.localization.key, { dateStyle: "long", timeStyle: "short" });
+  const time = new Date(nTime * 1000).toLocaleString(app.localization.tag, { dateStyle: "long", timeStyle: "short" });
   return html`
     <div class="stack">
       ${sides(view, "transactionFrom", inputs)} ${sides(view, "transactionTo", outputs)}
@@ -173,7 +173,7 @@ function index(view: TemplateData<Data, "transactionview">): Template {
         <dt>${e("paymentsDate")}</dt>
         <dd>${time}</dd>
         <dt>${e("transactionConfirmations")}</dt>
-        <dd>${confirmations.toLocaleString()}</dd>
+        <dd>${confirmations.toLocaleString(app.localization.tag)}</dd>
         <dt>${e("transactionId")}</dt>
         <dd class="code">${txid}</dd>
       </dl>

@@ -38,6 +38,8 @@ interface Plan {
   readonly alone?: true;
 }
 
+const TENTHS = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
+
 export function entriesOf(screen: Screen<"userpage">, state: UserStateRecord | undefined): readonly Entry[] {
   const { app, Actions, e, errors, platform, sdk, user, zsdk } = screen;
   const { map, mobileview, zeltdisable, shell } = app;
@@ -45,10 +47,15 @@ export function entriesOf(screen: Screen<"userpage">, state: UserStateRecord | u
   const isValid = user.validate();
   const isThere = sdk.user.myaccauntdeleted() === undefined;
   const me = zsdk.userInfo.getmy();
-  const count = (number = 0) => number !== 0 && number.toLocaleString();
+  const count = (number = 0) => number !== 0 && number.toLocaleString(app.localization.tag);
   const balance = Actions.getCurrentAccount()?.actualBalance().actual ?? 0;
   const reputation = state?.reputation ?? 0;
-  const standing = [reputation !== 0 && reputation.toFixed(1), state?.trial && e("stp")].filter(Boolean).join(" · ");
+  const standing = [
+    reputation !== 0 && reputation.toLocaleString(app.localization.tag, TENTHS),
+    state?.trial && e("stp"),
+  ]
+    .filter(Boolean)
+    .join(" · ");
   const canEarn = !zeltdisable && isValid && sdk.users.checkMonetizationOpportunity(user.address.value);
 
   const plans: readonly Plan[] = [

@@ -32,7 +32,7 @@ class UsersList {
       showbetter: true,
       noButtons: true,
       ...(options.caption
-        ? { header: title(options, this.#screen.localization.key) }
+        ? { header: title(options, this.#screen.localization.tag) }
         : { label: this.#screen.e("users") }),
     };
   }
@@ -72,7 +72,7 @@ function index({ app, options, addresses, showAll, e }: TemplateData<Data, "user
   const more = html`<button class="button button-wide" @click=${showAll}>${e("showmoreusers")}</button>`;
   return html`
     <section class="people">
-      ${caption ? html`<h2 class="people-title">${title(options, app.localization.key)}</h2>` : nothing}
+      ${caption ? html`<h2 class="people-title">${title(options, app.localization.tag)}</h2>` : nothing}
       ${
         addresses.length > 0
           ? rows

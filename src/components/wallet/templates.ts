@@ -166,7 +166,7 @@ function requests({ app, e, on, paid }: View): Template | typeof nothing {
               <span class="person-name"><span dir="auto">${name}</span></span>
               <span class="person-note"
                 >${app.platform.mp.coin(coinsOf(info.value) + shipmentValue)} ZELT ·
-                ${updated?.toLocaleDateString(app.localization.key, { dateStyle: "medium" })}</span
+                ${updated?.toLocaleDateString(app.localization.tag, { dateStyle: "medium" })}</span
               >
             </button>
             <button class="icon-button" aria-label="${e("remove")}: ${name}" @click=${() => on.forget(hash)}>
