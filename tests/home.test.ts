@@ -233,12 +233,11 @@ test("a network that is back a moment after the start needs nobody's help", asyn
 test("who has never saved their key is asked before they sign out", async () => {
   const page = await open();
   await signIn(page);
-  // The reminder may come first
-  await page.addLocatorHandler(page.getByText("Please save your private key"), () =>
-    page.getByRole("button", { name: "Later" }).click(),
-  );
   const address = await page.evaluate(() => localStorage.getItem("useraddress"));
   await page.evaluate((name) => localStorage.setItem(`needshowkey_${name}`, "true"), address);
+  await page.reload();
+  await page.getByText("Please write down the twelve words").waitFor();
+  await page.getByRole("button", { name: "Later" }).click();
   const leave = async () => {
     await page.getByRole("button", { name: "Profile: Nora Vance" }).click();
     await page.getByRole("menuitem", { name: "Sign out" }).click();

@@ -1,0 +1,81 @@
+/** Measures a rich wallet as its owner has it: how soon it stands, how long a payment takes to prepare, how its history scrolls. */
+import { median, scroll } from "./bench-home.mjs";
+
+const RUNS = 5;
+/** Each is a transaction of its own, and a coin that nobody has spent. */
+const COINS = 10_000;
+const SCROLLED = 1000;
+/** Milliseconds that every answer of the network takes. */
+const LATENCY = 50;
+
+/** Rows for the benchmark's table. `network` serves the application with sample screens. */
+export async function measureWallet(browser, network) {
+  const { chain, people } = network.world;
+  const [owner, receiver] = ["Nora Vance", "Marta Lindqvist"].map((name) => people.find((one) => one.name === name));
+  for (let coin = 0; coin < COINS; coin++) {
+    chain.give(owner.address, 1_000_000);
+    if (coin % 100 === 0) chain.mine();
+  }
+  chain.mine();
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address);
+  await page.waitForFunction(() => "app" in window);
+  await page.evaluate(async (phrase) => {
+    await window.app.appready;
+    await window.app.user.signin(phrase);
+    await window.app.reload({ href: "wallet" });
+  }, owner.phrase);
+  await page.locator(".balance-sum:not(:has(.skeleton))").waitFor();
+  // All of them have been stored
+  await page.waitForTimeout(5000);
+  network.proxy.delay = LATENCY;
+  try {
+    const opened = [];
+    for (let run = 0; run < RUNS; run++) {
+      await page.goto(`${network.address}index`);
+      await page.locator(".feed article").first().waitFor();
+      await page.waitForTimeout(2500);
+      opened.push(await page.evaluate(openWallet));
+    }
+    const planned = [];
+    for (let run = 0; run < RUNS; run++) {
+      await page.goto(`${network.address}wallet?action=send&address=${receiver.address}`);
+      await page.getByRole("textbox", { name: "Amount" }).fill("2");
+      planned.push(await page.evaluate(plan));
+    }
+    await page.goto(`${network.address}wallet`);
+    await page.locator(".payment-row").first().waitFor();
+    await page.waitForTimeout(2500);
+    const { late, longest } = await page.evaluate(scroll, { selector: ".payment-row", posts: SCROLLED, step: 100 });
+    return [
+      { what: `a wallet of ${COINS} coins stands, ms`, measured: median(opened), budget: 100 },
+      { what: "from there to a payment that can be confirmed, ms", measured: median(planned), budget: 1000 },
+      { what: `frames over 16.7 ms while scrolling ${SCROLLED} payments, %`, measured: late, budget: 0.1 },
+      { what: "longest task while scrolling payments, ms", measured: longest, budget: 50 },
+    ];
+  } finally {
+    network.proxy.delay = 0;
+    await page.close();
+  }
+}
+
+/** Runs in the page. */
+async function openWallet() {
+  const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+  const begin = performance.now();
+  void window.app.nav.api.load({ href: "wallet", history: true });
+  while (!document.querySelector(".balance-sum:not(:has(.skeleton))")) await frame();
+  await frame();
+  return performance.now() - begin;
+}
+
+/** Runs in the page: it is made of two hundred coins. */
+async function plan() {
+  const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+  const begin = performance.now();
+  [...document.querySelectorAll(".wallet button")].find((button) => button.textContent.trim() === "Next").click();
+  while (!document.querySelector(".wallet-plan ~ .row .button-accent:not([disabled])")) await frame();
+  await frame();
+  return performance.now() - begin;
+}
