@@ -8,7 +8,7 @@ export const texts = (name: string): Catalogue => ({
   lowstar_reason_2: "Explotación infantil",
   lowstar_reason_3: "Amenaza directa de violencia",
   lowstar_reason_4: "Drogas ilegales",
-  lowstar_reason_5: "Contenido con derechos de autor",
+  lowstar_reason_5: "Infracción de derechos de autor",
   lowstar_reason_6: "Spam",
   lowstar2: "No des 1 o 2 estrellas por otros motivos.",
   lowstar3: "Si una publicación simplemente no te gusta, pasa de largo o bloquea a su autor.",

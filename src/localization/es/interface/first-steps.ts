@@ -18,7 +18,7 @@ export const texts = (name: string): Catalogue => ({
   saveqrcode: "Guardar el código QR",
   congratulations: markup`¡Felicidades! Ya estás en <span class="tslabel">${name}</span>`,
   creatingpreloader: "Creando tu cuenta",
-  removepaste: "Aquí no se puede pegar, para que tengas la certeza de haber anotado la clave",
+  removepaste: "Aquí no se puede pegar: escribe la clave para comprobar que la has anotado bien",
   keysnotmatch: "Las claves no coinciden",
   confirmkey: "Confirma tu clave privada",
   confirmkeyLabel: markup`Confirma tu clave privada. Escríbela aquí o <b>sube el código QR</b>`,

@@ -19,7 +19,7 @@ export const texts = (): Catalogue => ({
   fieldLong: (most) => `Como máximo ${most} caracteres`,
   fieldSign: (sign) => `Quita el signo «${sign}»`,
   fieldNickname: "Usa solo letras, cifras y el guion bajo",
-  fieldEmail: "Una dirección de correo tiene esta forma: name@example.com",
+  fieldEmail: "Una dirección de correo tiene esta forma: nombre@example.com",
   fieldLink: "Un enlace tiene esta forma: https://example.com",
   fieldPhone: "Escribe un número de teléfono",
   fieldFile: (endings) => `Elige un archivo que termine en ${endings}, de 30 MB como máximo`,

@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // The invitation to the desktop application
   loc_caption: "Hola",
   popupApplicationTitle: "Mejor en tu ordenador",
-  popupApplicationText: "La aplicación guarda videos para después, pasa por Tor y habla con la red por sí misma.",
+  popupApplicationText: "La aplicación guarda videos para después, pasa por Tor y se conecta a la red por su cuenta.",
   popupApplicationDownload: (application) => `Descargar ${application}`,
   popupApplicationFailed: "La descarga no ha empezado",
   popupApplicationPage: "Abrir la página de descargas",
@@ -22,7 +22,7 @@ export const texts = (name: string): Catalogue => ({
   desktopPopupDisagree: "Ahora no",
 
   // Updates
-  e13347: `Hay una nueva versión de ${name} lista. ¿Quieres instalarla ahora?`,
+  e13347: `Ya está lista la nueva versión de ${name}. ¿Quieres instalarla ahora?`,
   e13348: "No, más tarde",
   e13349: `Hay una nueva versión de ${name}. ¿Quieres abrir la página de descargas?`,
   downloadingUpdate: "Descargando la actualización",
@@ -40,7 +40,7 @@ export const texts = (name: string): Catalogue => ({
   updateNotifier_button2: "Quizá más tarde…",
   updateNotifier_stateStart: "Empezando…",
   updateNotifier_stateDownload: "Descargada",
-  updateNotifier_stateError: "Ha ocurrido un error, deteniendo",
+  updateNotifier_stateError: "Algo ha salido mal. Deteniendo…",
   updateNotifier_availableSilent: "Actualización disponible",
 
   // Downloads

@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   moreWithCoins: "Con 10 ZELT en tu cuenta puedes hacer más",
   moreWithReputation: "Con una reputación de 100 puedes hacer más",
   moreWithTrial: "Podrás hacer más cuando personas con reputación alta valoren tus publicaciones",
-  moreInApplication: `La aplicación de ${name} pide menos de las dos cosas`,
+  moreInApplication: `La aplicación de ${name} pide menos monedas y menos reputación`,
 
   // Invitations
   invitesToChat: `te invita a un chat en ${name}`,

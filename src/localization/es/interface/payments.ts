@@ -8,7 +8,7 @@ export const texts = (name: string): Catalogue => ({
   sellerNotTold: "Tu pago está hecho, pero el vendedor aún no lo sabe",
   tellSeller: "Avisar al vendedor",
   noMatchingPayment: "No hay ningún pago que corresponda a este enlace",
-  authOnlyIfYou: "Continúa solo si acabas de empezar a iniciar sesión allí",
+  authOnlyIfYou: "Continúa solo si eres tú quien está iniciando sesión allí",
   signInRefused: "El sitio no ha aceptado el inicio de sesión",
   external_prepareTransaction: "El pago se está procesando",
   external_paySucc_nocbpw: "El pago está hecho, la ventana se cerrará",

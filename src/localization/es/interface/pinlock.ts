@@ -24,7 +24,7 @@ export const texts = (): Catalogue => ({
     "Para volver a iniciar sesión necesitarás tu frase mnemotécnica o tu clave privada. Sin ellas perderás el acceso a la cuenta para siempre.",
   pinlock_signout: "Cerrar sesión",
   pinlock_purpose:
-    "El PIN protege la aplicación de otras personas que puedan abrirla. No sustituye a una copia de tu frase mnemotécnica.",
+    "El PIN protege la aplicación si otra persona usa este dispositivo. No sustituye a una copia de tu frase mnemotécnica.",
   pinlock_enabled: "PIN creado",
   pinlock_changed: "PIN cambiado",
   pinlock_disabled: "PIN desactivado",

@@ -7,7 +7,7 @@ const count = counting("es");
 export const texts = (): Catalogue => ({
   playerPlay: "Reproducir",
   playerPause: "Pausar",
-  playerMute: "Quitar el sonido",
+  playerMute: "Silenciar",
   playerUnmute: "Activar el sonido",
   playerVolume: "Volumen",
   playerPosition: "Posición",

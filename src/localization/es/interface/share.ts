@@ -13,7 +13,7 @@ export const texts = (name: string): Catalogue => ({
   embedding: "Insertar",
   copyEmbeddingCode: "Copiar el código",
   showCode: "Mostrar el código",
-  embeddingSettings: "Qué aspecto tiene",
+  embeddingSettings: "Aspecto",
   blackTheme: "Tema negro",
   includeComments: "Incluir comentarios",
   showOnlyLast: "Solo el último comentario",

@@ -55,7 +55,7 @@ export const texts = (name: string): Catalogue => ({
   donationsWaits: "Cada minuto miramos si han llegado tus monedas",
   e13093: "Elige cómo quieres donar",
   e13094: "Algo ha salido mal. Recarga la página e inténtalo de nuevo (error: 0001)",
-  e13095: "Gracias por apoyar nuestro trabajo por la libertad. Haremos que cada céntimo cuente.",
+  e13095: "Gracias por apoyar nuestro trabajo por la libertad. Haremos que cada centavo cuente.",
   e13096: "Escribe el importe de la donación",
   e13097: "Algo ha salido mal. Recarga la página e inténtalo de nuevo (error: 0002)",
   anotherSupport: `Apoyar a ${name} de otra forma`,

@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   signin: "Iniciar sesión",
   signinHint: "Doce palabras o una clave privada",
   showSecret: "Mostrar lo que has escrito",
-  keyFromFile: "Tomarla de una imagen o un archivo",
+  keyFromFile: "Usar una imagen o un archivo",
   secretLocked:
     "Tu clave está en este dispositivo, pero ahora mismo no se puede leer. Cierra esta página y vuelve a abrirla, o escribe aquí la clave",
   secretNotKept:

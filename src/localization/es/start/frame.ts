@@ -15,7 +15,7 @@ export const texts = (name: string): Catalogue => ({
   connecting: "Conectando",
 
   // Menus and footer
-  signinmenu: "Iniciar sesión",
+  signinmenu: "Entrar",
   signupmenu: "Registrarse",
   aboutmenu: "más información",
   aboutus: "Sobre nosotros",
