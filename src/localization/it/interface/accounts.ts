@@ -100,7 +100,7 @@ export const texts = (name: string): Catalogue => ({
   removeAccount_removeMatrix: "Eliminazione dei dati dal server della chat",
   removeAccount_removeBB: "Eliminazione dell'account dalla blockchain",
   removeAccount_finish: "Ultimi passaggi",
-  removeAccount_success: "Il tuo account viene eliminato. Ci vorranno al massimo 10 minuti.",
+  removeAccount_success: "Stiamo eliminando il tuo account. Ci vorranno al massimo 10 minuti.",
   removeAccount_left:
     "Alcuni dei tuoi video o delle tue chat non sono stati eliminati e potrebbero trovarsi ancora su altri server.",
   removeAccount_notprepared: "Non troviamo l'account sulla blockchain. Forse devi aspettare un po'",

@@ -3,7 +3,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Complaints
-  lowstar1: "Per ora 1 e 2 stelle valgono solo per i contenuti vietati:",
+  lowstar1: "Per ora 1 e 2 stelle si danno solo ai contenuti vietati:",
   lowstar_reason_1: "Erotismo o pornografia",
   lowstar_reason_2: "Sfruttamento di minori",
   lowstar_reason_3: "Minaccia diretta di violenza",

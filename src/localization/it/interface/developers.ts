@@ -32,48 +32,48 @@ export const texts = (): Catalogue => ({
   miniApp_saveButton: "Salva",
   miniApp_cancelButton: "Annulla",
   miniApp_importManifestError:
-    "Non siamo riusciti a leggere il manifesto dell'app. Controlla che `b_manifest.json` sia raggiungibile sul suo dominio.",
+    "Non siamo riusciti a leggere il manifest dell'app. Controlla che `b_manifest.json` sia raggiungibile sul suo dominio.",
   miniApp_importIconError:
     "Non siamo riusciti a importare l'icona dell'app. Forse il file `b_icon.png` manca o non è raggiungibile.",
   miniApp_brokenManifestError:
-    "Il manifesto dell'app è danneggiato. Controlla che `b_manifest.json` sia un file JSON valido.",
+    "Il manifest dell'app è danneggiato. Controlla che `b_manifest.json` sia un file JSON valido.",
   miniApp_brokenPermissionsError:
-    "Le autorizzazioni nel manifesto sono vuote o non valide. Controlla che siano scritte correttamente.",
-  miniApp_missingIdError: "Nel manifesto manca l'ID dell'app. Compila il campo `id`.",
-  miniApp_missingNameError: "Nel manifesto manca il nome dell'app. Compila il campo `name`.",
+    "Le autorizzazioni nel manifest sono vuote o non valide. Controlla che siano scritte correttamente.",
+  miniApp_missingIdError: "Nel manifest manca l'ID dell'app. Compila il campo `id`.",
+  miniApp_missingNameError: "Nel manifest manca il nome dell'app. Compila il campo `name`.",
   miniApp_missingResourcesError:
-    "Non siamo riusciti a caricare il manifesto dell'app o la sua icona. Controlla che siano entrambi nella cartella dell'app.",
-  miniApp_missingVersionError: "Nel manifesto manca la versione dell'app. Compila il campo `version`.",
+    "Non siamo riusciti a caricare il manifest dell'app o la sua icona. Controlla che siano entrambi nella cartella dell'app.",
+  miniApp_missingVersionError: "Nel manifest manca la versione dell'app. Compila il campo `version`.",
   miniApp_missingDescriptionEnError: "Nella sezione `descriptions` manca la descrizione dell'app in inglese.",
-  miniApp_missingScopeError: "Nel manifesto manca `scope`. Inserisci un valore `scope` valido.",
+  miniApp_missingScopeError: "Nel manifest manca `scope`. Inserisci un valore `scope` valido.",
   miniApp_missingDescriptionError:
     "Nel file `b_manifest` manca la descrizione dell'app. Compila il campo `descriptions['en']` o `description`.",
   miniApp_brokenAuthorError:
     "L'autore dell'app non è valido. Forse il campo `author` manca o è scritto male (deve essere un indirizzo Base58).",
-  miniApp_discrepancyIdError: "L'ID dell'app nel manifesto non corrisponde a quello indicato durante l'installazione.",
+  miniApp_discrepancyIdError: "L'ID dell'app nel manifest non corrisponde a quello indicato durante l'installazione.",
   miniApp_discrepancyDevelopError:
-    "Lo stato di sviluppo (`develop`) nel manifesto non corrisponde a quello dell'app indicata.",
+    "Lo stato di sviluppo (`develop`) nel manifest non corrisponde a quello dell'app indicata.",
   miniApp_discrepancyAuthorError:
-    "Non puoi aggiungere questa app: l'autore indicato nel manifesto non corrisponde al tuo indirizzo. Puoi aggiungere solo app tue.",
+    "Non puoi aggiungere questa app: l'autore indicato nel manifest non corrisponde al tuo indirizzo. Puoi aggiungere solo app tue.",
   miniApp_notFoundAppIdError: "Non c'è nessuna app con questo ID.",
   miniApp_conflictIdAlreadyExistsError:
     "Esiste già un'app con questo ID. Controlla l'ID della nuova app o elimina quella esistente.",
   miniApp_permissionDeniedError: "L'utente ha negato l'autorizzazione chiesta dall'app.",
-  miniApp_permissionMissingError: "Nel manifesto manca una delle autorizzazioni chieste dall'app.",
+  miniApp_permissionMissingError: "Nel manifest manca una delle autorizzazioni chieste dall'app.",
   miniApp_permissionsEmptyError:
     "L'elenco delle autorizzazioni chieste è vuoto. L'app deve chiedere almeno un'autorizzazione.",
   miniApp_parametersMissingError: "Per eseguire l'azione mancano uno o più parametri obbligatori.",
   miniApp_locationNotAvailableError:
     "Non siamo riusciti a trovare la posizione. Controlla le autorizzazioni o lo stato del GPS.",
   miniApp_messageEmptyError: "Il messaggio di avviso è vuoto. Scrivi un testo.",
-  miniApp_versionError: "La versione nel manifesto non corrisponde a quella dell'app installata.",
+  miniApp_versionError: "La versione nel manifest non corrisponde a quella dell'app installata.",
   miniApp_userAuthorizedError: "L'utente ha già fatto l'accesso. La registrazione non è possibile.",
   miniApp_imagesMax10Error: "Hai superato il numero massimo di immagini caricate (10).",
   miniApp_brokenZAddressesError:
     "Non siamo riusciti a leggere gli z-address dell'utente. Forse i dati mancano o non sono validi.",
   miniApp_mobileCameraNotSupportedError: "L'app non supporta la fotocamera del telefono.",
   miniApp_mobileCameraCancelError: "L'utente ha annullato l'accesso alla fotocamera o il caricamento dell'immagine.",
-  miniApp_permissionNotExistInManifestError: "L'autorizzazione richiesta manca nel manifesto dell'app.",
+  miniApp_permissionNotExistInManifestError: "L'autorizzazione richiesta manca nel manifest dell'app.",
   miniApp_permissionRequestError:
     "Errore nel chiedere l'autorizzazione all'utente. Controlla che sia scritta correttamente.",
   miniApp_errorCodeAppDataError: "Errore nei dati che l'app conserva in locale.",
@@ -115,8 +115,8 @@ export const texts = (): Catalogue => ({
   miniApp_instructionsFilesNeeded: "Al primo livello di quel dominio devono esserci due file:",
   miniApp_instructionsManifest: "`b_manifest.json`, che descrive l'app",
   miniApp_instructionsIcon: "`b_icon.png`, la sua icona",
-  miniApp_instructionsManifestExample: "Un manifesto è fatto così:",
-  miniApp_instructionsDataMatch: "Il nome, l'ID e il dominio nel manifesto devono essere gli stessi che scrivi qui.",
+  miniApp_instructionsManifestExample: "Un manifest è fatto così:",
+  miniApp_instructionsDataMatch: "Il nome, l'ID e il dominio nel manifest devono essere gli stessi che scrivi qui.",
   miniApp_instructionsDevMode: "Mentre lavori all'app, puoi caricarla dal tuo computer.",
   miniApp_nameLabel: "Nome",
   miniApp_scopeLabel: "Dominio",
@@ -130,7 +130,7 @@ export const texts = (): Catalogue => ({
   miniApp_tScopeInvalidMessage: "Scrivi solo il dominio, per esempio localhost:8080 o test.example.com.",
   miniApp_iconInstructions: "L'icona viene dal tuo dominio.",
   miniApp_iconLabelInstructions: "Un'immagine PNG quadrata, larga almeno 256 pixel.",
-  miniApp_showManifestButton: "Mostra il manifesto",
+  miniApp_showManifestButton: "Mostra il manifest",
   miniApp_tagsCountRequirement: "Aggiungi 2 tag che descrivono la tua app.",
   miniApp_tagsInstructions: "I tag aiutano a trovare la tua app.",
   miniApp_placeholderId: "Per esempio: app.example.com",
@@ -141,11 +141,11 @@ export const texts = (): Catalogue => ({
   miniApp_deploymentSectionTitle: "Dove funziona",
   miniApp_displaySectionTitle: "Come appare nell'elenco",
   miniApp_editAppTitle: "Modifica l'app",
-  miniApp_editDescriptionIntro: "Nome, descrizione e icona vengono dal manifesto sul tuo dominio. Modificali lì.",
+  miniApp_editDescriptionIntro: "Nome, descrizione e icona vengono dal manifest sul tuo dominio. Modificali lì.",
   miniApp_editDescriptionAuthor: "L'autore deve essere il tuo indirizzo.",
-  miniApp_editDescriptionScope: "Il dominio deve essere quello dove si trova il manifesto.",
+  miniApp_editDescriptionScope: "Il dominio deve essere quello dove si trova il manifest.",
   miniApp_editDescriptionId: "L'ID non si può cambiare.",
-  miniApp_editDescriptionOutro: "Quando il manifesto è pronto, salva qui.",
+  miniApp_editDescriptionOutro: "Quando il manifest è pronto, salva qui.",
   miniApp_tagsEditInstruction: "Puoi cambiare i tag quando vuoi.",
   miniApp_fieldsLockedInfo: "Dopo la creazione, ID, nome e dominio dell'app non si possono più cambiare.",
 });

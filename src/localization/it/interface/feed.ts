@@ -26,7 +26,7 @@ export const texts = (name: string): Catalogue => ({
   topicHide: (topic) => `Nascondi ${topic}`,
   topicTagsHint: "I post con uno di questi tag fanno parte del tema.",
   tagsLater: "Per ora solo i tuoi. Gli altri arrivano quando torna la connessione.",
-  countMore: (count) => `Ancora ${count}`,
+  countMore: (count) => (count === 1 ? "Un altro" : `Altri ${count}`),
   showLess: "Mostra meno",
   searchedFor: "Hai cercato",
   searchBack: "Torna a tutti i post",

@@ -7,7 +7,7 @@ const counted = counting("it");
 const ADDRESS = { one: "indirizzo", other: "indirizzi" };
 
 export const texts = (): Catalogue => ({
-  manyTitle: "Invia a molti",
+  manyTitle: "Invia a più persone",
   manyReceivers: "Destinatari",
   manyReceiversExample: "indirizzo importo\nindirizzo importo",
   manyMessage: "Messaggio",

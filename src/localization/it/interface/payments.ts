@@ -8,7 +8,7 @@ export const texts = (name: string): Catalogue => ({
   sellerNotTold: "Il pagamento è stato fatto, ma il venditore non lo sa ancora",
   tellSeller: "Avvisa il venditore",
   noMatchingPayment: "Nessun pagamento corrisponde a questo link",
-  authOnlyIfYou: "Continua solo se stavi accedendo proprio tu a quel sito",
+  authOnlyIfYou: "Continua solo se hai appena iniziato tu l'accesso a quel sito",
   signInRefused: "Il sito non ha accettato l'accesso",
   external_prepareTransaction: "Pagamento in corso",
   external_paySucc_nocbpw: "Pagamento fatto, la finestra si chiude",

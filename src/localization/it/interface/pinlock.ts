@@ -24,7 +24,7 @@ export const texts = (): Catalogue => ({
     "Per accedere di nuovo ti servirà la frase mnemonica o la chiave privata. Senza, l'accesso all'account è perso per sempre.",
   pinlock_signout: "Esci",
   pinlock_purpose:
-    "Il PIN protegge l'app da altre persone che ci mettono le mani. Non sostituisce una copia della frase mnemonica.",
+    "Il PIN protegge l'app se finisce in mano ad altri. Non sostituisce una copia della frase mnemonica.",
   pinlock_enabled: "PIN impostato",
   pinlock_changed: "PIN cambiato",
   pinlock_disabled: "PIN disattivato",

@@ -23,7 +23,7 @@ export const texts = (name: string): Catalogue => ({
   uchanges: "Non hai cambiato nulla",
   uchangesvalid: "Inserisci un nome",
   uname: "Nome",
-  unickname: "Soprannome",
+  unickname: "Nome utente",
   ulanguage: "Lingua",
   uabout: "Su di me",
   uwebsite: "Sito web",

@@ -45,7 +45,7 @@ export const texts = (name: string): Catalogue => ({
   e13255: "Questo nome è già in uso. Scegline un altro",
   e13256: "Il tuo post è troppo lungo. Dividilo in due",
   e13257: `Con la tua reputazione su ${name} non puoi ancora segnalare i post`,
-  e13257_1: `Con la tua reputazione su ${name} non puoi ancora valutare male i post`,
+  e13257_1: `Con la tua reputazione su ${name} non puoi ancora dare valutazioni basse ai post`,
   e13258: "Per oggi hai raggiunto il limite di segnalazioni. Riprova domani",
   e13259: "Non puoi segnalare il tuo post",
   e13260: "Hai già segnalato questo utente",

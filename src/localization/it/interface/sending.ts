@@ -32,8 +32,8 @@ export const texts = (): Catalogue => ({
   actions_actionId: "Non possiamo annullare l'operazione: manca l'ID",
   actions_address: "Manca l'indirizzo, l'utente non è registrato",
   actions_noAddress: "Non possiamo annullare l'operazione: manca l'indirizzo",
-  actions_userInteractive: "Serve una tua azione",
-  actions_waitUserInteractive: "In attesa di una tua azione",
+  actions_userInteractive: "Serve un tuo intervento",
+  actions_waitUserInteractive: "In attesa di un tuo intervento",
   actions_rejectedByUser: "Annullata dall'utente",
   actions_rejectedByUser_question: "Vuoi annullare l'operazione?",
   actions_no_pending_actions: "Nessuna operazione in attesa",
@@ -41,5 +41,5 @@ export const texts = (): Catalogue => ({
   txbase_total: "I fondi non bastano per il trasferimento, commissione compresa",
   txbase_unspents: "I fondi non bastano per il trasferimento, commissione compresa",
   txbase_err_money: "I fondi non bastano per il trasferimento, commissione compresa",
-  "dust (code 64)": "L'importo che vuoi inviare è troppo piccolo, non si può fare",
+  "dust (code 64)": "L'importo è troppo piccolo per essere inviato",
 });

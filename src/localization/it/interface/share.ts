@@ -44,7 +44,7 @@ export const texts = (name: string): Catalogue => ({
   // Invitations
   e13166: (people) =>
     markup`Hai portato <b>${counted(people, { one: "persona", other: "persone" })}</b> in una rete libera`,
-  e13168: "Ricevi monete per ogni persona che arriva dal tuo link",
+  e13168: "Ricevi monete per ogni persona che si registra dal tuo link",
   e13169: "Link diretto",
   e13170: `Invita altre persone su ${name}`,
   e13171: "Vieni con me nella rete libera:",

@@ -22,7 +22,7 @@ export const texts = (): Catalogue => ({
   getpaidsubscription2: "Attiva l'iscrizione privilegiata",
   getpaidsubscription3: "Rinnova l'iscrizione privilegiata",
   getpaidsubscription_text: "Vedrai tutto quello che l'autore pubblica per gli iscritti privilegiati.",
-  getpaidsubscription_acceptQuestion: "Confermi queste azioni: ",
+  getpaidsubscription_acceptQuestion: "Confermi queste operazioni: ",
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Trasferimento a <b>${author}</b> di <b>${amount} ZELT</b> per l'iscrizione privilegiata`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Iscriviti a <b>${author}</b>`,

@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   signin: "Accedi",
   signinHint: "Dodici parole o una chiave privata",
   showSecret: "Mostra quello che hai scritto",
-  keyFromFile: "Prendila da un'immagine o da un file",
+  keyFromFile: "Carica la chiave da un file",
   secretLocked:
     "La tua chiave è su questo dispositivo, ma ora non si riesce a leggerla. Chiudi questa pagina e riaprila, oppure scrivi qui la chiave",
   secretNotKept:

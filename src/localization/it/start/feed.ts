@@ -27,7 +27,7 @@ export const texts = (): Catalogue => ({
   jury: "Giuria",
   recommended: "Consigliato",
   feeds: "Feed",
-  unseenPosts: "nuovi",
+  unseenPosts: "da vedere",
   topicsAndTags: "Temi e tag",
   inUse: "in uso",
   moreOfAuthor: ({ count, name: author }) =>
