@@ -10,7 +10,7 @@ export const texts = (): Catalogue => ({
   object_userInfo: "Профиль",
   object_upvoteShare: "Оценка публикации",
   object_cScore: "Оценка комментария",
-  object_subscribePrivate: "Скрытая подписка",
+  object_subscribePrivate: "Подписка с уведомлениями",
   object_subscribe: "Подписка",
   object_unsubscribe: "Отписка",
   object_blocking: "Блокировка",

@@ -14,7 +14,7 @@ export const texts = (): Catalogue => ({
   collectionOpen: "Открыть подборку",
   collectionEditing: "Сохраняем изменения…",
   collectionnochanges: "В подборке нет изменений",
-  collectionNotFound: "Подборка не нашлась",
+  collectionNotFound: "Подборка не найдена",
   collectionDeleted: "Подборка удалена",
   newcollection: "Создать",
   newcollectionex: "Новая подборка",
@@ -64,5 +64,5 @@ export const texts = (): Catalogue => ({
   collectionInRelay: "Подборка публикуется…",
   collectionWaitConf: "Подборка публикуется…",
   collectionPublishError: "Не удалось опубликовать",
-  collectionGivenBack: "Сеть не приняла вашу подборку. Вы найдете ее там, где создаете подборки",
+  collectionGivenBack: "Сеть не приняла вашу подборку. Начните новую: все, что вы собрали, на месте",
 });

@@ -1,9 +1,5 @@
 /** The conversation under a post: writing, rating and finding one's way in it. */
-import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
-
-const counted = counting("ru");
-const SIGNS = { one: "знак", few: "знака", many: "знаков", other: "знака" };
 
 export const texts = (name: string): Catalogue => ({
   // One comment
@@ -30,14 +26,14 @@ export const texts = (name: string): Catalogue => ({
   commentYours: "Ваш комментарий",
   commentAnswerTo: (author) => `Ответ пользователю ${author}`,
   commentChange: "Измените комментарий",
-  commentDrop: "Забыть ваши изменения?",
+  commentDrop: "Отменить изменения?",
   commentClose: "Закрыть ответ",
-  commentCloseEdit: "Закончить правку",
+  commentCloseEdit: "Закрыть правку",
   commentCoins: "Добавить монеты для автора",
   commentUnsentAnswer: (author) => `Ваш ответ пользователю ${author} еще не отправлен`,
   commentUnsentChange: "Вы начали менять комментарий",
-  charactersLeft: (count) => `Осталось ${counted(count, SIGNS)}`,
-  charactersOver: (count) => `Слишком длинно на ${counted(count, SIGNS)}`,
+  charactersLeft: (count) => `Осталось знаков: ${count}`,
+  charactersOver: (count) => `Лишних знаков: ${count}`,
 
   // Below posts
   signToComment: "Войдите, чтобы комментировать",
@@ -50,13 +46,13 @@ export const texts = (name: string): Catalogue => ({
   e13035: "Нет, отмена",
   e13036: "Показать предыдущие комментарии",
   e13037: "Ответы",
-  e13038: "Комментировать",
-  e13039: "Комментировать",
+  e13038: "Написать комментарий",
+  e13039: "Написать комментарий",
   e13040: "Вы не можете оставлять комментарии",
   commentBannerTitle: "Оставьте комментарий автору",
   commentBannerDescription: `Комментарии открывают новые возможности в ${name} и помогают найти друзей 😀`,
-  commentBannerTitle2: (author) => `Подписаться на ${author}, чтобы видеть больше его постов`,
-  commentBannerDescription2: (author) => `После подписки на ${author} в вашей ленте будет больше похожих постов`,
+  commentBannerTitle2: (author) => `Подписаться на ${author}, чтобы видеть больше его публикаций`,
+  commentBannerDescription2: (author) => `После подписки на ${author} в вашей ленте будет больше похожих публикаций`,
   commentBannedWarning: (author) => `Пользователь ${author} вас заблокировал. Комментировать его публикации нельзя.`,
   reply: "Ответить",
   editcomment: "Изменить",
@@ -64,5 +60,5 @@ export const texts = (name: string): Catalogue => ({
   showhiddenComment: "Показать",
   lockedaccountacomment: "Аккаунт автора этого комментария заблокирован из-за жалоб или по решению жюри",
   blockedbymeHiddenCommentLabel: "Комментарий скрыт: вы заблокировали его автора",
-  hiddenCommentsLabel: "Комментарий скрыт: у его автора низкая оценка",
+  hiddenCommentsLabel: "Комментарий скрыт: у его автора низкая репутация",
 });

@@ -23,7 +23,7 @@ export const texts = (name: string): Catalogue => ({
   e130961donate: "Сколько ZELT вы хотите пожертвовать?",
   sendToAuthor: "Отправить автору",
   zeltComment: "Комментарий к переводу ZELT",
-  liftUpThePost: "Поднять публикацию",
+  liftUpThePost: "Продвинуть публикацию",
   giftArrives: "Дойдет",
   giftNobody: "Войдите, чтобы отправлять монеты",
   giftLater: "Пока ничего не отправлено",

@@ -1,24 +1,29 @@
 /** What fields of every form say at their own place. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("ru");
+/** After "до" and "больше". */
+const SIGNS = { one: "знака", other: "знаков" };
 
 export const texts = (): Catalogue => ({
   fieldMissing: "Заполните это поле",
   fieldMissingChoice: "Выберите что-нибудь",
   fieldMissingTick: "Без этого нельзя продолжить",
-  fieldNumber: "Напишите число, например 12.5",
-  fieldWholeNumber: "Напишите целое число",
-  fieldUnclear: ({ whole, parts }) => `Запятая может значить ${whole} или ${parts}. Напишите то, что вы имеете в виду`,
+  fieldNumber: "Введите число, например 12.5",
+  fieldWholeNumber: "Введите целое число",
+  fieldUnclear: ({ whole, parts }) => `Запятая может значить ${whole} или ${parts}. Введите то, что имеете в виду`,
   fieldMost: (most) => `Изменено на ${most}: больше нельзя`,
   fieldLeast: (least) => `Изменено на ${least}: меньше нельзя`,
   fieldTooLittle: (least) => `Не меньше ${least}`,
-  fieldRounded: (decimals) => `Округлено, знаков после точки: ${decimals}`,
+  fieldRounded: (decimals) => `Округлено до ${counted(decimals, SIGNS)} после запятой`,
   fieldRoundedWhole: "Округлено до целого числа",
-  fieldLong: (most) => `Слишком длинно, наибольшее число знаков: ${most}`,
+  fieldLong: (most) => `Не больше ${counted(most, SIGNS)}`,
   fieldSign: (sign) => `Уберите знак «${sign}»`,
-  fieldNickname: "Можно использовать только буквы, цифры и нижнее подчеркивание",
+  fieldNickname: "Можно использовать только латинские буквы, цифры и нижнее подчеркивание",
   fieldEmail: "Адрес почты выглядит так: name@example.com",
   fieldLink: "Ссылка выглядит так: https://example.com",
-  fieldPhone: "Напишите номер телефона",
+  fieldPhone: "Введите номер телефона",
   fieldFile: (endings) => `Выберите файл ${endings} размером не больше 30 МБ`,
   fieldShow: "Показать написанное",
   fieldTreeSearch: "Поиск",

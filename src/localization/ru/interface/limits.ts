@@ -2,7 +2,7 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
-  limitsHint: "Они восстанавливаются в течение суток",
+  limitsHint: "Лимиты восстанавливаются в течение суток",
   limitLeft: ({ left, most }) => `осталось ${left} из ${most}`,
   limitsUsed: "Часть лимитов исчерпана",
   limitsLow: "Часть лимитов скоро закончится",

@@ -51,7 +51,7 @@ export const texts = (name: string): Catalogue => ({
   easyNode_e10034: "Описание",
   easyNode_e10035: "Высота",
   easyNode_e10036: "Осталось меньше часа",
-  easyNode_e10037: (hours) => `Осталось ${counted(hours, { one: "час", few: "часа", many: "часов", other: "часа" })}`,
+  easyNode_e10037: (hours) => `Осталось: ${counted(hours, { one: "час", few: "часа", many: "часов", other: "часа" })}`,
   easyNode_e10038: "Хеш блока",
   easyNode_e10039: "Выключить ноду",
   easyNode_e10040: "Включить ноду",

@@ -3,13 +3,13 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   pay: "Оплатить",
-  askForShipping: (host) => `Отправить этот адрес на ${host} и узнать цену доставки`,
+  askForShipping: (host) => `Отправить этот адрес на ${host} и узнать стоимость доставки`,
   sellerHears: (host) => `После оплаты ${host} узнает о ней и получит данные, которые вы ввели`,
   sellerNotTold: "Платеж прошел, но продавец о нем еще не знает",
   tellSeller: "Сообщить продавцу",
   noMatchingPayment: "Нет платежа, который подходит к этой ссылке",
   authOnlyIfYou: "Продолжайте, только если вы сами сейчас входите на этот сайт",
-  signInRefused: "Сайт не принял вход",
+  signInRefused: "Сайт не принял ваш вход",
   external_prepareTransaction: "Платеж обрабатывается",
   external_paySucc_nocbpw: "Платеж прошел, окно сейчас закроется",
   external_paySucc_fetch: "Платеж прошел, передаем данные продавцу",
@@ -17,7 +17,7 @@ export const texts = (name: string): Catalogue => ({
   external_email_required: "Введите адрес почты",
   external_phone_required: "Введите номер телефона",
   external_shipmentValueEmpty:
-    "Цена доставки не рассчитана. Проверьте, правильно ли заполнены поля, или свяжитесь с продавцом",
+    "Стоимость доставки не рассчитана. Проверьте, правильно ли заполнены поля, или свяжитесь с продавцом",
   external_fill_shipment: "Заполните все поля, которые нужны для расчета доставки",
   anonymous_purchase: "Анонимная покупка",
   anonymous_purchase_text:

@@ -44,7 +44,7 @@ export const texts = (name: string): Catalogue => ({
   norecommendedvideos: "Рекомендуемых видео пока нет",
   recommendations_menu_caption: "Почему я это вижу?",
   recommendations_caption_tags: "Темы, которые вам интересны",
-  recommendations_caption_users: "Люди, на которых вы реагируете",
+  recommendations_caption_users: "Люди, чьи публикации вам интересны",
   recommendations_caption_disclamer: `Статистика хранится только на вашем устройстве. Она не отправляется ни на серверы ${name}, ни кому-либо еще`,
   recommendations_tags_table_caption: "Тег, вероятность, баллы, дата последней реакции",
   recommendations_tags_completed_caption: "Темы этой публикации",

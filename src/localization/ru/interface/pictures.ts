@@ -19,7 +19,7 @@ export const texts = (): Catalogue => ({
   photolibraryempty: "В галерее нет фото",
   image: "Изображение",
   file: "Файл",
-  e13121: "Изображений не нашлось",
+  e13121: "Изображения не найдены",
   previousPicture: "Предыдущее изображение",
   nextPicture: "Следующее изображение",
   ofPictures: (count) => `из ${count}`,

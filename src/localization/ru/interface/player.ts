@@ -10,7 +10,7 @@ export const texts = (): Catalogue => ({
   playerMute: "Выключить звук",
   playerUnmute: "Включить звук",
   playerVolume: "Громкость",
-  playerPosition: "Место в видео",
+  playerPosition: "Перемотка",
   playerSettings: "Настройки",
   playerSpeed: "Скорость",
   playerNormal: "Обычная",

@@ -14,7 +14,7 @@ export const texts = (): Catalogue => ({
   continuesubscribefeedCaption: "Вы посмотрели все новое от тех, на кого подписаны",
   recommendations: "Рекомендации",
   zeron: "Ничего не нашлось",
-  searchFailed: "Сейчас найти не получилось",
+  searchFailed: "Не удалось выполнить поиск",
   searchStart: "Поиск",
   longreads: "Лонгриды",
   readarticle: "Читать",

@@ -29,7 +29,7 @@ export const texts = (name: string): Catalogue => ({
   e13133: "Поделиться",
   donate: "Пожертвовать",
   postRemoved: "Эта публикация удалена",
-  postNotFound: "Публикация не нашлась",
+  postNotFound: "Публикация не найдена",
   postNotLoaded: "Не удалось загрузить эту публикацию",
   translatePost: "Перевести",
   showOriginal: "Показать оригинал",
@@ -52,7 +52,7 @@ export const texts = (name: string): Catalogue => ({
     counted(count, { one: "комментарий", few: "комментария", many: "комментариев", other: "комментария" }),
   averageRating: (stars) => `Оценка: ${stars} из 5`,
   ownRating: (stars) => `Ваша оценка: ${stars} из 5`,
-  notRated: "Оценок пока нет",
+  notRated: "Пока без оценки",
 
   // Questions with answers to choose from
   pollQuestion: "Вопрос",
