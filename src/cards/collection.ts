@@ -46,5 +46,5 @@ export function stateSign(collection: pCollection): Content {
 }
 
 export function countOf({ contentIds }: pCollection, e: Translate): string {
-  return `${contentIds.length} · ${e("collectionMaterials")}`;
+  return e("collectionCount", contentIds.length);
 }

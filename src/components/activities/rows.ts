@@ -188,7 +188,7 @@ function collectionRow(activity: CollectionActivity, host: RowHost): Template {
       <span class="notice-text">
         <span>${e("a_collection")} <strong dir="auto">${collection.renders.caption()}</strong></span>
         ${about ? html`<q class="clamp" style="--lines: 1" dir="auto">${about}</q>` : nothing}
-        <span class="note">${time(activity, host)} · ${collection.contentIds.length} ${e("collectionMaterials")}</span>
+        <span class="note">${time(activity, host)} · ${e("collectionCount", collection.contentIds.length)}</span>
       </span>
       ${cover ? html`<img class="notice-picture" src="${cover}" alt="" loading="lazy" decoding="async" />` : nothing}
     </button>

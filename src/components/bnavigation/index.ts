@@ -116,7 +116,7 @@ function middle({ app, e, state, on, ...shown }: TemplateData<Data, "bnavigation
   return html`
     <button
       class="bottom-link bottom-write"
-      aria-label="${e("e13133")}"
+      aria-label="${e("newShare")}"
       ?disabled=${!shown.canWrite}
       @click=${on.write}
     >

@@ -115,7 +115,7 @@ function head(collection: pCollection, { view, e, zsdk }: Shown): Template {
           </a>
         </div>
         <p class="row note" style="--gap: var(--space-1)">
-          ${icon("file-text", "small")}${readable?.length ?? contentIds.length} ${e("collectionMaterials")}
+          ${icon("file-text", "small")}${e("collectionCount", readable?.length ?? contentIds.length)}
         </p>
       </div>
       ${about ? html`<p class="collection-about" dir="auto">${about}</p>` : nothing}${buttons(view, e)}

@@ -145,7 +145,7 @@ export class Beside {
       if (top > FAR === isFar) return;
       isFar = !isFar;
       const button = html`
-        <button class="icon-button home-add" aria-label="${e("e13133")}" @click=${open}>${icon("plus")}</button>
+        <button class="icon-button home-add" aria-label="${e("newShare")}" @click=${open}>${icon("plus")}</button>
       `;
       draw(write, isFar ? button : html``);
     };

@@ -1,5 +1,8 @@
 /** Collections of posts. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("de");
 
 export const texts = (): Catalogue => ({
   collections: "Sammlungen",
@@ -29,6 +32,7 @@ export const texts = (): Catalogue => ({
   collectionInputImageChange: "Titelbild der Sammlung ändern",
   collectionMaterialsAdd: "Veröffentlichungen hinzufügen",
   collectionMaterials: "Veröffentlichungen",
+  collectionCount: (count) => counted(count, { one: "Veröffentlichung", other: "Veröffentlichungen" }),
   collectionsShowAll: "Alle Sammlungen anzeigen",
   collectionAuthorCollections: "Sammlungen des Autors",
   collectionMaterialsUnavailable: "Einige Veröffentlichungen sind nicht verfügbar",

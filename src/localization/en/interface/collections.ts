@@ -1,4 +1,7 @@
 /** Collections of posts. */
+import { counting } from "../../plural";
+
+const counted = counting("en");
 export const texts = () => ({
   collections: "Collections",
   emptycollections: "No collections",
@@ -27,6 +30,7 @@ export const texts = () => ({
   collectionInputImageChange: "Change collection cover",
   collectionMaterialsAdd: "Add publications",
   collectionMaterials: "Publications",
+  collectionCount: (count: number) => counted(count, { one: "publication", other: "publications" }),
   collectionsShowAll: "Show all collections",
   collectionAuthorCollections: "Author's collections",
   collectionMaterialsUnavailable: "Some publications are unavailable",

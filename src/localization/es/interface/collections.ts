@@ -1,5 +1,8 @@
 /** Collections of posts. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("es");
 
 export const texts = (): Catalogue => ({
   collections: "Colecciones",
@@ -29,6 +32,7 @@ export const texts = (): Catalogue => ({
   collectionInputImageChange: "Cambiar la portada de la colección",
   collectionMaterialsAdd: "Añadir publicaciones",
   collectionMaterials: "Publicaciones",
+  collectionCount: (count) => counted(count, { one: "publicación", other: "publicaciones" }),
   collectionsShowAll: "Mostrar todas las colecciones",
   collectionAuthorCollections: "Colecciones del autor",
   collectionMaterialsUnavailable: "Algunas publicaciones no están disponibles",

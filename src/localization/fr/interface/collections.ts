@@ -1,5 +1,8 @@
 /** Collections of posts. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("fr");
 
 export const texts = (): Catalogue => ({
   collections: "Collections",
@@ -29,6 +32,7 @@ export const texts = (): Catalogue => ({
   collectionInputImageChange: "Changer la couverture de la collection",
   collectionMaterialsAdd: "Ajouter des publications",
   collectionMaterials: "Publications",
+  collectionCount: (count) => counted(count, { one: "publication", other: "publications" }),
   collectionsShowAll: "Voir toutes les collections",
   collectionAuthorCollections: "Collections de l'auteur",
   collectionMaterialsUnavailable: "Certaines publications ne sont plus disponibles",

@@ -1,5 +1,8 @@
 /** Collections of posts. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("it");
 
 export const texts = (): Catalogue => ({
   collections: "Raccolte",
@@ -29,6 +32,7 @@ export const texts = (): Catalogue => ({
   collectionInputImageChange: "Cambia la copertina della raccolta",
   collectionMaterialsAdd: "Aggiungi post",
   collectionMaterials: "Post",
+  collectionCount: (count) => counted(count, { other: "post" }),
   collectionsShowAll: "Mostra tutte le raccolte",
   collectionAuthorCollections: "Raccolte dell'autore",
   collectionMaterialsUnavailable: "Alcuni post non sono disponibili",

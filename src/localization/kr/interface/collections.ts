@@ -29,6 +29,7 @@ export const texts = (): Catalogue => ({
   collectionInputImageChange: "컬렉션 표지 변경",
   collectionMaterialsAdd: "게시물 추가",
   collectionMaterials: "게시물",
+  collectionCount: (count) => `게시물 ${count}개`,
   collectionsShowAll: "모든 컬렉션 보기",
   collectionAuthorCollections: "작성자의 컬렉션",
   collectionMaterialsUnavailable: "일부 게시물을 볼 수 없습니다",

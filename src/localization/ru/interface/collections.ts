@@ -1,5 +1,8 @@
 /** Collections of posts. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("ru");
 
 export const texts = (): Catalogue => ({
   collections: "Подборки",
@@ -29,6 +32,8 @@ export const texts = (): Catalogue => ({
   collectionInputImageChange: "Сменить обложку подборки",
   collectionMaterialsAdd: "Добавить публикации",
   collectionMaterials: "Публикации",
+  collectionCount: (count) =>
+    counted(count, { one: "публикация", few: "публикации", many: "публикаций", other: "публикации" }),
   collectionsShowAll: "Показать все подборки",
   collectionAuthorCollections: "Подборки автора",
   collectionMaterialsUnavailable: "Некоторые публикации недоступны",

@@ -1,5 +1,8 @@
 /** Collections of posts. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("sr");
 
 export const texts = (): Catalogue => ({
   collections: "Колекције",
@@ -29,6 +32,7 @@ export const texts = (): Catalogue => ({
   collectionInputImageChange: "Промени насловну слику колекције",
   collectionMaterialsAdd: "Додај објаве",
   collectionMaterials: "Објаве",
+  collectionCount: (count) => counted(count, { one: "објава", few: "објаве", other: "објава" }),
   collectionsShowAll: "Прикажи све колекције",
   collectionAuthorCollections: "Колекције аутора",
   collectionMaterialsUnavailable: "Неке објаве нису доступне",
