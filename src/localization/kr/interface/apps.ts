@@ -1,5 +1,6 @@
 /** Mini-apps: the store, permissions, ratings and reviews. */
 import type { Catalogue } from "../../texts";
+import { withParticle } from "../particles";
 
 export const texts = (name: string): Catalogue => ({
   // Mini-apps
@@ -41,7 +42,7 @@ export const texts = (name: string): Catalogue => ({
   deleteapplicationQuestionDevelop:
     "앱을 정말 삭제하시겠습니까? 개발 모드의 앱은 실제로 삭제되지 않으며, 다음에 실행할 때까지 설정만 초기화됩니다.",
   application_settings: "설정",
-  application_close: `${name}(으)로 돌아가기`,
+  application_close: `${withParticle(name, "way")} 돌아가기`,
   application_notexist: "앱을 찾을 수 없거나 앱 서버가 응답하지 않습니다",
 
   // Ratings and reviews

@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   // Complaints
   lowstar1: "지금은 금지된 콘텐츠에만 별 1개나 2개를 줄 수 있습니다:",
-  lowstar_reason_1: "선정물/음란물",
+  lowstar_reason_1: "선정적이거나 음란한 내용",
   lowstar_reason_2: "아동 착취",
   lowstar_reason_3: "직접적인 폭력 위협",
   lowstar_reason_4: "불법 마약",
@@ -15,7 +15,7 @@ export const texts = (name: string): Catalogue => ({
   lowstaragree: "이 게시물에 위와 같은 금지된 콘텐츠가 있음을 확인합니다",
   e13148: "이 게시물을 신고하시겠습니까?",
   lcomlaindialog: "이 게시물을 정말 신고하시겠습니까?",
-  complain_success: "신고가 성공적으로 제출되었습니다",
+  complain_success: "신고가 접수되었습니다",
 
   // The jury
   juryQuestionPost: `다음 이유로 이 게시물이 ${name}에 적합하지 않다는 것을 확인하시겠습니까`,

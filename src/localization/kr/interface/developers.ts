@@ -93,7 +93,7 @@ export const texts = (): Catalogue => ({
     "미니 앱은 Corvella 안에서 실행됩니다. 중간에 스토어를 거치지 않고 이곳의 모든 사용자에게 다가갑니다.",
   miniApp_heroCtaButton: "첫 앱 만들기",
   miniApp_featuresTitle: "기능",
-  miniApp_featureDecentralizedTitle: "문지기가 없습니다",
+  miniApp_featureDecentralizedTitle: "가로막는 회사가 없습니다",
   miniApp_featureDecentralizedDescription: "앱은 블록체인에 등록됩니다. 어떤 회사도 앱을 없앨 수 없습니다.",
   miniApp_featureScalableTitle: "마음껏 키우세요",
   miniApp_featureScalableDescription: "앱은 회원님의 웹사이트입니다. 사용자는 Corvella가 데려옵니다.",

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   thankTheAuthor: "작성자에게 감사 전하기",
   encourageAuthor: "작성자 응원하기",
   donateself: "자신에게는 기부할 수 없습니다",
-  donated: "기부했습니다:",
+  donated: "님이 기부했습니다:",
   incoins: "코인이 그만큼 없습니다",
   yourbalance: "내 잔액",
   sumoftransaction: "금액",

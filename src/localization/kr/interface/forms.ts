@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 export const texts = (): Catalogue => ({
   fieldMissing: "이 입력란을 채워 주세요",
   fieldMissingChoice: "하나를 선택하세요",
-  fieldMissingTick: "계속하려면 선택해야 합니다",
+  fieldMissingTick: "계속하려면 이 항목을 선택하세요",
   fieldNumber: "12.5처럼 숫자로 입력하세요",
   fieldWholeNumber: "정수로 입력하세요",
   fieldUnclear: ({ whole, parts }) =>

@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   moreWithCoins: "계정에 10 ZELT가 있으면 한도가 늘어납니다",
   moreWithReputation: "평판이 100이 되면 한도가 늘어납니다",
   moreWithTrial: "평판이 높은 사용자들이 회원님의 게시물을 평가하면 한도가 늘어납니다",
-  moreInApplication: `${name} 앱에서는 둘 다 더 적게 있어도 됩니다`,
+  moreInApplication: `${name} 앱에서는 코인과 평판이 더 적어도 됩니다`,
 
   // Invitations
   invitesToChat: `${name} 채팅에 회원님을 초대합니다`,

@@ -10,10 +10,10 @@ export const texts = (): Catalogue => ({
   manyMessageExample: "예: a:donate",
   manyEmpty: "목록이 비어 있습니다",
   manyCount: (count) => `주소 ${count}개`,
-  manySkipped: (lines) => `다음 줄은 주소와 금액이 아니어서 제외했습니다: ${lines}`,
-  manyQuestion: ({ total, count }) => `주소 ${count}개로 모두 합해 ${total}를 정말 보내시겠습니까?`,
+  manySkipped: (lines) => `“주소 금액” 형식이 아닌 줄은 제외했습니다(줄 번호: ${lines})`,
+  manyQuestion: ({ total, count }) => `주소 ${count}개로 총 ${total}를 보내시겠습니까?`,
   manyQuestionGroups: ({ groups, total, count }) =>
-    markup`중요! 거래가 <b>${String(groups)}</b>건으로 나뉩니다. 주소 ${String(count)}개로 모두 합해 ${total}를 정말 보내시겠습니까?`,
+    markup`중요! 거래가 <b>${String(groups)}</b>건으로 나뉩니다. 주소 ${String(count)}개로 총 ${total}를 보내시겠습니까?`,
   manyFee: (fee) => `수수료 ${fee}는 금액에서 차감됩니다.`,
   manyUnpaid: (count) => `주소 ${count}개는 아무것도 받지 못했으며 아직 목록에 있습니다.`,
   manyDone: "보낸 내역",

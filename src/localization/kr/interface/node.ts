@@ -6,7 +6,7 @@ export const texts = (name: string): Catalogue => ({
   nodeWalletAdd: "주소를 추가하는 데 시간이 조금 걸릴 수 있습니다. 계속하시겠습니까?",
   nodeEnableNoteHeader: "참고",
   nodeEnableNote:
-    "노드를 켜면 RAM을 최대 5GB까지 사용할 수 있습니다. 메모리가 충분한지 확인하세요. 즐거운 스테이킹 되세요!",
+    "노드를 켜면 RAM을 최대 5GB까지 사용할 수 있습니다. 메모리가 충분한지 확인하세요. 스테이킹을 즐겨 보세요!",
   e13105: "노드 관리",
   e13106: `${name} 노드`,
   e13107: "노드는 앱에서 관리할 수 있습니다",

@@ -1,5 +1,6 @@
 /** Payments and sign-ins that other sites ask for. */
 import type { Catalogue } from "../../texts";
+import { withParticle } from "../particles";
 
 export const texts = (name: string): Catalogue => ({
   pay: "결제",
@@ -39,8 +40,8 @@ export const texts = (name: string): Catalogue => ({
   authLink: "인증 링크",
   undefinedLink: "알 수 없는 링크",
   receiver_address: "받는 사람",
-  authText: `${name}을(를) 통해 사이트에 로그인하시겠습니까?`,
-  authAllow: `${name}(으)로 로그인`,
+  authText: `${withParticle(name, "object")} 통해 사이트에 로그인하시겠습니까?`,
+  authAllow: `${withParticle(name, "way")} 로그인`,
   paymentsOnDevice: "결제",
   scanqrcode: "QR 코드 스캔",
   free: "무료",
@@ -53,7 +54,7 @@ export const texts = (name: string): Catalogue => ({
   external_tTotal: "계정 또는 지갑",
   description: "설명",
   getqrcode: "QR 코드 보기",
-  external_authlink_reg: `인증 링크를 여셨습니다. ${name}(으)로 로그인하려면 가입하거나 계정에 로그인해야 합니다.`,
+  external_authlink_reg: `인증 링크를 여셨습니다. ${withParticle(name, "way")} 로그인하려면 가입하거나 계정에 로그인해야 합니다.`,
   external_sharelink_reg: "공유 링크를 여셨습니다. 공유하려면 가입하거나 계정에 로그인해야 합니다.",
   authHeading: "로그인",
   terms: `${name} 이용 약관`,

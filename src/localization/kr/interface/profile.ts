@@ -1,5 +1,6 @@
 /** The profile editor, and the cover of one's own page. */
 import type { Catalogue } from "../../texts";
+import { withParticle } from "../particles";
 
 export const texts = (name: string): Catalogue => ({
   // Profile
@@ -11,9 +12,9 @@ export const texts = (name: string): Catalogue => ({
   profilePictureChoose: "사진 선택",
   profilePictureRemove: "사진 삭제",
   profileReferrer: "나를 초대한 사용자",
-  profileReferrerRemove: "아무도 나를 초대하지 않음",
+  profileReferrerRemove: "초대받지 않고 가입했습니다",
   uchangeicon: "사진 변경",
-  utip1: `${name}을(를) 사용하려면 먼저 블록체인에 이름을 만들어야 합니다`,
+  utip1: `${withParticle(name, "object")} 사용하려면 먼저 블록체인에 이름을 만들어야 합니다`,
   utip2: "이제 한 단계만 남았습니다",
   upicset: "프로필 사진 설정",
   upic: "프로필 사진",
@@ -31,18 +32,18 @@ export const texts = (name: string): Catalogue => ({
   usavechanges: "변경 사항을 저장하시겠습니까?",
   settings_save: "변경 사항 저장",
   settings_discard: "변경 사항 버리기",
-  e133512: "다른 사용자가 팔로우할지 결정할 수 있도록 자신을 짧게 소개해 주세요",
+  e133512: "어떤 사람인지 짧게 소개해 주세요",
   nametaken: `${name}에서 이미 사용 중인 이름입니다`,
   accountnotfound:
     "블록체인에서 회원님의 계정을 찾을 수 없습니다. 가입 절차가 끝나지 않았거나 인터넷에 연결되어 있지 않을 수 있습니다",
   name20symbols: "이름은 20자를 넘을 수 없습니다",
   namereservedts: "사용자 혼란을 방지하기 위해 이름에 Tessarine을 사용하는 것은 제한됩니다",
-  namereservedcv: `사용자 혼란을 방지하기 위해 이름에 ${name}을(를) 사용하는 것은 제한됩니다`,
+  namereservedcv: `사용자 혼란을 방지하기 위해 이름에 ${withParticle(name, "object")} 사용하는 것은 제한됩니다`,
   reason_changeUserName: "죄송합니다. 선택한 계정 이름이 이미 사용 중입니다. 다른 이름을 선택하세요",
   gotoProfile2: "프로필로 이동",
   e13186: "프로필 수정",
   e13265: "그사이 다른 사용자가 이 이름을 선택했습니다",
-  checkScoreError: `블록체인에서 회원님의 계정을 찾을 수 없습니다. ${name}을(를) 사용하려면 먼저 프로필의 필수 정보를 입력해야 합니다. 지금 입력하시겠습니까?`,
+  checkScoreError: `블록체인에서 회원님의 계정을 찾을 수 없습니다. ${withParticle(name, "object")} 사용하려면 먼저 프로필의 필수 정보를 입력해야 합니다. 지금 입력하시겠습니까?`,
 
   // The cover
   uploadwallpappercaption: "프로필 커버 설정",

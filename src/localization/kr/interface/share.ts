@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Sharing
-  copyLink: "직접 링크 복사",
+  copyLink: "링크 복사",
   includeRefLink: "내 추천 링크 포함",
   shareVia: "다른 앱으로 공유",
   embedding: "임베드",

@@ -1,5 +1,6 @@
 /** Letters to the support, and donations to the makers. */
 import type { Catalogue } from "../../texts";
+import { withParticle } from "../particles";
 
 export const texts = (name: string): Catalogue => ({
   // Requests to the support
@@ -34,42 +35,42 @@ export const texts = (name: string): Catalogue => ({
   // Donations to the makers
   e13077: "기부자 목록에 내 프로필 추가",
   e13078: "도움을 부탁드리는 이유",
-  e13079: `누구나 자유롭게 말할 수 있어야 한다고 믿기에, 저희는 여섯 해 넘게 여가 시간을 들여 ${name}을(를) 만들어 왔습니다.`,
-  e13080: "뒤에 회사가 있는 것도 아니고, 이 일로 돈을 받는 것도 아닙니다.",
-  e13081: `회원님의 기부는 ${name}을(를) 운영하고 더 좋게 만드는 데 쓰입니다.`,
+  e13079: `누구나 자유롭게 말할 수 있어야 한다고 믿기에, 저희는 6년 넘게 여가 시간을 들여 ${withParticle(name, "object")} 만들어 왔습니다.`,
+  e13080: "저희 뒤에는 회사가 없고, 이 일로 돈을 받지도 않습니다.",
+  e13081: `회원님의 기부는 ${withParticle(name, "object")} 운영하고 더 좋게 만드는 데 쓰입니다.`,
   e13082: "감사의 표시",
   e13083: "회원님의 계정에 코인을 선물로 드립니다.",
   e13084: `250 USD 넘게 기부하시면 ${name}의 회원님 이름에 기부자 표시가 붙습니다.`,
-  e13085: `아래에 회원님의 ${name} 프로필을 소개하여 더 많은 사람이 회원님의 글을 찾게 합니다. 원하지 않으시면 알려 주세요.`,
+  e13085: `아래 목록에 회원님의 ${name} 프로필이 실려 더 많은 사람이 회원님의 글을 보게 됩니다. 원하지 않으시면 알려 주세요.`,
   e13086: `지금 ${name} 후원하기`,
   e13087: "비트코인, 라이트코인",
   supportFormTitle: "다른 방법으로 돕고 싶거나 궁금한 점이 있으신가요? 저희에게 알려 주세요",
   addrNotAvailable: (currency) => `${currency} 주소는 현재 사용할 수 없습니다`,
   subject: "제목",
-  e13088: `기부로 ${name}을(를) 후원한 회원`,
+  e13088: `기부로 ${withParticle(name, "object")} 후원한 회원`,
   thankyou: "감사합니다",
   e13089: `기부자 목록에 회원님의 ${name} 프로필을 올리고 싶으시면 기부 정보를 보내 주세요`,
   e13090: "기부하신 내용을 보내 주세요:",
   e13091: "보낼 곳:",
   e13092: "목록에 추가",
   finish: "마치기",
-  donationsWaits: "코인이 도착했는지 매분 확인하고 있습니다",
+  donationsWaits: "코인이 도착했는지 1분마다 확인하고 있습니다",
   e13093: "기부 방법을 선택하세요",
   e13094: "문제가 발생했습니다. 페이지를 새로 고친 뒤 다시 시도하세요 (오류: 0001)",
-  e13095: "자유를 위한 저희의 일을 후원해 주셔서 감사합니다. 한 푼도 헛되이 쓰지 않겠습니다.",
+  e13095: "자유를 위한 저희의 활동을 후원해 주셔서 감사합니다. 한 푼도 헛되이 쓰지 않겠습니다.",
   e13096: "기부 금액을 입력하세요",
   e13097: "문제가 발생했습니다. 페이지를 새로 고친 뒤 다시 시도하세요 (오류: 0002)",
   anotherSupport: `다른 방법으로 ${name} 후원하기`,
-  supportTicketSuccess: `메시지를 보냈습니다. 자원봉사자가 연락드리겠습니다. ${name}을(를) 도와주셔서 감사합니다!`,
+  supportTicketSuccess: `메시지를 보냈습니다. 자원봉사자가 연락드리겠습니다. ${withParticle(name, "object")} 도와주셔서 감사합니다!`,
 
   // The beta test and the move
   e13199: `${name}에 가입하기`,
-  e13200: `${name}(으)로 돌아가기`,
+  e13200: `${withParticle(name, "way")} 돌아가기`,
   e13201: "베타 테스트 참여",
   e13202: `${name} 베타 테스트는 1월 24일에 시작됩니다`,
   e13203: `${name} 베타 테스트를 신청해 주셔서 감사합니다. 준비되는 대로 바로 알려 드리겠습니다.`,
-  bhelperTitle1: "Tessarine이 이사했습니다",
+  bhelperTitle1: "Tessarine이 이전했습니다",
   bhelperTitle2: `자유로운 표현을 위한 ${name}`,
-  bhelperSubtitle1: "Tessarine에 새 보금자리가 생겼습니다",
+  bhelperSubtitle1: "이제 새 주소에서 이용하실 수 있습니다",
   bhelperSubtitle2: "아래 링크로 이동하세요",
 });

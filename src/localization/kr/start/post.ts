@@ -31,7 +31,7 @@ export const texts = (name: string): Catalogue => ({
   translatePost: "번역",
   showOriginal: "원문 보기",
   unabletotranslate: "번역하지 못했습니다. 나중에 다시 시도하세요",
-  lockedaccounta: "신고가 접수되었거나 배심원이 결정하여 이 작성자의 계정이 차단되었습니다",
+  lockedaccounta: "신고 또는 배심원의 결정으로 이 작성자의 계정이 차단되었습니다",
   countviews: (count) => `조회 ${count}회`,
   boosted: "부스트됨",
   postInRelay: "블록체인에 게시하기 전에 게시물을 처리하고 있습니다",
