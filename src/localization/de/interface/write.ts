@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Writing a post
-  newShare: "Neuer Beitrag",
   draftSaved: "Entwurf gespeichert",
   draftNotSaved: "Auf diesem Gerät ist kein Platz mehr: Ihr Entwurf geht mit der Seite verloren",
   draftSetAside:

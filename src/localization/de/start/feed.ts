@@ -17,6 +17,7 @@ export const texts = (): Catalogue => ({
   searchFailed: "Die Suche hat gerade nicht geklappt",
   searchStart: "Suchen",
   longreads: "Longreads",
+  newShare: "Neuer Beitrag",
   readarticle: "Lesen",
   video: "Video",
   audio: "Audio",

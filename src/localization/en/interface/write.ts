@@ -1,7 +1,6 @@
 /** The post composer. */
 export const texts = (name: string) => ({
   // Writing a post
-  newShare: "New post",
   draftSaved: "Draft saved",
   draftNotSaved: "This device has no room left: your draft will be gone with the page",
   draftSetAside: "You have written something else in another window. This post comes back once that one is out",

@@ -15,6 +15,7 @@ export const texts = () => ({
   searchFailed: "We couldn't search just now",
   searchStart: "Search",
   longreads: "Long Reads",
+  newShare: "New post",
   readarticle: "Read",
   video: "Video",
   audio: "Audio",

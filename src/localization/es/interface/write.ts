@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Writing a post
-  newShare: "Nueva publicación",
   draftSaved: "Borrador guardado",
   draftNotSaved: "En este dispositivo no queda espacio: tu borrador se perderá al cerrar la página",
   draftSetAside: "Has escrito otra cosa en otra ventana. Esta publicación volverá cuando hayas publicado la otra",

@@ -17,6 +17,7 @@ export const texts = (): Catalogue => ({
   searchFailed: "Ahora mismo no hemos podido buscar",
   searchStart: "Buscar",
   longreads: "Artículos largos",
+  newShare: "Nueva publicación",
   readarticle: "Leer",
   video: "Video",
   audio: "Audio",

@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Writing a post
-  newShare: "Nouvelle publication",
   draftSaved: "Brouillon enregistré",
   draftNotSaved: "Cet appareil n'a plus de place : votre brouillon disparaîtra avec la page",
   draftSetAside:

@@ -21,6 +21,7 @@ export const texts = (): Catalogue => ({
   searchFailed: "La recherche n'a pas fonctionné cette fois",
   searchStart: "Rechercher",
   longreads: "Articles longs",
+  newShare: "Nouvelle publication",
   readarticle: "Lire",
   video: "Vidéo",
   audio: "Audio",

@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Writing a post
-  newShare: "Nuovo post",
   draftSaved: "Bozza salvata",
   draftNotSaved: "Su questo dispositivo non c'è più spazio: la bozza andrà persa con la pagina",
   draftSetAside: "Hai scritto altro in un'altra finestra. Questo post torna quando l'altro sarà pubblicato",

@@ -20,6 +20,7 @@ export const texts = (): Catalogue => ({
   searchFailed: "La ricerca non è riuscita",
   searchStart: "Cerca",
   longreads: "Articoli lunghi",
+  newShare: "Nuovo post",
   readarticle: "Leggi",
   video: "Video",
   audio: "Audio",

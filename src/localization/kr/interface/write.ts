@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Writing a post
-  newShare: "새 게시물",
   draftSaved: "초안이 저장되었습니다",
   draftNotSaved: "이 기기에 남은 공간이 없습니다. 페이지를 닫으면 초안이 사라집니다",
   draftSetAside: "다른 창에서 다른 글을 쓰셨습니다. 그 글을 올리면 이 게시물이 다시 나타납니다",

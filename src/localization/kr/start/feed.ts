@@ -17,6 +17,7 @@ export const texts = (): Catalogue => ({
   searchFailed: "지금은 검색할 수 없습니다",
   searchStart: "검색",
   longreads: "장문 글",
+  newShare: "새 게시물",
   readarticle: "읽기",
   video: "동영상",
   audio: "오디오",

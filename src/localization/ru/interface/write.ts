@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Writing a post
-  newShare: "Новая публикация",
   draftSaved: "Черновик сохранен",
   draftNotSaved: "На этом устройстве кончилось место: черновик исчезнет вместе со страницей",
   draftSetAside: "В другом окне вы начали другую публикацию. Эта вернется, как только та будет отправлена",

@@ -17,6 +17,7 @@ export const texts = (): Catalogue => ({
   searchFailed: "Не удалось выполнить поиск",
   searchStart: "Поиск",
   longreads: "Лонгриды",
+  newShare: "Новая публикация",
   readarticle: "Читать",
   video: "Видео",
   audio: "Аудио",

@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Writing a post
-  newShare: "Нова објава",
   draftSaved: "Нацрт је сачуван",
   draftNotSaved: "На овом уређају више нема места: нацрт ће нестати кад затворите страницу",
   draftSetAside: "Нешто сте написали у другом прозору. Ова објава се враћа кад она друга изађе",

@@ -17,6 +17,7 @@ export const texts = (): Catalogue => ({
   searchFailed: "Претрага тренутно не ради",
   searchStart: "Претрага",
   longreads: "Дуги текстови",
+  newShare: "Нова објава",
   readarticle: "Прочитај",
   video: "Видео",
   audio: "Аудио",

@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Writing a post
-  newShare: "新帖子",
   draftSaved: "草稿已保存",
   draftNotSaved: "此设备没有空间了：关闭页面后，您的草稿就会丢失",
   draftSetAside: "您在另一个窗口写了别的内容。那篇发布后，这篇帖子就会回来",

@@ -17,6 +17,7 @@ export const texts = (): Catalogue => ({
   searchFailed: "暂时无法搜索",
   searchStart: "搜索",
   longreads: "长文",
+  newShare: "新帖子",
   readarticle: "阅读",
   video: "视频",
   audio: "音频",
