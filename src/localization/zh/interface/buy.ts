@@ -24,7 +24,7 @@ export const texts = (): Catalogue => ({
   zelt_commerce_tag_share_error: "“zelt_commerce”标签只能单独使用。带有此标签的帖子不能包含视频或图片",
   zelt_commerce_info: "用户之间的 ZELT 交易不受管控，风险自负。",
   e13181: "无法创建报价，请重试",
-  e13197: "获取币",
+  e13197: "获取 ZELT",
 
   // Paying in another currency
   notselected: "未选择",
@@ -35,8 +35,8 @@ export const texts = (): Catalogue => ({
   e13076: "扫描此二维码付款",
   e13204: "接收 ZELT 的地址",
   e13205: "选项",
-  e13206: "您得到",
-  e13207: "您付出",
+  e13206: "您收到",
+  e13207: "您支付",
   e13208: "可用",
   e13209: "众筹",
   e13210: "新付款",

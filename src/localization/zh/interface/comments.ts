@@ -17,7 +17,7 @@ export const texts = (name: string): Catalogue => ({
   commentsNew: (count) => `${count} 条新评论`,
   commentsShowAll: (count) => `显示全部评论（${count}）`,
   commentsFold: "只显示最后一条评论",
-  commentsNotLoaded: "评论没有加载出来",
+  commentsNotLoaded: "评论加载失败",
   commentsNone: "还没有人评论",
   commentsOf: "评论",
 
@@ -45,7 +45,7 @@ export const texts = (name: string): Catalogue => ({
   e13034: "是",
   e13035: "否，取消",
   e13036: "显示更早的评论",
-  e13037: "回复",
+  e13037: "全部回复",
   e13038: "写评论",
   e13039: "写评论",
   e13040: "您没有评论权限",
@@ -58,7 +58,7 @@ export const texts = (name: string): Catalogue => ({
   editcomment: "编辑",
   e13122: "最新评论",
   showhiddenComment: "显示",
-  lockedaccountacomment: "这条评论作者的账户已被封禁，原因是有人举报或陪审团作出了裁定",
-  blockedbymeHiddenCommentLabel: "该评论已被隐藏，因为您屏蔽了它的作者",
-  hiddenCommentsLabel: "该评论已被隐藏，因为它的作者评分过低",
+  lockedaccountacomment: "这条评论的作者因被举报或陪审团裁定而被封禁",
+  blockedbymeHiddenCommentLabel: "这条评论已隐藏，因为您屏蔽了它的作者",
+  hiddenCommentsLabel: "这条评论已隐藏，因为它的作者评分过低",
 });

@@ -22,10 +22,10 @@ export const texts = (): Catalogue => ({
 
   // Times
   fewseconds: "几秒前",
-  oneminute: "1分钟前",
+  oneminute: "1 分钟前",
   minutes: (count) => `${count} 分钟前`,
-  tenminutes: "10分钟前",
+  tenminutes: "10 分钟前",
   halfanhour: "半小时前",
-  anhour: "1小时前",
+  anhour: "1 小时前",
   today: "今天",
 });

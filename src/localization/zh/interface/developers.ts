@@ -94,7 +94,7 @@ export const texts = (): Catalogue => ({
   miniApp_instructionsIntro: "您的应用放在您自己的域名上，并通过 HTTPS 提供。",
   miniApp_instructionsFilesNeeded: "该域名的根目录下要有两个文件：",
   miniApp_instructionsManifest: "`b_manifest.json`——包含应用信息的 JSON 文件。",
-  miniApp_instructionsIcon: "`b_icon.png`——应用的图标",
+  miniApp_instructionsIcon: "`b_icon.png`——应用的图标。",
   miniApp_instructionsManifestExample: "b_manifest 文件内容示例：",
   miniApp_instructionsDataMatch: "清单中的名称、ID 和域名必须与这里填写的一致。",
   miniApp_instructionsDevMode: "开发期间，您可以从自己的电脑加载应用。",

@@ -27,17 +27,17 @@ export const texts = (name: string): Catalogue => ({
   showLess: "收起",
   searchedFor: "您搜索过",
   searchBack: "返回全部帖子",
-  commentFor: (author) => `给 ${author}`,
+  commentFor: (author) => `对 ${author} 说`,
   marketplace: "市场",
   donationsToUs: "捐赠",
   chatProduct: "聊天应用",
   copyBuild: (build) => `复制版本号 ${build}`,
   fromsh: "来自",
   period: "周期",
-  periodday: "1天",
-  period3day: "3天",
-  period7day: "1周",
-  period31day: "1个月",
+  periodday: "1 天",
+  period3day: "3 天",
+  period7day: "1 周",
+  period31day: "1 个月",
   period182day: "半年",
 
   // Feeds
@@ -73,5 +73,5 @@ export const texts = (name: string): Catalogue => ({
 
   // Slideshow of a tag
   slideshow: "幻灯片",
-  slidesNone: "暂无内容。此页面每半分钟查看一次。",
+  slidesNone: "暂无内容。此页面每半分钟自动查看一次。",
 });

@@ -4,8 +4,8 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   // Leaving for another site
   anotherSiteHeader: "其他网站",
-  anotherSiteCaption: "此链接通向的网站不属于我们：",
-  anotherSiteDisc: `您在那里看到的内容，${name} 的开发者不负责任。请不要把个人信息提供给您不了解的网站。`,
+  anotherSiteCaption: "此链接会打开不属于我们的网站：",
+  anotherSiteDisc: `${name} 的开发者不对您在那里看到的内容负责。请不要把个人信息提供给您不了解的网站。`,
   openOriginal: "打开原帖",
 
   // What the phone says while the application is in the background

@@ -74,6 +74,6 @@ export const texts = (name: string): Catalogue => ({
   gotovendrix: "前往 Vendrix",
   windows7: "下载 Windows 7 版",
   download: "下载",
-  e13011: `安装 ${name} 桌面应用后，您将继续完成注册。`,
+  e13011: `请先安装 ${name} 桌面应用，然后继续注册。`,
   e13012: `如果 ${name} 没有开始下载，请点击这里安装。`,
 });

@@ -6,9 +6,9 @@ export const texts = (name: string): Catalogue => ({
   limitLeft: ({ left, most }) => `剩余 ${left} / ${most}`,
   limitsUsed: "您的部分限额已经用完",
   limitsLow: "您的部分限额快用完了",
-  moreWithCoins: "账户中有 10 ZELT，就能做得更多",
-  moreWithReputation: "信誉达到 100，就能做得更多",
-  moreWithTrial: "信誉高的用户给您的帖子评分后，您就能做得更多",
+  moreWithCoins: "账户中有 10 ZELT，限额就会提高",
+  moreWithReputation: "信誉达到 100，限额就会提高",
+  moreWithTrial: "信誉高的用户给您的帖子评分后，限额就会提高",
   moreInApplication: `在 ${name} 应用中，这两项的要求都更低`,
 
   // Invitations

@@ -20,7 +20,7 @@ export const texts = (): Catalogue => ({
   manyArrived: "已发送",
   manyWaits: "等待中，会自动发送",
   manyUnclear: "可能已经到账，请不要重复付款",
-  splitTitle: "分份发送",
+  splitTitle: "拆分发送",
   splitKey: "私钥",
   splitKeyHint: "留空：币从您的账户扣除",
   splitKeyWrong: "这不是私钥",
@@ -32,6 +32,6 @@ export const texts = (): Catalogue => ({
   splitNoAmount: "请输入金额",
   splitTooSmall: "份数太多，这笔金额不够分",
   splitPieces: "分成",
-  splitStay: "在此之前请保持此窗口打开：密钥不会被保存",
+  splitStay: "在此之前请不要关闭此窗口：私钥不会被保存",
   splitDone: "成功！",
 });

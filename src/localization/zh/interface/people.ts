@@ -28,8 +28,8 @@ export const texts = (name: string): Catalogue => ({
 
   // Search
   searchRecent: "最近搜索",
-  searchbytext: "按文本搜索：",
-  searchbytags: "按标签搜索：",
+  searchbytext: "按文本搜索",
+  searchbytags: "按标签搜索",
   e13156: "缩小搜索范围",
   e13157: "没有找到相关内容：",
   e13158: "请换个词试试。",
@@ -47,5 +47,5 @@ export const texts = (name: string): Catalogue => ({
   recommendations_caption_disclamer: `统计数据只保存在您的设备上，不会发送到 ${name} 服务器，也不会发送给其他任何人`,
   recommendations_tags_table_caption: "标签、概率、分数、最后互动日期",
   recommendations_tags_completed_caption: "这篇帖子的主题",
-  recommendations_tags_anotherShares: "按这些标签推荐的其他发布内容",
+  recommendations_tags_anotherShares: "按这些标签推荐的其他帖子",
 });

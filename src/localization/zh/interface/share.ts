@@ -26,7 +26,7 @@ export const texts = (name: string): Catalogue => ({
   e13175: "匹配的标签",
   e13176: "地址类型",
   sendMessenger: "在聊天中发送",
-  shareviagroupemail: "邮件",
+  shareviagroupemail: "电子邮件",
   shareviagroupmessenger: "即时通讯",
   shareviagroupsocial: "社交网络",
   shareviagroupblog: "博客",

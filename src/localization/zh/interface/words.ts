@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   emojiAdd: "添加表情",
   emojiPick: "表情",
   emojiPeople: "笑脸与人物",
-  emojiFailed: "表情没有加载出来，请重试",
+  emojiFailed: "表情加载失败，请重试",
   mentionPeople: "可以提到的用户",
   searchEmpty: "清空输入框",
   searchFound: (count) => `${count} 条建议`,

@@ -11,7 +11,7 @@ export const texts = (): Catalogue => ({
   e13138: "热门帖子",
   empty: "暂无内容",
   lloadprevwithtags: "显示带有这些标签的新帖子",
-  continuesubscribefeedCaption: "您关注的人发布的新帖子，您都看完了",
+  continuesubscribefeedCaption: "您关注的人的新帖子都看完了",
   recommendations: "推荐",
   zeron: "没有找到相关内容",
   searchFailed: "暂时无法搜索",

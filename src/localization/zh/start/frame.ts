@@ -32,13 +32,13 @@ export const texts = (name: string): Catalogue => ({
 
   // Pages that are not there
   page404Title: "这里没有这个页面",
-  page404Text: "链接可能已经过期，也可能在途中丢了一个字母。",
+  page404Text: "链接可能已经失效，也可能少了一个字母。",
   page404Home: "回到首页",
   skipToContent: "跳到正文",
-  e404: "404错误",
+  e404: "404 错误",
   e404e: "找不到页面，请回到首页",
 
   // Screens that are still to come
-  notBuiltTitle: "这里还没有建好",
-  notBuiltText: (path) => `“${path}”页面会随后续版本推出。`,
+  notBuiltTitle: "这里还在建设中",
+  notBuiltText: (path) => `“${path}”页面会在后续版本中推出。`,
 });
