@@ -78,8 +78,8 @@ export const texts = (name: string): Catalogue => ({
   keyHint:
     "Schreiben Sie ihn auf und bewahren Sie das Papier zu Hause auf. Einen anderen Weg zurück gibt es nicht, und wir können ihn Ihnen nicht schicken",
   keyWarning: "Wer diesen Schlüssel sieht, kann in Ihrem Namen schreiben und bezahlen",
-  signUpMotto: "Ihre Worte. Ihr Schlüssel.",
-  signUpPromise: "Niemand kann für Sie unterschreiben, und niemand kann Ihnen das Wort verbieten",
+  signUpMotto: "Ihre Worte. Ihr\u00A0Schlüssel.",
+  signUpPromise: "Niemand kann für Sie unterschreiben, und niemand kann Ihnen den Mund verbieten",
   signUpDoneHint: "Ihr Name ist auf dem Weg in die Blockchain. Lesen und schreiben können Sie schon jetzt",
   signUpStep: ({ step, steps }) => `Schritt ${step} von ${steps}`,
   createnewcontinue: "Weiter",

@@ -2,7 +2,7 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
-  shareAuthor: "Diesen Autor teilen",
+  shareAuthor: "Seite des Autors teilen",
   authorSince: (date) => `Hier seit ${date}`,
   authorFollowers: () => "Follower",
   authorFollows: "gefolgt",

@@ -44,7 +44,7 @@ export const texts = (): Catalogue => ({
   collectionNewItem: "Neue Sammlung",
   collectionContains: "Bereits in dieser Sammlung",
   collectionAlreadyContains: "Diese Veröffentlichung ist bereits in der Sammlung",
-  collectionCoverAdd: "Titelbild hinzufügen",
+  collectionCoverAdd: "Titelbild",
   collectionCoverHint: "Klicken Sie oder ziehen Sie ein Bild hierher. Am besten passt ein quadratisches",
   collectionCoverChange: "Ändern",
   collectionInputCaptionPlaceholder: "Zum Beispiel: Das Beste des Monats",
@@ -52,7 +52,7 @@ export const texts = (): Catalogue => ({
   collectionOptional: "(optional)",
   collectionMaterialsEmpty: "Noch keine Veröffentlichungen",
   collectionMaterialsEmptyHint:
-    "Fügen Sie der Sammlung Veröffentlichungen hinzu. Ihre Reihenfolge ändern Sie durch Ziehen",
+    "Fügen Sie der Sammlung Veröffentlichungen hinzu. Die Reihenfolge ändern Sie durch Ziehen",
   collectionMaterialsDragHint: "Zum Ändern der Reihenfolge ziehen",
   collectionMove: ({ name, place, count }) => `${name} verschieben, Platz ${place} von ${count}`,
   collectionMoveUp: "Nach oben",

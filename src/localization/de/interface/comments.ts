@@ -37,7 +37,7 @@ export const texts = (name: string): Catalogue => ({
 
   // Below posts
   signToComment: "Zum Kommentieren anmelden",
-  e13029: "Die Nachricht ist leer",
+  e13029: "Sie haben noch nichts geschrieben",
   e13030: "Dieser Kommentar ist zu lang. Bitte kürzen Sie ihn ein wenig",
   e13031: "Kommentar teilen",
   e13032: "Diesen Kommentar wirklich löschen?",

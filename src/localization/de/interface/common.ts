@@ -15,7 +15,7 @@ export const texts = (): Catalogue => ({
   showmore: "Mehr anzeigen",
   showall: "Alle anzeigen",
   successcopied: "Text wurde erfolgreich kopiert",
-  urlsuccesscopied: "Link wurde erfolgreich kopiert",
+  urlsuccesscopied: "Link kopiert",
 
   // Waiting
   pleasewait: "Bitte warten",

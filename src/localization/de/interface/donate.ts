@@ -8,7 +8,7 @@ export const texts = (name: string): Catalogue => ({
   donationwela: `${name}-Überweisung`,
   donationwelan: "oder eine andere Währung",
   donateTo: (author) => `An ${author} spenden`,
-  successfullycopiedaddress: "Die Adresse wurde kopiert",
+  successfullycopiedaddress: "Adresse kopiert",
   thankTheAuthor: "Dem Autor danken",
   encourageAuthor: "Den Autor ermutigen",
   donateself: "Sie können nicht an sich selbst spenden",

@@ -26,7 +26,7 @@ export const texts = (name: string): Catalogue => ({
   topicHide: (topic) => `${topic} ausblenden`,
   topicTagsHint: "Beiträge mit einem dieser Tags gehören zum Thema.",
   tagsLater: "Vorerst nur Ihre eigenen. Die anderen kommen, sobald Sie wieder verbunden sind.",
-  countMore: (count) => `Noch ${count}`,
+  countMore: (count) => (count === 1 ? "1 weiteres" : `${count} weitere`),
   showLess: "Weniger anzeigen",
   searchedFor: "Ihre Suche",
   searchBack: "Zurück zu allen Beiträgen",

@@ -18,7 +18,7 @@ export const texts = (name: string): Catalogue => ({
   saveqrcode: "QR-Code speichern",
   congratulations: markup`Herzlichen Glückwunsch! Sie sind jetzt bei <span class="tslabel">${name}</span>`,
   creatingpreloader: "Ihr Konto wird erstellt",
-  removepaste: "Einfügen geht hier nicht, damit Sie sicher sind, dass Sie den Schlüssel aufgeschrieben haben",
+  removepaste: "Einfügen ist hier ausgeschaltet, damit Sie den Schlüssel wirklich aufschreiben",
   keysnotmatch: "Die Schlüssel stimmen nicht überein",
   confirmkey: "Privaten Schlüssel bestätigen",
   confirmkeyLabel: markup`Bitte bestätigen Sie Ihren privaten Schlüssel. Geben Sie ihn ein oder <b>laden Sie den QR-Code hoch</b>`,

@@ -5,7 +5,8 @@ export const texts = (name: string): Catalogue => ({
   // The invitation to the desktop application
   loc_caption: "Hallo",
   popupApplicationTitle: "Besser auf dem Computer",
-  popupApplicationText: "Die App hebt Videos für später auf, geht durch Tor und spricht selbst mit dem Netzwerk.",
+  popupApplicationText:
+    "Die App speichert Videos für später, verbindet sich über Tor und spricht direkt mit dem Netzwerk.",
   popupApplicationDownload: (application) => `${application} herunterladen`,
   popupApplicationFailed: "Der Download hat nicht angefangen",
   popupApplicationPage: "Download-Seite öffnen",

@@ -14,7 +14,7 @@ export const texts = (): Catalogue => ({
   manyMessageExample: "Beispiel: a:donate",
   manyEmpty: "Die Liste ist leer",
   manyCount: (count) => counted(count, ADDRESS),
-  manySkipped: (lines) => `In diesen Zeilen stehen nicht Adresse und Betrag, sie werden ausgelassen: ${lines}`,
+  manySkipped: (lines) => `In diesen Zeilen fehlt die Adresse oder der Betrag, sie werden ausgelassen: ${lines}`,
   manyQuestion: ({ total, count }) => `Möchten Sie wirklich ${total} an ${counted(count, ADDRESS)} senden?`,
   manyQuestionGroups: ({ groups, total, count }) =>
     markup`WICHTIG! Zahl der Transaktionen: <b>${String(groups)}</b>. Möchten Sie wirklich ${total} an ${counted(count, ADDRESS)} senden?`,

@@ -20,7 +20,7 @@ export const texts = (): Catalogue => ({
   upvoteCommentMessage: " hat Ihren Kommentar gelikt",
   downvoteShareMessage: "hat Ihren Beitrag schlecht bewertet",
   ntnow: "Jetzt",
-  ntlasthour: "In dieser Stunde",
+  ntlasthour: "In der letzten Stunde",
   nttoday: "Heute",
   ntyesterday: "Gestern",
   ntmounth: "In diesem Monat",
@@ -53,7 +53,7 @@ export const texts = (): Catalogue => ({
   hideallnotifications: "Alle ausblenden",
   notificationsTurnOffQ: "Keine Benachrichtigungen mehr von diesem Benutzer?",
   e13141: "Sie haben keine Benachrichtigungen",
-  noticesWillStand: "Hier stehen dann Bewertungen, Antworten und Münzen.",
+  noticesWillStand: "Hier erscheinen Bewertungen, Antworten und erhaltene Münzen.",
   noticesOffline: "Die Liste kommt von selbst wieder.",
-  noticeOfSystem: "Benachrichtigung vom System",
+  noticeOfSystem: "Systemnachricht",
 });

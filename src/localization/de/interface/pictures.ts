@@ -6,7 +6,7 @@ export const texts = (): Catalogue => ({
   e13177: "Foto hochladen",
   photohassizegreater: (megabytes) =>
     `Ihr Foto ist größer als ${megabytes} MB. Bitte laden Sie ein Foto mit weniger als ${megabytes} MB hoch.`,
-  invalidformat: "Diese Art von Bild geht nicht. Erlaubt sind nur PNG und JPEG",
+  invalidformat: "Dieses Bildformat geht nicht. Erlaubt sind nur PNG und JPEG",
   imagegallery: "Bildergalerie",
   useselected: "Auswahl verwenden",
   addAccessToLibrary: "Zugriff auf die Galerie erlauben",

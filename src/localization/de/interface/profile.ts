@@ -24,7 +24,7 @@ export const texts = (name: string): Catalogue => ({
   uchanges: "Sie haben nichts geändert",
   uchangesvalid: "Bitte geben Sie einen Namen ein",
   uname: "Name",
-  unickname: "Spitzname",
+  unickname: "Benutzername",
   ulanguage: "Sprache",
   uabout: "Über mich",
   uwebsite: "Website",

@@ -6,7 +6,7 @@ export const texts = (): Catalogue => ({
   emojiPick: "Emoji",
   emojiPeople: "Smileys und Menschen",
   emojiFailed: "Die Emoji ließen sich nicht laden. Bitte versuchen Sie es erneut",
-  mentionPeople: "Menschen, die gemeint sein können",
+  mentionPeople: "Wen möchten Sie erwähnen?",
   searchEmpty: "Feld leeren",
   searchFound: (count) => (count === 1 ? "1 Vorschlag" : `${count} Vorschläge`),
   tagAdd: (tag) => `#${tag} hinzufügen`,

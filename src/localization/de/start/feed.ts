@@ -28,5 +28,5 @@ export const texts = (): Catalogue => ({
   unseenPosts: "neu",
   topicsAndTags: "Themen und Tags",
   inUse: "ausgewählt",
-  moreOfAuthor: ({ count, name: author }) => `Noch ${count} von ${author}`,
+  moreOfAuthor: ({ count, name: author }) => `Noch ${count} ${count === 1 ? "Beitrag" : "Beiträge"} von ${author}`,
 });
