@@ -2,9 +2,9 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
-  clearLocal: "Vider le stockage local",
+  clearLocal: "Effacer les données locales",
   clearLocalActions: "Effacer les informations de transaction",
-  clearLocalQuestion: "Voulez-vous vraiment vider le stockage local ?",
+  clearLocalQuestion: "Voulez-vous vraiment effacer les données locales ?",
   rpending: "En attente",
   object_comment: "Commentaire",
   object_userInfo: "Profil",
@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   object_cScore: "Note de commentaire",
   object_subscribePrivate: "Abonnement privé",
   object_subscribe: "Abonnement",
-  object_unsubscribe: "Fin d'abonnement",
+  object_unsubscribe: "Désabonnement",
   object_blocking: "Blocage",
   object_unblocking: "Déblocage",
   object_complainShare: "Signalement",

@@ -1,6 +1,9 @@
 /** Boosting a post, and the history of boosts. */
 import { markup } from "../../../base/safe-html";
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("fr");
 
 export const texts = (): Catalogue => ({
   boost: "Booster",
@@ -35,5 +38,5 @@ export const texts = (): Catalogue => ({
   boosts_show: "Voir",
   boosts_txcopied: "Transaction copiée",
   boosts_summary_stat: ({ count = 0, amount = "0" } = {}) =>
-    `${count} ${count === 1 ? "boost" : "boosts"} · ${amount} ZELT`,
+    `${counted(count, { one: "boost", other: "boosts" })} · ${amount} ZELT`,
 });

@@ -27,12 +27,13 @@ export const texts = (): Catalogue => ({
   howToBuy: "Comment acheter des ZELT",
   zelt_commerce_tag_share_error:
     "Le tag zelt_commerce doit être seul, et sa publication ne peut contenir ni vidéo ni image",
-  zelt_commerce_info: "Personne ne contrôle les échanges de ZELT entre particuliers : vous les faites à vos risques.",
+  zelt_commerce_info:
+    "Personne ne contrôle les échanges de ZELT entre particuliers : ils se font à vos risques et périls.",
   e13181: "Nous n'avons pas pu créer l'offre. Réessayez",
   e13197: "Obtenir des pièces",
 
   // Paying in another currency
-  notselected: "Rien de choisi",
+  notselected: "Aucun choix",
   donation: "Don",
   e13074: (minutes) =>
     `En attente du paiement. L'adresse est valable ${counted(minutes, { one: "minute", other: "minutes" })}`,

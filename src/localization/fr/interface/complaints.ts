@@ -7,7 +7,7 @@ export const texts = (name: string): Catalogue => ({
   lowstar_reason_1: "Érotisme ou pornographie",
   lowstar_reason_2: "Exploitation d'enfants",
   lowstar_reason_3: "Menace directe de violence",
-  lowstar_reason_4: "Stupéfiants illégaux",
+  lowstar_reason_4: "Drogues illégales",
   lowstar_reason_5: "Contenu protégé par le droit d'auteur",
   lowstar_reason_6: "Spam",
   lowstar2: "Ne donnez pas 1 ou 2 étoiles pour d'autres raisons.",

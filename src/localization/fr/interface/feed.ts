@@ -26,7 +26,7 @@ export const texts = (name: string): Catalogue => ({
   topicHide: (topic) => `Masquer ${topic}`,
   topicTagsHint: "Les publications qui portent un de ces tags font partie du thème.",
   tagsLater: "Seulement les vôtres pour le moment. Les autres viendront quand la connexion sera revenue.",
-  countMore: (count) => `${count} de plus`,
+  countMore: (count) => counted(count, { one: "autre", other: "autres" }),
   showLess: "Voir moins",
   searchedFor: "Votre recherche",
   searchBack: "Retour au fil général",
@@ -58,7 +58,7 @@ export const texts = (name: string): Catalogue => ({
   "Top Posts Over": "Les mieux notées sur",
   "Most Discussed Over": "Les plus commentées sur",
   "Top videos": "Meilleures vidéos",
-  bestFirst: "Les meilleures d'abord",
+  bestFirst: "Meilleures d'abord",
   topnext: "Suivantes",
   topprevious: "Précédentes",
   topactual: "Retour aux plus récentes",
@@ -68,7 +68,7 @@ export const texts = (name: string): Catalogue => ({
   optimizationtip: (count) =>
     counted(count, { one: "publication déjà vue, masquée", other: "publications déjà vues, masquées" }),
   optimizationtip_show: "Voir",
-  e13134: "Nous n'avons rien trouvé",
+  e13134: "Aucun résultat",
 
   // Why something is recommended
   whyTags: "Parce que ces thèmes vous intéressent :",

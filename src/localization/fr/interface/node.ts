@@ -37,7 +37,7 @@ export const texts = (name: string): Catalogue => ({
   easyNode_e10019: "Supprimer le programme et les données",
   easyNode_e10020: "Portefeuille",
   easyNode_e10021: "État",
-  easyNode_e10022: "Demande en cours...",
+  easyNode_e10022: "Demande en cours…",
   easyNode_e10023: "Staking",
   easyNode_e10024: "Si vous avez déjà déposé des ZELT dans le nœud, attendez que tous les blocs soient synchronisés",
   easyNode_e10025: "Solde",

@@ -31,7 +31,7 @@ export const texts = (name: string): Catalogue => ({
   searchbytext: "Rechercher par texte",
   searchbytags: "Rechercher par tags",
   e13156: "Pour préciser la recherche",
-  e13157: "Nous n'avons rien trouvé pour",
+  e13157: "Aucun résultat pour",
   e13158: "Essayez d'autres mots.",
   e13159: "Saisissez ce que vous cherchez",
   e13146: "Il n'y a plus d'autres publications",

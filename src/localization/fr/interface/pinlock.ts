@@ -3,8 +3,8 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
   pinlock_title: "Verrouillage par code PIN",
-  pinlock_welcome: (person) => `Bon retour, ${person}`,
-  pinlock_welcomeanon: "Bon retour",
+  pinlock_welcome: (person) => `Heureux de vous revoir, ${person}`,
+  pinlock_welcomeanon: "Heureux de vous revoir",
   pinlock_enter: "Saisissez votre code PIN",
   pinlock_current: "Saisissez votre code PIN actuel",
   pinlock_new: "Créez un code PIN",

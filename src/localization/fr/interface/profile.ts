@@ -47,7 +47,7 @@ export const texts = (name: string): Catalogue => ({
   // The cover
   uploadwallpappercaption: "Couverture du profil",
   uploadwallpapperuploadTitle: "Choisir une image",
-  uploadwallpapperGiferror: "Les images Gif ne sont pas acceptées",
+  uploadwallpapperGiferror: "Les images GIF ne sont pas acceptées",
   setcoverquestion: "Voulez-vous utiliser cette photo comme couverture de votre profil ?",
   setcoverquestionyes: "Oui, l'utiliser",
   setcoverquestionno: "Non",

@@ -2,7 +2,7 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
-  subi: "Vous suivez",
+  subi: "Suivi",
   unsub: "Ne plus suivre",
   joined: "Inscrit",
   uposts: "Publications",
@@ -17,7 +17,7 @@ export const texts = (): Catalogue => ({
   blockedusers: "Utilisateurs bloqués",
   anoblocked: "Cet utilisateur n'a bloqué personne",
   aynoblocked: "Vous n'avez bloqué personne",
-  youarefollowing: "Vous suivez",
+  youarefollowing: "Suivi",
   follow: "Suivre",
   noticesOfPosts: (name) => `Notifications des nouvelles publications : ${name}`,
   blockuser: "Bloquer l'utilisateur",

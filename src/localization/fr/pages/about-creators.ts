@@ -3,7 +3,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   ContentCreatorsMainBoard: "Pour ceux qui créent",
-  ContentCreatorsMainBoard1: "Écrivez, filmez, dessinez, enregistrez, et gagnez de l'argent avec",
+  ContentCreatorsMainBoard1: "Écrivez, filmez, dessinez, enregistrez : ici, cela rapporte",
   ContentCreatorsImgAndText: "Publiez vos vidéos",
   ContentCreatorsImgAndText1: "Téléversez les nouvelles, importez les anciennes.",
   ContentCreatorsImgAndText2: "Passez en direct quand vous voulez.",

@@ -61,5 +61,5 @@ export const texts = (name: string): Catalogue => ({
   contentCreators: "Pour les créateurs",
   howItWorks: "Comment ça marche",
   insteadOf: "Au lieu de",
-  alternativeTo: "À la place de...",
+  alternativeTo: "À la place de…",
 });

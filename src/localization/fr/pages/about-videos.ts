@@ -29,7 +29,7 @@ export const texts = (name: string): Catalogue => ({
   aboutYoutubeImgAndText4: "Des vidéos sur de nombreux serveurs",
   aboutYoutubeImgAndText5: "Beaucoup de gens font tourner des serveurs vidéo pour le réseau.",
   aboutYoutubeImgAndText6: "Si l'un s'arrête, les autres continuent.",
-  aboutYoutubeImgAndText7: "Payé par ceux qui aiment",
+  aboutYoutubeImgAndText7: "Payé par ceux qui apprécient",
   aboutYoutubeImgAndText8:
     "Vos spectateurs peuvent vous remercier avec des pièces. Elles vont droit dans votre portefeuille, et personne ne prend de commission.",
   aboutYoutubeImgAndText9: "Des directs",

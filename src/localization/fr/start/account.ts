@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   signin: "Se connecter",
   signinHint: "Douze mots ou une clé privée",
   showSecret: "Afficher ce que vous avez saisi",
-  keyFromFile: "La prendre dans une image ou un fichier",
+  keyFromFile: "Lire une image ou un fichier",
   secretLocked:
     "Votre clé est bien sur cet appareil, mais elle est illisible pour le moment. Fermez cette page et rouvrez-la, ou saisissez la clé ici",
   secretNotKept:
