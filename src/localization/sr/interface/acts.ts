@@ -10,7 +10,7 @@ export const texts = (): Catalogue => ({
   object_userInfo: "Профил",
   object_upvoteShare: "Оцена објаве",
   object_cScore: "Оцена коментара",
-  object_subscribePrivate: "Приватно праћење",
+  object_subscribePrivate: "Праћење с обавештењима",
   object_subscribe: "Праћење",
   object_unsubscribe: "Престанак праћења",
   object_blocking: "Блокирање",

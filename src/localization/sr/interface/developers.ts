@@ -92,7 +92,7 @@ export const texts = (): Catalogue => ({
     "Мини-апликације раде унутар апликације Corvella. Ваша апликација стиже до свих овде, без продавнице као посредника.",
   miniApp_heroCtaButton: "Направи прву апликацију",
   miniApp_featuresTitle: "Шта добијате",
-  miniApp_featureDecentralizedTitle: "Без вратара",
+  miniApp_featureDecentralizedTitle: "Без ичије дозволе",
   miniApp_featureDecentralizedDescription:
     "Ваша апликација је уписана на блокчејну. Ниједна компанија не може да је уклони.",
   miniApp_featureScalableTitle: "Простор за раст",

@@ -70,7 +70,7 @@ export const texts = (name: string): Catalogue => ({
   e13134: "Нисмо ништа нашли",
 
   // Why something is recommended
-  whyTags: "Јер волите да читате о овоме:",
+  whyTags: "Зато што радо читате о овоме:",
   whyGone: "Разлог више није сачуван на овом уређају",
   interestPoints: (count) => counted(count, { one: "бод", few: "бода", other: "бодова" }),
 

@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // Sign-in
-  loadqrcode: "Отпреми QR код",
+  loadqrcode: "Учитај QR код",
   staysafe: "На заједничком уређају то није безбедно. Желите ли да наставите?",
   or: "или",
 
@@ -21,7 +21,7 @@ export const texts = (name: string): Catalogue => ({
   removepaste: "Лепљење је овде искључено, да бисте били сигурни да сте записали кључ",
   keysnotmatch: "Кључеви се не поклапају",
   confirmkey: "Потврдите свој приватни кључ",
-  confirmkeyLabel: markup`Потврдите свој приватни кључ. Упишите га у поље или <b>отпремите QR код</b>`,
+  confirmkeyLabel: markup`Потврдите свој приватни кључ. Упишите га у поље или <b>учитајте QR код</b>`,
   repeatetocreate: "Направи други кључ",
   confirmcreate: "Направи налог",
   joinnow: "Придружи се",

@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   limitsHint: "Обнављају се у року од једног дана",
   limitLeft: ({ left, most }) => `Остало: ${left} од ${most}`,
   limitsUsed: "Нека ограничења сте достигли",
-  limitsLow: "Близу сте неких ограничења",
+  limitsLow: "Приближили сте се неким ограничењима",
   moreWithCoins: "Са 10 ZELT на налогу можете више",
   moreWithReputation: "С репутацијом од 100 можете више",
   moreWithTrial: "Моћи ћете више кад ваше објаве оцене људи с високом репутацијом",

@@ -2,9 +2,9 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
-  subi: "Пратите",
+  subi: "Пратим",
   unsub: "Не прати више",
-  joined: "На мрежи од",
+  joined: "Овде од",
   uposts: "Објаве",
   myuposts: "Моје објаве",
   followers2: "Пратиоци",
@@ -17,7 +17,7 @@ export const texts = (): Catalogue => ({
   blockedusers: "Блокирани корисници",
   anoblocked: "Овај корисник није блокирао никога",
   aynoblocked: "Нисте блокирали никога",
-  youarefollowing: "Пратите",
+  youarefollowing: "Пратим",
   follow: "Прати",
   noticesOfPosts: (name) => `Обавештења о новим објавама: ${name}`,
   blockuser: "Блокирај корисника",

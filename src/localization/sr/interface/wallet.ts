@@ -14,7 +14,7 @@ export const texts = (): Catalogue => ({
   wbalance: "Стање",
   wpercente: "Удео",
   waddaddress: "Додај адресу",
-  wrecieveon: "Прими на",
+  wrecieveon: "Где примате новчиће",
   wcopyshareorcreate: "Копирајте и поделите своју адресу или направите линк за плаћање",
   wdgetlink: "Направи линк",
   wdqrcode: "Направи QR код",

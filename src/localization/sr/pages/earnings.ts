@@ -21,7 +21,7 @@ export const texts = (): Catalogue => ({
   monet_increaseearnings_title: "Како да зарадите више",
   monet_increaseearnings_text1: "Пишите редовно, и то о ономе што знате.",
   monet_increaseearnings_text2: "Одговарајте људима који коментаришу ваше објаве.",
-  monet_increaseearnings_text3: "Делите своје објаве с Corvella-а на другим сајтовима уз свој позивни линк.",
+  monet_increaseearnings_text3: "Делите своје објаве из мреже Corvella на другим сајтовима, уз свој позивни линк.",
   monet_footer_1: "Пишите на Corvella-у и зарађујте Zeltcoin",
   monet_signup: "Придружи се мрежи Corvella",
   monet_footer_2: "Имате питање? Пишите подршци.",

@@ -16,7 +16,7 @@ export const texts = (name: string): Catalogue => ({
 
   // Menus and footer
   signinmenu: "Пријави се",
-  signupmenu: "Региструј се",
+  signupmenu: "Нови налог",
   aboutmenu: "сазнај више",
   aboutus: "О нама",
   footerLanguage: "Језик",
