@@ -1,5 +1,6 @@
 /** Below a post: its stars, how many have commented, and what people can do with it. */
 import { compressedNumber } from "../base/number-text";
+import { tenths } from "../page/tenths";
 import type { pShare } from "../payloads/shown-post";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import type { IconName } from "../ui/icon-names";
@@ -46,7 +47,7 @@ export function stars(
   const { scnt, myVal } = post;
   const { rate } = controls;
   const average = averageOf(post);
-  const says = myVal ? e("ownRating", myVal) : scnt > 0 ? e("averageRating", average.toFixed(1)) : e("notRated");
+  const says = myVal ? e("ownRating", myVal) : scnt > 0 ? e("averageRating", tenths(average)) : e("notRated");
   const canRate = rate !== undefined && !myVal && !isMine;
   const star = (value: number) => html`
     <button
@@ -71,7 +72,7 @@ export function stars(
 function ratings(post: pShare, { e, controls, place }: CardHost): Content {
   if (post.scnt === 0) return nothing;
   const { scores } = controls;
-  const average = averageOf(post).toFixed(1);
+  const average = tenths(averageOf(post));
   const count = e("ratingsCount", post.scnt);
   const words = html`<strong>${average}</strong> <span class="wide-post">${count}</span>`;
   if (!scores) return html`<span class="count-button">${words}</span>`;

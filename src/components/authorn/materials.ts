@@ -1,6 +1,7 @@
 /** Everything that an author has written, as a table of contents, and single posts with arrows to their neighbours in it. */
 import { shortened } from "../../base/text";
 import type { Translate } from "../../localization/texts";
+import { tenths } from "../../page/tenths";
 import type { ContentGroup } from "../../platform/feeds/contents.service";
 import { html, icon, nothing, type Template } from "../../ui/html";
 
@@ -42,7 +43,7 @@ export function contentsList(
                         aria-current="${txid === material ? "true" : nothing}"
                       >
                         <span class="author-material" dir="auto">${shortened(caption, LONGEST)}</span>
-                        ${score > 0 ? html`<span class="note row number" style="--gap: var(--space-1)">${score.toFixed(1)} ${icon("star-fill", "small")}</span>` : nothing}
+                        ${score > 0 ? html`<span class="note row number" style="--gap: var(--space-1)">${tenths(score)} ${icon("star-fill", "small")}</span>` : nothing}
                       </a>
                     </li>
                   `,

@@ -4,6 +4,7 @@ import { postHref, wordsIn } from "../../cards/post-body";
 import { nameOf, person } from "../../cards/person";
 import { relationButtons } from "../../cards/relation";
 import { shortened } from "../../base/text";
+import { tenths } from "../../page/tenths";
 import type { pShare } from "../../payloads/shown-post";
 import { html, nothing, type Template } from "../../ui/html";
 import { pictureAddress } from "../../ui/pictures";
@@ -39,7 +40,7 @@ function small(post: pShare, host: View["host"]): Template {
   const { e } = host;
   const { caption, message } = wordsIn(post, host);
   const picture = pictureAddress(post.images[0] ?? "");
-  const figures = [post.scnt > 0 ? averageOf(post).toFixed(1) : "", e("commentsCount", post.comments)];
+  const figures = [post.scnt > 0 ? tenths(averageOf(post)) : "", e("commentsCount", post.comments)];
   return html`
     <a class="small-post ${picture ? "" : "small-post-words"}" href="${postHref(post)}">
       ${picture ? html`<img src="${picture}" alt="" loading="lazy" decoding="async" />` : nothing}

@@ -3,6 +3,7 @@ import { stars } from "../../cards/post-figures";
 import { CodedError } from "../../base/coded-error";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { tenths } from "../../page/tenths";
 import { rifticker } from "../../page/ticker";
 import type { pShare } from "../../payloads/shown-post";
 import { withChanges } from "../../records/records-of";
@@ -218,7 +219,7 @@ function summary(given: ReadonlyMap<string, number>, e: TemplateData<Data>["e"])
   return html`
     <div class="rating-sum">
       <p class="rating-average">
-        <strong>${(sum / given.size).toFixed(1)}</strong><span class="note">${e("ratingsCount", given.size)}</span>
+        <strong>${tenths(sum / given.size)}</strong><span class="note">${e("ratingsCount", given.size)}</span>
       </p>
       <div class="rating-bars" role="img" aria-label="${said}">
         ${shares.map(

@@ -8,6 +8,7 @@ import { averageOf } from "../../cards/post-figures";
 import { openPost, pressedPost } from "../../cards/post-opening";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { tenths } from "../../page/tenths";
 import { wordsOf } from "../../payloads/article-text";
 import type { pShare } from "../../payloads/shown-post";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -212,7 +213,7 @@ function otherPost(post: pShare, { zsdk }: TemplateData<Data, "recommendationinf
           ><span dir="auto">${post.caption || shortened(wordsOf(post.message), TITLE)}</span></span
         >
         <span class="person-note"
-          >${[author, post.scnt > 0 && averageOf(post).toFixed(1)].filter(Boolean).join(" · ")}</span
+          >${[author, post.scnt > 0 && tenths(averageOf(post))].filter(Boolean).join(" · ")}</span
         >
       </span>
     </a>

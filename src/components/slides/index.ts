@@ -5,6 +5,7 @@ import { face, nameOf } from "../../cards/person";
 import { averageOf } from "../../cards/post-figures";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { tenths } from "../../page/tenths";
 import { wordsOf } from "../../payloads/article-text";
 import type { pShare } from "../../payloads/shown-post";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -109,7 +110,7 @@ function index({ e, app, zsdk, tag, batches, isLoading }: TemplateData<Data, "sl
           </div>
           ${
             post.scnt > 0
-              ? html`<span class="slide-stars">${icon("star-fill")}${averageOf(post).toFixed(1)}</span>`
+              ? html`<span class="slide-stars">${icon("star-fill")}${tenths(averageOf(post))}</span>`
               : nothing
           }
         </footer>

@@ -3,6 +3,7 @@ import type { Screen } from "../../frame/screen";
 import type { ScreenId } from "../../frame/screen-ids";
 import type { LabelKey } from "../../localization/texts";
 import type { UserStateRecord } from "../../net/wire/records";
+import { tenths } from "../../page/tenths";
 import type { IconName } from "../../ui/icon-names";
 
 /** Lists and notices that the hub draws itself; all others are screens. */
@@ -38,8 +39,6 @@ interface Plan {
   readonly alone?: true;
 }
 
-const TENTHS = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
-
 export function entriesOf(screen: Screen<"userpage">, state: UserStateRecord | undefined): readonly Entry[] {
   const { app, Actions, e, errors, platform, sdk, user, zsdk } = screen;
   const { map, mobileview, zeltdisable, shell } = app;
@@ -50,12 +49,7 @@ export function entriesOf(screen: Screen<"userpage">, state: UserStateRecord | u
   const count = (number = 0) => number !== 0 && number.toLocaleString(app.localization.tag);
   const balance = Actions.getCurrentAccount()?.actualBalance().actual ?? 0;
   const reputation = state?.reputation ?? 0;
-  const standing = [
-    reputation !== 0 && reputation.toLocaleString(app.localization.tag, TENTHS),
-    state?.trial && e("stp"),
-  ]
-    .filter(Boolean)
-    .join(" · ");
+  const standing = [reputation !== 0 && tenths(reputation), state?.trial && e("stp")].filter(Boolean).join(" · ");
   const canEarn = !zeltdisable && isValid && sdk.users.checkMonetizationOpportunity(user.address.value);
 
   const plans: readonly Plan[] = [

@@ -1,6 +1,7 @@
 /** How an account's standing looks: its reputation, what it may still do, and what would give it more. */
 import type { TemplateData } from "../../frame/screen";
 import type { UserStateRecord } from "../../net/wire/records";
+import { tenths } from "../../page/tenths";
 import type { Advice, Limit } from "../../platform/people/user-state";
 import { html, icon, nothing, type Template } from "../../ui/html";
 
@@ -37,7 +38,10 @@ export function index(data: Shown): Template {
 function reputation({ e, standing, on }: Shown): Template {
   return html`
     <section class="row">
-      <div class="stat"><span class="note">${e("srep")}</span><strong>${standing.reputation ?? "–"}</strong></div>
+      <div class="stat">
+        <span class="note">${e("srep")}</span
+        ><strong>${standing.reputation === undefined ? "–" : tenths(standing.reputation)}</strong>
+      </div>
       ${standing.trial === undefined ? nothing : html`<span class="label">${e(standing.trial ? "stp" : "stpg")}</span>`}
       <button class="icon-button push" aria-label="${e("trialreputationtipaction")}" @click=${on.explain}>
         ${icon("question")}
