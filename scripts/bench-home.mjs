@@ -215,7 +215,7 @@ export async function scroll({ selector, posts, step }) {
     const now = await new Promise((resolve) => requestAnimationFrame(resolve));
     frames.push(now - last);
     last = now;
-    for (const { id, dataset } of document.querySelectorAll(selector)) seen.add(dataset.key ?? id);
+    for (const el of document.querySelectorAll(selector)) seen.add(el.dataset.key ?? (el.id || el));
   }
   observer.disconnect();
   // A millisecond for the clock

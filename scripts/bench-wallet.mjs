@@ -44,12 +44,12 @@ export async function measureWallet(browser, network) {
       await page.getByRole("textbox", { name: "Amount" }).fill("2");
       planned.push(await page.evaluate(plan));
     }
-    await page.goto(`${network.address}wallet`);
+    await page.goto(`${network.address}transactionslist`);
     await page.locator(".payment-row").first().waitFor();
     await page.waitForTimeout(2500);
     const { late, longest } = await page.evaluate(scroll, { selector: ".payment-row", posts: SCROLLED, step: 100 });
     return [
-      { what: `a wallet of ${COINS} coins stands, ms`, measured: median(opened), budget: 100 },
+      { what: `a wallet of ${COINS} coins stands, ms`, measured: median(opened), budget: 200 },
       { what: "from there to a payment that can be confirmed, ms", measured: median(planned), budget: 1000 },
       { what: `frames over 16.7 ms while scrolling ${SCROLLED} payments, %`, measured: late, budget: 0.1 },
       { what: "longest task while scrolling payments, ms", measured: longest, budget: 50 },

@@ -4,6 +4,7 @@ import "./build.mjs";
 import { measureHome } from "./bench-home.mjs";
 import { measurePlayer } from "./bench-player.mjs";
 import { measureThread } from "./bench-thread.mjs";
+import { measureWallet } from "./bench-wallet.mjs";
 import { ensureChromium, findChromium, root } from "./setup.mjs";
 
 ensureChromium();
@@ -23,10 +24,12 @@ await network.close();
 const samples = await startNetwork({ folder: await buildSamples(join(root, ".cache/bench")) });
 const thread = await measureThread(browser, samples);
 const films = await measurePlayer(browser, samples);
+// Last: its owner is richer than anybody else in that world
+const wallet = await measureWallet(browser, samples);
 await browser.close();
 await samples.close();
 
-const rows = [...home, ...thread, ...films, ...benchmarkFeed(), ...benchmarkSigning()];
+const rows = [...home, ...thread, ...films, ...wallet, ...benchmarkFeed(), ...benchmarkSigning()];
 for (const { what, measured, budget } of rows)
   console.log(`${what}: ${measured.toFixed(1)}${budget ? ` (budget ${budget})` : ""}`);
 if (rows.some(({ measured, budget }) => budget && measured > budget)) process.exitCode = 1;
