@@ -167,7 +167,12 @@ export class WidgetWindow implements Wnd {
     const { noCloseBack, allowHide, parallaxselector, reversePrlx } = this.#options;
     const back = el.querySelector(".wndback");
     if (back && !noCloseBack) {
-      const press = () => (allowHide && this.minimizeOnBgClick ? this.hide() : this.#close(true));
+      const press = (event: Event) => {
+        // The second half of a double press, whose first has closed a menu over the window
+        if (event instanceof MouseEvent && event.detail > 1) return;
+        if (allowHide && this.minimizeOnBgClick) this.hide();
+        else this.#close(true);
+      };
       this.#scope.listen(back, "click", press);
     }
     const sheet = el.querySelector<HTMLElement>(".wndinner");
