@@ -140,7 +140,7 @@ function paid(
 ): Template {
   const canOpen = canTell && sale.c_url && sale.c_url_type === "redirect";
   return html`
-    ${entry.txid ? html`<p class="notice notice-good" role="status">${icon("check-circle")}${e("external_paySucc_details")}</p>` : nothing}
+    ${entry.txid ? html`<p class="notice notice-good" role="status">${icon("check-circle")}<span>${e("external_paySucc_details")}</span></p>` : nothing}
     ${trouble(problem || sellers)} ${busy ? html`<p class="note" role="status">${busy}</p>` : nothing}
     ${
       canOpen
@@ -158,12 +158,15 @@ function paid(
 function open(view: View, paying: Paying): Content {
   const { app, e } = view;
   const { address, busy, canPay, contact, form, isOver, isOwn, isUnderWay, problem, request, secondsLeft } = paying;
-  if (isOwn) return html`<p class="notice">${icon("info")}${e("payment_myaddress")}</p>`;
+  if (isOwn) return html`<p class="notice">${icon("info")}<span>${e("payment_myaddress")}</span></p>`;
   if (isUnderWay) {
     const words = e(paying.outcome?.status === "waiting" ? "walletWaits" : "walletUnclear");
-    return html`<p class="notice" role="status">${icon("clock")}${words}</p>`;
+    return html`<p class="notice" role="status">${icon("clock")}<span>${words}</span></p>`;
   }
-  if (isOver) return html`<p class="notice notice-bad" role="status">${icon("clock")}${e("external_linkExpired")}</p>`;
+  if (isOver)
+    return html`<p class="notice notice-bad" role="status">
+      ${icon("clock")}<span>${e("external_linkExpired")}</span>
+    </p>`;
   const sources: readonly Source[] = request.anonimus ? ["wallet"] : ["all", "user", "wallet"];
   const { c_url, s_url } = request;
   return html`
@@ -206,7 +209,9 @@ function open(view: View, paying: Paying): Content {
 }
 
 function trouble(problem: string): Content {
-  return problem ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}${problem}</p>` : nothing;
+  return problem
+    ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}<span>${problem}</span></p>`
+    : nothing;
 }
 
 /** "1:05:09" */

@@ -32,7 +32,7 @@ function form(e: Translate, purchase: Purchase): Template {
     <form class="stack" novalidate @submit=${submit}>
       ${purchase.form.draw()}
       ${rate > 0 ? html`<p class="note amount">1 ZELT = ${rate.toFixed(PRICE_DECIMALS)} ${currency.toUpperCase()}</p>` : nothing}
-      ${isHinted ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}${e("e13211")}</p>` : nothing}
+      ${isHinted ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}<span>${e("e13211")}</span></p>` : nothing}
       <div class="row">
         ${
           deals.length > 0

@@ -206,7 +206,7 @@ function send(view: View): Template | typeof nothing {
   return framed(
     view,
     html`
-      ${isFromLink ? html`<p class="notice notice-accent">${icon("warning-circle")}${e("walletFromLink")}</p>` : nothing}
+      ${isFromLink ? html`<p class="notice notice-accent">${icon("warning-circle")}<span>${e("walletFromLink")}</span></p>` : nothing}
       <form class="stack" @submit=${form.submit(() => void plan())}>
         ${form.draw()}
         <button class="button button-strong button-wide" ?disabled=${isBusy}>
