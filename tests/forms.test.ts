@@ -155,7 +155,7 @@ test("a finger chooses a receiver", async () => {
 test("values are chosen out of a tree, by hand and by their code", async () => {
   const page = await openPage("forms");
   const value = () => page.evaluate(() => window.formTools.others.values.trades);
-  const search = page.getByRole("searchbox", { name: "Search Code" });
+  const search = page.getByRole("searchbox", { name: "Search" });
   await search.pressSequentially("1071");
   await search.press("Enter");
   expect([await value(), await search.inputValue()]).toEqual([["1071"], ""]);

@@ -90,9 +90,14 @@ test.each([{ touch: false }, { touch: true }])(
       }, depth);
       // Pictures and previews have come
       await page.waitForTimeout(1000);
-      const before = await place(page);
+      const [post, height] = await place(page);
       await page.reload();
-      await expect.poll(() => place(page)).toEqual(before);
+      // Pages scroll by whole pixels, posts end between them
+      const moved = async () => {
+        const [present, now] = await place(page);
+        return present === post ? Math.abs(Number(now) - Number(height)) : Infinity;
+      };
+      await expect.poll(moved).toBeLessThanOrEqual(1);
     }
   },
 );
