@@ -113,6 +113,17 @@ test("a language brings as much as the page has asked for, before or after it wa
   expect([late.e("createPost"), late.e("aboutOpen")]).toEqual(["Beitrag", "Discover Corvella"]);
 });
 
+test("who changes the language without a connection reads the words of the one before, not their keys", async () => {
+  const language = localization({
+    de: async () => pieces(german, { onlyGerman: "Beitrag" } as Catalogue),
+    ru: () => Promise.reject(new TypeError("Failed to fetch")),
+  });
+  await language.lightSet("de");
+  await language.more("interface");
+  await language.lightSet("ru");
+  expect([language.key, language.lookup("onlyGerman"), language.lookup("e999")]).toEqual(["ru", "Beitrag", "e999"]);
+});
+
 test("a language that fails or hangs leaves English, and the next request tries again", async () => {
   vi.useFakeTimers();
   const load = vi

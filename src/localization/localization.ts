@@ -70,9 +70,18 @@ export class Localization {
 
   /** For keys that are put together at run time, such as those of error codes. Unknown ones come back as they are. */
   lookup(key: string, value?: unknown): CatalogueText {
-    const entry = this.#others.get(this.#key)?.find(key) || this.#english.find(key);
+    const entry = this.#others.get(this.#key)?.find(key) || this.#english.find(key) || this.#foreign(key);
     const text = typeof entry === "function" ? (entry as (value: unknown) => CatalogueText)(value) : entry;
     return (text as CatalogueText | undefined) || key;
+  }
+
+  /** Whoever changes the language without a connection still reads words, those of the language before. */
+  #foreign(key: string): unknown {
+    for (const texts of this.#others.values()) {
+      const text = texts.find(key);
+      if (text) return text;
+    }
+    return undefined;
   }
 
   /**
