@@ -131,7 +131,9 @@ function index({ e, tags, chosen, seen, isWhole, isPart, canClear, on }: Templat
           <bdi>${shownTag(tag)}</bdi>
         </button>`;
   };
-  const hidden = tags.length - seen;
+  // What somebody has chosen elsewhere is never folded away
+  const shown = tags.filter((tag, place) => place < seen || chosen.get(tag)?.fixed === false);
+  const hidden = tags.length - shown.length;
   return html`
     <section class="side-block" aria-label="${e("categoryTags")}">
       <h2 class="section-title side-title title-tools">
@@ -147,7 +149,7 @@ function index({ e, tags, chosen, seen, isWhole, isPart, canClear, on }: Templat
         </span>
       </h2>
       <div class="tag-cloud">
-        ${tags.slice(0, seen).map(one)}
+        ${shown.map(one)}
         ${
           hidden > 0 || isWhole
             ? html`<button class="tag" aria-expanded="${isWhole}" @click=${on.fold}>
