@@ -253,6 +253,8 @@ class Home {
   /** Beside the feed, where it can be watched while the others wait. */
   readonly #watch = (v: string): void => {
     this.#screen.nav.api.history.addParameters({ v });
+    // Who is quicker than what stands beside the feed finds it open then
+    this.#address = { ...this.#address, v };
     this.#beside?.watch(v);
   };
 
