@@ -13,6 +13,8 @@ import type { ChatElement } from "./element";
 
 const LOOK = 100;
 const PATIENCE = 60_000;
+/** Milliseconds in which the chat tells its server of a new address for push messages. */
+const PUSHERS = 15_000;
 
 export class Chat implements ChatBridge {
   readonly app: Application;
@@ -172,6 +174,14 @@ export class Chat implements ChatBridge {
   changeFcm(token: string): void {
     this.pushToken = token;
     this.#element?.refresh();
+    this.#scope.timeout(() => void this.#reportPushers().catch(() => {}), PUSHERS);
+  }
+
+  async #reportPushers(): Promise<void> {
+    const server = this.core?.mtrx;
+    if (!server) return;
+    const { reportPushers } = await import("../../notify/pushers");
+    await reportPushers(server, this.pushToken, this.app.Logger);
   }
 
   changeMobile = (): void => this.#element?.refresh();

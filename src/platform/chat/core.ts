@@ -2,6 +2,7 @@
  * What the chat element and the application offer each other. The element is a package of its own, `chat/zudoro-zazerev.min.js` beside the
  * application; it finds `link` and `unlink` among its own properties and calls them when it is ready and when it goes.
  */
+import type { PushingServer } from "../../notify/pushers";
 
 export interface SharedThings {
   readonly messages?: readonly string[];
@@ -31,7 +32,7 @@ export interface ChatCore {
   cancelshare?(): void;
   getNotificationsCount(): number;
   updateUser(): void;
-  readonly mtrx?: {
+  readonly mtrx?: PushingServer & {
     shareInChat(room: string, things: SharedThings): Promise<void>;
     deactivateAccount(): Promise<void>;
     transaction(room: string, txid: string): void;

@@ -1,0 +1,105 @@
+/**
+ * A choice of feeds that needs little room: one list, with the posts that have come to each, and a button for topics and tags. No address
+ * leads here. Who wants it, for instance at the page's top, gives it a place there.
+ */
+import type { Scope } from "../../base/scope";
+import type { Application } from "../../frame/application";
+import { splitHref } from "../../frame/href";
+import type { LabelKey } from "../../localization/texts";
+import type { Counter } from "../../platform/feeds/new-materials";
+import { choice } from "../../ui/forms/choice-fields";
+import { Form } from "../../ui/forms/form";
+import { html, icon } from "../../ui/html";
+import { draw } from "../../ui/insert";
+
+interface Feed {
+  readonly label: LabelKey;
+  readonly counter?: Counter;
+  readonly if?: (app: Application) => boolean;
+}
+
+const FEEDS: Readonly<Record<string, Feed>> = {
+  index: { label: "e13136", counter: "common" },
+  "index?r=sub": { label: "e13137", counter: "sub" },
+  "index?r=recommended": { label: "discussed" },
+  "index?video=1": { label: "video", counter: "video" },
+  "index?r=saved": {
+    label: "downloaded",
+    if: (app) => app.savesupported() || app.savesupportedForBrowser(),
+  },
+  "index?r=jury": { label: "jury", counter: "jury", if: ({ sdk }) => sdk.user.isjury() },
+};
+/** Larger numbers of new posts say nothing more. */
+const MOST = 99;
+
+export class TopPanel {
+  readonly #app: Application;
+  readonly #el: HTMLElement;
+  readonly #form;
+
+  constructor(app: Application, el: HTMLElement, scope: Scope) {
+    this.#app = app;
+    this.#el = el;
+    const { e } = app.localization;
+    const fields = () => ({
+      contents: choice({ label: e("feeds"), choices: this.#choices, value: this.#present, placeholder: "" }),
+    });
+    this.#form = new Form(e, fields, { draw: () => this.show(), changed: () => this.#open() });
+    const { categories, newmaterials } = app.sdk;
+    scope.hear(app.nav.clbks.history, () => this.#form.clear());
+    scope.hear(newmaterials.clbks.update, () => this.show());
+    for (const changes of [categories.clbks.tags, categories.clbks.selected]) scope.hear(changes, () => this.show());
+    scope.own(() => draw(el, html``));
+  }
+
+  get #choices(): Readonly<Record<string, string>> {
+    const { localization, sdk } = this.#app;
+    const counts = sdk.newmaterials.storage;
+    const feeds = Object.entries(FEEDS).filter(([, feed]) => feed.if?.(this.#app) !== false);
+    return Object.fromEntries(
+      feeds.map(([link, { label, counter }]) => {
+        const count = Math.min((counter && counts[counter]) ?? 0, MOST);
+        const name = localization.e(label);
+        return [link, count > 0 ? `${name} (${count})` : name];
+      }),
+    );
+  }
+
+  /** Empty for a feed that isn't among them. */
+  get #present(): string {
+    const { path, parameters } = splitHref(this.#app.nav.get.href());
+    const { r, video } = parameters;
+    const link = video ? "index?video=1" : r ? `index?r=${r}` : "index";
+    return path === "index" && Object.hasOwn(FEEDS, link) ? link : "";
+  }
+
+  #open(): void {
+    const { contents } = this.#form.values;
+    if (contents) void this.#app.nav.api.load({ href: contents, history: true }).catch(() => {});
+  }
+
+  /** They belong to the home screen. */
+  readonly #openTopics = (): void => {
+    if (!this.#app.module("main")) return;
+    void this.#app.nav.api.load({ id: "leftpanel", inWnd: true, essenseData: {} }).catch(() => {});
+  };
+
+  show(): void {
+    const { localization, sdk } = this.#app;
+    const isFiltered = Object.keys(sdk.categories.choices().tags).length > 0;
+    draw(
+      this.#el,
+      html`
+        ${this.#form.draw()}
+        <button
+          class="icon-button"
+          aria-label="${localization.e("topicsAndTags")}"
+          aria-pressed="${isFiltered}"
+          @click=${this.#openTopics}
+        >
+          ${icon("funnel")}
+        </button>
+      `,
+    );
+  }
+}
