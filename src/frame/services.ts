@@ -78,6 +78,8 @@ export interface ChatBridge {
   connectWith: string | undefined;
   joinRoom: string | undefined;
   connect(): Promise<void>;
+  /** Takes the person's account from the chat's server. Fails with "matrixchat.core" when the chat that they use isn't there. */
+  deactivateAccount(): Promise<void>;
   /** Begins, for who is signed in and wants it. */
   init(): Promise<void>;
   newBlock(): void;

@@ -4,10 +4,9 @@ import { OwnAccount } from "../../platform/people/account";
 import { UserStates } from "../../platform/people/user-state";
 import { Users } from "../../platform/people/users";
 import type { CorvellaApplication } from "../application";
-import { laterKeepers } from "../later/keepers";
 
 export default (app: CorvellaApplication): Partial<PlatformSdk> => ({
-  user: new OwnAccount(app, { lists: app.accountLists, links: app.ownLinks, keepers: laterKeepers }),
+  user: new OwnAccount(app, { lists: app.accountLists, links: app.ownLinks }),
   users: new Users(app),
   ustate: new UserStates(app),
 });

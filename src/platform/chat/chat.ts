@@ -143,6 +143,7 @@ export class Chat implements ChatBridge {
   readonly gopage = async (page: string): Promise<void> => (await this.waitFor())?.gopage(page);
 
   async deactivateAccount(): Promise<void> {
+    if (!this.app.meta.chat) return;
     if (!this.core) throw new CodedError("matrixchat.core");
     await this.core.mtrx?.deactivateAccount();
   }

@@ -5,7 +5,7 @@ import { DeleteAccount, Settings } from "../../payloads/account";
 import { SubscribePrivate } from "../../payloads/relations";
 import type { ShownAct } from "../../queue/action";
 import { html } from "../../ui/html";
-import { referrerOf, type AccountHost, type OwnSettings, type Step } from "./account";
+import { referrerOf, type OwnSettings, type Step } from "./account";
 
 type App = Pick<
   Application,
@@ -14,12 +14,10 @@ type App = Pick<
 
 export class AccountActs {
   readonly #app: App;
-  readonly #host: AccountHost;
   readonly #me: string;
 
-  constructor(app: App, host: AccountHost, me = app.user.address.value) {
+  constructor(app: App, me = app.user.address.value) {
     this.#app = app;
-    this.#host = host;
     this.#me = me;
   }
 
@@ -85,7 +83,7 @@ export class AccountActs {
    * keep something.
    */
   async deleteaccount(progress: (step?: Step) => void = () => {}): Promise<readonly string[]> {
-    const { sdk, zsdk, Actions, user } = this.#app;
+    const { sdk, zsdk, Actions, platform, user } = this.#app;
     // Another window may change the account meanwhile, and each step deletes what belongs to whoever is signed in
     const begin = (step: Step) => {
       if (user.address.value !== this.#me) throw new CodedError("notprepared");
@@ -109,13 +107,14 @@ export class AccountActs {
       const left: string[] = [];
       for (const step of ["removePeertube", "removeMatrix"] as const) {
         begin(step);
-        left.push(...(await this.#host.keepers[step]().catch((error: unknown) => [String(codeOf(error, step))])));
+        left.push(...(await this.#leave[step]().catch((error: unknown) => [String(codeOf(error, step))])));
       }
 
       begin("removeBB");
       await Actions.addActionAndSendIfCan(new DeleteAccount(), undefined, this.#me);
       for (const type of ["userInfo", "userState"] as const) zsdk.clear.all(type, this.#me);
-      this.#app.platform.deletedtest.add(this.#me);
+      platform.deletedtest.add(this.#me);
+      platform.matrixchat.destroy();
       await sdk.ustate.me(true);
       await sdk.user.get(true);
       return left;
@@ -123,4 +122,27 @@ export class AccountActs {
       progress();
     }
   }
+
+  /** Servers outside the chain that keep something of the person's. Each step answers where something is left. */
+  readonly #leave = {
+    removePeertube: async (): Promise<readonly string[]> => {
+      const { peertubeHandler } = this.#app.sdk;
+      const leave = (host: string) =>
+        peertubeHandler.removeAccount(this.#me, { host }).then(
+          () => [],
+          () => [host],
+        );
+      return (await Promise.all((await peertubeHandler.allServers()).map(leave))).flat();
+    },
+    removeMatrix: async (): Promise<readonly string[]> => {
+      const { matrixchat } = this.#app.platform;
+      try {
+        await matrixchat.deactivateAccount();
+        return [];
+      } finally {
+        matrixchat.destroy();
+        void matrixchat.init().catch(reportError);
+      }
+    },
+  };
 }

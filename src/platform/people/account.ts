@@ -37,8 +37,6 @@ type App = Pick<
 export interface AccountHost {
   readonly lists: AccountLists;
   readonly links: Pick<OwnLinks, "thislink">;
-  /** Servers outside the chain that keep something of the person's. Each answers what it could not remove. */
-  readonly keepers: Readonly<Record<"removePeertube" | "removeMatrix", () => Promise<readonly string[]>>>;
 }
 
 export type Step = "prepare" | "removePeertube" | "removeMatrix" | "removeBB";
@@ -57,12 +55,10 @@ const COUNTED_SINCE = { main: 1_420_300, test: 302_900 };
 
 export class OwnAccount extends Trust {
   readonly #app: App;
-  readonly #host: AccountHost;
 
   constructor(app: App, host: AccountHost) {
     super(app, host.lists, host.links);
     this.#app = app;
-    this.#host = host;
   }
 
   /** Loads the profile with the accounts that it follows and blocks. */
@@ -167,7 +163,7 @@ export class OwnAccount extends Trust {
   async #acts(): Promise<AccountActs> {
     const me = this.myAddress;
     const { AccountActs: Acts } = await import("./account-acts");
-    return new Acts(this.#app, this.#host, me);
+    return new Acts(this.#app, me);
   }
 }
 

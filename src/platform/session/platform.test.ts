@@ -280,7 +280,7 @@ test("whoever brought the person here is offered once, however many blocks come 
   const ask = vi.fn(async () => false);
   Object.assign(app, { Actions: { getCurrentAccount: () => account }, widgets: { ask } });
   Object.assign(app.zsdk.userInfo, { load: async () => {} });
-  const acts = new AccountActs(app, {} as never);
+  const acts = new AccountActs(app);
   await Promise.all([acts.subscribeRef(), acts.subscribeRef()]);
   expect([ask.mock.calls.length, localStorage.getItem("mesubscribeRef")]).toEqual([1, null]);
 });
@@ -291,22 +291,25 @@ test("an account that was left while it is being deleted takes no other one with
   const coins = { updateUnspents: async () => [{}], actualBalance: () => ({ actual: 1 }) };
   const account = { ...coins, prepareAction: () => ({ prepareTransaction }) };
   const addActionAndSendIfCan = vi.fn();
+  const deactivateAccount = vi.fn();
+  const removeAccount = vi.fn(async () => {
+    me = "other";
+  });
   Object.assign(app, {
     Actions: { getCurrentAccount: () => account, addActionAndSendIfCan },
-    sdk: { ustate: { me: async () => ({}) } },
+    sdk: {
+      ustate: { me: async () => ({}) },
+      peertubeHandler: { allServers: async () => ["films.example"], removeAccount },
+    },
+    platform: { matrixchat: { deactivateAccount } },
   });
-  const removeMatrix = vi.fn();
-  const removePeertube = vi.fn(async () => {
-    me = "other";
-    return [];
-  });
-  const acts = new AccountActs(app, { keepers: { removePeertube, removeMatrix } } as never);
+  const acts = new AccountActs(app);
   // Fresh coins can't be spent yet: nothing is deleted before it is sure that the account can go
   prepareTransaction.mockRejectedValueOnce(new CodedError("actions_noinputs_wait"));
   await expect(acts.deleteaccount()).rejects.toMatchObject({ code: "balance" });
-  expect(removePeertube).not.toHaveBeenCalled();
+  expect(removeAccount).not.toHaveBeenCalled();
   await expect(acts.deleteaccount()).rejects.toMatchObject({ code: "notprepared" });
-  expect([removeMatrix.mock.calls, addActionAndSendIfCan.mock.calls]).toEqual([[], []]);
+  expect([deactivateAccount.mock.calls, addActionAndSendIfCan.mock.calls]).toEqual([[], []]);
 });
 
 test("own figures are refreshed every ten minutes, and a failed restart can be tried again", async () => {
