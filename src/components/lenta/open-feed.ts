@@ -116,7 +116,10 @@ export class OpenFeed {
     if (this.#kept) {
       this.#say(this.#kept.sign);
       takeShapes(this.#kept.shapes);
-      await this.#list.restore(this.#kept.list);
+      // Who was at the top also sees what has come above the posts
+      const isTop = this.#kept.scrolled === 0;
+      if (isTop) this.#screen.actions.scroll(0);
+      await this.#list.restore({ ...this.#kept.list, ...(isTop && { place: undefined }) });
       this.#part("posts").ariaBusy = "false";
       this.#prepareRest();
       if (this.#kept.isStored) void this.#countNewer();
