@@ -183,7 +183,7 @@ test("who has forgotten the PIN signs out in all windows, and none shows what it
   }
 });
 
-test("a change between accounts opens no lock, and takes none away", async () => {
+test("a change to another account takes the PIN along, and opens no lock", async () => {
   const page = await openWithPin();
   const other = await page.context().newPage();
   await other.goto(network.address);
@@ -200,6 +200,11 @@ test("a change between accounts opens no lock, and takes none away", async () =>
   };
   await change("Wren Okafor");
   await other.getByRole("button", { name: "Profile: Wren Okafor" }).waitFor();
+  await other.getByText("PIN code disabled").waitFor();
+  const hasPin = () => page.evaluate(async () => (await window.app.sdk.pinlock.load()).enabled());
+  expect(await hasPin()).toBe(false);
+  // Who stays with the account in another window sets a new one
+  await page.evaluate(async () => (await window.app.sdk.pinlock.load()).set("1234"));
   await lock(page);
   await keypad(page).waitFor();
   expect(await keypad(other).count()).toBe(0);

@@ -142,6 +142,8 @@ test("words of a profile wait for their writer, and are saved under nobody else'
   await page.getByRole("button", { name: "Add Account" }).waitFor();
   await page.getByRole("button", { name: "Edit profile" }).click();
   await expect.poll(() => about.inputValue()).toBe("One oven");
+  await page.reload();
+  await expect.poll(() => about.inputValue()).toBe("One oven");
 
   const acts: (string | undefined)[] = [];
   network.world.chain.listeners.act.add(({ author, tag }, height) => {

@@ -160,6 +160,10 @@ test("whoever loads the page again at any moment has one account in the end, and
   const page = await openPage("about:blank");
   await page.clock.install();
   await page.goto(`${network.address}registration`);
+  const about = page.getByRole("textbox", { name: "About myself" });
+  await about.fill("Small stones");
+  await page.reload();
+  await expect.poll(() => about.inputValue()).toBe("Small stones");
   const phrases = new Set<string>();
   const wizard = page.locator(".sign-up");
   const feed = page.locator(".feed article").first();

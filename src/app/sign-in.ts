@@ -34,7 +34,8 @@ export function createUser(app: CorvellaApplication): User {
       if (shell.plugins.push) await app.sdk.push.destroy().catch(reportError);
     },
     async left(address, comesBack) {
-      if (!comesBack) {
+      if (comesBack) await app.sdk.pinlock.ifSet((lock) => lock.forget(address));
+      else {
         void forgetPin(address);
         // Unfinished posts are there, too
         app.settings.clear(address);

@@ -216,9 +216,12 @@ export class ProxyList {
 
     proxywithwallet: (): Promise<Proxy16> => findProxyWithCoins(this.#proxies),
 
-    /** Stays with the proxy of the last time, as long as any has coins. */
-    proxywithwalletls: async (): Promise<Proxy16> => {
-      const { storage, busy } = this.#host;
+    /** Stays with the proxy of the last time, as long as any has coins. Quietly where nobody waits for it. */
+    proxywithwalletls: async (isQuiet = false): Promise<Proxy16> => {
+      const { storage } = this.#host;
+      const busy = (on: boolean) => {
+        if (!isQuiet) this.#host.busy(on);
+      };
       busy(true);
       try {
         const found = await findProxyWithCoins(this.#proxies);

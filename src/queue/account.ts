@@ -3,6 +3,7 @@ import { COIN, unitsOf } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { Shared } from "../base/async";
 import type { ECPair } from "../chain/ecpair";
+import { isUnanswered } from "../net/failures";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { Payload, RecordOf } from "../payloads/payload";
 import { Action, LOST, type ActionSettings, type ShownAct } from "./action";
@@ -39,6 +40,8 @@ interface UserWait {
 }
 
 const COINS_TAKE = 280_000;
+/** Until first coins are asked for again when nobody has answered. */
+const COINS_AGAIN = 20_000;
 const MOST_EMPTY_ANSWERS = 50;
 const RESTS = { social: 15, reward: 115, plain: 1 };
 /** Whoever asks says so every minute; after this long in silence the window has gone. */
@@ -68,6 +71,10 @@ export class Account {
   waitUserAction: UserWait | null = null;
   keyPair: ECPair | null = null;
   checkRequestUnspentsInAnotherSession = false;
+  /** A request for first coins has gone out, and nobody knows what became of it: they may be on their way. */
+  #hasAskedForCoins = false;
+  /** When nobody answered one last. */
+  #unheard = 0;
   /** Change has been split into ten once. */
   wasdvii = false;
   /** What is done or refused and has left the list, by id: a window that slept meanwhile must not begin it again. */
@@ -378,29 +385,37 @@ export class Account {
   export(): RecordOf {
     const { status, unspents, waitUserAction } = this;
     const value = this.actions.value.map((action) => action.export());
-    return { status, unspents, waitUserAction, actions: { updated: null, value }, over: [...this.#over.values()] };
+    return {
+      status,
+      unspents,
+      waitUserAction,
+      hasAskedForCoins: this.#hasAskedForCoins,
+      actions: { updated: null, value },
+      over: [...this.#over.values()],
+    };
   }
 
   /** At start only what is still to do comes back; from another window all. */
   import(stored: RecordOf, withCompleted = false): void {
-    const { status, unspents, waitUserAction, actions, over } = stored as {
+    const { status, unspents, waitUserAction, hasAskedForCoins, actions, over } = stored as {
       readonly status?: { readonly value?: boolean };
       readonly unspents?: Omit<Unspents, "updated"> & { readonly updated: string | null };
       readonly waitUserAction?: UserWait | null;
+      readonly hasAskedForCoins?: boolean;
       readonly actions?: { readonly value?: readonly RecordOf[] };
       readonly over?: readonly RecordOf[];
     };
     // Nobody loses their registration
     if (status?.value) this.status.value = true;
+    this.#hasAskedForCoins = hasAskedForCoins === true;
     const updated = unspents?.updated ? new Date(unspents.updated) : null;
-    if (unspents && updated && (!this.unspents.updated || this.#ageOf(updated) < this.#ageOf(this.unspents.updated))) {
-      const { willChange } = unspents;
-      this.unspents = {
-        ...unspents,
-        updated,
-        willChange: willChange && { ...willChange, until: new Date(willChange.until) },
-      };
-    }
+    const isNewer = updated && (!this.unspents.updated || this.#ageOf(updated) < this.#ageOf(this.unspents.updated));
+    // Whoever has asked for coins may have looked for them before others did, who shall not ask, too
+    const awaited = [unspents?.willChange, this.unspents.willChange].flatMap((one) =>
+      one ? { ...one, until: new Date(one.until) } : [],
+    );
+    const [willChange = null] = awaited.toSorted((one, other) => other.until.getTime() - one.until.getTime());
+    this.unspents = unspents && isNewer ? { ...unspents, updated, willChange } : { ...this.unspents, willChange };
     // Of its own questions this window knows best
     const isOurs = [this.waitUserAction, waitUserAction].some((wait) => wait?.owner === this.parent.id);
     if (!isOurs) this.waitUserAction = waitUserAction ?? null;
@@ -435,7 +450,14 @@ export class Account {
     if (treatment !== "useraction") throw new CodedError(failure);
   }
 
+  /** The device has its connection back. */
+  wake(): void {
+    this.#unheard = 0;
+    for (const action of this.actions.value) action.wake();
+  }
+
   releaseCheckInAnotherSession(): void {
+    this.#unheard = 0;
     this.checkRequestUnspentsInAnotherSession = false;
     for (const action of this.actions.value) action.checkInAnotherSession = false;
   }
@@ -466,14 +488,22 @@ export class Account {
     const { network, prompts } = this.parent.host;
     let asked = proxy;
     try {
-      asked ??= await network.proxyWithCoins();
+      asked ??= await network.proxyWithCoins(this.#unheard > 0);
       for (;;) {
         const captcha = await prompts.captcha(reason, asked);
+        this.parent.follow();
+        const mayBeComing = this.#hasAskedForCoins;
+        this.#noteRequest(true);
         try {
           const id = await network.requestCoins(asked, { address: this.address, captcha, key: reason });
+          this.#noteRequest(false);
           this.willChangeUnspentsCallback(id, asked);
           return;
         } catch (error) {
+          if (isUnanswered(error)) throw error;
+          this.#noteRequest(false);
+          // Nobody gets them twice: an earlier request has arrived, and only its answer was lost
+          if (codeOf(error) === "uniq" && mayBeComing) return this.willChangeUnspentsCallback(null, asked);
           // The next captcha is a new one: the person sets the pace
           if (codeOf(error) !== "captcha") throw error;
         }
@@ -484,12 +514,22 @@ export class Account {
     }
   }
 
+  #noteRequest(isOpen: boolean): void {
+    // What others have stored since would come over it
+    this.parent.follow();
+    this.#hasAskedForCoins = isOpen;
+    this.save();
+  }
+
   async #getCoins(action: Action): Promise<void> {
-    if (this.checkRequestUnspentsInAnotherSession) throw new CodedError("actions_noinputs");
+    const isResting = Math.abs(this.parent.host.now() - this.#unheard) < COINS_AGAIN;
+    if (this.checkRequestUnspentsInAnotherSession || isResting) throw new CodedError("actions_noinputs");
     const reason = action.options.registers && this.getStatus() !== "registered" ? "registration" : "balance";
     try {
       await this.#ask(action, "actions_noinputs", () => this.requestUnspents(reason));
-    } catch {
+    } catch (error) {
+      // Nobody has said no
+      if (isUnanswered(error)) return void (this.#unheard = this.parent.host.now());
       action.checkInAnotherSession = true;
       this.checkRequestUnspentsInAnotherSession = true;
     }

@@ -295,7 +295,9 @@ export class Action {
       if (left !== null) throw new CodedError(left);
       return;
     }
-    const isSpared = Array.isArray(rejectIfError) && rejectIfError.includes(failure);
+    // A newcomer's coins rest for some blocks after the first act. Words can wait for that; who pays wants to know it
+    const isResting = failure === "actions_noinputs_wait" && !this.#isPayment;
+    const isSpared = isResting || (Array.isArray(rejectIfError) && rejectIfError.includes(failure));
     if (rejectIfError && !isSpared && !PATIENT.includes(failure)) await this.refuseIfStill(failure);
     this.report();
     throw new CodedError(failure, { cause });
@@ -311,9 +313,8 @@ export class Action {
     const { host } = parent;
     const { tx, kept } = await this.#prepare(calculatedFee, retry, true);
     const txid = tx.getId();
-    const isPayment = (this.options.amount?.(this.object, host.test) ?? 0) > 0;
     // What nobody noted down could be made twice
-    if (!kept && (isPayment || parent.isFull)) {
+    if (!kept && (this.#isPayment || parent.isFull)) {
       this.#withdraw(txid);
       throw new CodedError("actions_notsaved");
     }
@@ -562,6 +563,10 @@ export class Action {
   get #silence(): number {
     const last = this.sending ?? this.sent;
     return last ? Math.abs(this.#now - last.getTime()) : Infinity;
+  }
+
+  get #isPayment(): boolean {
+    return (this.options.amount?.(this.object, this.account.parent.host.test) ?? 0) > 0;
   }
 
   get #isSentElsewhere(): boolean {

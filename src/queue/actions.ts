@@ -127,7 +127,7 @@ export class Actions {
 
   /** The device has its connection back. */
   wake(): void {
-    for (const account of this.#accounts.values()) for (const action of account.actions.value) action.wake();
+    for (const account of this.#accounts.values()) account.wake();
     this.processing();
   }
 

@@ -35,8 +35,8 @@ export interface QueueNetwork {
   send(hex: string, record?: RecordOf, kind?: string): Promise<unknown>;
   /** Coins for a virtual byte. */
   feeRate(): Promise<number>;
-  /** A proxy that gives first coins. */
-  proxyWithCoins(): Promise<string>;
+  /** A proxy that gives first coins. Who asks again by itself does so quietly. */
+  proxyWithCoins(isQuiet: boolean): Promise<string>;
   requestCoins(proxy: string, request: { address: string; captcha: string; key: Reason }): Promise<unknown>;
 }
 

@@ -2,8 +2,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { startNetwork, type Network } from "../../localnet/network";
 import type { Fault } from "../../localnet/proxy/faults";
-import { CodedError } from "../base/coded-error";
+import { CodedError, codeOf } from "../base/coded-error";
 import { ECPair } from "../chain/ecpair";
+import { isUnanswered } from "../net/failures";
 import { makeHost, startApi } from "../net/testing";
 import { Transaction } from "../payloads/transfer";
 import type { Action } from "./action";
@@ -83,4 +84,15 @@ test.each<[string, Fault, number]>([
 test("when one proxy doesn't prove what coins are worth, another does", async () => {
   network.proxies[0]?.faults.next("getrawtransaction", { data: "00" }, 100);
   expect((await order())?.status).toBe("sent");
+});
+
+test.each<[string, Fault, boolean]>([
+  ["nobody was heard", { lose: true }, true],
+  ["one has said that it has none", { data: { info: {} } }, false],
+])("whether there are first coins stays open only when %s", async (_, fault, isOpen) => {
+  const [first, second] = network.proxies;
+  first?.faults.next("info", { lose: true });
+  second?.faults.next("info", fault);
+  const failure = await queue.host.network.proxyWithCoins(true).catch((error: unknown) => error);
+  expect([isUnanswered(failure), codeOf(failure)]).toEqual([isOpen, isOpen ? "network" : "noproxywithwallet"]);
 });

@@ -1,6 +1,7 @@
 /** The queue's way to the network: which calls of the client it makes, and how their answers are read. */
 import { CodedError, codeOf } from "../base/coded-error";
 import type { Api } from "../net/api";
+import { isUnanswered } from "../net/failures";
 import type { UnspentRecord } from "../net/wire/records";
 import type { QueueNetwork } from "./host";
 
@@ -29,7 +30,15 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
     send: (hex, record, kind = "") =>
       record ? api.rpc("sendrawtransactionwithmessage", [hex, record, kind]) : api.rpc("sendrawtransaction", [hex]),
     feeRate: async () => (await api.rpc("estimateSmartFee", [1])).feerate,
-    proxyWithCoins: async () => (await api.get.proxywithwalletls()).id,
+    proxyWithCoins: async (isQuiet) => {
+      try {
+        return (await api.get.proxywithwalletls(isQuiet)).id;
+      } catch (error) {
+        // Where nobody was heard, nobody has said that there are none
+        const { errors } = Object((error as Error).cause) as { readonly errors?: readonly unknown[] };
+        throw errors && errors.length > 0 && errors.every(isUnanswered) ? errors[0] : error;
+      }
+    },
     requestCoins: (proxy, request) => api.fetchauth("free/balance", request, { proxy }),
   };
 }

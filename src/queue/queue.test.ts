@@ -27,8 +27,11 @@ let now: number;
 let chain: LocalChain;
 let stored: Map<string, string>;
 /** What the next calls do instead of what they should. */
-let faults: Partial<Record<"send" | "transaction" | "unspent" | "bytes", ((work: () => unknown) => unknown)[]>>;
+let faults: Partial<
+  Record<"send" | "transaction" | "unspent" | "bytes" | "coins", ((work: () => unknown) => unknown)[]>
+>;
 let prompts: string[];
+let gifts: Set<string> | undefined;
 let asked: () => Promise<string>;
 
 const seconds = (count: number) => {
@@ -73,11 +76,15 @@ function openWindow(random = () => 0.3): Actions {
         call("send", () => chain.send(hex, record && (JSON.parse(JSON.stringify(record)) as unknown), kind)),
       feeRate: () => Promise.resolve(0.000_01),
       proxyWithCoins: () => Promise.resolve("proxy"),
-      requestCoins: async (_, { address, key }) => {
-        prompts.push(key);
-        chain.give(address, COIN);
-        return "request";
-      },
+      requestCoins: (_, { address, key }) =>
+        call("coins", () => {
+          prompts.push(key);
+          // Some proxies remember whom they have given any, others don't
+          if (gifts?.has(address)) throw new CodedError("uniq");
+          gifts?.add(address);
+          chain.give(address, COIN);
+          return "request";
+        }),
     },
     storage: {
       getItem: (key) => stored.get(key) ?? null,
@@ -135,6 +142,7 @@ beforeEach(async () => {
   stored = new Map();
   faults = {};
   prompts = [];
+  gifts = new Set();
   asked = () => Promise.resolve("captcha");
   for (let piece = 0; piece < 6; piece++) chain.give(ann.address, 2 * COIN);
   chain.mine();
@@ -236,6 +244,81 @@ test("a newcomer gets first coins once, and then registers", async () => {
   chain.mine();
   await pass(other, 40);
   expect([action.status, account.getStatus(), prompts]).toEqual(["completed", "registered", ["registration"]]);
+});
+
+test("a newcomer's next act waits until their coins have rested, and a payment is refused", async () => {
+  const newcomer = person(12);
+  Object.assign(queue.host, { signedIn: () => newcomer });
+  await queue.addActionAndSendIfCan(new UserInfo());
+  for (let round = 0; round < 4; round++) {
+    chain.mine();
+    await pass(queue, 61);
+  }
+  const account = queue.getCurrentAccount();
+  expect(account?.getStatus()).toBe("registered");
+  const score = new UpvoteShare();
+  score.share.set(ID);
+  score.value.set(5);
+  const post = await queue.addActionAndSendIfCan(score);
+  expect([post.status, post.currentState]).toEqual(["relay", "actions_noinputs_wait"]);
+  const transfer = payment(ann.address, 0.1);
+  transfer.source.set([newcomer.address]);
+  await expect(queue.addActionAndSendIfCan(transfer)).rejects.toThrow("actions_noinputs_wait");
+  for (let block = 0; block < 15; block++) chain.mine();
+  await pass(queue, 61);
+  expect(post.status).toBe("sent");
+});
+
+test.each([
+  { what: "a request for first coins", fault: lose, asked: 1, coins: 1 },
+  { what: "the answer to one", fault: acceptAndLose, asked: 2, coins: 1 },
+  { what: "the answer of a proxy that gives them twice", fault: acceptAndLose, isForgetful: true, asked: 2, coins: 2 },
+  { what: "the page between request and answer", fault: acceptAndLose, isClosed: true, asked: 2, coins: 1 },
+])("whoever loses $what registers once", async ({ fault, isForgetful, isClosed, asked: requests, coins }) => {
+  const newcomer = person(10);
+  if (isForgetful) gifts = undefined;
+  const open = () => {
+    const opened = openWindow();
+    Object.assign(opened.host, { signedIn: () => newcomer });
+    return opened;
+  };
+  let here = open();
+  // A page that is closed never learns that its request has failed
+  faults.coins = [(work) => (isClosed ? (coded(work), new Promise(() => {})) : fault(work))];
+  await here.addActionAndSendIfCan(new UserInfo());
+  void pass(here);
+  await vi.advanceTimersByTimeAsync(0);
+  if (isClosed) {
+    here.leave();
+    here = open();
+  }
+  for (let round = 0; round < 6; round++) await pass(here, 10);
+  expect(prompts).toEqual(Array(requests).fill("registration"));
+  expect(chain.unspent([newcomer.address]).length).toBe(0);
+  for (let round = 0; round < 4; round++) {
+    chain.mine();
+    await pass(here, 61);
+  }
+  const { [0]: profile, length } = [...(here.getCurrentAccount()?.getActions("userInfo") ?? [])];
+  expect([profile?.status, length, prompts.length]).toEqual(["completed", 1, requests]);
+  const fee = 0.01;
+  expect(received(newcomer.address).reduce((sum, amount) => sum + amount, 0)).toBeGreaterThan(coins - fee);
+});
+
+test("coins that one window has asked for are awaited in all", async () => {
+  const newcomer = person(11);
+  const other = openWindow();
+  for (const { host } of [queue, other]) Object.assign(host, { signedIn: () => newcomer });
+  await queue.addActionAndSendIfCan(new UserInfo());
+  await pass(queue);
+  seconds(1);
+  // It has looked for coins later than the one that has asked for them
+  await other.addAccount(newcomer.address).loadUnspents();
+  for (let round = 0; round < 5; round++) {
+    await pass(other);
+    await pass(queue);
+  }
+  expect(prompts).toEqual(["registration"]);
 });
 
 test("who closes the captcha isn't asked again", async () => {

@@ -77,11 +77,15 @@ class Accounts {
   async #changeTo(address: string): Promise<void> {
     const { app, e, sdk, user, widgets } = this.#screen;
     const before = user.address.value;
+    const guards = () => sdk.pinlock.ifSet((lock) => lock.guards(before));
+    const hadPin = await guards();
     // Until the page is drawn for the other account nothing on it may be pressed
     widgets.globalpreloader(true, false, true);
     try {
       await sdk.pool.changeTo(address).catch((error: unknown) => this.#explain(error));
       if (user.address.value === before) return;
+      // A PIN belongs to one account, and goes when that does
+      if (hadPin && !(await guards())) widgets.sitemessage(e("pinlock_disabled"));
       if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
       await app.reload(this.#next());
     } finally {

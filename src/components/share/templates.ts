@@ -33,6 +33,9 @@ export function index(view: View): Template {
     event.preventDefault();
     void composer.send();
   };
+  const wrong = problem ? html`<p class="field-error" role="alert">${icon("warning-circle")}${problem}</p>` : nothing;
+  // What is offered for a missing tag opens below its field, and would cover the reason
+  const hasTags = post.tags.v.length > 0;
   return html`
     <form
       class="card stack write-post"
@@ -62,9 +65,8 @@ export function index(view: View): Template {
           (part) => arranged(part, view),
         )}
       </div>
-      ${post.repost.v ? nothing : html`<div data-tags></div>`}${settings(view)}
-      ${problem ? html`<p class="field-error" role="alert">${icon("warning-circle")}${problem}</p>` : nothing}
-      ${bar(view)}
+      ${hasTags ? nothing : wrong}${post.repost.v ? nothing : html`<div data-tags></div>`}${settings(view)}
+      ${hasTags ? wrong : nothing} ${bar(view)}
     </form>
   `;
 }

@@ -9,7 +9,7 @@ import { pUserInfo } from "../../payloads/shown-profile";
 import { referrerOf } from "../../platform/people/account";
 import { choice } from "../../ui/forms/choice-fields";
 import type { Field } from "../../ui/forms/field";
-import { Form, type Entries, type ValuesOf } from "../../ui/forms/form";
+import { Form, type ValuesOf } from "../../ui/forms/form";
 import { email, line, nickname, text } from "../../ui/forms/text-fields";
 import { resizeGif } from "../../ui/gif-resizing";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
@@ -17,6 +17,7 @@ import { resize } from "../../ui/picture-conversion";
 import { PictureField } from "../../ui/picture-field";
 import { askForAddress } from "./donations";
 import type { ProfileEditorOptions } from "./options";
+import { UnsavedProfile } from "./unsaved";
 
 const AVATAR = { width: 150, height: 150 };
 const CROP = { aspectRatio: 1, autoCropArea: 0.9, style: "round apply" } as const;
@@ -38,16 +39,6 @@ export interface ProfileWritingHost {
 
 type Values = ValuesOf<ReturnType<ProfileWriting["fields"]>>;
 
-/** What somebody has written and neither saved nor given up. It waits for them while the page lives, wherever the editor opens next. */
-interface Unsaved {
-  readonly address: string;
-  readonly entries: Entries;
-  /** Nothing where it is the profile's own. */
-  readonly picture: readonly string[] | undefined;
-  readonly addresses: readonly OtherAddress[] | undefined;
-}
-let unsaved: Unsaved | undefined;
-
 export class ProfileWriting {
   readonly #screen: Screen<"test">;
   readonly #options: ProfileEditorOptions;
@@ -64,6 +55,7 @@ export class ProfileWriting {
   readonly picture: PictureField;
   /** Whose profile it is. The window may go on as somebody else while it is on its way. */
   readonly #owner: string;
+  readonly #unsaved: UnsavedProfile;
   #isGivenUp = false;
   /** Names that somebody else has. */
   readonly #taken = new Set<string>();
@@ -74,15 +66,17 @@ export class ProfileWriting {
     this.#screen = screen;
     this.#options = options;
     this.#host = host;
-    const { e, localization, user, zsdk } = screen;
+    const { e, localization, settings, user, zsdk } = screen;
     this.#owner = user.address.value;
+    this.#unsaved = new UnsavedProfile(settings, options.wizard ? undefined : this.#owner);
     this.#profile = zsdk.userInfo.getmy();
     this.#refused = this.#findRefused();
-    const kept = this.#takeUnsaved();
+    const kept = this.#unsaved.get();
     this.#addresses = kept?.addresses;
     const formHost = {
       draw: () => {
         this.#askForName();
+        this.#keep();
         host.draw();
       },
       changed: (key: string) => {
@@ -92,12 +86,11 @@ export class ProfileWriting {
     this.form = new Form(e, () => this.fields(), formHost, kept?.entries);
     this.picture = new PictureField(
       { label: e("upic"), single: true, edit: (picture) => this.#cut(picture), editFirst: true },
-      { e, draw: host.draw },
+      { e, draw: host.draw, changed: () => this.#keep() },
       host.scope,
       kept?.picture ?? this.#picture,
     );
     host.scope.own(() => this.#stopAsking());
-    if (!options.wizard) host.scope.own(() => this.#keepUnsaved());
     // Somebody was quicker with the name: the field says so from the beginning
     if (options.reason && this.#profile) void this.#isFree(this.#profile.name, true).then(() => host.draw());
   }
@@ -110,27 +103,22 @@ export class ProfileWriting {
     return refused;
   }
 
-  #takeUnsaved(): Unsaved | undefined {
-    const kept = unsaved;
-    if (!kept || this.#options.wizard || !this.#screen.user.isItMe(kept.address)) return undefined;
-    unsaved = undefined;
-    return kept;
-  }
-
-  #keepUnsaved(): void {
-    if (this.#isGivenUp || !this.#owner || !this.isChanged) return;
+  #keep(): void {
+    // Whoever has signed out leaves nothing here
+    if (this.#isGivenUp || (this.#owner && !this.#screen.user.isItMe(this.#owner))) return;
+    if (!this.isChanged) return this.#unsaved.drop();
     const picture = this.picture.values;
-    unsaved = {
-      address: this.#owner,
+    this.#unsaved.put({
       entries: this.form.entries,
       picture: picture[0] === this.#picture[0] ? undefined : picture,
       addresses: this.#addresses,
-    };
+    });
   }
 
   /** The person goes without what they have written. */
   giveUp(): void {
     this.#isGivenUp = true;
+    this.#unsaved.drop();
   }
 
   /** What stands in the fields at first. */
@@ -317,7 +305,7 @@ export class ProfileWriting {
       this.form.check();
       return void widgets.sitemessage(e("nametaken"));
     }
-    if (unsaved?.address === this.#owner) unsaved = undefined;
+    this.#unsaved.drop();
     // They are somewhere else by now, perhaps as somebody else
     if (this.#host.scope.closed && !wizard) return;
     widgets.successCheck();
@@ -339,6 +327,7 @@ export class ProfileWriting {
 
   #setAddresses(addresses: readonly OtherAddress[]): void {
     this.#addresses = addresses;
+    this.#keep();
     this.#host.draw();
   }
 

@@ -2,6 +2,7 @@
 import { CodedError } from "../../base/coded-error";
 import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
+import { isUnanswered } from "../../net/failures";
 import type { QueuePrompts, Reason } from "../../queue/host";
 import { html, nothing } from "../../ui/html";
 import { quietMoment } from "./quiet-moment";
@@ -20,7 +21,7 @@ export async function askCaptcha({ api, nav, sdk, user }: Application, reason: R
         ? sdk.captcha.getHex({ refresh, proxy })
         : sdk.captcha.get({ refresh, proxy }));
     } catch (error) {
-      throw new CodedError("network", { cause: error });
+      throw isUnanswered(error) ? error : new CodedError("network", { cause: error });
     }
   };
   while (user.isItMe(me)) {

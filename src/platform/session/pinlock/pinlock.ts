@@ -259,6 +259,12 @@ export class PinLock {
     this.#show();
   }
 
+  /** A window goes on as somebody else. The account has no PIN any more, unless other windows of it are locked just now. */
+  forget(address: string): void {
+    this.#read();
+    if (!this.#state.locked) this.clear(address);
+  }
+
   /** The way out for who has forgotten the PIN. The cover stays until the account has left the page behind it. */
   async signOut(): Promise<void> {
     const { app } = this.#host;
