@@ -111,6 +111,14 @@ export class FakePhone implements Shell {
         },
         refreshGallery: does("files.refreshGallery"),
       },
+      packages: {
+        installer: answers("packages.installer", "com.android.vending"),
+        download: async (address, progress) => {
+          progress(50);
+          await answers("packages.download", undefined)(address);
+        },
+        install: answers("packages.install", undefined),
+      },
       webView: { describe: answers("webView.describe", {}), onLowMemory: hears("webView.onLowMemory") },
       push: {
         application: "org.corvella.app",

@@ -5,7 +5,6 @@ import { hearOutside } from "../platform/session/outside/hearing";
 import { loadIcons } from "../ui/html";
 import type { CorvellaApplication } from "./application";
 import { loadEarly, loadHome } from "./early-loading";
-import { laterUpdateCheck } from "./later/update-check";
 import { followOtherWindows } from "./sign-in";
 import { Splash } from "./splash";
 import { shouldOffer } from "./update-offer";
@@ -78,7 +77,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
       .gate("nav")
       .then((isOpen) => isOpen && app.sdk.external.open(ext))
       .catch(reportError);
-  if (app.shell.kind === "phone" && !meta.fromStore && !app.shell.ios)
+  if (app.shell.kind === "phone" && !meta.fromStore && !app.shell.ios && !app.map.updatenotifier.missing)
     scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);
 }
 
@@ -92,10 +91,15 @@ function loadCode({ nav, map }: CorvellaApplication): void {
   for (const { id, now, afterwards } of Object.values(map)) if (now && !afterwards) load({ id, open: false });
 }
 
-/** Whoever opens the next screen shall not wait for its words and icons. Should they fail to come now, they come with it. */
-function loadRest({ localization, relativeTimes }: CorvellaApplication): void {
+/**
+ * Whoever opens the next screen shall not wait for its words and icons, nor whoever follows or blocks somebody or presses something below a
+ * post. Should they fail to come now, they come with it.
+ */
+function loadRest({ localization, platform, relativeTimes }: CorvellaApplication): void {
   void localization.more("interface").catch(() => {});
   void loadIcons().catch(() => {});
+  void platform.api.prepare().catch(() => {});
+  void import("../platform/posts/post-deeds").catch(() => {});
   relativeTimes.prepare();
 }
 
@@ -123,8 +127,8 @@ async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<voi
   background?.onActivate(() => background.keepWebViewRunning());
 }
 
-async function offerUpdate({ nav, deviceStorage }: CorvellaApplication): Promise<void> {
-  const updateInfo = await laterUpdateCheck().catch(() => undefined);
+async function offerUpdate({ nav, deviceStorage, sdk }: CorvellaApplication): Promise<void> {
+  const updateInfo = await sdk.updates.hasupdatecheck().catch(() => undefined);
   if (updateInfo && shouldOffer(updateInfo.version, deviceStorage))
     await nav.api.load({ id: "updatenotifier", essenseData: { updateInfo }, inWnd: true });
 }

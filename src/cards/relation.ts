@@ -5,6 +5,7 @@
 import type { Translate } from "../localization/texts";
 import type { ShortForm } from "../records/profiles";
 import { html, icon, nothing, type Template } from "../ui/html";
+import { isWorking, working } from "../ui/working";
 import { nameOf } from "./person";
 import "./relation.css";
 
@@ -19,6 +20,8 @@ export interface Bond {
 /** What presses do. Each leads visitors to sign in first, asks where something ends, and tells of a refusal by itself. */
 export interface RelationControls {
   bond(address: string): Bond;
+  /** Settles when questions and menus can open at once. */
+  prepare(): Promise<void>;
   /** `anchor`: where the choice opens, with notices or without. */
   follow(address: string, anchor?: Element): void;
   unfollow(address: string): void;
@@ -42,12 +45,18 @@ export function relationButtons(form: ShortForm, host: RelationHost): Template |
   if (itisme) return nothing;
   const { follows, notices, blocked } = people.bond(address);
   if (deleted && !follows && !blocked) return nothing;
+  // Whoever sees them may press one next
+  people.prepare().catch(() => {});
   const name = nameOf(form);
   const words = blocked ? e("unblock") : follows ? e("youarefollowing") : e("follow");
   const press = ({ currentTarget }: Event) => {
+    const button = currentTarget as Element;
+    if (isWorking(button)) return;
+    // Only right after the page was loaded can anybody see it wait. Should it fail, the press itself says so
+    working(button, people.prepare()).catch(() => {});
     if (blocked) people.unblock(address);
     else if (follows) people.unfollow(address);
-    else people.follow(address, currentTarget as Element);
+    else people.follow(address, button);
   };
   const bell = html`
     <button

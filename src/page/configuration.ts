@@ -127,12 +127,15 @@ export interface PageFlags {
   readonly tessarinedomain?: string;
   /** The phone's build from a store; it never offers updates of its own. */
   readonly tessarinestore?: boolean;
+  /** The phone's build without the services of Google. */
+  readonly tessarinegfree?: boolean;
 }
 
 export interface Configuration extends ProjectConfig {
   readonly test: boolean;
   readonly embedded: boolean;
   readonly fromStore: boolean;
+  readonly withoutGoogle: boolean;
   readonly network: Servers;
   readonly protocol: string;
   readonly displayName: string;
@@ -158,6 +161,7 @@ export function readConfiguration(page: PageFlags, { hostname }: Pick<Location, 
     test,
     embedded: page._OpenApi === true,
     fromStore: page.tessarinestore === true,
+    withoutGoogle: page.tessarinegfree === true,
     network: {
       ...servers,
       proxy,

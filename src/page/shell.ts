@@ -108,10 +108,21 @@ export interface ShellPlugins {
   readonly push?: PushPlugin;
   readonly splash?: { hide(): void };
   readonly webView?: { describe(): Promise<unknown>; onLowMemory(listener: () => void): void };
+  readonly packages?: PackageInstaller;
   /** Ends the app. */
   readonly exit?: () => void;
   /** The app returned to the foreground. */
   readonly onResume?: (listener: () => void) => void;
+}
+
+/** Android: with it the application brings its own updates. */
+export interface PackageInstaller {
+  /** Name of the application that has installed this one: a store's, or the empty text. */
+  installer(): Promise<string>;
+  /** `progress` hears percents. */
+  download(address: string, progress: (percent: number) => void): Promise<void>;
+  /** What was downloaded last. */
+  install(): Promise<void>;
 }
 
 /** What other apps share with this one. */

@@ -16,7 +16,8 @@ type Relations = readonly Relation[];
 export type RelationLoader = (address: string, key: RelationKey) => Promise<Relations | undefined>;
 
 const KEYS = ["subscribes", "subscribers", "blocking"] as const;
-const COUNTS = {
+/** Where a profile says how long its lists are. */
+export const COUNTS = {
   subscribes: "subscribes_count",
   subscribers: "subscribers_count",
   blocking: "blockings_count",
@@ -146,7 +147,9 @@ export class pUserInfo extends Shown {
 
   /** What the copy learns of other accounts, this one learns, too. */
   clone(): pUserInfo {
-    const clone = pUserInfo.from(this.export());
+    // Lists are replaced and never changed, so both can have the same
+    const { objectid: _, relclbks: __, ...fields } = this;
+    const clone = Object.assign(new pUserInfo(), fields);
     for (const [key, loading] of this.#loading) clone.setLoadingRelations(loading, key);
     clone.relclbks.set(this.objectid, (key, list) => this.#learn(key, list));
     clone.cloned = this.objectid;

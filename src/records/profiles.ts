@@ -1,8 +1,9 @@
 /** Accounts: their profiles, the person's own one with what is on its way, and a short form that is always there. */
 import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";
-import { addressOf, pUserInfo, type Relation, type RelationKey } from "../payloads/shown-profile";
+import { addressOf, COUNTS, pUserInfo, type Relation, type RelationKey } from "../payloads/shown-profile";
 import type { ShownAct, ShownOf } from "../queue/action";
+import { isPassing } from "../queue/options";
 import { cleanProfile } from "./cleaning";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, pick, RecordsOf } from "./records-of";
@@ -27,6 +28,8 @@ export interface ShortForm {
 const CONTENT = ["name", "image", "about", "language", "site", "ref", "addresses", "keys"] as const;
 const MARKS = ["temp", "relay", "actionId", "rejected"] as const;
 const LISTS = ["subscribes", "subscribers", "blocking"] as const;
+/** What the person's own acts change in their profile. */
+const OWN_LISTS = ["subscribes", "subscribes_count", "blocking", "blockings_count"] as const;
 /** Which list of one's own an act changes, and how. */
 const RELATIONS = {
   subscribe: { key: "subscribes", adds: true },
@@ -42,8 +45,13 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
   readonly #relations: PendingActs<RelationAct["type"]>;
   readonly #follows: PendingActs<"subscribe" | "subscribePrivate" | "unsubscribe">;
   readonly #deletion: PendingActs<"accDel">;
+  /** One's own lists with what is on its way, and what they were made of. Long ones are copied once for each act. */
+  #own:
+    | { readonly source: readonly unknown[]; readonly lists: Pick<pUserInfo, (typeof OWN_LISTS)[number]> }
+    | undefined;
 
-  constructor(host: RecordStoreHost) {
+  /** `outdate`: the next who wants such a list asks a node for it. */
+  constructor(host: RecordStoreHost, outdate: (key: RelationKey) => void) {
     super(host, "userInfo", {
       kind: "userInfo",
       fresh: 10 * MINUTE,
@@ -53,10 +61,14 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
       },
       read: (record, known) => {
         const profile = pUserInfo.from(record);
-        // Light records come often; they don't take the lists away
-        for (const key of LISTS)
-          if (known?.[`${key}_loaded`] && !profile[`${key}_loaded`])
-            Object.assign(profile, pick(known, [key, `${key}_loaded`]));
+        for (const key of LISTS) {
+          if (!known || profile[`${key}_loaded`]) continue;
+          // Light records come often; they don't take the lists away, but tell when one is out of date
+          profile[key] = known[key];
+          const isSame = profile[COUNTS[key]] === known[COUNTS[key]];
+          profile[`${key}_loaded`] = isSame && known[`${key}_loaded`];
+          if (!isSame && known[`${key}_loaded`]) outdate(key);
+        }
         return profile;
       },
       isLight: ({ subscribes_loaded }) => !subscribes_loaded,
@@ -161,19 +173,28 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
     const relations = this.#relations.expected();
     const isLeaving = this.#deletion.expected().length > 0;
     if (!change && relations.length === 0 && !isLeaving) return known;
-    const profile = withOwnLists(known);
+    const profile = Object.assign(known.clone(), this.#ownLists(known, relations));
     if (change) Object.assign(profile, pick(change, CONTENT), pick(change, MARKS));
     if (isLeaving) profile.deleted = "temp";
-    for (const act of relations.toSorted((one, other) => Number(one.time) - Number(other.time))) relate(profile, act);
     return profile;
+  }
+
+  #ownLists(known: pUserInfo, acts: readonly RelationAct[]): Pick<pUserInfo, (typeof OWN_LISTS)[number]> {
+    const source = [...OWN_LISTS.map((name) => known[name]), ...acts.map(({ actionId }) => actionId)];
+    const { source: before = [], lists } = this.#own ?? {};
+    if (lists && source.length === before.length && source.every((one, index) => one === before[index])) return lists;
+    const profile = known.clone();
+    for (const act of acts.toSorted((one, other) => Number(one.time) - Number(other.time))) relate(profile, act);
+    this.#own = { source, lists: pick(profile, OWN_LISTS) };
+    return this.#own.lists;
   }
 
   /** Somebody else's profile, with the signed-in person among the followers as soon as they follow. */
   #withMe(known: pUserInfo): pUserInfo {
     const acts = this.#follows.actions(({ address }) => address.v === known.address);
-    const last = acts.findLast(({ rejected }) => rejected === null);
+    const last = acts.findLast(({ rejected }) => rejected === null || isPassing(rejected));
     if (!last) return known;
-    const profile = withOwnLists(known);
+    const profile = known.clone();
     this.#setMe(profile, last.object.type !== "unsubscribe");
     return profile;
   }
@@ -190,12 +211,6 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
 
 export function isRelation(act: ShownAct): act is RelationAct {
   return Object.hasOwn(RELATIONS, act.type);
-}
-
-/** The copy's lists can be changed without the chain's. */
-export function withOwnLists(profile: pUserInfo): pUserInfo {
-  const copy = profile.clone();
-  return Object.assign(copy, pick(profile, ["txid", "hash", "trial", "deleted", "rc"]));
 }
 
 /** One's own lists after the act. */

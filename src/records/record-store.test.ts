@@ -282,6 +282,45 @@ test("one's own profile, follows and settings show at once what is on its way", 
   expect(store.accSet.get(me.address)?.paidsubscription).toBe(3);
 });
 
+test("what the queue goes on with after a refusal stays shown, the rest is taken back", async () => {
+  const { queue, store } = visit();
+  queue.addAccount(me.address);
+  await store.userInfo.load([me.address]);
+  const follow = new SubscribePrivate();
+  follow.address.set("PStranger");
+  const action = await queue.addActionAndSendIfCan(follow);
+  const shows = [1, 2].map((code) => {
+    action.refuse(code);
+    return store.userInfo.getmy()?.relation("PStranger") !== undefined;
+  });
+  expect(shows).toEqual([true, false]);
+});
+
+test("a list of people is asked for again once its length has changed, and stands until then", async () => {
+  let more = 0;
+  const { store } = visit(async (method, parameters) => {
+    const answer = await rpc(method, parameters);
+    if (method !== "getuserprofile") return answer;
+    return (answer as { subscribers_count: number }[]).map((one) => ({
+      ...one,
+      subscribers_count: one.subscribers_count + more,
+    }));
+  });
+  const load = async () => {
+    await store.userInfo.get(me.address)?.loadRelations(["subscribers"], (address, key) => store[key].load(address));
+    return asked.filter((method) => method === "getusersubscribers").length;
+  };
+  await store.userInfo.load([me.address], true);
+  expect([await load(), await load()]).toEqual([1, 1]);
+  await store.userInfo.load([me.address], true, true);
+  expect(await load()).toBe(1);
+  more = 1;
+  vi.setSystemTime(Date.now() + 2000);
+  await store.userInfo.load([me.address], true, true);
+  expect(store.userInfo.getmy()?.subscribers).not.toHaveLength(0);
+  expect(await load()).toBe(2);
+});
+
 test("equal questions share one answer; forgetting drops late ones", async () => {
   const { store } = visit();
   const [one = "", other = ""] = world.people.map(({ address }) => address);

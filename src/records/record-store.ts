@@ -14,7 +14,7 @@ import { Comments } from "./comments";
 import type { RecordCache } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
 import { Posts } from "./posts";
-import { isRelation, Profiles, withOwnLists } from "./profiles";
+import { isRelation, Profiles } from "./profiles";
 import { Transactions, Transfers } from "./payments";
 import { PendingActs, withChanges } from "./records-of";
 import { Jury, Miniapps, MyScores, PostScores, rememberedCalls } from "./requests";
@@ -102,7 +102,7 @@ export class zSDK {
     const { cache, api } = host;
     this.#cache = cache;
     this.#address = host.address;
-    this.userInfo = new Profiles(host);
+    this.userInfo = new Profiles(host, (key) => this[key].outdate());
     this.comment = new Comments(host);
     this.share = new Posts(host, this.comment, this.userInfo);
     this.collection = new Collections(host);
@@ -216,7 +216,7 @@ export class zSDK {
       case "userInfo": {
         await this.userInfo.load(addrFrom, false, true).catch(() => {});
         const profile = this.userInfo.get(addrFrom);
-        return profile && Object.assign(withOwnLists(profile), about);
+        return profile && Object.assign(profile.clone(), about);
       }
       case "subscribe":
       case "subscribePrivate":

@@ -61,7 +61,7 @@ async function download(screen: Screen<"popup">, release: Release): Promise<void
     neverAgain(screen, "application");
   } catch {
     const { page } = release;
-    if (!page) return void platform.errorHandler("network");
+    if (!page) return platform.errorHandler("network");
     const action = { text: e("popupApplicationPage"), do: () => window.open(page, "_blank", "noopener") };
     widgets.sitemessage(e("popupApplicationFailed"), { action });
   } finally {

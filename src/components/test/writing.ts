@@ -301,7 +301,7 @@ export class ProfileWriting {
       await app.Actions.addActionAndSendIfCan(info, undefined, me);
       if (isFirst && this.referrer && !app.dsubref) app.deviceStorage.setItem(referrerOf(me), this.referrer);
     } catch (error) {
-      if (codeOf(error) !== "nametaken") return void platform.errorHandler(error);
+      if (codeOf(error) !== "nametaken") return platform.errorHandler(error);
       this.form.check();
       return void widgets.sitemessage(e("nametaken"));
     }

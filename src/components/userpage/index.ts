@@ -2,7 +2,7 @@
  * Everything about one's own account: its entries beside the screen that was chosen among them. On phones it opens in a window as the
  * main menu. Its address names the entry: `userpage?id=wallet`.
  */
-import { CodedError } from "../../base/coded-error";
+import { CodedError, codeOf } from "../../base/coded-error";
 import { nModule } from "../../frame/module";
 import { splitHref, type Parameters } from "../../frame/href";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -15,6 +15,7 @@ import type { UserStateRecord } from "../../net/wire/records";
 import { html, icon } from "../../ui/html";
 import { draw } from "../../ui/insert";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { isWorking, working } from "../../ui/working";
 import { entriesOf, type Entry, type Own } from "./entries";
 import type { AccountHubOptions } from "./options";
 import { index, type Data } from "./templates";
@@ -40,6 +41,8 @@ class AccountHub {
   #opened: Opened | undefined;
   /** Where people have a PIN. */
   #lock: (() => void) | undefined;
+  /** Where no store brings the newest release. */
+  #update: ((event: Event) => void) | undefined;
   /** Counts the entries that were opened: only the last one is shown. */
   #openings = 0;
   #started: Started<"userpage", Data> | undefined;
@@ -88,6 +91,11 @@ class AccountHub {
         show();
       })
       .catch(reportError);
+    if (this.#screen.app.shell.plugins.packages)
+      void sdk.updates.needmanagecheck().then((isOurs) => {
+        this.#update = isOurs ? (event) => void this.#getUpdate(event) : undefined;
+        if (isOurs && !scope.closed) started.draw(this.#data);
+      }, reportError);
     // It could not be known who this is
     if (!user.validate() && errors.connection()) scope.hear(iclbks, () => void this.#screen.restart());
     const entry = this.#entries.find(({ id }) => id === this.#present);
@@ -219,6 +227,28 @@ class AccountHub {
     this.#started?.draw(this.#data);
   }
 
+  async #getUpdate({ currentTarget }: Event): Promise<void> {
+    const { e, sdk, widgets } = this.#screen;
+    const button = currentTarget as Element;
+    if (isWorking(button)) return;
+    const get = async () => {
+      await sdk.updates.hasupdatecheck();
+      await sdk.updates.downloadAndInstall();
+    };
+    await working(button, get()).catch((error: unknown) =>
+      widgets.sitemessage(e(codeOf(error) === "hasnotupdates" ? "hasnotupdates" : "cantmanageupdate")),
+    );
+  }
+
+  /** For whoever helps people with their updates. */
+  async #tellInstaller(event: Event): Promise<void> {
+    const { app, e, sdk, widgets } = this.#screen;
+    if (!app.shell.plugins.packages) return;
+    event.preventDefault();
+    const installer = await sdk.updates.needmanageinfo();
+    if (installer) await widgets.ask(installer, { btn1text: e("dyes"), btn2text: e("dno") });
+  }
+
   get #data(): Data {
     const { app, close, e, platform, user, widgets, zsdk } = this.#screen;
     const version = app.meta.version;
@@ -229,6 +259,7 @@ class AccountHub {
       account: user.getstate() === 1 ? zsdk.userInfo.getShortForm(user.address.value) : undefined,
       version,
       lock: this.#lock,
+      update: this.#update,
       on: {
         choose: (entry) => void this.#choose(entry),
         back: () => this.#back(),
@@ -242,6 +273,7 @@ class AccountHub {
           void copycleartext(user.address.value).then(
             (isCopied) => isCopied && widgets.sitemessage(e("successcopied")),
           ),
+        installer: (event) => void this.#tellInstaller(event).catch(reportError),
         version: () =>
           void copycleartext(version).then((isCopied) => isCopied && widgets.sitemessage(e("copybuiltfrom"))),
       },

@@ -14,9 +14,13 @@ export interface Data {
   readonly version: string;
   /** Locks the application at once. */
   readonly lock: (() => void) | undefined;
+  /** Gets the newest release of the application. */
+  readonly update: ((event: Event) => void) | undefined;
   readonly on: Readonly<
     Record<"back" | "signOut" | "language" | "secret" | "address" | "version", () => void> & {
       choose(entry: Entry): void;
+      /** A finger rests on the release's number. */
+      installer(event: Event): void;
     }
   >;
 }
@@ -67,8 +71,14 @@ function person({ account, e, on }: View): Content {
   `;
 }
 
-function list({ account, app, e, entries, lock, present, on, version }: View): Template {
-  const item = (sign: IconName, text: string, press: () => void, value: Content = nothing, isPresent = false) => html`
+function list({ account, app, e, entries, lock, present, on, update, version }: View): Template {
+  const item = (
+    sign: IconName,
+    text: string,
+    press: (event: Event) => void,
+    value: Content = nothing,
+    isPresent = false,
+  ) => html`
     <button class="side-link hub-entry" aria-current="${isPresent ? "page" : nothing}" @click=${press}>
       ${icon(sign)}<span>${text}</span>${value === nothing ? nothing : html`<span class="hub-value">${value}</span>`}
     </button>
@@ -85,9 +95,12 @@ function list({ account, app, e, entries, lock, present, on, version }: View): T
       ${item("translate", e("footerLanguage"), on.language)}
       ${account && !app.map.pkview.missing ? item("shield-check", e("privatekey"), on.secret) : nothing}
       ${lock ? item("lock-simple", e("pinlock_locknow"), lock) : nothing}
+      ${update ? item("download-simple", e("updateapplication"), update) : nothing}
       ${account ? item("sign-out", e("signout"), on.signOut) : nothing}
     </div>
-    <button class="text-button note hub-version" @click=${on.version}>${app.meta.displayName} ${version}</button>
+    <button class="text-button note hub-version" @click=${on.version} @contextmenu=${on.installer}>
+      ${app.meta.displayName} ${version}
+    </button>
   `;
 }
 

@@ -5,14 +5,7 @@
 import { bytesToHex } from "../../base/hex-bytes";
 import { hash256 } from "../../chain/crypto";
 import type { Application } from "../../frame/application";
-import {
-  pointsOf,
-  type Activities,
-  type Activity,
-  type ActivityEntry,
-  type PersonEntry,
-  type SearchEntry,
-} from "./activity";
+import { pointsOf, type Activity, type ActivityEntry, type PersonEntry, type SearchEntry } from "./activity";
 
 type App = Pick<Application, "platform" | "sdk" | "zsdk">;
 type NewEntry = Omit<PersonEntry, "date"> | Omit<SearchEntry, "date">;
@@ -39,11 +32,6 @@ export class ActivityMemory {
     const { nameaddressstorage } = this.#app.sdk.users;
     const people = newestFirst(Object.values(this.#stored.read()).flat()).filter(({ type }) => type === "user");
     for (const { index, id } of people) if (!nameaddressstorage.has(index)) nameaddressstorage.set(index, id);
-  }
-
-  /** All that is remembered, by what the person did. */
-  async latest(): Promise<Activities> {
-    return this.#stored.read();
   }
 
   async addsearch(text: string): Promise<void> {

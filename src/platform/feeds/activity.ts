@@ -68,6 +68,7 @@ export class Activity {
     return this.#points.get(address) ?? 1;
   }
 
+  /** All that is remembered. */
   read(): Activities {
     const { activity } = this.#record.read();
     const lists = Object.entries((activity as Readonly<Record<string, unknown>> | null | undefined) ?? {});

@@ -57,9 +57,12 @@ export function modesFor(app: Application, later: ReadonlySet<string>): readonly
   return MODES.filter((mode) => !later.has(mode.value) && mode.if?.(app) !== false);
 }
 
+const isSearch = ({ ss, sst }: Parameters): boolean => Boolean(ss || sst);
+
 /** The link of a mode, with what the person is looking for. */
-function linkTo({ link, savesearch }: Mode, { ss = "", sst = "", st = "" }: Parameters): string {
-  if (!savesearch || !(ss || sst)) return link;
+function linkTo({ link, savesearch }: Mode, address: Parameters): string {
+  if (!savesearch || !isSearch(address)) return link;
+  const { ss = "", sst = "", st = "" } = address;
   const [path = "", query = ""] = link.split("?");
   return joinHref(path, { ss, sst, st, ...Object.fromEntries(new URLSearchParams(query)) });
 }
@@ -77,21 +80,24 @@ interface Links {
   readonly hasTopics?: boolean;
 }
 
-/** For the column beside a screen; `more` stands below them. */
-export function sideLinks({ more = nothing, ...links }: Links & { readonly more?: Content }): Template {
-  const { e, modes } = links;
+/** For the column beside a screen; `more` stands below them. Who searches isn't in any of them. */
+export function sideLinks({ more = nothing, ...links }: Links & { readonly more?: Content }): Content {
+  const { address = {}, e, modes } = links;
+  if (isSearch(address)) return nothing;
   const words = (mode: Mode) => html`${icon(mode.icon)}<span>${e(mode.label)}</span>${unseenPosts(mode, links)}`;
   return html`
     <nav aria-label="${e("feeds")}">${modes.map((mode) => anchor(mode, links, "side-link", words(mode)))}${more}</nav>
   `;
 }
 
-/** A row of names, for phones; `first` stands before them. */
+/** A row of names, for phones; `first` stands before them. Above what was found it says everywhere where to look. */
 export function rowOfLinks({ first = nothing, ...links }: Links & { readonly first?: Content }): Template {
-  const { e, modes } = links;
+  const { address = {}, e } = links;
+  const isFound = isSearch(address);
+  const modes = links.modes.filter(({ savesearch }) => !isFound || savesearch);
   return html`
-    <nav class="feed-choice bleed touch-only" aria-label="${e("feeds")}">
-      ${first}${modes.map((mode) => anchor(mode, links, "tag", html`${e(mode.label)}${unseenPosts(mode, links)}`))}
+    <nav class="feed-choice bleed ${isFound ? "" : "touch-only"}" aria-label="${e("feeds")}">
+      ${isFound ? nothing : first}${modes.map((mode) => anchor(mode, links, "tag", html`${e(mode.label)}${unseenPosts(mode, links)}`))}
     </nav>
   `;
 }

@@ -62,7 +62,7 @@ test("people and searches are remembered, the newest first and each once", async
   await memory.adduser("video", "PWren", 0.5);
   await memory.adduser("video", "PWren", 1.5);
   expect(scheduler).toHaveBeenCalledTimes(2);
-  expect((await memory.latest())["video"]).toMatchObject([{ index: "wren", data: { value: 2 } }]);
+  expect(activity.read()["video"]).toMatchObject([{ index: "wren", data: { value: 2 } }]);
   expect([activity.points("PWren"), activity.points("PIlse"), activity.points("PFaceless")]).toEqual([51, 21, 1]);
   expect((await memory.has("PWren")).activities).toHaveLength(2);
 
@@ -73,7 +73,7 @@ test("people and searches are remembered, the newest first and each once", async
   ]);
   // Two accounts can't have one name at the same time
   await memory.adduser("visited", "PSecond");
-  expect((await memory.latest())["visited"]?.map(({ id }) => id)).toEqual(["PSecond", "PIlse"]);
+  expect(activity.read()["visited"]?.map(({ id }) => id)).toEqual(["PSecond", "PIlse"]);
 
   await memory.addsearch("Slow Bread");
   await memory.addtagsearch("Slow Bread");
@@ -89,7 +89,7 @@ test("people and searches are remembered, the newest first and each once", async
   }));
   activity.write({ search: old });
   await memory.addsearch("more");
-  const searches = (await memory.latest())["search"] ?? [];
+  const searches = activity.read()["search"] ?? [];
   expect([searches.length, searches[0]?.index, searches.at(-1)?.index]).toEqual([300, "more", "words 298"]);
 });
 

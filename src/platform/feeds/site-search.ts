@@ -82,7 +82,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
       return offers(words, [...first, ...others], search);
     },
     recent: async (search) => {
-      const entries = latest(await sdk.activity.latest());
+      const entries = latest(sdk.activity.read());
       return entries.length > 0 ? list(search, group(e("searchRecent"), entries.map(earlier))) : undefined;
     },
     search: (words, { done }) => {

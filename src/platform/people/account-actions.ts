@@ -3,13 +3,13 @@
  * until the queue has it, everybody sees it as done.
  */
 import { lastWish } from "../../base/async";
-import { codeOf } from "../../base/coded-error";
+import { CodedError, codeOf } from "../../base/coded-error";
 import type { Bond } from "../../cards/relation";
 import type { Application } from "../../frame/application";
 import { Miniapp } from "../../payloads/apps";
 import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "../../payloads/relations";
 import type { Action } from "../../queue/action";
-import { isPassing } from "../../queue/options";
+import { isPassing, refusals } from "../../queue/options";
 import type { BondPart } from "./api";
 
 type App = Pick<Application, "Actions" | "localization" | "platform" | "sdk" | "user" | "widgets">;
@@ -115,7 +115,7 @@ export class AccountActions {
     } catch (error) {
       if (!isHeard()) return;
       await this.#learnFrom(codeOf(error));
-      throw error;
+      throw isLimit(codeOf(error)) ? new CodedError("relationlimit", { cause: error }) : error;
     } finally {
       if (isLast()) {
         this.#lines.delete(key);
@@ -150,7 +150,7 @@ export class AccountActions {
     const act = new Act();
     act.address.set(address);
     const action = await this.#app.Actions.addActionAndSendIfCan(act, undefined, me);
-    if (action.status === "relay") this.#waiting.add(action.id);
+    if (action.status === "relay" || isPassing(action.rejected)) this.#waiting.add(action.id);
   }
 
   /** Earlier acts about the same that haven't left the device would come to nothing, or be refused. */
@@ -174,10 +174,15 @@ export class AccountActions {
   async #tellOfRefusal(action: Action): Promise<void> {
     if (TAKEN_BACK.includes(action.rejected)) return;
     await this.#learnFrom(action.rejected);
-    this.#app.platform.errorHandler(action.rejected);
+    this.#app.platform.errorHandler(isLimit(action.rejected) ? "relationlimit" : action.rejected);
   }
 
   async #learnFrom(code: unknown): Promise<void> {
     if (SO_ALREADY.includes(code)) await this.#app.sdk.user.get(true).catch(() => {});
   }
+}
+
+/** The words for these codes are about posts and stars. */
+function isLimit(code: unknown): boolean {
+  return refusals.get(code) === "limit";
 }

@@ -90,3 +90,9 @@ test("while it is sent it shows; refused because it is so already, it is taken b
   await expect(api.actions.subscribe("P")).rejects.toMatchObject({ code: 8 });
   expect([api.bond("P").follows, getOwn.mock.calls]).toEqual([false, [[true]]]);
 });
+
+test("a limit is told in words about people, not in those about posts", async () => {
+  send.mockRejectedValue(new CodedError(2));
+  await expect(api.actions.blocking("P")).rejects.toMatchObject({ code: "relationlimit" });
+  expect(api.bond("P").blocked).toBe(false);
+});

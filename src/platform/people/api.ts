@@ -2,6 +2,7 @@
  * `platform.api`: what many screens ask about people and do with them. Names and links, how the reader stands to somebody, and following,
  * notices and blocking, whose buttons are in `cards/relation.ts`.
  */
+import { codeOf } from "../../base/coded-error";
 import { onDemand, type OnDemand } from "../../base/on-demand";
 import { authorHref } from "../../cards/person";
 import type { Bond, RelationControls } from "../../cards/relation";
@@ -45,7 +46,10 @@ export class PeopleApi implements RelationControls {
       const { AccountActions: Actions } = await import("./account-actions");
       return new Actions(app, (me, address, part, bond) => this.#expect(me, address, part, bond));
     });
-    this.#presses = onDemand(async () => new (await import("./relation-presses")).RelationPresses(app, this.actions));
+    this.#presses = onDemand(async () => {
+      const [{ RelationPresses: Presses }] = await loadPresses();
+      return new Presses(app, this.actions);
+    });
     outcomes.set("api", ({ type, alias }) => {
       if (RELATIONS.has(type)) tell(this.changed, (alias as { readonly address: { readonly v: string } }).address.v);
     });
@@ -95,10 +99,22 @@ export class PeopleApi implements RelationControls {
     };
   }
 
+  prepare = async (): Promise<void> => {
+    const { localization, widgets } = this.#app;
+    await Promise.all([loadPresses(), widgets.prepare(), localization.more("interface")]);
+  };
   follow = (address: string, anchor?: Element): void => void this.#presses.follow(address, anchor).catch(this.#say);
   unfollow = (address: string): void => void this.#presses.unfollow(address).catch(this.#say);
-  setNotices = (address: string, wanted: boolean, asks = false): void =>
-    void this.#presses.setNotices(address, wanted, asks).catch(this.#say);
+  setNotices = (address: string, wanted: boolean, asks = false): void => {
+    const me = this.#app.user.address.value;
+    // Nothing is left to ask: it shows at once, also while the code that sends it is on its way
+    const isSure = me !== "" && (wanted || !asks);
+    if (isSure) this.#expect(me, address, "following", { follows: true, notices: wanted });
+    this.#presses.setNotices(address, wanted, asks).catch((error: unknown) => {
+      if (isSure && codeOf(error) === "notloaded") this.#expect(me, address, "following", undefined);
+      this.#say(error);
+    });
+  };
   block = (address: string): void => void this.#presses.block(address).catch(this.#say);
   unblock = (address: string): void => void this.#presses.unblock(address).catch(this.#say);
 
@@ -114,7 +130,7 @@ export class PeopleApi implements RelationControls {
     },
   };
 
-  readonly #say = (error: unknown): void => void this.#app.platform.errorHandler(error);
+  readonly #say = (error: unknown): void => this.#app.platform.errorHandler(error);
 
   #expect(me: string, address: string, part: BondPart, bond: Partial<Bond> | undefined): void {
     const key = `${me} ${address}`;
@@ -123,6 +139,9 @@ export class PeopleApi implements RelationControls {
     tell(this.changed, address);
   }
 }
+
+/** What follows a question comes with it: nobody waits after the answer. */
+const loadPresses = () => Promise.all([import("./relation-presses"), import("./account-actions")]);
 
 /** Nodes and other clients write the mark in three ways. */
 function bringsNotices(following: Relation): boolean {

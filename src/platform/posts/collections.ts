@@ -100,7 +100,7 @@ export class Collections {
     try {
       own = await this.profile(address);
     } catch (error) {
-      return void platform.errorHandler(error);
+      return platform.errorHandler(error);
     } finally {
       widgets.globalpreloader(false);
     }

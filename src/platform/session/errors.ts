@@ -9,12 +9,8 @@ import type { LabelKey } from "../../localization/texts";
 
 type App = Pick<Application, "localization" | "widgets" | "zsdk">;
 
-export interface ErrorEntry {
-  /** `detail` says more about the failure, `error` is what was thrown. */
-  readonly message?: (detail?: string, error?: unknown) => string;
-  /** For screens that show it in a place of their own; no note appears. */
-  readonly text?: () => string;
-}
+/** `detail` says more about the failure, `error` is what was thrown. */
+export type ErrorWords = (detail?: string, error?: unknown) => string;
 
 /** Codes whose text is one of the catalogue, and nothing more. */
 const TEXTS: Readonly<Record<string, LabelKey>> = {
@@ -74,6 +70,8 @@ const TEXTS: Readonly<Record<string, LabelKey>> = {
   6: "ChangeInfoLimitError",
   5: "SelfScoreError",
   4: "doubleLimitLight",
+  1: "checkScoreErrorLight",
+  relationlimit: "relationLimit",
 };
 /** Why an act waits or was refused; their texts have the codes' own names. */
 const OF_THE_QUEUE = /^actions_/;
@@ -86,54 +84,45 @@ export class ErrorTable {
   }
 
   /** What the table has for a code. */
-  entry(code: ErrorCode): ErrorEntry | undefined {
+  entry(code: ErrorCode): ErrorWords | undefined {
     const { e } = this.#app.localization;
     const key = String(code);
     switch (key) {
       case "network":
-        return { message: (detail) => (detail ? `${e("e13230")}: ${detail}` : e("e13230")) };
+        return (detail) => (detail ? `${e("e13230")}: ${detail}` : e("e13230"));
       case "proxy":
-        return { message: () => `${e("e13231")} / 1` };
+        return () => `${e("e13231")} / 1`;
       case "proxymain":
-        return { message: () => `${e("e13231")} / 2` };
+        return () => `${e("e13231")} / 2`;
       case "tosmallamount":
-        return { message: () => "Too small amount" };
+        return () => "Too small amount";
       case "-26":
-        return { message: (_, error) => nodeWords(error) ?? "Error code: -26" };
+        return (_, error) => nodeWords(error) ?? "Error code: -26";
       case "3":
-        return { message: () => e("scoreLimitLight") };
+        return () => e("scoreLimitLight");
       case "2":
-        return { text: () => e("postLimitLight", this.#limit("post")) };
-      case "1":
-        return { text: () => e("checkScoreErrorLight") };
+        return () => e("postLimitLight", this.#limit("post"));
       default: {
         const text = Object.hasOwn(TEXTS, key) ? TEXTS[key] : OF_THE_QUEUE.test(key) ? key : undefined;
         const words = text && String(this.#app.localization.lookup(text));
         // An act's texts come after the first screen
-        return words && words !== text ? { message: () => words } : undefined;
+        return words && words !== text ? () => words : undefined;
       }
     }
   }
 
-  /** Shows what went wrong. Answers a text only where a screen has to show it itself. */
-  readonly errorHandler = (error: unknown, detail?: string): string => {
-    const { message, text } = this.#find(error);
-    const words = message?.(detail, error);
+  /** Shows what went wrong. */
+  readonly errorHandler = (error: unknown, detail?: string): void => {
+    const words = this.errorHandlerSimple(error, detail);
     if (words) this.#app.widgets.sitemessage(words);
-    return text?.() ?? "";
   };
 
-  /** The text alone. */
+  /** The text alone, for screens that have a place for it. */
   readonly errorHandlerSimple = (error: unknown, detail?: string): string => {
-    const { message, text } = this.#find(error);
-    return message?.(detail, error) ?? text?.() ?? "";
-  };
-
-  #find(error: unknown): ErrorEntry {
     const code = typeof error === "object" && error !== null ? (error as { code?: ErrorCode }).code : error;
     const entry = typeof code === "string" || typeof code === "number" ? this.entry(code) : undefined;
-    return entry ?? this.entry("network") ?? {};
-  }
+    return (entry ?? this.entry("network"))?.(detail, error) ?? "";
+  };
 
   /** How many acts of a kind the person may do in a day. */
   #limit(kind: "post"): number {

@@ -82,26 +82,24 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test.each<[unknown, string, string]>([
-  [26, "5 posts a day", ""],
-  ["26", "5 posts a day", ""],
-  ["proxy", " / 1", ""],
-  [-1, "onnection", ""],
-  [2, "", "You have reached your limit of 15 posts"],
-  [1, "", "Account is not activated"],
-  [55, "onnection", ""],
-  [new TypeError("x"), "onnection", ""],
-  ["constructor", "onnection", ""],
-  ["actions_noinputs", "enough coins", ""],
-  ["actions_unheard", "onnection", ""],
-  [new CodedError(-26, { cause: { message: "dust (code 64)" } }), "dust (code 64)", ""],
-  [new CodedError(-26, { cause: new CodedError(-26) }), "Error code: -26", ""],
-  [-26, "Error code: -26", ""],
-])("the failure %s is told as %j", (error, note, text) => {
-  const table = new ErrorTable(app);
-  expect(table.errorHandler(error)).toContain(text);
-  expect(notes.join()).toContain(note);
-  expect(notes).toHaveLength(note ? 1 : 0);
+test.each<[unknown, string]>([
+  [26, "5 posts a day"],
+  ["26", "5 posts a day"],
+  ["proxy", " / 1"],
+  [-1, "onnection"],
+  [2, "You have reached your limit of 15 posts"],
+  [1, "Account is not activated"],
+  [55, "onnection"],
+  [new TypeError("x"), "onnection"],
+  ["constructor", "onnection"],
+  ["actions_noinputs", "enough coins"],
+  ["actions_unheard", "onnection"],
+  [new CodedError(-26, { cause: { message: "dust (code 64)" } }), "dust (code 64)"],
+  [new CodedError(-26, { cause: new CodedError(-26) }), "Error code: -26"],
+  [-26, "Error code: -26"],
+])("the failure %s is told as %j", (error, note) => {
+  new ErrorTable(app).errorHandler(error);
+  expect(notes).toEqual([expect.stringContaining(note)]);
 });
 
 const NOBODY: AccountLists = {
@@ -198,7 +196,7 @@ test("limits that run low, and what would raise them", async () => {
   expect(states[me]).toEqual({ comment_unspent: 0, comment_spent: 2 });
 
   states[me] = { post_unspent: "4", post_spent: "12" };
-  expect(new ErrorTable(app).errorHandler(2)).toContain("limit of 16 posts");
+  expect(new ErrorTable(app).errorHandlerSimple(2)).toContain("limit of 16 posts");
 });
 
 test("the node's time is asked for at most every ten seconds, and blocks count as an answer", async () => {

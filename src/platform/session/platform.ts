@@ -159,7 +159,7 @@ export class Platform {
   appstate = (): Promise<void> => this.#clearings.appstate();
   appstateclbk = (action: () => void): Promise<void> => this.#clearings.appstateclbk(action);
 
-  errorHandler = (error: unknown, detail?: string): string => this.#errors.errorHandler(error, detail);
+  errorHandler = (error: unknown, detail?: string): void => this.#errors.errorHandler(error, detail);
   errorHandlerSimple = (error: unknown, detail?: string): string => this.#errors.errorHandlerSimple(error, detail);
 
   /** One of the makers' own accounts, on which new things are tried. */

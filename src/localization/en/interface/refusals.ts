@@ -48,6 +48,7 @@ export const texts = (name: string) => ({
   e13259: "You can't report your own post",
   e13260: "You have already reported this user",
   saveSettingsLimit: "You have saved your settings too often today. Please try again tomorrow",
+  relationLimit: "You have done this too often today. Please try again tomorrow",
   e28error: "Wait before taking action",
   err47: "Undefined post deletion error",
   dataenteredincorrectly: "Data entered incorrectly",

@@ -51,6 +51,7 @@ export const texts = (name: string): Catalogue => ({
   e13259: "Vous ne pouvez pas signaler votre propre publication",
   e13260: "Vous avez déjà signalé cet utilisateur",
   saveSettingsLimit: "Vous avez enregistré vos paramètres trop souvent aujourd'hui. Réessayez demain",
+  relationLimit: "Vous l'avez fait trop souvent aujourd'hui. Réessayez demain",
   e28error: "Attendez un peu avant d'agir",
   err47: "La publication n'a pas pu être supprimée, pour une raison inconnue",
   dataenteredincorrectly: "Les données saisies ne sont pas correctes",
