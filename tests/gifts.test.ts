@@ -18,11 +18,7 @@ const load = (record: LoadRecord) =>
     await window.app.nav.api.load(JSON.parse(json));
   }, JSON.stringify(record));
 
-beforeEach(async () => {
-  network = await openNetwork("samples");
-  page = await openPage("about:blank");
-  await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(network.address);
+async function signIn(): Promise<void> {
   await page.locator("#splashScreen").waitFor({ state: "detached" });
   await page.evaluate(
     async (secret) => {
@@ -31,6 +27,14 @@ beforeEach(async () => {
     },
     Buffer.from(person("Nora Vance").privateKey).toString("hex"),
   );
+}
+
+beforeEach(async () => {
+  network = await openNetwork("samples");
+  page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address);
+  await signIn();
 });
 afterEach(async () => {
   await page.close();
@@ -60,6 +64,44 @@ test.each([
   network.world.chain.mine();
   expect(network.world.chain.transfers(person("Nora Vance").address, receiver, 0, ["a:donate"])).toHaveLength(1);
   // Browsers complain aloud of an answer that never came
+  takeProblems(page);
+});
+
+test("who loads the page again finds what is on its way, not a form for a second payment", async () => {
+  const receivers = ["Marta Lindqvist", "Wren Okafor"].map((name) => person(name).address);
+  const [receiver = ""] = receivers;
+  const gift = { id: "donate", inWnd: true, essenseData: { receiver, value: 2, send: true } } as const;
+  const sendAndLeave = async (press: () => Promise<void>) => {
+    network.proxy.faults.next("sendrawtransaction", { accept: true, late: 20_000 });
+    const sending = page.waitForRequest(/sendrawtransaction/);
+    await press();
+    await sending;
+    await page.reload();
+    await signIn();
+  };
+  await load(gift);
+  await page
+    .getByRole("dialog")
+    .getByText(/1\.99\d+/)
+    .waitFor();
+  await sendAndLeave(() => page.getByRole("dialog").getByRole("button", { name: "Send", exact: true }).click());
+  await load(gift);
+  await page.getByText(/sent successfully|may have arrived/).waitFor();
+  expect(await page.getByRole("dialog").getByRole("textbox").count()).toBe(0);
+  await page.getByRole("button", { name: "Another payment" }).click();
+  await page.getByRole("dialog").getByRole("textbox").waitFor();
+  await page.getByRole("dialog").getByRole("button", { name: "Close" }).click();
+
+  await load({ id: "fastsend", inWnd: true });
+  await page.getByRole("textbox", { name: "Receivers" }).fill(receivers.map((address) => `${address} 1`).join("\n"));
+  await page.locator(".bulk").getByRole("button", { name: "Send", exact: true }).click();
+  await page.getByText("Do you really want to send").waitFor();
+  await sendAndLeave(() => page.getByRole("button", { name: "Send", exact: true }).last().click());
+  await load({ id: "fastsend", inWnd: true });
+  await page.locator(".bulk").getByText("2 addresses").waitFor();
+  expect(await page.getByRole("textbox", { name: "Receivers" }).inputValue()).toBe("");
+  network.world.chain.mine();
+  expect(network.world.chain.transfers(person("Nora Vance").address, receiver, 0)).toHaveLength(2);
   takeProblems(page);
 });
 

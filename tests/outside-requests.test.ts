@@ -44,7 +44,7 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
   await dialog.getByText("8.50000000 ZELT").first().waitFor();
 
   shop.faults.next("paid", { status: 500 });
-  await dialog.getByRole("button", { name: "Pay", exact: true }).dblclick();
+  await dialog.getByRole("button", { name: /^Pay( \d|$)/ }).dblclick();
   await dialog.getByRole("button", { name: "Tell the seller" }).click();
   await expect.poll(() => shop.sales.length).toBe(1);
   expect(shop.sales[0]).toMatchObject({ order: "ABC10", email: "nora@example.com", shipment: { city: "Westerhaven" } });
@@ -55,14 +55,14 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
   // The printed code of the same order
   await page.goto(`${network.address}index?ext=${link.makeURLQHash()}`);
   await dialog.getByText("Payment has been made").first().waitFor();
-  expect(await dialog.getByRole("button", { name: "Pay", exact: true }).count()).toBe(0);
+  expect(await dialog.getByRole("button", { name: /^Pay( \d|$)/ }).count()).toBe(0);
   network.world.chain.mine();
   expect(network.world.chain.transfers(person(network, "Nora Vance")?.address ?? "", marta, 0)).toHaveLength(1);
   expect(shop.sales).toHaveLength(1);
   await network.close();
 });
 
-test("a shop's page, its button and its printed code lead to one payment", async () => {
+test("a shop's page, its button and its printed code lead to one payment, until somebody knowingly wants another", async () => {
   const network = await openNetwork("product");
   const { shop } = network.hosts;
   const page = await signedIn(network);
@@ -73,13 +73,23 @@ test("a shop's page, its button and its printed code lead to one payment", async
   await page.locator(".corvella_payment_button").click();
   const opened = await opening;
   const dialog = opened.getByRole("dialog");
-  await dialog.getByRole("button", { name: "Pay", exact: true }).click();
+  await dialog.getByRole("button", { name: /^Pay( \d|$)/ }).click();
   await expect.poll(() => shop.sales.map(({ order }) => order)).toEqual(["7"]);
   // Whoever leaves before the shop's answer is there tells it again
   await expect.poll(() => opened.evaluate(() => JSON.stringify(localStorage).includes("customersend"))).toBe(true);
   await opened.goto(printed.replace("https:", "http:"));
   await dialog.getByText("Payment has been made").first().waitFor();
   expect(shop.sales).toHaveLength(1);
+
+  await dialog.getByRole("button", { name: "Pay again" }).click();
+  await opened.getByText(/^You paid this on/).waitFor();
+  await opened.getByRole("button", { name: "Pay again" }).last().click();
+  await dialog.getByRole("button", { name: /^Pay \d/ }).dblclick();
+  await dialog.getByText("Payment has been made").first().waitFor();
+  await expect.poll(() => new Set(shop.sales.map(({ tx }) => tx)).size).toBe(2);
+  network.world.chain.mine();
+  const [payer, receiver] = ["Nora Vance", "Marta Lindqvist"].map((name) => person(network, name)?.address ?? "");
+  expect(network.world.chain.transfers(payer ?? "", receiver ?? "", 0)).toHaveLength(2);
   await network.close();
 });
 

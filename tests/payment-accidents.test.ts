@@ -7,7 +7,7 @@ import { openPage } from "./browser";
 import { openNetwork } from "./network";
 
 const person = ({ world }: Network, name: string) => world.people.find((one) => one.name === name);
-const payOf = (page: Page) => page.getByRole("dialog").getByRole("button", { name: "Pay", exact: true });
+const payOf = (page: Page) => page.getByRole("dialog").getByRole("button", { name: /^Pay( \d|$)/ });
 
 async function signIn(page: Page, network: Network, name: string): Promise<void> {
   await page.goto(`${network.address}authorization`);

@@ -31,6 +31,10 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     const paid = () => network.world.chain.transfers(person("Nora Vance")?.address ?? "", marta, 0);
     network.world.chain.mine();
     await expect.poll(() => paid().length).toBe(1);
+    await page.getByRole("button", { name: /To Marta Lindqvist\s+bread/ }).waitFor();
+    // Phones have no room for the price beside it
+    const price = page.getByRole("slider", { name: "Price in US dollars" });
+    if (!("touch" in look)) await price.and(page.locator('[aria-valuetext*="$"]')).focus();
     await page.getByRole("button", { name: "Show transaction" }).click();
     await page.getByRole("dialog").getByText("bread").waitFor();
 

@@ -617,10 +617,15 @@ export class Account {
     }
   }
 
+  /** Some nodes leave out what a payment spends before a block has it, and so before they list what comes back. */
   #pendingChange(addresses: readonly string[]): number {
     const isStored = (input: UnspentRecord) => this.unspents.value.some((coin) => isSame(coin, input));
+    const spent = this.actions.value.flatMap(({ inputs }) => inputs);
+    const isListed = (action: Action) => [...this.unspents.value, ...spent].some(({ txid }) => action.hasMade(txid));
+    const isOnItsWay = (action: Action) =>
+      action.inputs.every(isStored) || (action.mayBeOut && !action.inputs.some(isStored) && !isListed(action));
     return this.actions.value
-      .filter((action) => action.isLive && action.inputs.every(isStored))
+      .filter((action) => action.isLive && isOnItsWay(action))
       .flatMap(({ outputs }) => outputs)
       .filter(({ address }) => addresses.includes(address))
       .reduce((sum, { amount }) => sum + unitsOf(amount), 0);

@@ -613,6 +613,7 @@ export class Action {
     if (retry || candidatesOf().length === 0) await account.updateUnspents(retry ? 0 : 60);
     const isByRate = given === 0 && (options.calculateFee?.(object) ?? false);
     const rate = isByRate ? await parent.estimateFee() : 0;
+    let tried = 0;
 
     const work = (): Prepared & { readonly kept: boolean } => {
       if (send) {
@@ -640,6 +641,7 @@ export class Action {
         random: () => parent.host.random(),
       };
       const make = (fee: number) => {
+        tried = fee;
         const planned = plan({ ...common, fee });
         const timeDifference = parent.host.timeDifference();
         const tx = build({
@@ -674,7 +676,9 @@ export class Action {
       }
       if (codeOf(error) !== "short") throw error;
       if (!retry) return this.#prepare(given, true, send);
-      const isPoor = account.balanceOf(addresses) < (options.amount?.(object, parent.host.test) ?? 0);
+      // Whoever lacks only the fee would wait for nothing
+      const fee = options.burn || options.feeIncluded?.(object) ? 0 : tried;
+      const isPoor = account.balanceOf(addresses) < (options.amount?.(object, parent.host.test) ?? 0) + fee;
       const kind = options.burn ? "actions_totalAmountSmaller_amount" : "actions_totalAmountSmaller_amount_fee";
       throw new CodedError(isPoor ? kind : `${kind}_wait`, { cause: error });
     }

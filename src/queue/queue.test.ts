@@ -504,6 +504,15 @@ test("what an act costs", async () => {
   expect(received(bert.address)[1]).toBeCloseTo(1 - calculatedFee, 5);
 });
 
+test("who lacks only the fee isn't told to wait", async () => {
+  const account = queue.addAccount(ann.address);
+  const codeOfPaying = (amount: number) =>
+    account.prepareAction(payment(bert.address, amount)).prepareTransaction().then(String, codeOf);
+  expect(await codeOfPaying(12)).toBe("actions_totalAmountSmaller_amount_fee");
+  await queue.addActionAndSendIfCan(payment(bert.address));
+  expect(await codeOfPaying(10.5)).toBe("actions_totalAmountSmaller_amount_fee_wait");
+});
+
 test("coins are chosen, split and charged to the unit", () => {
   const coins = (...units: number[]) =>
     units.map(

@@ -1,9 +1,11 @@
 /** Reads transactions as payments: what came to the owner of some addresses, what left, and what only moved. Loaded by the first list of them. */
 import { unitsOf } from "../base/amounts";
 import type { TransactionRecord } from "../net/wire/records";
+import { tagOf } from "../payloads/payload";
 import type { Action } from "../queue/action";
 import { confirmationsOf } from "../queue/coins";
 import type { Payment } from "./payments";
+import { messageOf } from "./transaction-words";
 
 interface Flow {
   /** Where the coins come from. */
@@ -12,15 +14,20 @@ interface Flow {
   readonly outputs: readonly { readonly address: string; readonly value: number }[];
 }
 
-function flowOf({ from, outputs }: Flow, own: readonly string[]): Pick<Payment, "direction" | "amount"> {
+/** Acts whose coins go to nobody: they are missing among the outputs. */
+const BURNING: readonly string[] = ["contentBoost", "miniapp"];
+
+function flowOf({ from, outputs }: Flow, own: readonly string[]): Pick<Payment, "direction" | "amount" | "people"> {
   const isOurs = from.some((address) => own.includes(address));
   const counted = outputs.filter(({ address }) => own.includes(address) !== isOurs);
-  const amount = counted.reduce((sum, { value }) => sum + value, 0);
-  return { direction: counted.length === 0 ? "change" : isOurs ? "out" : "in", amount };
+  const amount = sumOf(counted);
+  const people = new Set(isOurs ? counted.map(({ address }) => address) : from);
+  people.delete("");
+  return { direction: counted.length === 0 ? "change" : isOurs ? "out" : "in", amount, people: [...people] };
 }
 
 export function confirmed(record: TransactionRecord, own: readonly string[]): Payment {
-  const { txid, nTime, vin, vout } = record;
+  const { txid, nTime, vin, vout, coinstake } = record;
   const flow: Flow = {
     from: vin.flatMap(({ address }) => address ?? []),
     outputs: vout.map(({ value, scriptPubKey }) => ({
@@ -28,13 +35,33 @@ export function confirmed(record: TransactionRecord, own: readonly string[]): Pa
       value: unitsOf(value),
     })),
   };
-  return {
+  const words = messageOf(record);
+  const act = vout.some(({ scriptPubKey }) => scriptPubKey.addresses[0] === "") ? words : "";
+  const payment: Payment = {
     txid,
     relay: false,
     confirmations: confirmationsOf(record),
     time: new Date(nTime * 1000),
+    message: act ? "" : words,
+    act,
+    reward: "",
     ...flowOf(flow, own),
   };
+  const isOurs = vin.some(({ address = "" }) => own.includes(address));
+  const spent = vin.map(({ address = "", value = 0 }) => ({ address, value: unitsOf(value) }));
+  if (coinstake || vin[0]?.coinbase !== undefined) {
+    if (!isOurs) return { ...payment, people: [], reward: "prize" };
+    // Whoever keeps coins gets them back with more, and pays the prizes of others with it
+    const isOwn = ({ address }: { readonly address: string }) => own.includes(address);
+    const amount = Math.max(0, sumOf(flow.outputs.filter(isOwn)) - sumOf(spent.filter(isOwn)));
+    return { ...payment, direction: "in", amount, people: [], reward: "staking" };
+  }
+  const burnt = isOurs && BURNING.includes(act) ? Math.max(0, sumOf(spent) - sumOf(flow.outputs)) : 0;
+  return burnt > 1 ? { ...payment, direction: "out", amount: payment.amount + burnt } : payment;
+}
+
+function sumOf(coins: readonly { readonly value: number }[]): number {
+  return coins.reduce((sum, { value }) => sum + value, 0);
 }
 
 /** Nothing when it has nothing to do with the addresses. */
@@ -48,7 +75,19 @@ export function pending(action: Action, own: readonly string[]): Payment | undef
       : (options.destination?.(object) ?? []);
   if (![...from, ...paid.map(({ address }) => address)].some((address) => own.includes(address))) return undefined;
   // Nodes list the data of an act as an output to nobody
-  const data = object.serialize || options.opreturn?.(object) ? [{ address: "", value: 0 }] : [];
+  const message = options.opreturn?.(object) ?? "";
+  const data = object.serialize || message ? [{ address: "", value: 0 }] : [];
   const flow = flowOf({ from, outputs: [...data, ...paid] }, own);
-  return { txid: transaction ?? action.id, relay: transaction === null, confirmations: 0, time: added, ...flow };
+  const burnt = options.burn ? account.parent.orders.costOf(object) : 0;
+  return {
+    txid: transaction ?? action.id,
+    relay: transaction === null,
+    confirmations: 0,
+    time: added,
+    message,
+    act: object.serialize ? tagOf(object) : "",
+    reward: "",
+    ...flow,
+    amount: flow.amount + burnt,
+  };
 }

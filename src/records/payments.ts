@@ -34,6 +34,14 @@ export interface Payment {
   readonly direction: "in" | "out" | "change";
   /** Base units that came or left, without change and fee. Acts that carry no coins have 0. */
   readonly amount: number;
+  /** Who paid the owner, or got something. */
+  readonly people: readonly string[];
+  /** Words that travel with the coins. */
+  readonly message: string;
+  /** For a post, a boost and all else that people do: the kind, as the chain names it. */
+  readonly act: string;
+  /** Coins that nobody has paid: for keeping some, or for what somebody has written. */
+  readonly reward: "" | "staking" | "prize";
 }
 
 export class Transactions {

@@ -226,7 +226,7 @@ test("the wallet lists what is waiting, on its way and confirmed in one form, ea
   const order = new Transaction();
   order.reciever.set({ address: other, amount: 0.5 });
   const waiting = queue.addAction(me.address, order);
-  const payment = { direction: "out", amount: 50_000_000, confirmations: 0 };
+  const payment = { direction: "out", amount: 50_000_000, confirmations: 0, people: [other], act: "" };
   expect(await listed(waiting.id)).toMatchObject([{ ...payment, relay: true }]);
   expect(store.getfromtotransactions.tempAdd([], me.address, other)).toMatchObject([{ amount: 50_000_000 }]);
 
@@ -243,6 +243,16 @@ test("the wallet lists what is waiting, on its way and confirmed in one form, ea
   const boost = new ContentBoost("post");
   boost.amount.set(2);
   expect(queue.addAction(me.address, boost).get()).toMatchObject({ content: "post", amount: 200_000_000 });
+
+  // Its coins go to nobody, and are gone all the same
+  const [post = ""] = (await feed()).contents.map((one) => one.txid);
+  const sent = new ContentBoost(post);
+  sent.amount.set(2);
+  const { id, transaction } = await queue.addActionAndSendIfCan(sent);
+  const paid = { direction: "out", amount: expect.closeTo(200_000_000, -2), people: [], act: "contentBoost" };
+  expect(await listed(transaction ?? id)).toMatchObject([paid]);
+  await wait(queue);
+  expect(await listed(transaction ?? id)).toMatchObject([{ ...paid, confirmations: 1 }]);
 });
 
 test("one's own profile, follows and settings show at once what is on its way", async () => {

@@ -6,6 +6,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
+import { Untold } from "../../platform/money/untold";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -26,6 +27,10 @@ class GiftWindow {
   readonly #screen: Screen<"donate">;
   #options: DonateOptions = { receiver: "" };
   #payment: OnePayment | undefined;
+  /** The payment is one that was on its way when the window was left; whoever has opened it now hasn't asked for that one. */
+  #isEarlier = false;
+  /** By whom they are for. */
+  readonly #untold: Untold<string>;
   /** The amount that the fee belongs to. */
   #planned: Units | undefined;
   #scope = new Scope();
@@ -35,6 +40,7 @@ class GiftWindow {
 
   constructor(screen: Screen<"donate">) {
     this.#screen = screen;
+    this.#untold = new Untold("gift", screen);
   }
 
   get wnd(): WindowDescriptor {
@@ -52,7 +58,25 @@ class GiftWindow {
     const { sdk, Actions } = this.#screen;
     // Right after the start the queue doesn't know the account yet
     await Promise.allSettled([sdk.users.get([this.#options.receiver], true), Actions.prepare()]);
+    await this.#resume();
     return this.#data;
+  }
+
+  async #resume(): Promise<void> {
+    const orders = [...this.#untold.orders].filter(([, receiver]) => receiver === this.#options.receiver);
+    const [order] = orders.at(-1) ?? [];
+    this.#isEarlier = order !== undefined;
+    this.#isEarlier = order !== undefined && (await this.#payment?.resume(order).catch(() => false)) === true;
+  }
+
+  /** Whoever wants to give something beside that gets the form. */
+  #begin(): void {
+    if (this.#payment) this.#untold.remove(this.#payment.order);
+    this.#isEarlier = false;
+    this.#planned = undefined;
+    this.#payment = this.#newPayment(this.#scope);
+    this.#draw();
+    void this.#plan();
   }
 
   async init({ draw, scope }: Started<"donate", Data>): Promise<void> {
@@ -104,7 +128,13 @@ class GiftWindow {
   }
 
   #newPayment(scope: Scope): OnePayment {
-    return new OnePayment(this.#screen, { scope, changed: () => this.#draw(), settled: (txid) => this.#settled(txid) });
+    const { receiver } = this.#options;
+    return new OnePayment(this.#screen, {
+      scope,
+      untold: { add: (order) => this.#untold.add(order, receiver), remove: (order) => this.#untold.remove(order) },
+      changed: () => this.#draw(),
+      settled: (txid) => this.#settled(txid),
+    });
   }
 
   /** The fee follows what is written. */
@@ -151,14 +181,20 @@ class GiftWindow {
   /** It goes by itself as soon as it can; whoever asked can go on. */
   #tellIfWaits(): void {
     if (this.#payment?.outcome?.status !== "waiting" || this.#scope.closed) return;
+    this.#untold.remove(this.#payment.order);
     this.#screen.widgets.sitemessage(this.#screen.e("walletWaits"));
     this.#screen.answer({ value: coinsOf(this.#planned ?? units(0)) });
   }
 
   #settled(txid: string | undefined): void {
-    if (!txid) return;
+    if (!txid) {
+      // An earlier one has no form to say it in
+      if (this.#isEarlier) this.#screen.widgets.sitemessage(this.#payment?.problem ?? "");
+      if (this.#isEarlier) this.#begin();
+      return;
+    }
     this.#openPosts();
-    if (this.#scope.closed) return;
+    if (this.#scope.closed || this.#isEarlier) return;
     this.#celebrate();
     this.#screen.answer({ value: coinsOf(this.#planned ?? units(0)), txid });
   }
@@ -240,6 +276,7 @@ class GiftWindow {
       amount: this.#amount,
       payment: this.#payment,
       isReady: this.#isReady,
+      again: this.#isEarlier ? () => this.#begin() : undefined,
       confirm: this.#form.submit(({ amount: sum }) => this.#confirm(sum)),
     };
   }

@@ -3,6 +3,7 @@ import { coinsOf, units, type Units } from "../../base/amounts";
 import { face, nameOf } from "../../cards/person";
 import type { TemplateData } from "../../frame/screen";
 import type { OnePayment } from "../../platform/money/one-payment";
+import { paymentNews } from "../../platform/money/payment-news";
 import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Template } from "../../ui/html";
 
@@ -23,28 +24,35 @@ export interface Data {
   readonly payment: OnePayment | undefined;
   /** The fee belongs to what stands in the field. */
   readonly isReady: boolean;
+  /** The payment was on its way already when the window opened; leads to the form for another one. */
+  readonly again: (() => void) | undefined;
   readonly confirm: (event: Event) => void;
 }
 type View = TemplateData<Data, "donate">;
 
 export function index(view: View): Template {
-  const { e, error, input, isDonation, isOwn, payment, receiver, sends, confirm } = view;
+  const { again, app, e, error, input, isDonation, isOwn, payment, receiver, sends, confirm } = view;
   if (error || isOwn)
     return html`<div class="empty">
       ${icon("hand-coins")}
       <p>${e(error ? "giftNobody" : "donateself")}</p>
     </div>`;
   const isBusy = payment?.isPaying === true;
+  const whom = html`
+    <div class="person">
+      <span class="avatar">${face(receiver)}</span>
+      <div class="person-text">
+        <span class="person-name"><span>${nameOf(receiver)}</span></span
+        ><span class="code">${receiver.address}</span>
+      </div>
+    </div>
+  `;
+  if (again && payment?.outcome)
+    return html`<div class="stack">${whom}${paymentNews(payment.outcome, { app, e, again })}</div>`;
   return html`
     <form class="stack" novalidate @submit=${confirm}>
       <h2 class="section-title">${e(isDonation ? "e130961donate" : "e130961")}</h2>
-      <div class="person">
-        <span class="avatar">${face(receiver)}</span>
-        <div class="person-text">
-          <span class="person-name"><span>${nameOf(receiver)}</span></span
-          ><span class="code">${receiver.address}</span>
-        </div>
-      </div>
+      ${whom}
       <fieldset class="field" ?disabled=${isBusy || payment?.outcome !== undefined}>${input}</fieldset>
       ${sends ? cost(view) : html`<p class="note">${e("giftLater")}</p>`} ${news(view)}
       ${

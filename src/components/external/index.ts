@@ -2,11 +2,11 @@
 import { coinsOf } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
 import { codeForm, hexForm } from "../../base/request-links";
-import { messageOf } from "../../platform/money/transactions.service";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { TransactionRecord } from "../../net/wire/records";
 import { rifticker } from "../../page/ticker";
+import { messageOf } from "../../records/transaction-words";
 import type { ExternalRequest } from "../../platform/money/outside-requests";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { Paying } from "./paying";
@@ -41,7 +41,7 @@ class OutsideRequest {
     return { class: "externalwnd normalizedmobile maxheight", header, noButtons: true };
   }
 
-  async getdata({ essenseData: { request }, scope, stands }: OpeningOf<"external">): Promise<Data> {
+  async getdata({ essenseData: { request, time }, scope, stands }: OpeningOf<"external">): Promise<Data> {
     const { nav, redirect } = this.#screen;
     if (!request) {
       if (stands === "page") await redirect("index");
@@ -52,7 +52,8 @@ class OutsideRequest {
     this.#busy = false;
     const claimed = new URLSearchParams(nav.get.href().split("?")[1]).get("etxid") ?? "";
     const draw = () => this.#draw();
-    this.#paying = request.action === "pay" ? new Paying(this.#screen, request, { scope, draw, claimed }) : undefined;
+    this.#paying =
+      request.action === "pay" ? new Paying(this.#screen, request, { scope, draw, claimed, time }) : undefined;
     return this.#data;
   }
 
@@ -74,6 +75,8 @@ class OutsideRequest {
     const { entry, claimed, isPaid } = this.#paying ?? {};
     const place = this.#started?.el.querySelector<HTMLElement>(".external-transaction");
     const txid = entry?.txid ?? claimed ?? "";
+    // Back at the bill there is no place for it
+    if (!place) this.#shown = "";
     if (!place || !isPaid || this.#shown === txid) return;
     this.#shown = txid;
     const verify = entry?.txid ? {} : { verify: (record: TransactionRecord) => this.#isTrue(record) };
@@ -125,6 +128,23 @@ class OutsideRequest {
     return true;
   }
 
+  /** Who pays at the same counter every morning wants it so; who only doubts whether they have paid sees when they have. */
+  async #payAgain(): Promise<void> {
+    const { e, localization, platform, widgets, zsdk } = this.#screen;
+    const paying = this.#paying;
+    const { txid } = paying?.entry ?? {};
+    if (!paying || !txid) return;
+    try {
+      const { nTime } = await zsdk.transaction.load(txid);
+      const style = { dateStyle: "long", timeStyle: "short" } as const;
+      const date = new Date(nTime * 1000).toLocaleString(localization.tag, style);
+      const isWanted = await widgets.ask(e("payAgainQuestion", date), { btn1text: e("payAgain") });
+      if (isWanted && paying === this.#paying && paying.entry.txid === txid) await paying.again();
+    } catch (error) {
+      platform.errorHandler(error);
+    }
+  }
+
   async #share(): Promise<void> {
     const { nav } = this.#screen;
     const { request, entry, shipping } = this.#paying ?? {};
@@ -151,6 +171,7 @@ class OutsideRequest {
         close: () => close(),
         signIn: () => void this.#signIn(),
         share: () => void this.#share(),
+        again: () => void this.#payAgain(),
         qr: () => {
           const { original = {} } = this.#paying?.request ?? {};
           this.#qr = this.#qr ? "" : `https://${app.meta.url ?? location.host}/index?ext=${codeForm(original)}`;

@@ -45,6 +45,8 @@ interface Sale {
 interface Asked extends Wish {
   readonly device: Device;
   readonly request: PaymentRequest;
+  /** Payments after which the person has knowingly wanted another one for the same. */
+  readonly known: Set<string>;
   /** A device with a wrong clock can't know when a request ends. */
   isClockRight: boolean;
 }
@@ -160,7 +162,7 @@ class Links extends History<Asked> {
     const asked = { ad: receiver, v: coins, pl: { order: mark }, c: "https://shop.example/paid", ...ends };
     const request = readRequest(hexForm(asked)) as PaymentRequest;
     const payload = Transaction.to([{ address: receiver, amount: unitsOf(coins) }], [ann.address]);
-    this.orders.push({ payload, receiver, mark, device: window.device, request, isClockRight: true });
+    this.orders.push({ payload, receiver, mark, device: window.device, request, known: new Set(), isClockRight: true });
     this.#visit(window, this.orders.at(-1) as Asked);
     // Most people pay as soon as they have read it
     world.at(world.now + world.between(1, 30) * SECOND, () => this.#press(window), window);
@@ -183,12 +185,27 @@ class Links extends History<Asked> {
     for (let press = 0; press < 2; press++) void window.run(() => paying.pay());
   }
 
+  /** The same once more, in several windows of the device, and with two presses. */
+  #again(window: Window): void {
+    const ready = this.#views.filter(
+      (view) => !view.scope.closed && view.order.device.windows.includes(view.window) && view.paying.canPayAgain,
+    );
+    const found = ready.findLast((view) => view.window === window);
+    for (const { order, paying, window: place } of ready) {
+      if (order !== found?.order) continue;
+      order.known.add(paying.entry.txid ?? "");
+      for (let press = 0; press < 2; press++) void place.run(() => paying.again());
+      this.world.at(this.world.now + 20 * SECOND, () => void place.run(() => paying.pay()), place);
+    }
+  }
+
   protected override readonly steps: readonly Step[] = [
     (device, window) => {
       const known = this.orders.filter((order) => order.device === device);
       if (known.length > 0) this.#visit(window, this.world.draw(known));
     },
     ...Array.from({ length: 5 }, (): Step => (_, window) => this.#press(window)),
+    (_, window) => this.#again(window),
     (_, window) => {
       const view = this.#views.findLast((one) => one.window === window);
       if (view && this.world.happens(0.5)) view.scope.close();
@@ -204,19 +221,20 @@ class Links extends History<Asked> {
   }
 
   protected judgeOrder(order: Asked, times: number): string[] {
-    const { device, mark, receiver, request } = order;
+    const { device, known, mark, receiver, request } = order;
     const { wasFull } = storageOf(device);
     const told = this.sales.filter((sale) => sale.order === mark);
     const paying = this.#views.findLast((view) => view.order === order)?.paying;
     const made = this.transactionsOf(order).map((txid) => this.#taken.get(txid) ?? 0);
     const { ends = Infinity } = request;
+    const answered = told.filter(({ isAnswered }) => isAnswered).map(({ tx }) => tx);
     const isInvented = ({ account, tx }: Sale) => !this.world.accepted.has(tx) || account !== ann.address;
     const wrongs: readonly (readonly [string, boolean])[] = [
-      ["paid twice", times > 1],
+      ["paid twice", times > 1 + known.size],
       ["paid after its end", order.isClockRight && made.some((time) => time > ends + ON_ITS_WAY)],
       ["the shop was told of a payment that nobody made", told.some(isInvented) || (told.length > 0 && times === 0)],
-      ["the shop was told again", told.filter(({ isAnswered }) => isAnswered).length > 1 && !wasFull],
-      ["paid, but the shop doesn't know", times > 0 && told.length === 0 && !wasFull],
+      ["the shop was told again", answered.length > new Set(answered).size && !wasFull],
+      ["paid, but the shop doesn't know", times > new Set(told.map(({ tx }) => tx)).size && !wasFull],
       [`shown as ${paying?.isPaid ? "paid" : "unpaid"}, but paid ${times} times`, paying?.isPaid !== times > 0],
     ];
     return wrongs.filter(([, isSo]) => isSo).map(([wrong]) => `${receiver} ${wrong}`);

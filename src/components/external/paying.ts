@@ -10,16 +10,23 @@ import { exclusively } from "../../page/taking-turns";
 import { Transaction } from "../../payloads/transfer";
 import type { Outcome } from "../../platform/money/orders.service";
 import { totalOf, type PaymentRequest } from "../../platform/money/outside-requests";
-import type { PaymentRecord, Shipment } from "../../platform/money/payments.service";
-import { choice } from "../../ui/forms/choice-fields";
-import { Form } from "../../ui/forms/form";
-import { email, line, phone } from "../../ui/forms/text-fields";
-import { countries } from "./countries";
+import { recordHash, type PaymentRecord } from "../../platform/money/payments.service";
+import { pick } from "../../records/records-of";
+import { contactForm, type ContactForm } from "./contact-form";
 import { canShip, fieldsOf, forgetCosts, shippingCost, tell } from "./seller";
 
 export type Source = "all" | "user" | "wallet";
 
 const SECOND = 1000;
+
+interface PayingOptions {
+  readonly scope: Scope;
+  readonly draw: () => void;
+  /** The transaction of a link that says it was paid. */
+  readonly claimed: string;
+  /** Which payment of several for the same is shown; the latest without it. */
+  readonly time?: number | undefined;
+}
 
 export class Paying {
   readonly #screen: Screen<"external">;
@@ -37,7 +44,7 @@ export class Paying {
   isOwn = false;
   /** The transaction of a link that says it was paid. */
   readonly claimed: string;
-  readonly form: ReturnType<Paying["fields"]>;
+  readonly form: ContactForm;
   #round = 0;
   /** What the shipping costs, and for which address. */
   #cost: { readonly to: string; readonly value: Units } | undefined;
@@ -45,52 +52,24 @@ export class Paying {
   #ready: { readonly payload: Transaction; readonly total: Units; readonly author: string } | undefined;
   /** The link or code of this order that its record belongs to. That one's seller is told. */
   sale: PaymentRequest;
+  /** A code on a counter is paid whenever somebody buys there: this is so many-eth time. Each is an order of its own. */
+  #time: number;
+  #isLatest: boolean;
+  #following: Scope;
 
-  constructor(
-    screen: Screen<"external">,
-    request: PaymentRequest,
-    { scope, draw, claimed }: { readonly scope: Scope; readonly draw: () => void; readonly claimed: string },
-  ) {
+  constructor(screen: Screen<"external">, request: PaymentRequest, { scope, draw, claimed, time }: PayingOptions) {
     this.#screen = screen;
     this.#scope = scope;
+    this.#following = scope.child();
+    this.#time = time ?? 1;
+    this.#isLatest = time === undefined;
     this.#draw = draw;
     this.request = request;
     this.sale = request;
     this.claimed = claimed;
     this.source = request.anonimus ? "wallet" : "all";
-    this.form = this.fields();
+    this.form = contactForm(screen.e, () => this.entry, { draw, changed: () => void this.#keep() });
     forgetCosts();
-  }
-
-  private fields() {
-    const { e } = this.#screen;
-    const { shipment = {} } = this.entry;
-    const own = (key: keyof Shipment) => shipment[key] ?? "";
-    return new Form(
-      e,
-      (entries) => {
-        const isAmerican = (entries["country"]?.words ?? own("country")) === "US";
-        const { email: mail = "", phone: number = "" } = this.entry;
-        return {
-          email: email({ label: e("shareviagroupemail"), value: mail, required: true, autocomplete: "email" }),
-          phone: phone({ label: e("phone"), value: number, required: true, autocomplete: "tel" }),
-          name: line({ label: e("name"), value: own("name"), autocomplete: "name" }),
-          country: choice({
-            label: e("country"),
-            value: own("country"),
-            placeholder: e("country"),
-            required: true,
-            choices: countries(),
-          }),
-          address: line({ label: e("address"), value: own("address"), required: true, autocomplete: "address-line1" }),
-          address2: line({ label: e("address2"), value: own("address2"), disabled: !isAmerican }),
-          city: line({ label: e("city"), value: own("city"), required: true, autocomplete: "address-level2" }),
-          state: line({ label: e("state"), value: own("state"), disabled: !isAmerican }),
-          zipcode: line({ label: e("zipcode"), value: own("zipcode"), required: true, autocomplete: "postal-code" }),
-        };
-      },
-      { draw: this.#draw, changed: () => void this.#keep() },
-    );
   }
 
   /** Which fields there are. */
@@ -105,8 +84,12 @@ export class Paying {
     return ["name", "country", "address", ...middle, "zipcode"];
   }
 
+  #orderOf(time: number): string {
+    return `pay_${this.request.order}${time > 1 ? `_${time}` : ""}`;
+  }
+
   get #order(): string {
-    return `pay_${this.request.order}`;
+    return this.#orderOf(this.#time);
   }
 
   /** Nothing until the seller has said it for the address that is written now. */
@@ -143,25 +126,59 @@ export class Paying {
 
   async start(): Promise<void> {
     const { sdk, user } = this.#screen;
-    const { address, hash, s_url } = this.request;
-    this.entry = await sdk.payments.load(hash);
-    await this.#findTwin();
-    if (s_url && !this.entry.shipment) {
-      const shipment = await sdk.payments.getLastShipment();
-      this.entry = { ...this.entry, ...(shipment && { shipment }) };
-    }
+    const { address } = this.request;
     this.isOwn = user.isItMe(address) || user.wallet.some((own) => own.address === address);
     void sdk.users.get(address, true).then(this.#draw, () => {});
-    await sdk.orders.follow(this.#order, (outcome) => void this.#follow(outcome), this.#scope);
+    await this.#open();
     if (!this.isOwn && this.secondsLeft !== undefined) this.#count();
     await this.prepare();
   }
 
+  async #open(): Promise<void> {
+    const { orders, payments } = this.#screen.sdk;
+    while (this.#isLatest && (await this.#isBegun(this.#time + 1))) this.#time += 1;
+    this.entry = { ...this.entry, ...(await payments.load(recordHash(this.request, this.#time))) };
+    await this.#findTwin();
+    if (this.request.s_url && !this.entry.shipment) {
+      const shipment = await payments.getLastShipment();
+      this.entry = { ...this.entry, ...(shipment && { shipment }) };
+    }
+    await orders.follow(this.#order, (outcome) => void this.#follow(outcome), this.#following);
+  }
+
+  async #isBegun(time: number): Promise<boolean> {
+    const { orders, payments } = this.#screen.sdk;
+    const outcome = await orders.find(this.#orderOf(time));
+    if (outcome && outcome.status !== "refused") return true;
+    return (await payments.find(this.request, time))?.txid !== undefined;
+  }
+
+  /** The last payment is over in every way, and the seller still takes another one. */
+  get canPayAgain(): boolean {
+    const isTold = !this.canTell || this.sale.c_url === "";
+    return Boolean(this.entry.txid) && isTold && !this.busy && !this.isOver && !this.isOwn;
+  }
+
+  /** Leads back to the bill, for who knows that they have paid it before. Where other windows do the same, it is the same payment. */
+  readonly again = async (): Promise<void> => {
+    if (!this.canPayAgain) return;
+    this.#following.close();
+    this.#following = this.#scope.child();
+    this.#time += 1;
+    this.#isLatest = true;
+    this.sale = this.request;
+    this.entry = pick(this.entry, ["email", "phone", "shipment"]);
+    this.outcome = undefined;
+    this.#ready = undefined;
+    await this.#open();
+    await this.prepare();
+  };
+
   /** The same order may have come as a link first, and as a code now. */
   async #findTwin(): Promise<void> {
-    const twin = this.entry.txid ? undefined : await this.#screen.sdk.payments.find(this.request);
+    const twin = this.entry.txid ? undefined : await this.#screen.sdk.payments.find(this.request, this.#time);
     if (!twin || (this.entry.account && !twin.txid)) return;
-    const { hash: _, info, ...entry } = twin;
+    const { hash: _, time: __, info, ...entry } = twin;
     this.sale = info;
     this.entry = entry;
   }
@@ -203,8 +220,9 @@ export class Paying {
   async #save(changes: PaymentRecord): Promise<void> {
     const { payments } = this.#screen.sdk;
     this.entry = { ...this.entry, ...changes };
-    this.entry = { ...(await payments.load(this.sale.hash)), ...this.entry };
-    await payments.save(this.entry, this.sale.hash);
+    const hash = recordHash(this.sale, this.#time);
+    this.entry = { ...(await payments.load(hash)), ...this.entry };
+    await payments.save(this.entry, hash);
   }
 
   /** What somebody writes is there again when they open the request later. */
@@ -297,10 +315,15 @@ export class Paying {
     return !this.busy && (this.outcome?.status === "waiting" || this.outcome?.status === "unclear");
   }
 
+  /** Nothing but coins, a fee or an address may still be missing. */
+  get canBePaid(): boolean {
+    return !this.isPaid && !this.isUnderWay && !this.isOver && !this.isOwn;
+  }
+
   /** All that is shown beside the button is what it pays. */
   get canPay(): boolean {
     const isReady = this.shipping !== undefined && this.#ready?.total === this.total;
-    return isReady && !this.isPaid && !this.isUnderWay && !this.isOver && !this.isOwn;
+    return isReady && this.canBePaid;
   }
 
   /** Somebody else's payment is theirs to tell. */
@@ -377,7 +400,7 @@ export class Paying {
 
   async #tell(): Promise<void> {
     const { sdk, user } = this.#screen;
-    const { customersend } = await sdk.payments.load(this.sale.hash);
+    const { customersend } = await sdk.payments.load(recordHash(this.sale, this.#time));
     const answer = customersend || !this.sale.c_url || (await tell(this.sale, this.entry, user.address.value));
     await this.#save({ customersend: answer || true });
   }

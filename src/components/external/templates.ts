@@ -1,5 +1,5 @@
 /** A request in full: who asks, for what, how much, and what it costs. */
-import { coinsOf, type Units } from "../../base/amounts";
+import { coinsOf, units, type Units } from "../../base/amounts";
 import { face, nameOf } from "../../cards/person";
 import type { TemplateData } from "../../frame/screen";
 import type { ExternalRequest } from "../../platform/money/outside-requests";
@@ -16,7 +16,7 @@ export interface Data {
   readonly qr: string;
   /** The page of a site that has let the person in, when it has to be opened by hand. */
   readonly next: string;
-  readonly on: Readonly<Record<"close" | "signIn" | "share" | "qr" | "seller", () => void>>;
+  readonly on: Readonly<Record<"again" | "close" | "signIn" | "share" | "qr" | "seller", () => void>>;
 }
 type View = TemplateData<Data, "external">;
 
@@ -69,7 +69,7 @@ function payment(view: View, paying: Paying): Template {
   const { app, e, on, qr, zsdk } = view;
   const { request, isPaid } = paying;
   const { address, description, items, store } = request;
-  const coins = (sum: Units) => `${app.platform.mp.coin(coinsOf(sum), { precision: 8 })} ZELT`;
+  const coins = (sum: Units) => exact(app, sum);
   const form = zsdk.userInfo.getShortForm(address);
   const line = (name: string, sum: Units, sign = "") =>
     sum === 0
@@ -105,6 +105,7 @@ function payment(view: View, paying: Paying): Template {
                   html`<div class="bill-item">
                     ${image ? html`<img src="${image}" alt="" loading="lazy" />` : nothing}
                     <span><strong>${name}</strong><span class="note">${count} × ${coins(value)}</span></span>
+                    <span class="amount">${coins(units(Math.round(value * count)))}</span>
                   </div>`,
               )}
             </div>`
@@ -120,9 +121,7 @@ function payment(view: View, paying: Paying): Template {
                 </dd>`
             : nothing
         }
-        ${isPaid ? nothing : line(e("wsfees"), paying.fee)}
-        <dt class="bill-total">${e("total")}</dt>
-        <dd class="bill-total">${coins(paying.total)}</dd>
+        ${total(view, paying, coins)}
       </dl>
       ${isPaid ? paid(view, paying) : open(view, paying)}
       <div class="row">
@@ -134,9 +133,22 @@ function payment(view: View, paying: Paying): Template {
   `;
 }
 
+/** The seller gets the total. Who still has to pay sees what the network takes beside it, and what both are together. */
+function total({ e }: View, { canBePaid, fee, shipping, total: sum }: Paying, coins: (sum: Units) => string): Template {
+  const line = (name: string, value: string, style = "") =>
+    html`<dt class="${style}">${name}</dt>
+      <dd class="${style}">${value}</dd>`;
+  if (!canBePaid) return line(e("total"), coins(sum), "bill-total");
+  const isKnown = fee > 0 && shipping !== undefined;
+  return html`
+    ${line(e("total"), coins(sum))} ${line(e("wsfees"), isKnown ? coins(fee) : "—")}
+    ${line(e("walletLeaves"), isKnown ? coins(units(sum + fee)) : "—", "bill-total")}
+  `;
+}
+
 function paid(
   { e, on, problem }: View,
-  { busy, canTell, entry, problem: sellers, sale, tellSeller }: Paying,
+  { busy, canPayAgain, canTell, entry, problem: sellers, sale, tellSeller }: Paying,
 ): Template {
   const canOpen = canTell && sale.c_url && sale.c_url_type === "redirect";
   return html`
@@ -147,11 +159,16 @@ function paid(
         ? html`<button class="button button-strong button-wide" @click=${on.seller}>
             ${e("external_paySucc_redirect")}: ${new URL(sale.c_url).host}
           </button>`
-        : canTell && !busy
+        : canTell && sale.c_url && !busy
           ? html`<button class="button" @click=${() => void tellSeller()}>${e("tellSeller")}</button>`
           : nothing
     }
     <div class="external-transaction"></div>
+    ${
+      canPayAgain
+        ? html`<button class="button button-wide" @click=${on.again}>${icon("repeat")}${e("payAgain")}</button>`
+        : nothing
+    }
   `;
 }
 
@@ -169,6 +186,8 @@ function open(view: View, paying: Paying): Content {
     </p>`;
   const sources: readonly Source[] = request.anonimus ? ["wallet"] : ["all", "user", "wallet"];
   const { c_url, s_url } = request;
+  // What the press costs stands on the button, too
+  const sum = canPay ? ` ${exact(app, units(paying.total + paying.fee))}` : "";
   return html`
     ${request.anonimus ? html`<p class="note"><strong>${e("anonymous_purchase")}.</strong> ${e("anonymous_purchase_text")}</p>` : nothing}
     ${secondsLeft === undefined ? nothing : html`<p class="note">${e("external_linkWillExpired")}: ${clock(secondsLeft)}</p>`}
@@ -202,10 +221,14 @@ function open(view: View, paying: Paying): Content {
               ?disabled=${busy !== "" || !canPay}
               @click=${() => void paying.pay()}
             >
-              ${busy ? html`<span class="spinner"></span>${busy}` : e("pay")}
+              ${busy ? html`<span class="spinner"></span>${busy}` : `${e("pay")}${sum}`}
             </button>`
     }
   `;
+}
+
+function exact({ platform }: View["app"], sum: Units): string {
+  return `${platform.mp.coin(coinsOf(sum), { precision: 8 })} ZELT`;
 }
 
 function trouble(problem: string): Content {

@@ -7,6 +7,7 @@ import type { Scope } from "../../base/scope";
 import type { Services } from "../../frame/services";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
+import { Untold } from "../../platform/money/untold";
 import type { ListedReceiver } from "../../platform/money/receivers";
 
 export const GROUP = 50;
@@ -23,7 +24,7 @@ interface Host {
   /** Its receivers got the coins, or will get them by themselves. */
   taken(batch: Batch): void;
   /** They have left the list, and got nothing after all. */
-  returned(batch: Batch): void;
+  returned(batch: Batch, message: string): void;
 }
 
 export class Batches {
@@ -33,28 +34,51 @@ export class Batches {
   readonly #refused = new Map<string, Batch[]>();
   /** Those that have left the list, the latest last. */
   taken: readonly Batch[] = [];
+  readonly #untold: Untold<Pick<Batch, "receivers"> & { readonly message: string }>;
 
   constructor(services: Pick<Services, "localization" | "platform" | "sdk" | "user">, host: Host) {
     this.#services = services;
     this.#host = host;
+    this.#untold = new Untold("many", services);
+  }
+
+  /** Finds those of an earlier visit that nobody has told of yet. Receivers that got nothing are given back. */
+  async resume(): Promise<void> {
+    for (const [order, { receivers, message }] of this.#untold.orders) {
+      const payment = this.#newPayment(receivers, message);
+      const batch = { receivers, total: sumOf(receivers), payment };
+      await payment.resume(order, this.#payload(receivers, message));
+      if (payment.outcome) this.taken = [...this.taken, batch];
+      else this.#giveBack(batch, message);
+    }
+    this.#host.changed();
+  }
+
+  #payload(group: readonly ListedReceiver[], message: string): Transaction {
+    return Transaction.to(group, [this.#services.user.address.value], { message, feemode: "include" });
+  }
+
+  #giveBack(batch: Batch, message: string): void {
+    this.taken = this.taken.filter((one) => one !== batch);
+    const key = nameOf(batch.receivers, message);
+    this.#refused.set(key, [...(this.#refused.get(key) ?? []), batch]);
+    this.#host.returned(batch, message);
   }
 
   /** In the list's order, each with its fee, which comes out of the amounts. */
   async plan(receivers: readonly ListedReceiver[], message: string): Promise<readonly Batch[]> {
     const count = Math.ceil(receivers.length / GROUP);
     const groups = Array.from({ length: count }, (_, n) => receivers.slice(n * GROUP, (n + 1) * GROUP));
-    const from = [this.#services.user.address.value];
     const left = new Map([...this.#refused].map(([key, batches]) => [key, [...batches]]));
     return Promise.all(
       groups.map(async (group) => {
-        const payload = Transaction.to(group, from, { message, feemode: "include" });
         const known = left.get(nameOf(group, message))?.shift();
         const batch = {
           receivers: group,
           total: sumOf(group),
           payment: known?.payment ?? this.#newPayment(group, message),
         };
-        await batch.payment.plan(payload);
+        await batch.payment.plan(this.#payload(group, message));
         return batch;
       }),
     );
@@ -79,15 +103,15 @@ export class Batches {
   #newPayment(group: readonly ListedReceiver[], message: string): OnePayment {
     const payment: OnePayment = new OnePayment(this.#services, {
       scope: this.#host.scope,
+      untold: {
+        add: (order) => this.#untold.add(order, { receivers: group, message }),
+        remove: (order) => this.#untold.remove(order),
+      },
       changed: () => this.#host.changed(),
       settled: (txid) => {
         const batch = this.taken.find((one) => one.payment === payment);
-        if (txid || !batch) return;
         // It has waited in vain
-        this.taken = this.taken.filter((one) => one !== batch);
-        const key = nameOf(group, message);
-        this.#refused.set(key, [...(this.#refused.get(key) ?? []), batch]);
-        this.#host.returned(batch);
+        if (!txid && batch) this.#giveBack(batch, message);
       },
     });
     return payment;

@@ -8,6 +8,7 @@ import { Form } from "../../ui/forms/form";
 import { line, text } from "../../ui/forms/text-fields";
 import { html } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { showPayment, showPending } from "../../platform/money/payment-news";
 import { Batches, GROUP, sumOf, type Batch } from "./batches";
 import { index, type Data } from "./templates";
 import "../../ui/kit/money.css";
@@ -62,6 +63,7 @@ class BulkSend {
 
   init({ draw }: Started<"fastsend", Data>): void {
     this.#draw = () => draw(this.#data);
+    void this.#batches.resume().catch(reportError);
   }
 
   #begin(scope: Scope): Batches {
@@ -69,10 +71,11 @@ class BulkSend {
       scope,
       changed: () => this.#draw(),
       taken: ({ receivers }) => this.#leave(new Set(receivers.map((receiver) => receiver.line))),
-      returned: ({ receivers }) => {
+      returned: ({ receivers }, subject) => {
         const lines = receivers.map(({ address, amount }) => `${address} ${writeAmount(amount)}`);
         const present = this.#form.values.message.trimEnd();
-        this.#form.set({ message: [...(present ? [present] : []), ...lines].join("\n") });
+        const message = [...(present ? [present] : []), ...lines].join("\n");
+        this.#form.set({ message, subject: this.#form.values.subject || subject });
       },
     });
   }
@@ -104,7 +107,7 @@ class BulkSend {
       }
       if (!(await widgets.ask(this.#question(batches), { btn1text: e("wssendb"), btn1kind: "accent" })))
         return void (this.#under = []);
-      if (receivers.length >= GROUP) setTimeout(() => this.#showPending(), SPOKEN);
+      if (receivers.length >= GROUP) setTimeout(() => showPending(this.#screen.app), SPOKEN);
       await this.#batches.pay(batches, values.subject);
       this.#under = batches.filter(({ payment }) => !payment.outcome);
       this.#tidy();
@@ -147,13 +150,6 @@ class BulkSend {
     this.#draw();
   }
 
-  #showPending(): void {
-    const { app, nav } = this.#screen;
-    const id = app.map.activities.missing ? "actions" : "activities";
-    const record = { id, inWnd: true, history: true, essenseData: { activityFilter: "pending" } } as const;
-    void nav.api.load(record).catch(() => {});
-  }
-
   get #data(): Data {
     const { receivers, skipped } = this.#list;
     return {
@@ -168,12 +164,7 @@ class BulkSend {
       taken: this.#batches.taken,
       coins: (sum) => this.#coins(sum),
       send: this.#form.submit(() => void this.#send().catch(reportError)),
-      show: (txid) => {
-        const essenseData = { txid, share: true, checkauto: true };
-        void this.#screen.nav.api
-          .load({ id: "transactionview", inWnd: true, history: true, essenseData })
-          .catch(() => {});
-      },
+      show: (txid) => showPayment(this.#screen.app, txid),
     };
   }
 }

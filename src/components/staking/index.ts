@@ -1,7 +1,7 @@
 /** The coin's price with its latest way, and what coins grow to in a node. Side panels, the wallet and the account's hub show it. */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
-import { changeOf, priceOf, pricePoints, staked, type PriceHistory } from "../../platform/money/prices";
+import { changeOf, loadPrices, priceOf, pricePoints, staked, type PriceHistory } from "../../platform/money/prices";
 import { Graph } from "../../ui/charts/graph";
 import { Form } from "../../ui/forms/form";
 import { number } from "../../ui/forms/number-fields";
@@ -86,10 +86,8 @@ class Staking {
 
   /** What is missing; again when the connection is back. */
   async #load(): Promise<void> {
-    const { api, sdk } = this.#screen;
-    const prices = this.#isDrawn
-      ? undefined
-      : api.fetch("exchanges/history", {}).then(({ prices: found }) => this.#show(found));
+    const { sdk } = this.#screen;
+    const prices = this.#isDrawn ? undefined : loadPrices(this.#screen).then((found) => this.#show(found));
     const weight = this.#weight
       ? undefined
       : sdk.node.get.info().then(({ netstakeweight }) => {

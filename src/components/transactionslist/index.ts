@@ -3,12 +3,12 @@ import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Payment } from "../../records/payments";
-import { coinsOf, units } from "../../base/amounts";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { draw } from "../../ui/insert";
 import { LongList } from "../../ui/long-list";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { PaymentsListOptions } from "./options";
+import { paymentRow } from "./row";
 import "../../ui/kit/money.css";
 import "./index.css";
 
@@ -27,7 +27,7 @@ const PAGE = 20;
 const PREVIEW = 6;
 /** Pixels: how long before its place can be seen the next page is asked for, and how tall a row is. */
 const AHEAD = "500px";
-const ROW = 76;
+const ROW = 60;
 const LABELS = { all: "paymentsAll", in: "paymentsIn", out: "paymentsOut" } as const;
 
 export default nModule("transactionslist", { create: (screen) => new PaymentsList(screen), index });
@@ -45,7 +45,11 @@ class PaymentsList {
   /** Grows whenever the list begins anew: answers for an older one come too late. */
   #round = 0;
   #block = 0;
-  #dates: Intl.DateTimeFormat | undefined;
+  #formats: Pick<Parameters<typeof paymentRow>[2], "count" | "time"> | undefined;
+  /** By the payment that they stand above. */
+  readonly #days = new Map<string, string>();
+  #lastDay: number | undefined;
+  readonly #asked = new Set<string>();
   #isWatched = false;
   #listScope: Scope | undefined;
   #list: LongList<Payment> | undefined;
@@ -92,7 +96,7 @@ class PaymentsList {
 
   #begin(): void {
     this.#round += 1;
-    this.#dates = undefined;
+    this.#formats = undefined;
     this.#isLoading = false;
     // Blocks that come meanwhile would move the pages
     this.#block = this.#screen.platform.currentBlock;
@@ -133,6 +137,8 @@ class PaymentsList {
     this.#listScope = scope.child();
     const place = document.createElement("div");
     rows.replaceChildren(place);
+    this.#days.clear();
+    this.#lastDay = undefined;
     this.#list = new LongList({
       el: place,
       scope: this.#listScope,
@@ -142,7 +148,14 @@ class PaymentsList {
       guess: ROW,
       scroller: rows.closest(".customscroll") ?? undefined,
     });
-    this.#list.append(this.#shown(this.#payments));
+    this.#append(this.#payments);
+  }
+
+  #append(payments: readonly Payment[]): void {
+    const shown = this.#shown(payments);
+    this.#noteDays(shown);
+    void this.#findPeople(shown);
+    this.#list?.append(shown);
   }
 
   async #more(): Promise<void> {
@@ -162,7 +175,7 @@ class PaymentsList {
       this.#payments = [...this.#payments, ...fresh];
       this.#page += 1;
       this.#isWhole = found.filter(({ relay }) => !relay).length < PAGE;
-      if (!scope?.closed) this.#list?.append(this.#shown(fresh));
+      if (!scope?.closed) this.#append(fresh);
     } catch {
       if (round !== this.#round) return;
       this.#hasFailed = true;
@@ -178,34 +191,45 @@ class PaymentsList {
     return this.#options.preview ? wanted.slice(0, PREVIEW) : wanted;
   }
 
-  #row({ txid, time, direction, amount, confirmations, relay }: Payment): Template {
-    const { e, localization, nav } = this.#screen;
-    const sign = direction === "in" ? "arrow-down-left" : direction === "out" ? "arrow-up-right" : "repeat";
-    const coins = this.#screen.platform.mp.coin(coinsOf(units(amount)));
+  #row(payment: Payment): Template {
+    const { e, localization, nav, platform, zsdk } = this.#screen;
+    const { txid, confirmations } = payment;
     const open = () => {
       const essenseData = { txid, share: true, checkauto: confirmations === 0 };
       void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});
     };
-    // One for all: making it takes longer than the rest of the row
-    this.#dates ??= new Intl.DateTimeFormat(localization.tag, { dateStyle: "medium", timeStyle: "short" });
-    const when = this.#dates.format(time);
-    const row = html`
-      <span class="avatar">${icon(sign)}</span>
-      <span class="person-text">
-        <span class="person-name"><span>${e(direction === "change" ? "paymentsOwn" : LABELS[direction])}</span></span>
-        <span class="person-note">${when}</span>
-      </span>
-      <span class="sum">
-        <span class="amount ${direction === "in" ? "amount-in" : ""}"
-          >${direction === "in" ? "+" : direction === "out" ? "\u2212" : ""}${coins}</span
-        >
-        ${confirmations === 0 ? html`<span class="label">${icon("clock")}${e("paymentsWaiting")}</span>` : nothing}
-      </span>
-    `;
-    // What is not on its way yet has no transaction to look at
-    return relay
-      ? html`<div class="list-row">${row}</div>`
-      : html`<button class="list-row payment-row" @click=${open}>${row}</button>`;
+    // The same for all: making them takes longer than the rest of the row
+    this.#formats ??= {
+      count: new Intl.NumberFormat(localization.tag),
+      time: new Intl.DateTimeFormat(localization.tag, { timeStyle: "short" }),
+    };
+    return paymentRow(payment, this.#days.get(txid) ?? "", { ...this.#formats, e, platform, zsdk, open });
+  }
+
+  /** Above the first payment of a day stands which one it is. */
+  #noteDays(payments: readonly Payment[]): void {
+    const { e, localization } = this.#screen;
+    const dayOf = (date: Date) => new Date(date).setHours(0, 0, 0, 0);
+    const today = dayOf(new Date());
+    const yesterday = dayOf(new Date(today - 1));
+    for (const { txid, time } of payments) {
+      const day = dayOf(time);
+      if (day === this.#lastDay) continue;
+      this.#lastDay = day;
+      const words = day === today ? e("nttoday") : day === yesterday ? e("ntyesterday") : "";
+      this.#days.set(txid, words || time.toLocaleDateString(localization.tag, { dateStyle: "long" }));
+    }
+  }
+
+  /** Names come a moment later than the payments. Many addresses have none, so each is asked for once. */
+  async #findPeople(payments: readonly Payment[]): Promise<void> {
+    const named = payments.flatMap(({ people }) => (people.length === 1 ? people : []));
+    const unknown = new Set(named.filter((address) => !this.#asked.has(address)));
+    if (unknown.size === 0) return;
+    for (const address of unknown) this.#asked.add(address);
+    await this.#screen.sdk.users.get([...unknown], true).catch(() => {});
+    const changed = this.#payments.filter(({ people: [first = ""] }) => unknown.has(first));
+    if (!this.#started?.scope.closed) this.#list?.redraw(changed.map(({ txid }) => txid));
   }
 
   #choose(filter: Filter): void {

@@ -4,6 +4,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
+import { loadPrices, priceOf } from "../../platform/money/prices";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { canGetCoins } from "./getting";
 import { addressesOf, balanceOf, LABELS, type GroupId } from "./groups";
@@ -39,6 +40,8 @@ class Wallet {
   #purchase: Data["purchase"];
   #earned: Data["earned"] = [];
   #paid: Data["paid"] = [];
+  /** US dollars for a coin; 0 where nobody knows. */
+  #price = 0;
   #started: Started<"wallet", Data> | undefined;
 
   constructor(screen: Screen<"wallet">) {
@@ -76,7 +79,7 @@ class Wallet {
   }
 
   async init(started: Started<"wallet", Data>): Promise<void> {
-    const { Actions, iclbks, sdk, user } = this.#screen;
+    const { app, Actions, iclbks, sdk, user } = this.#screen;
     const { el, scope } = started;
     this.#started = started;
     const draw = () => this.#draw();
@@ -94,6 +97,7 @@ class Wallet {
       draw();
     }, reportError);
     void this.#listPaid();
+    if (!app.zeltdisable) void this.#findPrice();
     const place = el.querySelector<HTMLElement>(".wallet-history");
     const options = { addresses: addressesOf(this.#screen, "total"), preview: true };
     if (place) void this.#screen.embed("transactionslist", place, options).catch(() => {});
@@ -107,6 +111,12 @@ class Wallet {
         draw();
       })
       .catch(() => {});
+  }
+
+  async #findPrice(): Promise<void> {
+    const prices = await loadPrices(this.#screen).catch(() => ({}));
+    this.#price = priceOf(prices, "USD");
+    this.#draw();
   }
 
   async #listPaid(): Promise<void> {
@@ -150,10 +160,9 @@ class Wallet {
       return { id, name: e(LABELS[id]), ...balanceOf(this.#screen, addresses) };
     });
     const single = (address: string) => ({ address, coins: balanceOf(this.#screen, [address]).actual });
-    const open = (id: "qrscanner" | "actions") => () =>
-      void nav.api.load({ id, inWnd: true, history: true }).catch(() => {});
     return {
       balances,
+      price: this.#price,
       isKnown: Boolean(Actions.getCurrentAccount()?.unspents.updated),
       account: single(user.address.value),
       wallet: user.wallet.map(({ address }) => single(address)),
@@ -170,8 +179,7 @@ class Wallet {
       receiving: this.#receiving,
       on: {
         turnTo: (task) => this.#turnTo(task),
-        scan: open("qrscanner"),
-        acts: open("actions"),
+        scan: () => void nav.api.load({ id: "qrscanner", inWnd: true, history: true }).catch(() => {}),
         copy: (address) =>
           void copycleartext(address).then((isCopied) => isCopied && widgets.sitemessage(e("waddresswascop"))),
         add: () =>
@@ -180,12 +188,8 @@ class Wallet {
             .then(() => Actions.getCurrentAccount()?.loadUnspents())
             .catch(() => {})
             .finally(() => this.#draw()),
-        open: (hash) => void sdk.external.open(hash).catch(reportError),
+        open: ({ info, time }) => void sdk.external.open(info.hash, time).catch(reportError),
         forget: (hash) => void sdk.payments.remove(hash).then(() => this.#listPaid()),
-        show: (txid) => {
-          const essenseData = { txid, share: true, checkauto: true };
-          void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});
-        },
       },
     };
   }

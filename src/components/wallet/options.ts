@@ -15,14 +15,12 @@ declare module "../../frame/load-record" {
 /** The address may say the same; what is given here comes first. */
 export interface WalletOptions {
   /** The task with which it begins. */
-  readonly action?: "send" | "htls" | "buy" | "stake" | "recieve" | "crowdfunding";
+  readonly action?: "send" | "buy" | "stake" | "recieve" | "crowdfunding";
   /** The receiver. */
   readonly address?: string;
   /** Coins. */
   readonly amount?: number;
   readonly message?: string;
-  /** Id of the post whose author gets a time-locked transfer. */
-  readonly htls?: string;
   /** Only the task, without balances and panels. */
   readonly simple?: boolean;
   /** The same, and no way out of the task to the rest of the wallet. */

@@ -6,10 +6,10 @@ import { ALL_COINS, readAmount, units, unitsOf, type Units } from "../../base/am
 import type { Scope } from "../../base/scope";
 import { face, nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
-import { openDeviceStorage } from "../../page/device-storage";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
 import { isAddress } from "../../platform/money/receivers";
+import { Untold } from "../../platform/money/untold";
 import { choice } from "../../ui/forms/choice-fields";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
@@ -36,9 +36,6 @@ export interface Presets {
   readonly message?: string;
 }
 
-/** Keeps the order that is on its way while this window has not said yet what became of it. */
-const session = openDeviceStorage(() => sessionStorage);
-const UNTOLD = "walletOrder";
 const SETTINGS = { screen: "wallet", item: "feesMode" };
 const RECENT = 7;
 /** What a payment's data can hold, in characters and in bytes. */
@@ -51,6 +48,7 @@ export class Sending {
   readonly #scope: Scope;
   readonly #draw: () => void;
   readonly #sent: (txid: string) => void;
+  readonly #untold: Untold;
   readonly #fixed: string;
   #people: readonly Suggestion[] = [];
   /** Of one's own wallet; the same for the whole order. */
@@ -72,6 +70,7 @@ export class Sending {
     this.#scope = scope;
     this.#draw = draw;
     this.#sent = sent;
+    this.#untold = new Untold("wallet", screen);
     this.#fixed = presets.address ?? "";
     this.feeMode = screen.settings.get(SETTINGS.screen, SETTINGS.item) === "include" ? "include" : "exclude";
     this.payment = this.#newPayment();
@@ -86,6 +85,7 @@ export class Sending {
   #newPayment(): OnePayment {
     const payment: OnePayment = new OnePayment(this.#screen, {
       scope: this.#scope,
+      untold: { add: (order) => this.#untold.add(order, null), remove: (order) => this.#untold.remove(order) },
       changed: () => payment === this.payment && this.#draw(),
       settled: (txid) => payment === this.payment && this.#settled(txid),
     });
@@ -93,7 +93,6 @@ export class Sending {
   }
 
   #settled(txid: string | undefined): void {
-    session.removeItem(UNTOLD);
     if (txid) this.#sent(txid);
     // One of an earlier visit has no form to say it in
     else if (!this.planned) this.#screen.widgets.sitemessage(this.payment.problem);
@@ -214,7 +213,6 @@ export class Sending {
   readonly send = async (): Promise<void> => {
     const { payment, planned } = this;
     if (!planned || !payment.isWorkedOut || this.isBusy || payment.outcome) return;
-    session.setItem(UNTOLD, `${payment.order} ${this.#screen.user.address.value}`);
     await payment.pay();
     if (payment.outcome) this.#remember(planned.receiver);
   };
@@ -224,16 +222,13 @@ export class Sending {
    * there is one.
    */
   async resume(): Promise<boolean> {
-    const [order = "", author] = (session.getItem(UNTOLD) ?? "").split(" ");
-    if (order === "" || author !== this.#screen.user.address.value) return false;
-    const isFound = await this.payment.resume(order);
-    if (!isFound) session.removeItem(UNTOLD);
-    return isFound;
+    const order = [...this.#untold.orders.keys()].at(-1);
+    return order !== undefined && this.payment.resume(order);
   }
 
   /** A further payment is a new order. */
   readonly again = (): void => {
-    session.removeItem(UNTOLD);
+    this.#untold.remove(this.payment.order);
     this.payment = this.#newPayment();
     this.#ownAddress = "";
     this.planned = undefined;

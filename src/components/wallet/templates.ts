@@ -2,7 +2,7 @@
 import { coinsOf, units } from "../../base/amounts";
 import type { TemplateData } from "../../frame/screen";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
-import type { Held } from "../../platform/money/one-payment";
+import { paymentNews } from "../../platform/money/payment-news";
 import type { KnownRequest } from "../../platform/money/payments.service";
 import type { LabelKey } from "../../localization/texts";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -22,6 +22,8 @@ interface AddressRow {
 
 export interface Data {
   readonly balances: readonly (Balance & { readonly id: GroupId; readonly name: string })[];
+  /** US dollars for a coin; 0 where nobody knows. */
+  readonly price: number;
   /** The coins have been looked at; before that a 0 would be a lie. */
   readonly isKnown: boolean;
   readonly account: AddressRow;
@@ -42,12 +44,10 @@ export interface Data {
   readonly on: {
     turnTo(task: Task | undefined): void;
     scan(): void;
-    acts(): void;
     copy(address: string): void;
     add(): void;
-    open(hash: string): void;
+    open(request: KnownRequest): void;
     forget(hash: string): void;
-    show(txid: string): void;
   };
 }
 type View = TemplateData<Data, "wallet">;
@@ -60,8 +60,8 @@ export function index(view: View): Template {
     ${sum(view)} ${doing}
     <section class="card wallet-history"></section>
   `;
-  const beside = html`${addresses(view)}${requests(view)}${earned(view)}`;
-  if (!isPage) return html`<div class="stack wallet">${main}${beside}</div>`;
+  const facts = html`${requests(view)}${earned(view)}`;
+  if (!isPage) return html`<div class="stack wallet">${main}${addresses(view)}${facts}</div>`;
   return html`
     <div class="columns wallet">
       <div class="column-left">
@@ -70,10 +70,11 @@ export function index(view: View): Template {
       <div class="column-main">
         <h1 class="visually-hidden">${e("rwallet")}</h1>
         ${main}
-        <div class="wallet-below stack">${beside}</div>
+        <div class="wallet-below stack">${addresses(view)}${facts}</div>
       </div>
       <aside class="column-right">
-        ${beside}${view.app.zeltdisable ? nothing : html`<section class="card wallet-prices"></section>`}
+        ${addresses(view, true)}
+        ${view.app.zeltdisable ? nothing : html`<section class="card wallet-prices"></section>`} ${facts}
       </aside>
     </div>
   `;
@@ -81,9 +82,14 @@ export function index(view: View): Template {
 
 // ---------- What there is ----------
 
-function sum({ app, balances, canGet, canScan, e, isKnown, on, task }: View): Template {
+function sum({ app, balances, canGet, canScan, e, isKnown, on, price, task }: View): Template {
   const { mp } = app.platform;
   const [total, ...groups] = balances;
+  const { actual = 0, tempbalance = 0 } = total ?? {};
+  const notes = [
+    ...(isKnown && actual > 0 && price > 0 ? [e("walletWorth", mp.dollars(actual * price))] : []),
+    ...(tempbalance > 0 ? [e("walletOnTheWay", mp.coin(tempbalance))] : []),
+  ];
   const button = (name: Task, sign: IconName, words: string) => html`
     <button
       class="button ${name === "send" ? "button-accent" : ""}"
@@ -97,20 +103,22 @@ function sum({ app, balances, canGet, canScan, e, isKnown, on, task }: View): Te
     <section class="card balance ink">
       <span class="note">${e("wbalance")}</span>
       <strong class="balance-sum amount">
-        ${isKnown ? mp.coin(total?.actual ?? 0) : html`<span class="skeleton">0,000.00</span>`} <small>ZELT</small>
+        ${isKnown ? mp.coin(actual) : html`<span class="skeleton">0,000.00</span>`} <small>ZELT</small>
       </strong>
-      ${
-        total && total.tempbalance > 0
-          ? html`<span class="note">${e("walletOnTheWay", mp.coin(total.tempbalance))}</span>`
-          : nothing
-      }
+      ${notes.length > 0 ? html`<span class="note">${notes.join(" · ")}</span>` : nothing}
       <ul class="balance-groups">
         ${groups.map((group) => ring(group, mp.coin(group.actual)))}
       </ul>
       <div class="balance-buttons">
         ${button("send", "arrow-up-right", e("wsend"))} ${button("receive", "arrow-down-left", e("wrecieve"))}
-        ${canScan ? html`<button class="button" @click=${on.scan}>${icon("qr-code")}${e("wqrcode")}</button>` : nothing}
-        ${canGet ? [button("buy", "shopping-bag", e("buy")), button("stake", "stack", e("walletStake"))] : nothing}
+        ${canGet ? [button("buy", "credit-card", e("buy")), button("stake", "stack", e("walletStake"))] : nothing}
+        ${
+          canScan
+            ? html`<button class="button balance-scan" title="${e("scanqrcode")}" @click=${on.scan}>
+                ${icon("qr-code")}<span>${e("wqrcode")}</span>
+              </button>`
+            : nothing
+        }
       </div>
     </section>
   `;
@@ -124,7 +132,13 @@ function ring({ name, actual, tempbalance }: Data["balances"][number], coins: st
   </li>`;
 }
 
-function addresses({ account, app, e, on, wallet }: View): Template {
+/** Where there is room the address can be scanned from the page; elsewhere "Receive" shows its code. */
+function addresses({ account, app, e, on, wallet }: View, hasRoom = false): Template {
+  const toScan = html`
+    ${qrCode(account.address, e("wqrcode"))}
+    <p class="code">${account.address}</p>
+    <button class="button button-wide" @click=${() => on.copy(account.address)}>${icon("copy")}${e("copy")}</button>
+  `;
   const row = ({ address, coins }: AddressRow) => html`
     <li class="list-row">
       <span class="person-text">
@@ -138,9 +152,13 @@ function addresses({ account, app, e, on, wallet }: View): Template {
   return html`
     <section class="card stack" style="--gap: var(--space-3)">
       <h2 class="section-title">${e("tacaddress")}</h2>
-      <ul class="list">
-        ${row(account)}
-      </ul>
+      ${
+        hasRoom
+          ? toScan
+          : html`<ul class="list">
+              ${row(account)}
+            </ul>`
+      }
       <details>
         <summary>${e("twalletaddresses")}</summary>
         <ul class="list">
@@ -159,10 +177,11 @@ function requests({ app, e, on, paid }: View): Template | typeof nothing {
     <section class="card stack" style="--gap: var(--space-3)">
       <h2 class="section-title">${e("paymentsOnDevice")}</h2>
       <ul class="list">
-        ${paid.map(({ hash, info, shipmentValue = 0, updated }) => {
+        ${paid.map((request) => {
+          const { hash, info, shipmentValue = 0, updated } = request;
           const name = info.store?.name || info.description || info.items[0]?.name || info.address;
           return html`<li class="list-row">
-            <button class="person-text wallet-request" @click=${() => on.open(hash)}>
+            <button class="person-text wallet-request" @click=${() => on.open(request)}>
               <span class="person-name"><span dir="auto">${name}</span></span>
               <span class="person-note"
                 >${app.platform.mp.coin(coinsOf(info.value) + shipmentValue)} ZELT ·
@@ -198,10 +217,10 @@ function earned({ app, e, earned: figures }: View): Template | typeof nothing {
 // ---------- Sending ----------
 
 function send(view: View): Template | typeof nothing {
-  const { e, isFromLink, sending } = view;
+  const { app, e, isFromLink, sending } = view;
   if (!sending) return nothing;
   const { form, isBusy, payment, plan, planned } = sending;
-  if (payment.outcome) return framed(view, result(view, payment.outcome));
+  if (payment.outcome) return framed(view, paymentNews(payment.outcome, { app, e, again: sending.again }));
   if (planned) return framed(view, confirmation(view, sending, planned));
   return framed(
     view,
@@ -273,27 +292,6 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
               ${e("tryagain")}
             </button>`
       }
-    </div>
-  `;
-}
-
-function result({ e, on, sending }: View, outcome: Held): Template {
-  const isSent = outcome.status === "sent";
-  const words = isSent ? e("wssuccessfully") : e(outcome.status === "waiting" ? "walletWaits" : "walletUnclear");
-  return html`
-    <div class="empty" role="status">
-      ${icon(isSent ? "check-circle" : "clock")}
-      <p>${words}</p>
-      <div class="row">
-        ${
-          isSent
-            ? html`<button class="button button-strong" @click=${() => on.show(outcome.txid)}>
-                ${e("gototransaction")}
-              </button>`
-            : html`<button class="button" @click=${on.acts}>${e("walletPending")}</button>`
-        }
-        <button class="button" @click=${sending?.again}>${e("walletAnother")}</button>
-      </div>
     </div>
   `;
 }

@@ -28,8 +28,11 @@ export default class ExternalService {
     return readRequest(hash).action;
   }
 
-  /** Shows what a link asks for; nothing is sent before somebody presses. A link that can't be read says why. */
-  async open(hash: string): Promise<boolean> {
+  /**
+   * Shows what a link asks for; nothing is sent before somebody presses. A link that can't be read says why. `time`: which payment of
+   * several for the same.
+   */
+  async open(hash: string, time?: number): Promise<boolean> {
     const { localization, nav, sdk, widgets } = this.#app;
     await localization.more("interface").catch(() => {});
     let request: ExternalRequest;
@@ -46,7 +49,9 @@ export default class ExternalService {
         const essenseData = { tags, description, url, dontsave: true };
         void nav.api.load({ id: "share", inWnd: true, history: true, essenseData }).catch(() => {});
       } else
-        void nav.api.load({ id: "external", inWnd: true, history: true, essenseData: { request } }).catch(() => {});
+        void nav.api
+          .load({ id: "external", inWnd: true, history: true, essenseData: { request, time } })
+          .catch(() => {});
     }, question);
     return true;
   }

@@ -22,6 +22,8 @@ export type Held = Exclude<Outcome, { readonly status: "refused" }>;
 interface Host {
   readonly scope: Scope;
   changed(): void;
+  /** Remembers the order from the press until it is settled, for `resume`. */
+  readonly untold?: { add(order: string): void; remove(order: string): void };
   /** Settled at the first attempt or later: it was sent, or refused after all. */
   settled?(txid: string | undefined): void;
   /** Where the coins aren't those of who is signed in. */
@@ -88,8 +90,9 @@ export class OnePayment {
     const [payload, fee, author] = [this.#payload, this.fee, this.#author];
     if (!payload || fee === undefined || this.isPaying || this.outcome) return;
     this.isPaying = true;
-    this.#pressed = JSON.stringify(payload.export());
+    this.#pressed = nameOf(payload);
     this.#explain(undefined);
+    this.#host.untold?.add(this.#order);
     const outcome = await this.#orders
       .pay({ id: this.#order, payload, fee, ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) })
       .catch((error: unknown): Outcome => ({ status: "refused", code: "network", error }));
@@ -99,11 +102,19 @@ export class OnePayment {
     await this.#follow();
   }
 
-  /** Shows one of an earlier visit. Answers false when nothing came of it. */
-  async resume(order: string): Promise<boolean> {
+  /**
+   * Shows one of an earlier visit. Answers false when nothing came of it. With what it would have paid it can then be pressed again as the
+   * same order.
+   */
+  async resume(order: string, payload?: Transaction): Promise<boolean> {
     const outcome = await this.#orders.find(order);
-    if (!outcome || outcome.status === "refused") return false;
-    this.#order = order;
+    const isRefused = !outcome || outcome.status === "refused";
+    if (!isRefused || payload) this.#order = order;
+    if (isRefused) {
+      if (payload && outcome?.actionId) this.#refused.set(outcome.actionId, nameOf(payload));
+      this.#host.untold?.remove(order);
+      return false;
+    }
     this.#take(outcome);
     await this.#follow();
     return true;
@@ -124,6 +135,7 @@ export class OnePayment {
   /** What stands in the form now wasn't paid. As a payment of its own it can be. */
   #tellOfEarlier({ status }: Held): void {
     if (status !== "sent") return this.#take({ status: "refused", code: "network" });
+    this.#host.untold?.remove(this.#order);
     this.#order = makeid();
     this.problem = this.#services.localization.e("walletEarlier");
     this.#host.changed();
@@ -139,6 +151,7 @@ export class OnePayment {
     if (!isRefused && outcome.status === this.outcome?.status) return;
     this.outcome = isRefused ? undefined : outcome;
     if (isRefused && outcome.actionId) this.#refused.set(outcome.actionId, this.#pressed);
+    if (isRefused || outcome.status === "sent") this.#host.untold?.remove(this.#order);
     this.#explain(isRefused ? outcome.code : undefined, isRefused ? outcome.error : undefined);
     if (isRefused) this.#host.settled?.(undefined);
     else if (outcome.status === "sent") this.#host.settled?.(outcome.txid);
@@ -152,4 +165,9 @@ export class OnePayment {
     this.problem = code === undefined ? "" : platform.errorHandlerSimple(cause) || localization.e("e13230");
     this.#host.changed();
   }
+}
+
+/** Payments of the same coins to the same people are one. */
+function nameOf(payload: Transaction): string {
+  return JSON.stringify(payload.export());
 }

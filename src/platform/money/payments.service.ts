@@ -41,14 +41,19 @@ export interface PaymentRecord {
 }
 
 export interface KnownRequest extends PaymentRecord {
+  /** Of the record, not of the request. */
   readonly hash: string;
   readonly info: PaymentRequest;
+  /** 2 for who has paid the same once more. */
+  readonly time: number;
 }
 
 type App = Pick<Application, "deviceStorage" | "meta" | "user">;
 
 const PREFIX = "pays_";
-/** Days for which a request stays that nobody has paid. */
+/** Ends the hash of a record where the same was paid before. No request ends like this. */
+const TIME = /\|(\d+)$/;
+/** Milliseconds for which a request stays that nobody has paid. */
 const KEPT = 3 * 24 * 60 * 60 * 1000;
 
 export default class PaymentsService {
@@ -77,8 +82,8 @@ export default class PaymentsService {
   }
 
   /** What the signed-in account has written for the same order, by whatever link or code it came; best the one that is paid. */
-  async find({ order }: Pick<PaymentRequest, "order">): Promise<KnownRequest | undefined> {
-    const same = this.#requests().filter(({ info }) => info.order === order);
+  async find({ order }: Pick<PaymentRequest, "order">, time = 1): Promise<KnownRequest | undefined> {
+    const same = this.#requests().filter((entry) => entry.info.order === order && entry.time === time);
     return same.find(({ txid }) => txid) ?? same[0];
   }
 
@@ -92,8 +97,9 @@ export default class PaymentsService {
     return this.#own()
       .flatMap(([hash, entry]) => {
         try {
-          const info = readRequest(hash);
-          return info.action === "pay" ? { ...entry, hash, info } : [];
+          const info = readRequest(hash.replace(TIME, ""));
+          const time = Number(TIME.exec(hash)?.[1] ?? 1);
+          return info.action === "pay" ? { ...entry, hash, info, time } : [];
         } catch {
           return [];
         }
@@ -134,6 +140,11 @@ export default class PaymentsService {
         return entry ? [[key.slice(PREFIX.length), entry]] : [];
       });
   }
+}
+
+/** Where the record of a request lies: each time that it is paid has its own. */
+export function recordHash({ hash }: Pick<PaymentRequest, "hash">, time: number): string {
+  return time > 1 ? `${hash}|${time}` : hash;
 }
 
 function entryOf(stored: string | null): PaymentRecord | undefined {

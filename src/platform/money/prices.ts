@@ -1,5 +1,7 @@
 /** What the coin costs and has cost, and what coins in a node grow to. */
 import { coinsOf, units } from "../../base/amounts";
+import { Shared } from "../../base/async";
+import type { Services } from "../../frame/services";
 import type { ProxyPaths } from "../../net/wire/proxy";
 
 export type PriceHistory = ProxyPaths["exchanges/history"]["answer"]["prices"];
@@ -9,6 +11,13 @@ type Entry = PriceHistory[string][number];
 /** Each exchange has its own name for the price. The first one counts, the others where it says nothing. */
 const FIELDS = { common: "last", mercatox: "last_price", bitforex: "last" } as const;
 type Exchange = keyof typeof FIELDS;
+
+const asked = new Shared<PriceHistory>();
+
+/** Cards that stand beside each other ask once. */
+export function loadPrices({ api }: Pick<Services, "api">): Promise<PriceHistory> {
+  return asked.run("", async () => (await api.fetch("exchanges/history", {})).prices);
+}
 
 /** `back` 0 is the latest entry, 1 the one before. 0 where nobody knows. */
 export function priceOf(history: PriceHistory, currency: PriceCurrency, back = 0): number {

@@ -4,10 +4,10 @@ import type { OnDemand } from "../../base/on-demand";
 import { retry } from "../../base/polling";
 import { waitPromise } from "../../base/wait";
 import { CodedError } from "../../base/coded-error";
-import { OPS, decompile } from "../../chain/script";
 import { payments } from "../../chain/payments";
 import type { Application } from "../../frame/application";
 import type { TransactionRecord, TransferRecord } from "../../net/wire/records";
+import { messageOf, rewardOf, type Reward } from "../../records/transaction-words";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -16,17 +16,10 @@ declare module "../../frame/services" {
 }
 
 type App = Pick<Application, "api" | "platform" | "user" | "zsdk">;
-export type Reward = "post" | "postref" | "comment" | "commentref";
 
 /** A year of blocks. */
 const DEPTH = 12 * 43_200;
 const PATIENCE = 60_000;
-const REWARDS: ReadonlyMap<unknown, Reward> = new Map([
-  [OPS["OP_WINNER_POST"], "post"],
-  [OPS["OP_WINNER_POST_REFERRAL"], "postref"],
-  [OPS["OP_WINNER_COMMENT"], "comment"],
-  [OPS["OP_WINNER_COMMENT_REFERRAL"], "commentref"],
-]);
 
 export default class TransactionsService {
   readonly #app: App;
@@ -86,31 +79,5 @@ export default class TransactionsService {
     } catch {
       return "";
     }
-  }
-}
-
-/** The first output of a reward ends with one sign for each of the others, in their order. */
-export function rewardOf({ vout }: TransactionRecord, address: string): Reward | undefined {
-  const place = address ? vout.findIndex(({ scriptPubKey }) => scriptPubKey.addresses.includes(address)) : -1;
-  if (place < 0 || vout.length <= 1) return undefined;
-  const signs = signsOf(vout[0]?.scriptPubKey.hex);
-  return REWARDS.get(signs[signs.length - vout.length + place]);
-}
-
-/** Words that travel with a payment, or the kind of a social act. */
-export function messageOf({ vout }: TransactionRecord): string {
-  return vout
-    .map(({ scriptPubKey }) => {
-      const [first, data] = signsOf(scriptPubKey.hex);
-      return first === OPS["OP_RETURN"] && data instanceof Uint8Array ? new TextDecoder().decode(data) : "";
-    })
-    .join("");
-}
-
-function signsOf(hex = ""): readonly (Uint8Array | number)[] {
-  try {
-    return decompile(hexToBytes(hex)) ?? [];
-  } catch {
-    return [];
   }
 }

@@ -37,6 +37,8 @@ export class Drawing {
   #shape = "";
   #period: number = PERIODS[YEAR];
   #isTouched = false;
+  /** Somebody goes through it by keys. */
+  #isRead = false;
   /** The place that the reader is told about. */
   #at: number | undefined;
 
@@ -121,7 +123,7 @@ export class Drawing {
   /** Browsers tell the plot only of mice. */
   #follow({ pointerType, clientX, clientY }: PointerEvent): void {
     this.#isTouched = pointerType !== "mouse";
-    if (!this.#isTouched || !this.#plot) return;
+    if (!this.#isTouched || !this.#plot || this.#options.chart.disableTooltip) return;
     const { left, top } = this.#plot.over.getBoundingClientRect();
     this.#plot.setCursor({ left: clientX - left, top: clientY - top });
   }
@@ -154,6 +156,13 @@ export class Drawing {
     this.#tell(at);
   }
 
+  #read(at: number | undefined): void {
+    this.#isRead = at !== undefined;
+    if (at === undefined) this.#leave();
+    else this.#go(at);
+    this.#render();
+  }
+
   #pointsAt(at: number): readonly TipPoint[] {
     const [places = [], ...values] = tableOf(this.#series);
     return this.#series.flatMap((series, index) => {
@@ -169,8 +178,8 @@ export class Drawing {
     const hasLegend = !chart.removeLegend && this.#series.length > 0;
     draw(
       this.#el,
-      html`${stock ? this.#periods(stock.all) : nothing} ${this.#place} ${chart.disableTooltip ? nothing : this.#tip()}
-      ${this.#reader()}
+      html`${stock ? this.#periods(stock.all) : nothing} ${this.#place}
+      ${chart.disableTooltip && !this.#isRead ? nothing : this.#tip()} ${this.#reader()}
       ${
         hasLegend
           ? html`<figcaption class="graph-legend">
@@ -236,11 +245,8 @@ export class Drawing {
   /** For keys, and for who hears the page: a slider that goes from place to place and says what is there. */
   #reader(): Template {
     const { chart } = this.#options;
-    if (chart.disableTooltip)
-      return html`<span class="visually-hidden" role="img" aria-label="${chart.caption}${this.#ends()}"></span>`;
-    const places = this.#plot?.data[0].length ?? 0;
-    const last = Math.max(0, places - 1);
-    const at = this.#at ?? last;
+    const last = Math.max(0, tableOf(this.#series)[0].length - 1);
+    const at = this.#at ?? this.#latest;
     return html`<input
       class="graph-reader"
       type="range"
@@ -250,24 +256,24 @@ export class Drawing {
       aria-label=${chart.caption}
       aria-valuetext=${this.#words(at) || nothing}
       @input=${({ target }: Event) => this.#go(Number((target as HTMLInputElement).value))}
-      @focus=${() => this.#go(at)}
-      @blur=${() => this.#leave()}
+      @focus=${() => this.#read(at)}
+      @blur=${() => this.#read(undefined)}
     />`;
   }
 
-  /** What is known first and last: there may be gaps at both ends. */
-  #ends(): string {
+  /** The last place with a figure: there may be gaps behind it. */
+  get #latest(): number {
     const [places = [], ...values] = tableOf(this.#series);
     const known = Array.from(places, (_, at) => at).filter((at) => values.some((row) => typeof row[at] === "number"));
-    const [first, last] = [known[0], known.at(-1)];
-    return first === undefined || last === undefined ? "" : `: ${this.#words(first)} – ${this.#words(last)}`;
+    return known.at(-1) ?? 0;
   }
 
   #words(at: number): string {
     const { chart, unit = "number" } = this.#options;
     const points = this.#pointsAt(at);
     const [first] = points;
-    if (!first) return "";
+    const place = tableOf(this.#series)[0][at];
+    if (!first) return place === undefined ? "" : `${headOf(place, { ...chart, xtitle: "" }).bold}: —`;
     // A pie has slices and no places
     const slice = this.#series[0]?.data[at]?.name;
     if (slice !== undefined) return `${slice}: ${valueText(first.y, unit)}`;

@@ -79,6 +79,7 @@ export interface ChartSettings {
   readonly bubbleSize?: number;
   /** For all series: how wide their lines are, and whether they have points. */
   readonly plotOptionsSeries?: { readonly width?: number; readonly points?: boolean };
+  /** Nothing is said at the pointer. Who uses keys still reads each value. */
   readonly disableTooltip?: true;
   /** Values as they are, without the names of the axes. */
   readonly defaultTooltip?: boolean;

@@ -83,7 +83,14 @@ export function chartOptions(around: PlotSurroundings): uPlot.Options {
     ms: 1,
     padding: [8 * ratio, 8 * ratio, 8 * ratio, 8 * ratio],
     legend: { show: false },
-    cursor: { show: !settings.disableTooltip && !isPie, x: !isLying, y: isLying, drag: { x: false, y: false } },
+    cursor: {
+      show: !around.isPrinted && !isPie,
+      x: !isLying,
+      y: isLying,
+      drag: { x: false, y: false },
+      // Only keys move it
+      ...(settings.disableTooltip && { bind: { mousemove: () => null, mouseenter: () => null } }),
+    },
     scales: {
       x: {
         time: settings.xtype === "datetime",

@@ -33,7 +33,7 @@ export async function print(
     const ink = inkIn(holder);
     const font = getComputedStyle(holder).fontFamily;
     const options = chartOptions({
-      settings: { ...chart, disableTooltip: true },
+      settings: chart,
       unit,
       width,
       height: height - LEGEND * ratio,

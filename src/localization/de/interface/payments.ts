@@ -7,6 +7,8 @@ export const texts = (name: string): Catalogue => ({
   sellerHears: (host) => `Nach der Zahlung erfährt ${host} davon und bekommt, was Sie hier ausgefüllt haben`,
   sellerNotTold: "Ihre Zahlung ist ausgeführt, aber der Verkäufer weiß noch nichts davon",
   tellSeller: "Verkäufer informieren",
+  payAgain: "Noch einmal bezahlen",
+  payAgainQuestion: (date) => `Das haben Sie schon bezahlt: ${date}. Möchten Sie dasselbe noch einmal bezahlen?`,
   noMatchingPayment: "Es gibt keine Zahlung, die zu diesem Link passt",
   authOnlyIfYou: "Machen Sie nur weiter, wenn Sie sich dort gerade selbst anmelden wollten",
   signInRefused: "Die Website hat die Anmeldung nicht angenommen",

@@ -5,6 +5,8 @@ export const texts = (name: string) => ({
   sellerHears: (host: string) => `After the payment ${host} hears of it, with the details that you have filled in`,
   sellerNotTold: "Your payment has been made, but the seller doesn't know yet",
   tellSeller: "Tell the seller",
+  payAgain: "Pay again",
+  payAgainQuestion: (date: string) => `You paid this on ${date}. Do you want to pay the same once more?`,
   noMatchingPayment: "There is no payment that matches this link",
   authOnlyIfYou: "Go on only if you have just begun to sign in there yourself",
   signInRefused: "The site didn't accept the sign-in",

@@ -7,6 +7,8 @@ export const texts = (name: string): Catalogue => ({
   sellerHears: (host) => `Después del pago, ${host} recibirá el aviso con los datos que has rellenado`,
   sellerNotTold: "Tu pago está hecho, pero el vendedor aún no lo sabe",
   tellSeller: "Avisar al vendedor",
+  payAgain: "Pagar otra vez",
+  payAgainQuestion: (date) => `Ya lo pagaste: ${date}. ¿Quieres pagar lo mismo otra vez?`,
   noMatchingPayment: "No hay ningún pago que corresponda a este enlace",
   authOnlyIfYou: "Continúa solo si eres tú quien está iniciando sesión allí",
   signInRefused: "El sitio no ha aceptado el inicio de sesión",

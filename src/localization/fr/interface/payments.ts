@@ -7,6 +7,8 @@ export const texts = (name: string): Catalogue => ({
   sellerHears: (host) => `Après le paiement, ${host} en est informé et reçoit les données que vous avez remplies`,
   sellerNotTold: "Votre paiement est fait, mais le vendeur ne le sait pas encore",
   tellSeller: "Prévenir le vendeur",
+  payAgain: "Payer à nouveau",
+  payAgainQuestion: (date) => `Vous avez déjà payé : ${date}. Voulez-vous payer la même somme à nouveau ?`,
   noMatchingPayment: "Aucun paiement ne correspond à ce lien",
   authOnlyIfYou: "Continuez seulement si vous venez vous-même de demander à vous connecter à ce site",
   signInRefused: "Le site a refusé la connexion",

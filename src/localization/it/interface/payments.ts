@@ -7,6 +7,8 @@ export const texts = (name: string): Catalogue => ({
   sellerHears: (host) => `Dopo il pagamento ${host} ne riceve notizia, con i dati che hai inserito`,
   sellerNotTold: "Il pagamento è stato fatto, ma il venditore non lo sa ancora",
   tellSeller: "Avvisa il venditore",
+  payAgain: "Paga di nuovo",
+  payAgainQuestion: (date) => `L'hai già pagato: ${date}. Vuoi pagare di nuovo la stessa somma?`,
   noMatchingPayment: "Nessun pagamento corrisponde a questo link",
   authOnlyIfYou: "Continua solo se hai appena iniziato tu l'accesso a quel sito",
   signInRefused: "Il sito non ha accettato l'accesso",

@@ -8,6 +8,8 @@ export const texts = (name: string): Catalogue => ({
   sellerHears: (host) => `결제가 끝나면 입력하신 정보와 함께 ${host}에 결제 사실이 전달됩니다`,
   sellerNotTold: "결제는 완료되었지만 판매자는 아직 모르고 있습니다",
   tellSeller: "판매자에게 알리기",
+  payAgain: "다시 결제",
+  payAgainQuestion: (date) => `이미 결제하셨습니다: ${date}. 같은 금액을 한 번 더 결제할까요?`,
   noMatchingPayment: "이 링크와 일치하는 결제가 없습니다",
   authOnlyIfYou: "방금 그 사이트에서 직접 로그인을 시작한 경우에만 계속하세요",
   signInRefused: "사이트에서 로그인을 거부했습니다",

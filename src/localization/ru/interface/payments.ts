@@ -7,6 +7,8 @@ export const texts = (name: string): Catalogue => ({
   sellerHears: (host) => `После оплаты ${host} узнает о ней и получит данные, которые вы ввели`,
   sellerNotTold: "Платеж прошел, но продавец о нем еще не знает",
   tellSeller: "Сообщить продавцу",
+  payAgain: "Оплатить еще раз",
+  payAgainQuestion: (date) => `Вы уже оплатили это: ${date}. Оплатить то же самое еще раз?`,
   noMatchingPayment: "Нет платежа, который подходит к этой ссылке",
   authOnlyIfYou: "Продолжайте, только если вы сами сейчас входите на этот сайт",
   signInRefused: "Сайт не принял ваш вход",

@@ -7,6 +7,8 @@ export const texts = (name: string): Catalogue => ({
   sellerHears: (host) => `После плаћања ${host} добија обавештење о томе, с подацима које сте унели`,
   sellerNotTold: "Платили сте, али продавац то још не зна",
   tellSeller: "Јави продавцу",
+  payAgain: "Плати поново",
+  payAgainQuestion: (date) => `Ово сте већ платили: ${date}. Желите ли да платите исто још једном?`,
   noMatchingPayment: "Нема уплате која одговара овом линку",
   authOnlyIfYou: "Наставите само ако сте управо сами почели да се пријављујете тамо",
   signInRefused: "Сајт није прихватио ваше пријављивање",

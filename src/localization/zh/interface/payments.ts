@@ -7,6 +7,8 @@ export const texts = (name: string): Catalogue => ({
   sellerHears: (host) => `付款后，${host} 会收到通知，以及您填写的信息`,
   sellerNotTold: "您已付款，但卖家还不知道",
   tellSeller: "通知卖家",
+  payAgain: "再付一次",
+  payAgainQuestion: (date) => `您已付过这笔款：${date}。要再付一次相同的款项吗？`,
   noMatchingPayment: "没有与此链接相符的付款",
   authOnlyIfYou: "如果不是您自己刚刚在那里登录，请不要继续",
   signInRefused: "该网站没有接受此次登录",
