@@ -37,8 +37,8 @@ export function createUser(app: CorvellaApplication): User {
       if (comesBack) await app.sdk.pinlock.ifSet((lock) => lock.forget(address));
       else {
         void forgetPin(address);
-        // Unfinished posts are there, too
-        app.settings.clear(address);
+        // Words that nobody was asked about wait for whoever has written them
+        app.settings.clear("");
       }
       leave(app);
       await app.zsdk.clearDevice();

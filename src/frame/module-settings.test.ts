@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
-import type { DeviceStorage } from "../page/device-storage";
+import { openDeviceStorage, type DeviceStorage } from "../page/device-storage";
 import { ModuleSettings } from "./module-settings";
 
 let stored: Map<string, string>;
@@ -32,6 +32,40 @@ test("two windows keep each other's items", () => {
     undefined,
     undefined,
   ]);
+});
+
+test("what has no room stays in its window, also when another one writes beside it, until that writes the same", () => {
+  let room = 60;
+  const open = () => {
+    const place = {
+      getItem: storage.getItem,
+      setItem(key: string, text: string) {
+        if (text.length > room) throw new Error("QuotaExceededError");
+        stored.set(key, text);
+      },
+    };
+    return new ModuleSettings(
+      "corvella",
+      openDeviceStorage(() => place as Storage),
+    );
+  };
+  const [one, other] = [open(), open()];
+  one.set("share", "post", "The ferry");
+  expect(one.set("share", "post", "The ferry waits for nobody but the fog on the river")).toBe(false);
+  expect(other.set("share", "repost", "Fog")).toBe(true);
+  expect([one.get("share", "post"), one.get("share", "repost"), other.get("share", "post")]).toEqual([
+    "The ferry waits for nobody but the fog on the river",
+    "Fog",
+    "The ferry",
+  ]);
+  room = 1000;
+  one.set("share", "third", "There is room again");
+  expect(other.get("share", "post")).toContain("nobody but the fog");
+  room = 0;
+  one.set("share", "post", "Lost");
+  room = 1000;
+  other.set("share", "post", "Newer");
+  expect(one.get("share", "post")).toBe("Newer");
 });
 
 test("records can be set whole, and the one without a name is general", () => {
@@ -69,6 +103,8 @@ test("who signs out in one window leaves what another account writes in the next
   settings.set("share", `draft ${wren}`, { message: "Wren's", address: wren });
   settings.set("comments", `${nora} post`, { words: "Nora's" });
   settings.set("common", "seen", true);
+  settings.clear("");
+  expect([...stored.keys()]).toEqual(["corvellashare", "corvellacomments"]);
   settings.clear(nora);
   expect([...stored]).toEqual([["corvellashare", expect.stringContaining("Wren's")]]);
   expect([...stored.values()].join("")).not.toContain("Nora's");

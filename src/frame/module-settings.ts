@@ -6,11 +6,19 @@ import type { DeviceStorage } from "../page/device-storage";
 
 type Items = Readonly<Record<string, unknown>>;
 
-/** Nothing is held in memory, because another window may have changed it. */
+/** An item for which the device had no room, and what was in its place then. */
+interface Unstored {
+  readonly value: unknown;
+  readonly behind: string | undefined;
+}
+
+/** Nothing else is held in memory, because another window may have changed it. */
 export class ModuleSettings {
   /** The word in front of each record's name in the device's storage. */
   readonly prefix: string;
   readonly #storage: DeviceStorage;
+  /** By record and item. Another window that writes beside one of them must not take it away. */
+  readonly #unstored = new Map<string, Map<string, Unstored>>();
 
   constructor(prefix: string, storage: DeviceStorage) {
     this.prefix = prefix;
@@ -27,7 +35,13 @@ export class ModuleSettings {
 
   /** Without an item the value takes the whole record's place. False when it will be gone with the page. */
   set(name: string, item: string | undefined, value: unknown): boolean {
-    return this.#write(name, item === undefined ? value : { ...this.#read(name), [item]: value });
+    if (item === undefined) return this.#write(name, value);
+    const items = this.#read(name);
+    if (this.#write(name, { ...items, [item]: value })) return true;
+    const unstored = this.#unstored.get(name) ?? new Map<string, Unstored>();
+    const known = unstored.get(item);
+    this.#unstored.set(name, unstored.set(item, { value, behind: known ? known.behind : JSON.stringify(items[item]) }));
+    return false;
   }
 
   /** Gives every item that the record has the same value. */
@@ -37,12 +51,13 @@ export class ModuleSettings {
 
   delete(name: string, item: string): void {
     const { [item]: _, ...others } = this.#read(name);
+    this.#unstored.get(name)?.delete(item);
     this.#write(name, others);
   }
 
   /**
-   * Removes whatever carries the prefix, wherever in its key. Signing out does this: what other accounts have written in other windows stays
-   * when it says who leaves.
+   * Removes whatever carries the prefix, wherever in its key. Signing out does this: what other accounts have written stays when it says who
+   * leaves, and with an empty address what anybody has.
    */
   clear(leaving?: string): void {
     // Every key contains the empty text
@@ -54,7 +69,10 @@ export class ModuleSettings {
       const items = name && leaving !== undefined ? Object.entries(this.#read(name)) : [];
       const others = items.filter(([item, value]) => ![undefined, leaving].includes(ownerOf(item, value)));
       if (others.length > 0) this.#write(name, Object.fromEntries(others));
-      else this.#storage.removeItem(key);
+      else {
+        this.#unstored.delete(name);
+        this.#storage.removeItem(key);
+      }
     }
   }
 
@@ -63,6 +81,16 @@ export class ModuleSettings {
   }
 
   #read(name: string): Items {
+    const items = this.#stored(name);
+    const own = this.#unstored.get(name) ?? new Map<string, Unstored>();
+    for (const [item, { value, behind }] of own)
+      if (![behind, JSON.stringify(value)].includes(JSON.stringify(items[item]))) own.delete(item);
+    return own.size === 0
+      ? items
+      : { ...items, ...Object.fromEntries([...own].map(([item, { value }]) => [item, value])) };
+  }
+
+  #stored(name: string): Items {
     const key = this.#key(name);
     const text = this.#storage.getItem(key);
     if (!text) return {};
@@ -77,7 +105,9 @@ export class ModuleSettings {
   }
 
   #write(name: string, items: unknown): boolean {
-    return Boolean(items) && this.#storage.setItem(this.#key(name), JSON.stringify(items));
+    const isStored = Boolean(items) && this.#storage.setItem(this.#key(name), JSON.stringify(items));
+    if (isStored) this.#unstored.delete(name);
+    return isStored;
   }
 }
 

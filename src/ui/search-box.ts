@@ -36,6 +36,8 @@ export interface SearchOptions {
   cleared?(words: string): void;
   /** Stands before the words, in place of the glass. */
   readonly start?: () => Content;
+  /** What people press next, somewhere below the field: the list ends before it, or opens above the field where there is more room. */
+  readonly next?: () => Element | null | undefined;
 }
 
 export interface Search {
@@ -292,7 +294,20 @@ export class SearchBox {
         ${this.#found === undefined ? nothing : html`<div class="search-panel customscroll">${this.#found}</div>`}
         <span class="visually-hidden" role="status"></span>`,
     );
+    this.#place();
     this.#tell();
+  }
+
+  #place(): void {
+    const panel = this.el.querySelector<HTMLElement>(".search-panel");
+    const next = panel && this.#options.next?.();
+    if (!panel || !next) return;
+    const { top, bottom } = this.el.getBoundingClientRect();
+    const frame = this.el.closest(".wndcontent")?.getBoundingClientRect().top;
+    const above = top - (frame ?? document.querySelector(".top-bar")?.getBoundingClientRect().bottom ?? 0);
+    const below = next.getBoundingClientRect().top - bottom;
+    panel.classList.toggle("search-above", above > below);
+    panel.style.setProperty("--room", `${Math.max(above, below)}px`);
   }
 
   #emptyButton(): Template {

@@ -160,12 +160,13 @@ class ArticleEditor {
     const taken = file && (await takePicture(file, BOX).catch(() => undefined));
     if (!taken) return;
     const { app, nav } = this.#screen;
+    const { cover: before } = writing.draft;
+    // Should the page go while it is being cut, it is there uncut
+    writing.change({ cover: taken.data });
+    if (app.map.imageGalleryEdit.missing) return;
     const images = [{ original: taken.data, index: 0 }];
-    const edited = app.map.imageGalleryEdit.missing
-      ? images
-      : await nav.api.ask("imageGalleryEdit", { images, apply: true, crop: { autoCropArea: 0.95 } });
-    const [cover] = edited ?? [];
-    if (cover) writing.change({ cover: cover.original });
+    const edited = await nav.api.ask("imageGalleryEdit", { images, apply: true, crop: { autoCropArea: 0.95 } });
+    writing.change({ cover: edited?.[0]?.original ?? before });
   }
 
   async #publish(writing: ArticleWriting): Promise<void> {

@@ -8,7 +8,9 @@ import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { ArticleBlock } from "../../payloads/article-document";
-import { isNewsOf, type ArticleDraft } from "../../platform/posts/articles.service";
+import { rifticker } from "../../page/ticker";
+import { isNewsOf } from "../../platform/posts/article-notes";
+import type { ArticleDraft } from "../../platform/posts/articles.service";
 import { takePicture } from "../../ui/picture-conversion";
 import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./blocks";
 import { sizeOf } from "./size";
@@ -16,6 +18,8 @@ import { WrittenBlocks } from "./written-blocks";
 
 /** Milliseconds after the last letter. */
 const PAUSE = 1000;
+/** Milliseconds until what had no room is written again. */
+const RETRY = 5000;
 /** Milliseconds after the last letter in another window. */
 const THEIR_PAUSE = 300;
 const BOX = { width: 1920, height: 1080 };
@@ -38,6 +42,9 @@ export class ArticleWriting {
   #theirPause = () => {};
   /** Another window has written, and this one doesn't show it yet. */
   #isBehind = false;
+  #noting: Promise<unknown> = Promise.resolve();
+  /** Pictures that are being made small. */
+  readonly #chosen = new Set<File>();
 
   constructor(screen: Screen<"articlev">, draft: ArticleDraft, changed: () => void, scope: Scope) {
     this.#screen = screen;
@@ -55,7 +62,7 @@ export class ArticleWriting {
 
   async start(el: HTMLElement): Promise<void> {
     const { e, sdk } = this.#screen;
-    const take = async (file: File) => (await takePicture(file, BOX)).data;
+    const take = (file: File) => this.#takePicture(file);
     const host: BlockHost = { e, takePicture: take, preview: (link) => sdk.remote.getnew(link) };
     const own = (tool: unknown) => ({ class: tool as ToolConstructable, config: { host } });
     const editor = new EditorJS({
@@ -100,6 +107,36 @@ export class ArticleWriting {
     this.#blocks = blocks;
     blocks.begin(this.#written);
     await this.#begin();
+    for (const file of await sdk.articles.chosen(this.draft.id)) await this.#insert(editor, file).catch(() => {});
+  }
+
+  /** What a reload has interrupted comes to the end of the article. */
+  async #insert(editor: EditorJS, file: File): Promise<void> {
+    const url = await this.#takePicture(file);
+    if (!this.#scope.closed)
+      editor.blocks.insert("image", { file: { url } }, undefined, editor.blocks.getBlocksCount());
+  }
+
+  /** A picture is there after a reload, also while it is still being made small. */
+  async #takePicture(file: File): Promise<string> {
+    const { articles } = this.#screen.sdk;
+    const { id } = this.draft;
+    this.#chosen.add(file);
+    void articles.keepchosen(id, [...this.#chosen]);
+    const letGo = async () => {
+      // Its part of the article gets it first
+      await rifticker.frame();
+      if (this.#scope.closed) return;
+      await this.#take();
+      await this.#noting;
+      this.#chosen.delete(file);
+      await articles.keepchosen(id, [...this.#chosen]);
+    };
+    try {
+      return (await takePicture(file, BOX)).data;
+    } finally {
+      void letGo();
+    }
   }
 
   async #begin(): Promise<void> {
@@ -137,7 +174,7 @@ export class ArticleWriting {
     // Both windows keep what was typed in them
     if (this.#isBehind && !this.draft.editing) this.#become({ ...this.draft, id: makeid() });
     this.draft = { ...this.draft, ...change, time: new Date().toISOString() };
-    void this.#told(this.#screen.sdk.articles.note(this.draft));
+    this.#noting = this.#told(this.#screen.sdk.articles.note(this.draft));
     this.#pause();
     this.#pause = this.#scope.timeout(() => void this.keep(), PAUSE);
   }
@@ -160,6 +197,7 @@ export class ArticleWriting {
     const { articles } = this.#screen.sdk;
     // There may be room now
     if (this.kept === "no") await this.#told(articles.note(this.draft));
+    if (this.kept === "no") this.#pause = this.#scope.timeout(() => void this.keep(), RETRY);
     if (this.kept === "yes" && !this.isBusy && !this.#isBehind) await this.#told(articles.save(this.draft));
     await this.#measure();
   }
@@ -210,6 +248,8 @@ export class ArticleWriting {
     const { id, time, editing } = this.draft;
     const theirs = await sdk.articles.getbyid(id);
     if (this.draft.time !== time || this.isBusy || this.#scope.closed) return;
+    // Only this window has these words. They become an article of their own, but for a change of something published
+    if (this.kept === "no") return editing ? undefined : this.#write({});
     this.#isBehind = false;
     if (!theirs || theirs.time === time) return;
     if (editing) return this.#show(theirs);

@@ -9,6 +9,7 @@ import type { Screen } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import { Comment } from "../../payloads/comment";
 import type { Draft, Drafts, DraftKey } from "../../platform/posts/comment-drafts";
+import { Keeping } from "../../platform/posts/keeping";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
 import type { Template } from "../../ui/html";
@@ -73,8 +74,7 @@ export class CommentEditor {
   isOpen: boolean;
   /** Why nobody will get to read it. */
   warning = "";
-  /** The device has no room for it: it will be gone with the page. */
-  isUnkept = false;
+  readonly #keeping: Keeping;
   /** As it was kept last, to see what other windows do. */
   #kept = "";
   /** The same as it is found there: not all pictures have room. */
@@ -88,6 +88,21 @@ export class CommentEditor {
     this.host = host;
     const draft = host.drafts.get(about.key);
     this.#start = draft?.words ?? about.words;
+    this.#keeping = new Keeping(
+      screen,
+      {
+        put: () => this.#put(),
+        isBehind: () => host.drafts.isBehind(about.key),
+        makeWay: () => host.drafts.makeWay(about.key, this.#draftOf(this.words)),
+        keepFiles: (files) => host.drafts.keepFiles(about.key, files),
+        again: () => {
+          if (!this.isSending) this.#keeping.write();
+        },
+        follow: () => void this.#follow(true),
+        changed: () => host.draw(),
+      },
+      scope,
+    );
     this.#form = new Form(
       e,
       () => ({
@@ -117,16 +132,24 @@ export class CommentEditor {
     this.#kept = this.#found = draft ? JSON.stringify(draft) : "";
     this.isOpen = isOpen || this.hasContent;
     if (draft) void this.#learn().catch(() => {});
-    scope.listen(window, "storage", (event) => {
-      if (host.drafts.isTheirs(event)) this.follow();
+    host.drafts.hear(about.key, scope, this, (isHere) => {
+      if (!this.isSending && (isHere || this.#keeping.makesWay())) void this.#follow(isHere);
     });
+    void host.drafts.files(about.key).then((files) => files.length > 0 && this.pictures.add(files));
   }
 
   #pictures(values: readonly string[]): PictureField {
     const { app, e, sdk } = this.screen;
     return new PictureField(
       { label: e("picturesAdd"), isQuiet: true, box: BOX, upload: sdk.imageUploader.upload, ...pictureEditing(app) },
-      { e, draw: () => this.host.draw(), changed: () => this.#keep() },
+      {
+        e,
+        draw: () => {
+          this.#keeping.keepFiles(() => this.pictures.files);
+          this.host.draw();
+        },
+        changed: () => this.#keep(),
+      },
       this.#writing,
       values,
     );
@@ -134,6 +157,11 @@ export class CommentEditor {
 
   get words(): string {
     return this.#form.values.words;
+  }
+
+  /** The device has no room for it: it will be gone with the page. */
+  get isUnkept(): boolean {
+    return this.#keeping.kept === "no";
   }
 
   /** More than it began with. */
@@ -171,7 +199,8 @@ export class CommentEditor {
 
   /** The person gives up what they have written. */
   forget(): void {
-    this.host.drafts.drop(this.about.key);
+    this.#keeping.end();
+    this.host.drafts.drop(this.about.key, this);
     this.#order = makeid();
     this.coins = 0;
     this.#writing.close();
@@ -180,7 +209,6 @@ export class CommentEditor {
     this.#start = this.about.words;
     this.#form.clear();
     this.#kept = this.#found = "";
-    this.isUnkept = false;
   }
 
   open = (): void => {
@@ -281,18 +309,26 @@ export class CommentEditor {
     const { key } = this.about;
     if (!this.hasContent) {
       const wasKept = this.#kept !== "";
-      if (wasKept) drafts.drop(key);
+      this.#keeping.end();
+      if (wasKept) drafts.drop(key, this);
       this.#kept = this.#found = "";
-      this.isUnkept = false;
       return wasKept;
     }
-    const draft = this.#draftOf(this.words);
-    const text = JSON.stringify(draft);
+    const text = JSON.stringify(this.#draftOf(this.words));
     if (text === this.#kept) return false;
     this.#kept = text;
-    this.isUnkept = !drafts.put(key, draft);
-    this.#found = JSON.stringify(drafts.get(key));
+    this.#keeping.write();
     return true;
+  }
+
+  #put(): Promise<boolean> {
+    const { drafts } = this.host;
+    const { key } = this.about;
+    const keeping = drafts.put(key, this.#draftOf(this.words), this);
+    const note = () => (this.#found = JSON.stringify(drafts.get(key)) ?? "");
+    note();
+    // Pictures take longer
+    return keeping.finally(note);
   }
 
   #draftOf(words: string): Draft {
@@ -329,20 +365,22 @@ export class CommentEditor {
     this.#keep();
   }
 
-  /** Another window has changed what is kept here, or with `isHere` words have come back. */
-  follow(isHere = false): void {
-    if (this.isSending) return;
+  /** Another window has changed what is kept here, or with `isHere` this page. */
+  async #follow(isHere = false): Promise<void> {
+    await this.host.drafts.load(this.about.key);
+    if (this.isSending || this.#scope.closed) return;
     const draft = this.host.drafts.get(this.about.key);
     const text = draft ? JSON.stringify(draft) : "";
     if (text === this.#found) return;
     if (!isHere && Date.now() - this.#typedAt < TYPING) {
       // Sent from there: what is written here from now on is another comment
       this.#order = draft?.order ?? makeid();
-      this.#scope.timeout(() => this.follow(), TYPING);
+      this.#scope.timeout(() => void this.#follow(), TYPING);
       return;
     }
     if (draft) this.#take(draft);
     else this.forget();
+    this.host.draw();
   }
 
   #take(draft: Draft): void {

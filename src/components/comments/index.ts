@@ -30,9 +30,11 @@ class Comments {
     return { class: "normalizedmobile maxheight", label: this.#screen.e("commentsOf"), noButtons: true };
   }
 
-  getdata(opening: OpeningOf<"comments">): Data {
-    this.#thread = new Thread(this.#screen, opening);
-    return { view: this.#thread.view };
+  async getdata(opening: OpeningOf<"comments">): Promise<Data> {
+    const thread = new Thread(this.#screen, opening);
+    this.#thread = thread;
+    await thread.prepare();
+    return { view: thread.view };
   }
 
   async init({ el, draw }: Started<"comments", Data>): Promise<void> {

@@ -135,6 +135,11 @@ export class Thread {
     showNews: () => this.#showNews(),
   };
 
+  /** What was written here before. */
+  prepare(): Promise<void> {
+    return this.#writing.load();
+  }
+
   /** Settles when the first comments stand, or what is said in their place. */
   async start(el: HTMLElement, draw: () => void): Promise<void> {
     const place = el.querySelector<HTMLElement>(".comments-list");

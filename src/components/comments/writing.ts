@@ -6,7 +6,7 @@ import type { Scope } from "../../base/scope";
 import { face, nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
 import type { pComment } from "../../payloads/shown-comment";
-import { cameBack, Drafts, type DraftKey } from "../../platform/posts/comment-drafts";
+import { Drafts, type DraftKey } from "../../platform/posts/comment-drafts";
 import { html, icon, nothing, type Content } from "../../ui/html";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import type { FindPeople } from "../../ui/mentions";
@@ -58,10 +58,6 @@ export class Writing {
     this.#host = host;
     this.#me = screen.user.address.value;
     this.#drafts = new Drafts(screen.settings, this.#me, options.txid ?? "");
-    host.scope.hear(cameBack, () => {
-      for (const editor of this.#all) editor.follow(true);
-      host.draw();
-    });
   }
 
   get #all(): readonly CommentEditor[] {
@@ -111,6 +107,11 @@ export class Writing {
   /** What the empty field for a new comment asks for. */
   suggest(hint: string): void {
     if (this.#new) this.#new.editor.hint = hint;
+  }
+
+  /** Fields show the pictures of their drafts from the beginning. */
+  load(): Promise<void> {
+    return this.#drafts.load();
   }
 
   /** Loads what `unsent` names. */
@@ -208,7 +209,7 @@ export class Writing {
 
   /** Somebody wants to try again with a comment that came to nothing. */
   giveBack(comment: pComment): void {
-    this.#drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, this.#screen.nav.ownLinks));
+    void this.#drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, this.#screen.nav.ownLinks));
   }
 
   #close(fields: Map<string, Field>, key: string): void {

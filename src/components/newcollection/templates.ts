@@ -49,7 +49,7 @@ export function index(view: View): Template {
           ${writing.drawField("message")}
         </div>
       </div>
-      ${publications(view)}${error(writing.problem, "")}
+      ${publications(view)}${error(writing.problem ?? (writing.isUnkept ? { of: "", words: view.e("draftNotSaved") } : undefined), "")}
     </div>
   `;
 }

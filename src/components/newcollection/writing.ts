@@ -8,6 +8,7 @@ import { notShown } from "../../frame/module";
 import { Collection } from "../../payloads/collection";
 import { collectionSettings, LONGEST_CAPTION } from "../../payloads/collection-settings";
 import { CollectionDraft } from "../../platform/posts/collection-draft";
+import { Keeping } from "../../platform/posts/keeping";
 import { pictureEditing } from "../../platform/posts/picture-editing";
 import { isOnItsWay, publish } from "../../platform/posts/publishing";
 import { emojiButton } from "../../ui/emoji-button";
@@ -34,6 +35,7 @@ export class CollectionWriting {
   readonly #scope: Scope;
   readonly #draw: () => void;
   readonly #draft: CollectionDraft;
+  readonly #keeping: Keeping;
   readonly #form: Form<{ caption: ReturnType<typeof line>; message: ReturnType<typeof writing> }>;
   readonly editing: string;
   collection: Collection;
@@ -61,6 +63,21 @@ export class CollectionWriting {
     this.#draw = draw;
     this.editing = txid;
     this.#draft = new CollectionDraft(settings, screen.user.address.value, txid);
+    this.#keeping = new Keeping(
+      screen,
+      {
+        put: () => this.#draft.put(this.collection, this.#hash),
+        isBehind: () => this.#draft.isBehind,
+        makeWay: () => this.#draft.makeWay(this.collection),
+        keepFiles: (files) => this.#draft.keepFiles(files),
+        again: () => {
+          if (!this.isSending) this.keep();
+        },
+        follow: () => void this.#follow(),
+        changed: draw,
+      },
+      scope,
+    );
     this.collection = new Collection(localization.key);
     const cut = (words: string) => words.slice(0, LONGEST_CAPTION);
     const emoji = emojiButton({
@@ -97,7 +114,9 @@ export class CollectionWriting {
     );
     this.#coverScope = scope.child();
     this.cover = this.#coverField();
-    this.#draft.hear(scope, () => void this.#follow());
+    this.#draft.hear(scope, () => {
+      if (!this.isSending && this.#keeping.makesWay()) void this.#follow();
+    });
   }
 
   /** Takes what is there, and the post that somebody brings. */
@@ -109,6 +128,8 @@ export class CollectionWriting {
     await this.#takeDraft();
     if (!this.editing) void this.#learn().catch(() => {});
     this.#show();
+    const files = await this.#draft.files();
+    if (files.length > 0) this.cover.add(files);
     if (addContent) this.putFirst(addContent);
     void this.#load();
   }
@@ -200,7 +221,14 @@ export class CollectionWriting {
           return box();
         },
       },
-      { e, draw: this.#draw, changed: () => this.#changed() },
+      {
+        e,
+        draw: () => {
+          this.#keeping.keepFiles(() => this.cover.files);
+          this.#draw();
+        },
+        changed: () => this.#changed(),
+      },
       this.#coverScope,
       image ? [image] : [],
     );
@@ -242,15 +270,19 @@ export class CollectionWriting {
 
   keep(): void {
     this.problem = undefined;
-    if (this.editing && this.collection.shash() === this.#hash) this.#draft.drop();
-    else void this.#draft.put(this.collection, this.#hash).then((isKept) => !isKept && this.#warn());
+    if (this.editing && this.collection.shash() === this.#hash) this.#forget();
+    else this.#keeping.write();
     this.#draw();
   }
 
-  #warn(): void {
-    if (this.#scope.closed || this.problem) return;
-    this.problem = { of: "", words: this.#screen.e("draftNotSaved") };
-    this.#draw();
+  #forget(): void {
+    this.#keeping.end();
+    this.#draft.drop();
+  }
+
+  /** What the device has no room for. */
+  get isUnkept(): boolean {
+    return this.#keeping.kept === "no";
   }
 
   // ---------- Posts ----------
@@ -349,6 +381,7 @@ export class CollectionWriting {
       const { author } = this.#draft;
       if (this.editing) await app.Actions.addActionAndSendIfCan(sent, undefined, author);
       else await publish(app, { id: order, payload: sent, author });
+      this.#keeping.end();
       this.#draft.drop(order);
       widgets.successCheck();
       return true;
@@ -392,14 +425,14 @@ export class CollectionWriting {
 
   /** A published collection stays as it is. */
   cancel(): void {
-    if (this.editing) this.#draft.drop();
+    if (this.editing) this.#forget();
   }
 
   /** Begins anew. */
   clear(): void {
     this.leave();
     this.collection = new Collection(this.#screen.localization.key);
-    this.#draft.drop();
+    this.#forget();
     this.problem = undefined;
     this.#show();
     this.#draw();

@@ -14,6 +14,7 @@ import type { PostPart } from "../../payloads/arrangement";
 import { Share } from "../../payloads/share";
 import { text } from "../../payloads/reading";
 import type { pShare } from "../../payloads/shown-post";
+import { Keeping } from "../../platform/posts/keeping";
 import { pictureEditing } from "../../platform/posts/picture-editing";
 import { changeOf, goesOn, orderOf, PostDrafts } from "../../platform/posts/post-drafts";
 import { isOnItsWay } from "../../platform/posts/publishing";
@@ -32,8 +33,6 @@ import { VideoWindows } from "./video-windows";
 
 /** With what a post begins where nobody has written anything. */
 const VIDEO_ORDER = ["i", "u", "cm", "p"] as const;
-/** Milliseconds until what had no room is written again. */
-const RETRY = 5000;
 const BOX = { width: 1080, height: 1080 };
 
 export class Composer {
@@ -55,8 +54,7 @@ export class Composer {
   #picturesScope: Scope;
   /** Why the post can't go as it stands. */
   problem = "";
-  /** Whether what was written last is on the device. */
-  kept: "yes" | "no" | undefined;
+  readonly #keeping: Keeping;
   isSending = false;
   /** Somebody has touched it. */
   isOpen: boolean;
@@ -64,10 +62,6 @@ export class Composer {
   hasSettings = false;
   #tags: Opened<"taginput"> | undefined;
   #tagsEl: Element | undefined;
-  /** The draft as it is being written, and how many files are kept beside it. */
-  #keeping: Promise<unknown> = Promise.resolve();
-  #files = 0;
-  #retry: (() => void) | undefined;
   /** The words when somebody looked for tags and links in them last. */
   #read = "";
   /** What is being changed, as it was published. */
@@ -90,6 +84,21 @@ export class Composer {
     this.#draw = draw;
     this.#stands = stands;
     this.#drafts = new PostDrafts(screen.settings, screen.user.address.value);
+    this.#keeping = new Keeping(
+      screen,
+      {
+        put: () => this.#drafts.put(this.#written, this.#draftName, this),
+        isBehind: () => this.#drafts.isBehind(this.#draftName),
+        makeWay: () => this.#drafts.makeWay(this.#written, this.#draftName),
+        keepFiles: (files) => this.#drafts.keepFiles(files, this.#draftName),
+        again: () => {
+          if (!this.isSending) this.keep();
+        },
+        follow: () => void this.#follow(),
+        changed: draw,
+      },
+      scope,
+    );
     this.host = new PostHost(screen);
     this.isOpen = options.minimized !== true;
     this.post = options.share ?? new Share(localization.key);
@@ -137,9 +146,14 @@ export class Composer {
         if (by !== this && name === this.#draftName) void this.#follow();
       });
       scope.listen(window, "storage", (event) => {
-        if (this.#drafts.isNews(event, this.#draftName)) void this.#follow(true);
+        if (!this.isSending && this.#drafts.isNews(event, this.#draftName) && this.#keeping.makesWay())
+          void this.#follow();
       });
     }
+  }
+
+  get kept(): Keeping["kept"] {
+    return this.#keeping.kept;
   }
 
   get isPage(): boolean {
@@ -166,7 +180,7 @@ export class Composer {
       // It may have been changed elsewhere since
       if (goesOn(draft, this.#published)) {
         this.post.import(draft);
-        this.kept = "yes";
+        this.#keeping.kept = "yes";
       }
     } else if (draft) this.#take(draft);
     else if (this.#isDraft && !this.post.repost.v) {
@@ -268,7 +282,7 @@ export class Composer {
       {
         e,
         draw: () => {
-          this.#keepFiles();
+          if (this.#isDraft) this.#keeping.keepFiles(() => this.pictures.files);
           this.#draw();
         },
         changed: () => this.keep(),
@@ -279,19 +293,14 @@ export class Composer {
   }
 
   /** Another window, or another place on this page, has written. */
-  async #follow(isElsewhere = false): Promise<void> {
+  async #follow(): Promise<void> {
     if (this.isSending) return;
     const draft = await this.#drafts.load(this.#draftName);
     if (this.#scope.closed || this.isSending) return;
     // What somebody is changing isn't cleared because another window has finished with it
     if (this.options.share && !goesOn(draft, this.#published)) return;
     const before = this.#state;
-    if (isElsewhere && this.kept === "no" && draft) {
-      // What had no room here comes after what the other window has written
-      if (this.#drafts.giveBack(this.#written, makeid()))
-        this.screen.widgets.sitemessage(this.screen.e("draftSetAside"));
-      this.kept = "yes";
-    }
+    if (!this.#drafts.isKept(this.#draftName)) this.#keeping.told(false);
     if (draft) this.#take(draft);
     else this.#begin();
     if (before === this.#state) return;
@@ -465,6 +474,7 @@ export class Composer {
       language: () => this.post.language.v,
       addTag: (tag: string) => change([...this.post.tags.v, tag]),
       addTags: (more: readonly string[]) => change([...this.post.tags.v, ...more]),
+      next: () => el?.querySelector(".write-bar"),
       removeTag: (tag: string) => remove([tag]),
       removeTags: remove,
       addonlytagsFk: () => this.screen.sdk.categories.countcompleted(this.post.tags.v, this.post.language.v) >= 2,
@@ -507,36 +517,9 @@ export class Composer {
     this.post.images.set([...this.pictures.values]);
     this.#draw();
     if (!this.#isDraft) return;
-    if (this.#state === this.#published) {
-      this.kept = undefined;
-      return this.#drafts.drop(this.#draftName, this);
-    }
-    this.#keeping = this.#drafts.put(this.#written, this.#draftName, this);
-    void this.#keeping.then((isKept) => {
-      const kept = isKept ? "yes" : "no";
-      if (this.#scope.closed) return;
-      // There may be room again soon, and nobody has to type another letter for it
-      this.#retry?.();
-      this.#retry = isKept ? undefined : this.#scope.timeout(() => this.#keepAgain(), RETRY);
-      if (this.kept === kept) return;
-      this.kept = kept;
-      this.#draw();
-    });
-  }
-
-  /** Large pictures take a while to become small. Their files go once the draft has what they have become. */
-  #keepFiles(): void {
-    const { length } = this.pictures.files;
-    if (!this.#isDraft || length === this.#files) return;
-    const isMore = length > this.#files;
-    this.#files = length;
-    const write = () => this.#drafts.keepFiles(this.pictures.files, this.#draftName);
-    void (isMore ? write() : this.#keeping.then(write));
-  }
-
-  /** Unless it has been sent or cleared meanwhile. */
-  #keepAgain(): void {
-    if (this.kept === "no" && !this.isSending) this.keep();
+    if (this.#state !== this.#published) return this.#keeping.write();
+    this.#keeping.end();
+    this.#drafts.drop(this.#draftName, this);
   }
 
   get #state(): string {
@@ -558,7 +541,7 @@ export class Composer {
   /** Where somebody has gone on writing after the order was given, their words stay. */
   #startAnew(order?: string): void {
     this.#begin();
-    this.kept = undefined;
+    this.#keeping.end();
     this.problem = "";
     const draft = this.#isDraft ? this.#drafts.get(this.#draftName) : undefined;
     if (draft && (order === undefined || orderOf(draft) === order)) this.#drafts.drop(this.#draftName, this);

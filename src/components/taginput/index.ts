@@ -55,7 +55,9 @@ class TagInput {
   async getdata({ essenseData, scope }: OpeningOf<"taginput">): Promise<Data> {
     this.#options = essenseData;
     this.#reading = latestOnly(scope);
-    this.#box = new SearchBox(this.#screen.e, { ...this.#search, start: () => this.#drawChips() }, scope);
+    const { next } = essenseData;
+    const options = { ...this.#search, start: () => this.#drawChips(), ...(next && { next }) };
+    this.#box = new SearchBox(this.#screen.e, options, scope);
     this.#chips = await this.#read();
     return this.#data();
   }

@@ -36,6 +36,8 @@ export interface TagInputOptions {
   /** Whose topics and tags are offered; else those of the interface. */
   readonly language?: () => string;
   readonly placeholder?: string;
+  /** Stands below and has to stay free while tags are offered, as the button that sends. */
+  readonly next?: () => Element | null | undefined;
 }
 
 /** One line of what is offered: a topic, or a tag. */

@@ -6,8 +6,9 @@ import { CodedError } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
-import { forgetPictures, keepPictures, keptPictures } from "../../page/kept-pictures";
+import { forgetPictures, keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
 import { exclusively } from "../../page/taking-turns";
+import { noteKept } from "../../page/unkept";
 import {
   articleDecode,
   articleEncode,
@@ -18,6 +19,7 @@ import {
 } from "../../payloads/article-document";
 import { parsed, record, text, texts } from "../../payloads/reading";
 import { Share, type ArticleDocument } from "../../payloads/share";
+import { ArticleNotes } from "./article-notes";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -57,6 +59,7 @@ const SETTLED = 86_400_000;
 
 export default class ArticlesService {
   readonly #app: App;
+  readonly #notes: ArticleNotes;
   /** Names of pictures that lie on the device, by draft. */
   readonly #names = new Map<string, Map<string, string>>();
   /** Addresses of pictures whose article hasn't gone out yet, so that a second attempt doesn't upload them again. */
@@ -64,6 +67,7 @@ export default class ArticlesService {
 
   constructor(app: App) {
     this.#app = app;
+    this.#notes = new ArticleNotes(app.deviceStorage, () => app.user.address.value);
   }
 
   /** With their covers, but no other pictures. The last one begun comes first. Published ones aren't among them, unless the network has refused them after all. */
@@ -114,19 +118,28 @@ export default class ArticlesService {
 
   /** What is being written, at once. Fails when the device has no room for it. */
   async note(draft: ArticleDraft): Promise<void> {
+    try {
+      await this.#note(draft);
+      noteKept(placeOf(draft.id, ""), true);
+    } catch (error) {
+      noteKept(placeOf(draft.id, ""), false);
+      throw error;
+    }
+  }
+
+  async #note(draft: ArticleDraft): Promise<void> {
     const names = this.#namesOf(draft.id);
     const added: string[] = [];
-    const light = changePictures(draft, (address) => {
+    const lighten = (address: string) => {
       if (!address.startsWith("data:")) return address;
       if (!names.has(address)) {
         names.set(address, KEPT + makeid());
         added.push(address);
       }
       return names.get(address) ?? "";
-    });
+    };
     // The words don't wait for the pictures: the page may go at any moment
-    if (!this.#app.deviceStorage.setItem(this.#noteOf(draft.id), JSON.stringify(light)))
-      throw new CodedError("notkept");
+    if (!this.#notes.write(draft, lighten)) throw new CodedError("notkept");
     try {
       await Promise.all(added.map((picture) => keepPictures(placeOf(draft.id, names.get(picture) ?? ""), [picture])));
     } catch (error) {
@@ -138,24 +151,33 @@ export default class ArticlesService {
   /** From its note into the list. False when it isn't a draft yet: then its note stays. */
   async save(draft: ArticleDraft): Promise<boolean> {
     if (!(await this.itisdraft(draft))) return false;
-    const key = this.#noteOf(draft.id);
     await this.#change((list) => {
-      const noted = this.#noted(key);
+      const noted = this.#find(draft.id);
       if (!noted) return list;
       return list.some(({ id }) => id === draft.id)
         ? list.map((one) => (one.id === draft.id ? noted : one))
         : [noted, ...list];
     });
     // Written on meanwhile, the note is newer than the list
-    if (this.#noted(key)?.time === draft.time) this.#app.deviceStorage.removeItem(key);
+    if (this.#find(draft.id)?.time === draft.time) this.#notes.moved(draft);
     return true;
   }
 
   async deletebyid(id: string): Promise<void> {
     await this.#change((list) => list.filter((one) => one.id !== id));
-    this.#app.deviceStorage.removeItem(this.#noteOf(id));
+    this.#notes.remove(id);
+    noteKept(placeOf(id, ""), true);
     this.#names.delete(id);
     await forgetPictures(placeOf(id, "")).catch(() => {});
+  }
+
+  /** Pictures that were chosen in this window, and aren't in the article yet: large ones take a while to become small. */
+  async chosen(id: string): Promise<readonly File[]> {
+    return keptFiles(placeOf(id, "chosen")).catch(() => []);
+  }
+
+  async keepchosen(id: string, files: readonly File[]): Promise<void> {
+    await keepFiles(placeOf(id, "chosen"), files).catch(() => {});
   }
 
   /** Brings a draft to the chain, once: whatever window sends it, and however often. */
@@ -248,10 +270,6 @@ export default class ArticlesService {
     return `${this.#app.user.address.value}articles`;
   }
 
-  #noteOf(id: string): string {
-    return this.#app.user.address.value + noteOf(id);
-  }
-
   #namesOf(id: string): Map<string, string> {
     const names = this.#names.get(id) ?? new Map<string, string>();
     this.#names.set(id, names);
@@ -265,12 +283,13 @@ export default class ArticlesService {
     return picture;
   }
 
-  #noted(key: string): ArticleDraft | undefined {
-    return readDrafts(`[${this.#app.deviceStorage.getItem(key) ?? ""}]`)[0];
+  #noted(id: string): ArticleDraft | undefined {
+    return readDrafts(`[${this.#notes.read(id)}]`)[0];
   }
 
   #find(id: string): ArticleDraft | undefined {
-    return this.#noted(this.#noteOf(id)) ?? this.#listed().find((draft) => draft.id === id);
+    const draft = this.#noted(id) ?? this.#listed().find((one) => one.id === id);
+    return draft && this.#notes.completed(draft);
   }
 
   #listed(): readonly ArticleDraft[] {
@@ -279,13 +298,12 @@ export default class ArticlesService {
 
   /** As they were written last, whether the list has it already or not. */
   #read(): readonly ArticleDraft[] {
-    const { deviceStorage } = this.#app;
-    const keys = Array.from({ length: deviceStorage.length }, (_, place) => deviceStorage.key(place) ?? "");
-    const noted = keys.filter((key) => key.startsWith(this.#noteOf(""))).flatMap((key) => this.#noted(key) ?? []);
+    const noted = this.#notes.ids.flatMap((id) => this.#noted(id) ?? []);
     const listed = this.#listed();
     const fresh = new Map(noted.map((draft) => [draft.id, draft]));
     const begun = noted.filter(({ id }) => !listed.some((draft) => draft.id === id));
-    return [...begun, ...listed.map((draft) => fresh.get(draft.id) ?? draft)];
+    const all = [...begun, ...listed.map((draft) => fresh.get(draft.id) ?? draft)];
+    return all.map((draft) => this.#notes.completed(draft));
   }
 
   /** Windows write one after the other. */
@@ -296,15 +314,6 @@ export default class ArticlesService {
       if (!this.#app.deviceStorage.setItem(key, JSON.stringify(list))) throw new CodedError("notkept");
     });
   }
-}
-
-function noteOf(id: string): string {
-  return `article ${id}`;
-}
-
-/** Whether another window has written on at this draft. It may also just have moved it into the list. */
-export function isNewsOf({ key, newValue }: StorageEvent, { id, time }: ArticleDraft): boolean {
-  return key?.endsWith(noteOf(id)) === true && newValue !== null && readDrafts(`[${newValue}]`)[0]?.time !== time;
 }
 
 /** Under which id the queue knows it. */

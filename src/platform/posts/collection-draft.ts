@@ -10,7 +10,7 @@ import type { RecordOf } from "../../payloads/payload";
 import { text, texts } from "../../payloads/reading";
 import { changeOf, goesOn, orderOf, PostDrafts, type DraftKind } from "./post-drafts";
 
-const COLLECTIONS: DraftKind = { screen: "newcollection", item: "currentCollection", changed: new Map() };
+export const COLLECTIONS: DraftKind = { screen: "newcollection", item: "currentCollection", changed: new Map() };
 
 export class CollectionDraft {
   readonly #drafts: PostDrafts;
@@ -53,6 +53,25 @@ export class CollectionDraft {
   put(collection: Collection, published?: string): Promise<boolean> {
     const written = this.#written(collection);
     return this.#drafts.put(published === undefined ? written : { ...written, published }, this.#name, this);
+  }
+
+  /** Another window has written on, and this one hasn't taken that in. */
+  get isBehind(): boolean {
+    return this.#drafts.isBehind(this.#name);
+  }
+
+  /** For what had no room while another window wrote on: see `PostDrafts`. */
+  makeWay(collection: Collection): ReturnType<PostDrafts["makeWay"]> {
+    return this.#drafts.makeWay(this.#written(collection), this.#name);
+  }
+
+  /** A cover that was just chosen: its file, until the draft has it. */
+  files(): Promise<readonly File[]> {
+    return this.#drafts.files(this.#name);
+  }
+
+  keepFiles(files: readonly File[]): Promise<void> {
+    return this.#drafts.keepFiles(files, this.#name);
   }
 
   /** Under which id it is published, once, from whatever window. */

@@ -1,12 +1,14 @@
 /**
  * What somebody has written under a post and not sent, kept on the device until it is on its way: a comment, an answer to each comment, a change of
- * each. All windows share it; signing out takes it away.
+ * each. All windows share it.
  */
+import type { Scope } from "../../base/scope";
 import { makeid } from "../../base/ids";
 import type { ModuleSettings } from "../../frame/module-settings";
-import { tell } from "../../page/listeners";
-import { record, text, texts } from "../../payloads/reading";
+import type { RecordOf } from "../../payloads/payload";
+import { text, texts } from "../../payloads/reading";
 import type { pComment } from "../../payloads/shown-comment";
+import { PostDrafts, type DraftKind } from "./post-drafts";
 
 export type DraftKey = "new" | `answer ${string}` | `edit ${string}`;
 
@@ -21,92 +23,104 @@ export interface Draft {
   readonly about: string;
 }
 
-const RECORD = "comments";
-/** Pictures that have no address yet. They are large, and not written anew with each letter. */
-const PICTURES = "commentpictures";
-/** Characters of them that the device's storage has room for, beside all else. */
-const ROOM = 1_000_000;
+export const COMMENTS: DraftKind = { screen: "comments", item: "", changed: new Map() };
 const MOST_PICTURES = 10;
 
-/** Told when words have come back by themselves. Fields that hold the same draft take them in. */
-export const cameBack = new Map<string, () => void>();
-
 export class Drafts {
-  readonly #settings: ModuleSettings;
+  readonly #drafts: PostDrafts;
   readonly #place: string;
-  /** The pictures written last are in memory only. */
-  #isFull = false;
 
   constructor(settings: ModuleSettings, author: string, txid: string) {
-    this.#settings = settings;
-    this.#place = `${author} ${txid} `;
+    this.#drafts = new PostDrafts(settings, author, COMMENTS);
+    this.#place = `${txid} `;
   }
 
   get keys(): readonly DraftKey[] {
-    return Object.keys(this.#settings.get(RECORD)).flatMap((name) =>
+    return this.#drafts.names.flatMap((name) =>
       name.startsWith(this.#place) ? (name.slice(this.#place.length) as DraftKey) : [],
     );
   }
 
+  /** Its pictures are there once `load` has found them. */
   get(key: DraftKey): Draft | undefined {
-    const stored = this.#settings.get(RECORD, this.#place + key);
+    const stored = this.#drafts.whole(this.#place + key);
     if (!stored) return undefined;
-    const { words, images, coins, order, about } = record(stored);
-    const pictures = texts(this.#settings.get(PICTURES, this.#place + key));
+    const { message, images, coins, order, about } = stored;
     return {
-      words: text(words),
-      images: [...texts(images), ...pictures],
+      words: text(message),
+      images: texts(images),
       coins: Number(coins) || 0,
       order: text(order),
       about: text(about),
     };
   }
 
-  /** False when some of it will be gone with the page. */
-  put(key: DraftKey, draft: Draft): boolean {
-    const name = this.#place + key;
-    const isPicture = (image: string) => image.startsWith("data:");
-    const isKept = this.#settings.set(RECORD, name, {
-      ...draft,
-      images: draft.images.filter((image) => !isPicture(image)),
-    });
-    let room = ROOM;
-    const pictures = draft.images.filter((image) => isPicture(image) && (room -= image.length) >= 0);
-    const kept = texts(this.#settings.get(PICTURES, name));
-    if (pictures.length === 0 && kept.length > 0) this.#settings.delete(PICTURES, name);
-    else if (pictures.length > 0 && (this.#isFull || pictures.join("") !== kept.join("")))
-      this.#isFull = !this.#settings.set(PICTURES, name, pictures);
-    return isKept && room >= 0 && !(this.#isFull && pictures.length > 0);
+  /** All of them, unless a key is named. */
+  async load(...keys: readonly DraftKey[]): Promise<void> {
+    await Promise.all((keys.length > 0 ? keys : this.keys).map((key) => this.#drafts.load(this.#place + key)));
+  }
+
+  /** Settles with false when some of it will be gone with the page. */
+  put(key: DraftKey, draft: Draft, by?: unknown): Promise<boolean> {
+    return this.#drafts.put(recordOf(draft), this.#place + key, by);
   }
 
   /**
    * A comment came to nothing after all: it stands before what has been written since. Answers false when it is here still, because it was
    * refused at once. `asSent` changes words as sending does.
    */
-  takeBack(comment: pComment, asSent: (words: string) => string): boolean {
+  async takeBack(comment: pComment, asSent: (words: string) => string): Promise<boolean> {
     const { id, message, images, parentid, answerid, optype } = comment;
     const key: DraftKey = optype === "commentEdit" ? `edit ${id}` : answerid ? `answer ${answerid}` : "new";
+    await this.load(key);
     const kept = this.get(key);
     const isHere = kept !== undefined && asSent(kept.words).includes(message);
     if (isHere || (!message && images.length === 0)) return false;
-    this.put(key, {
+    void this.put(key, {
       words: [message, kept?.words].filter(Boolean).join("\n"),
       images: [...images, ...(kept?.images ?? [])].slice(0, MOST_PICTURES),
       coins: kept?.coins ?? 0,
       order: makeid(),
       about: parentid,
     });
-    tell(cameBack);
     return true;
   }
 
-  drop(key: DraftKey): void {
-    for (const part of [RECORD, PICTURES])
-      if (this.#settings.get(part, this.#place + key) !== undefined) this.#settings.delete(part, this.#place + key);
+  drop(key: DraftKey, by?: unknown): void {
+    if (this.#drafts.get(this.#place + key)) this.#drafts.drop(this.#place + key, by);
   }
 
-  /** Whether a change of the browser's storage is about them. */
-  isTheirs({ key }: StorageEvent): boolean {
-    return key === null || key === this.#settings.prefix + RECORD;
+  /** Another window has written on, and the field hasn't taken that in. */
+  isBehind(key: DraftKey): boolean {
+    return this.#drafts.isBehind(this.#place + key);
   }
+
+  /** For what had no room while another window wrote on: see `PostDrafts`. */
+  makeWay(key: DraftKey, draft: Draft): ReturnType<PostDrafts["makeWay"]> {
+    return this.#drafts.makeWay(recordOf(draft), this.#place + key);
+  }
+
+  /** Pictures that were chosen in this window, and aren't small yet. */
+  files(key: DraftKey): Promise<readonly File[]> {
+    return this.#drafts.files(this.#place + key);
+  }
+
+  keepFiles(key: DraftKey, files: readonly File[]): Promise<void> {
+    return this.#drafts.keepFiles(files, this.#place + key);
+  }
+
+  /** Tells of what other fields and windows write, also when it has come back by itself. `isHere`: on this page. */
+  hear(key: DraftKey, scope: Scope, by: unknown, changed: (isHere: boolean) => void): void {
+    const name = this.#place + key;
+    scope.hear(this.#drafts.changed, (change) => {
+      if (change.by !== by && change.name === name) changed(true);
+    });
+    scope.listen(window, "storage", (event) => {
+      if (this.#drafts.isNews(event, name)) changed(false);
+    });
+  }
+}
+
+function recordOf({ words, ...draft }: Draft): RecordOf {
+  return { ...draft, message: words };
 }

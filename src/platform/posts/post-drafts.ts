@@ -6,6 +6,7 @@
 import type { ModuleSettings } from "../../frame/module-settings";
 import { keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
 import { tell } from "../../page/listeners";
+import { isUnkept, noteKept } from "../../page/unkept";
 import { fingerprint } from "../../payloads/digest";
 import type { RecordOf } from "../../payloads/payload";
 import { record, text, texts } from "../../payloads/reading";
@@ -18,9 +19,23 @@ export interface DraftKind {
   readonly changed: Map<string, (change: { readonly name: string; readonly by: unknown }) => void>;
 }
 
-const POSTS: DraftKind = { screen: "share", item: "currentShare_v1", changed: new Map() };
-/** Those that the network has refused, while their writer was at another one. */
-const REFUSED = "refused";
+interface Waiting {
+  /** Of which it is known what became of them. */
+  readonly acts: readonly string[];
+  readonly posts: readonly RecordOf[];
+}
+
+interface Writing {
+  readonly post: RecordOf;
+  readonly place: string;
+  readonly repost: string;
+  readonly by: unknown;
+  isLast(): boolean;
+}
+
+export const POSTS: DraftKind = { screen: "share", item: "currentShare_v1", changed: new Map() };
+/** Those that wait until their writer is through with another one: the network has refused them, or two windows wrote at once. */
+const WAITING = "refused";
 /** Stands in the list for a picture that lies elsewhere. */
 const KEPT = "kept:";
 const MOST_KNOWN = 50;
@@ -35,8 +50,8 @@ export class PostDrafts {
   readonly #names = new Map<string, string>();
   /** As each draft was written or read last. */
   readonly #seen = new Map<string, string>();
-  /** Counts what was written. */
-  #writes = 0;
+  /** Counts what was written, by draft. */
+  readonly #writes = new Map<string, number>();
 
   /** Whatever else is written with pictures has a place of its own. */
   constructor(settings: ModuleSettings, author: string, kind = POSTS) {
@@ -49,29 +64,55 @@ export class PostDrafts {
     return this.#kind.changed;
   }
 
+  /** Those that there are. */
+  get names(): readonly string[] {
+    const { screen, item } = this.#kind;
+    return Object.entries(this.#settings.get(screen)).flatMap(([place, draft]) => {
+      const isOwn = place.startsWith(item) && record(draft)["address"] === this.author;
+      return isOwn ? place.slice(item.length).replace(` ${this.author}`, "") : [];
+    });
+  }
+
   /** Words and addresses are there at once. */
   get(repost = ""): RecordOf | undefined {
     const draft = this.#settings.get(this.#kind.screen, this.#place(repost));
     return draft ? record(draft) : undefined;
   }
 
+  /** With the pictures that were loaded or written here. */
+  whole(repost = ""): RecordOf | undefined {
+    const draft = this.get(repost);
+    const pictures = this.#stored.get(this.#place(repost)) ?? [];
+    const images = texts(draft?.["images"]).flatMap((image) =>
+      isElsewhere(image) ? (pictures.find((picture) => this.#nameOf(picture) === image) ?? []) : image,
+    );
+    return draft && { ...draft, images };
+  }
+
   /** With the pictures that haven't been uploaded. */
   async load(repost = ""): Promise<RecordOf | undefined> {
     const place = this.#place(repost);
-    const pictures = texts(this.get(repost)?.["images"]).some(isKept) ? await keptPictures(place).catch(() => []) : [];
+    const pictures = texts(this.get(repost)?.["images"]).some(isElsewhere)
+      ? await keptPictures(place).catch(() => [])
+      : [];
     this.#stored.set(place, pictures);
     // Somebody may have written on meanwhile
-    const draft = this.get(repost);
-    this.#seen.set(place, JSON.stringify(draft));
-    const whole = texts(draft?.["images"]).flatMap((image) =>
-      isKept(image) ? (pictures.find((picture) => this.#nameOf(picture) === image) ?? []) : image,
-    );
-    return draft && { ...draft, images: whole };
+    this.#seen.set(place, JSON.stringify(this.get(repost)));
+    return this.whole(repost);
   }
 
   /** Settles with false when it will be gone with the page. */
   async put(post: RecordOf, repost = "", by?: unknown): Promise<boolean> {
     const place = this.#place(repost);
+    const number = (this.#writes.get(place) ?? 0) + 1;
+    this.#writes.set(place, number);
+    const isLast = () => number === this.#writes.get(place);
+    const isKept = await this.#write({ post, place, repost, by, isLast });
+    if (isLast()) this.#note(place, isKept || !hasContent(post));
+    return isKept;
+  }
+
+  async #write({ post, place, repost, by, isLast }: Writing): Promise<boolean> {
     const images = texts(post["images"]);
     const pictures = images.filter(isPicture);
     const stored = this.#stored.get(place) ?? [];
@@ -81,10 +122,10 @@ export class PostDrafts {
       );
       const isWritten = this.#settings.set(this.#kind.screen, place, { ...post, images: names, address: this.author });
       this.#seen.set(place, JSON.stringify(this.get(repost)));
+      if (!isWritten) this.#note(place, false);
       tell(this.changed, { name: repost, by });
       return isWritten;
     };
-    const number = ++this.#writes;
     const areWordsKept = write(stored);
     if (pictures.every((picture) => stored.includes(picture))) return areWordsKept;
     try {
@@ -93,7 +134,7 @@ export class PostDrafts {
       return false;
     }
     // Whoever reads that they are there has to find them
-    if (number !== this.#writes) return areWordsKept;
+    if (!isLast()) return areWordsKept;
     this.#stored.set(place, pictures);
     return write(pictures);
   }
@@ -110,17 +151,48 @@ export class PostDrafts {
   /** The next of those that were refused meanwhile takes its place. */
   drop(repost = "", by?: unknown): void {
     const place = this.#place(repost);
-    this.#writes += 1;
+    this.#writes.set(place, (this.#writes.get(place) ?? 0) + 1);
+    this.#note(place, true);
     this.#settings.delete(this.#kind.screen, place);
     this.#stored.delete(place);
     void keepPictures(place, []).catch(() => {});
     void keepFiles(place, []).catch(() => {});
     tell(this.changed, { name: repost, by });
-    const { posts, acts } = this.#refused;
-    const next = posts.find(({ address, txidRepost }) => address === this.author && text(txidRepost) === repost);
+    const { posts, acts } = this.#waiting;
+    const next = posts.find(({ txidRepost, waitsAt = txidRepost }) => text(waitsAt) === repost);
     if (!next) return;
-    this.#settings.set(this.#kind.screen, REFUSED, { acts, posts: posts.filter((post) => post !== next) });
-    void this.put(next, repost);
+    this.#putWaiting({ acts, posts: posts.filter((post) => post !== next) });
+    const { waitsAt: _, ...post } = next;
+    void this.put(post, repost);
+  }
+
+  /** Not only in this page, because there was no room for it. */
+  isKept(repost = ""): boolean {
+    return !isUnkept(this.#nameFor(this.#place(repost)));
+  }
+
+  /** Another window has written something there, and this one hasn't taken it in. */
+  isBehind(repost = ""): boolean {
+    const there = this.get(repost);
+    return there !== undefined && this.#seen.get(this.#place(repost)) !== JSON.stringify(there);
+  }
+
+  /**
+   * For words that had no room while another window wrote in their place. They come back once the others are out, as "waits" says, unless these
+   * hold them already. While there is no room for that either, they have to stay in their field.
+   */
+  makeWay(post: RecordOf, repost = ""): "stays" | "waits" | "held" {
+    const there = this.get(repost);
+    if (!there) return "stays";
+    const isHeld = wordsOf(there).includes(wordsOf(post)) && !texts(post["images"]).some(isPicture);
+    const { posts, acts } = this.#waiting;
+    const own = { ...post, waitsAt: repost, ...(repost.startsWith(CHANGE) && { isRefused: true }) };
+    if (isHeld || this.#putWaiting({ acts, posts: [...posts, own] })) {
+      this.#note(this.#place(repost), true);
+      return isHeld ? "held" : "waits";
+    }
+    this.#putWaiting({ acts, posts });
+    return "stays";
   }
 
   /**
@@ -128,7 +200,7 @@ export class PostDrafts {
    * windows hear of a refusal, and some hear of it again when they open. `name` is where the change of something published is kept.
    */
   giveBack(post: RecordOf, act: string, name?: string): boolean {
-    const { posts, acts } = this.#refused;
+    const { posts, acts } = this.#waiting;
     if (acts.includes(act)) return false;
     const repost = name ?? text(post["txidRepost"]);
     const present = this.get(repost);
@@ -138,8 +210,8 @@ export class PostDrafts {
     const isChangedOn = present !== undefined && name !== undefined;
     const isThere = isSame || isChangedOn || (present !== undefined && wordsOf(present).includes(wordsOf(post)));
     const isFree = !present || !hasContent(present);
-    const waiting = isThere || isFree ? posts : [...posts, { ...post, address: this.author }];
-    this.#settings.set(this.#kind.screen, REFUSED, { acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
+    const waiting = isThere || isFree ? posts : [...posts, post];
+    this.#putWaiting({ acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
     if (isFree) void this.put(name === undefined ? post : { ...post, isRefused: true }, repost);
     return isFree || !isThere;
   }
@@ -150,9 +222,33 @@ export class PostDrafts {
     return this.#seen.get(this.#place(repost)) !== JSON.stringify(this.get(repost));
   }
 
-  get #refused(): { readonly acts: readonly string[]; readonly posts: readonly RecordOf[] } {
-    const { acts, posts } = record(this.#settings.get(this.#kind.screen, REFUSED));
+  /** Something was written and hasn't been sent. */
+  get hasWords(): boolean {
+    return this.#waiting.posts.length > 0 || this.names.some((name) => hasContent(this.get(name) ?? {}));
+  }
+
+  /** Pictures of drafts that are about to go. */
+  async forgetPictures(): Promise<void> {
+    const places = this.names.map((name) => this.#place(name));
+    for (const place of places) this.#note(place, true);
+    await Promise.all(places.flatMap((place) => [keepPictures(place, []), keepFiles(place, [])]));
+  }
+
+  #note(place: string, isKept: boolean): void {
+    noteKept(this.#nameFor(place), isKept);
+  }
+
+  #nameFor(place: string): string {
+    return `${this.#kind.screen} ${place}`;
+  }
+
+  get #waiting(): Waiting {
+    const { acts, posts } = record(this.#settings.get(this.#kind.screen, `${WAITING} ${this.author}`));
     return { acts: texts(acts), posts: Array.isArray(posts) ? posts.map(record) : [] };
+  }
+
+  #putWaiting(waiting: Waiting): boolean {
+    return this.#settings.set(this.#kind.screen, `${WAITING} ${this.author}`, waiting);
   }
 
   #place(repost: string): string {
@@ -202,6 +298,6 @@ function isPicture(image: string): boolean {
   return image.startsWith("data:");
 }
 
-function isKept(image: string): boolean {
+function isElsewhere(image: string): boolean {
   return image.startsWith(KEPT);
 }

@@ -9,7 +9,7 @@ export async function giveBack(
   comment: pComment,
 ): Promise<void> {
   const drafts = new Drafts(settings, comment.actor ?? comment.address, comment.postid);
-  if (!drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, nav.ownLinks))) return;
+  if (!(await drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, nav.ownLinks)))) return;
   await localization.more("interface").catch(() => {});
   widgets.sitemessage(localization.e("commentGivenBack"));
 }

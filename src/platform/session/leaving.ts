@@ -2,16 +2,17 @@
 import type { Application } from "../../frame/application";
 import { copycleartext } from "../../page/clipboard";
 import { html, type Content } from "../../ui/html";
+import { forgetUnsent, hasUnsent } from "../posts/unsent";
 import { noteReminder } from "./secret-question";
 
-type App = Pick<Application, "localization" | "reload" | "sdk" | "shell" | "user" | "widgets">;
+type App = Pick<Application, "localization" | "reload" | "sdk" | "settings" | "shell" | "user" | "widgets">;
 
 /** The menu closes first. */
 const EXIT_DELAY = 100;
 
 /** `yes` names what happens then. Answers at once for people who have their words. */
 export async function goesWithoutWords(
-  { localization, sdk, user, widgets }: Omit<App, "reload" | "shell">,
+  { localization, sdk, user, widgets }: Omit<App, "reload" | "settings" | "shell">,
   yes: Content,
 ): Promise<boolean> {
   if (!sdk.registrations.showprivate()) return true;
@@ -31,17 +32,24 @@ export async function goesWithoutWords(
   return widgets.ask(question, { header: e("rtip1"), btn1text: yes, btn1kind: "danger", btn2text: e("dcancel") });
 }
 
+/** What was written and not sent goes, too, so people are asked. Where nobody could ask them, it waits for the account. */
 export async function signOut(app: App): Promise<void> {
-  const { localization, shell } = app;
+  const { localization, settings, shell, user, widgets } = app;
+  const { e } = localization;
   await localization.more("interface").catch(() => {});
   // There the way out of the application is here, too
   if (shell.kind === "phone" && !shell.ios && !(await wantsToLeaveAccount(app))) return;
-  if (!(await goesWithoutWords(app, app.localization.e("signout")))) return;
+  if (!(await goesWithoutWords(app, e("signout")))) return;
+  const answers = { btn1text: e("signout"), btn1kind: "danger", btn2text: e("dcancel") } as const;
+  const address = user.address.value;
+  if (hasUnsent(settings, address) && !(await widgets.ask(e("signoutUnsent"), answers))) return;
   try {
-    await app.user.signout();
+    await user.signout();
   } finally {
     await app.reload({ href: "authorization" });
   }
+  // No field is left that could write it down again
+  await forgetUnsent(settings, address);
 }
 
 function wantsToLeaveAccount({ localization: { e }, shell, widgets }: App): Promise<boolean> {

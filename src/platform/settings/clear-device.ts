@@ -3,6 +3,7 @@
  * stays.
  */
 import type { Application } from "../../frame/application";
+import { forgetPictures } from "../../page/kept-pictures";
 
 type App = Pick<Application, "Actions" | "deviceStorage">;
 
@@ -22,4 +23,5 @@ export async function clearDevice({ Actions, deviceStorage }: App): Promise<void
   for (const account of Actions.getAccounts().values()) await account.inTurn(() => account.clear());
   const keys = Array.from({ length: deviceStorage.length }, (_, place) => deviceStorage.key(place) ?? "");
   for (const key of keys) if (!KEPT.some((kept) => kept.test(key))) deviceStorage.removeItem(key);
+  await forgetPictures("").catch(() => {});
 }

@@ -6,7 +6,8 @@ export const texts = (name: string): Catalogue => ({
   draftSaved: "Entwurf gespeichert",
   draftNotSaved: "Auf diesem Gerät ist kein Platz mehr: Ihr Entwurf geht mit der Seite verloren",
   draftSetAside:
-    "Sie haben in einem anderen Fenster etwas anderes geschrieben. Dieser Beitrag kommt zurück, sobald der andere veröffentlicht ist",
+    "Sie haben in einem anderen Fenster etwas anderes geschrieben. Diese Worte kommen zurück, sobald das gesendet ist",
+  signoutUnsent: "Was Sie geschrieben und nicht gesendet haben, wird von diesem Gerät gelöscht",
   postGivenBack: "Das Netzwerk hat Ihren Beitrag abgelehnt. Sie finden ihn dort wieder, wo Sie Beiträge schreiben",
   changeGivenBack:
     "Das Netzwerk hat Ihre Änderung abgelehnt. Bearbeiten Sie den Beitrag erneut, dann finden Sie Ihren Text wieder",

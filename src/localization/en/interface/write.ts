@@ -3,7 +3,8 @@ export const texts = (name: string) => ({
   // Writing a post
   draftSaved: "Draft saved",
   draftNotSaved: "This device has no room left: your draft will be gone with the page",
-  draftSetAside: "You have written something else in another window. This post comes back once that one is out",
+  draftSetAside: "You have written something else in another window. These words come back once that is sent",
+  signoutUnsent: "What you have written and not sent will be deleted from this device",
   postGivenBack: "The network refused your post. You find it again where you write posts",
   changeGivenBack: "The network refused your change. Edit it again, and you find your words",
   pollCreate: "Create new poll",

@@ -5,7 +5,8 @@ export const texts = (name: string): Catalogue => ({
   // Writing a post
   draftSaved: "Borrador guardado",
   draftNotSaved: "En este dispositivo no queda espacio: tu borrador se perderá al cerrar la página",
-  draftSetAside: "Has escrito otra cosa en otra ventana. Esta publicación volverá cuando hayas publicado la otra",
+  draftSetAside: "Has escrito otra cosa en otra ventana. Estas palabras volverán cuando la hayas enviado",
+  signoutUnsent: "Lo que has escrito y no has enviado se borrará de este dispositivo",
   postGivenBack: "La red ha rechazado tu publicación. La encontrarás de nuevo donde escribes tus publicaciones",
   changeGivenBack: "La red ha rechazado tu cambio. Vuelve a editar y encontrarás tu texto",
   pollCreate: "Crear una encuesta",

@@ -5,8 +5,8 @@ export const texts = (name: string): Catalogue => ({
   // Writing a post
   draftSaved: "Brouillon enregistré",
   draftNotSaved: "Cet appareil n'a plus de place : votre brouillon disparaîtra avec la page",
-  draftSetAside:
-    "Vous avez écrit autre chose dans une autre fenêtre. Cette publication reviendra une fois l'autre publiée",
+  draftSetAside: "Vous avez écrit autre chose dans une autre fenêtre. Ce texte reviendra une fois l'autre envoyé",
+  signoutUnsent: "Ce que vous avez écrit sans l'envoyer sera effacé de cet appareil",
   postGivenBack: "Le réseau a refusé votre publication. Vous la retrouvez là où vous écrivez",
   changeGivenBack:
     "Le réseau a refusé votre modification. Modifiez à nouveau la publication : votre texte y est encore",

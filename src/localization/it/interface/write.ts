@@ -5,7 +5,8 @@ export const texts = (name: string): Catalogue => ({
   // Writing a post
   draftSaved: "Bozza salvata",
   draftNotSaved: "Su questo dispositivo non c'è più spazio: la bozza andrà persa con la pagina",
-  draftSetAside: "Hai scritto altro in un'altra finestra. Questo post torna quando l'altro sarà pubblicato",
+  draftSetAside: "Hai scritto altro in un'altra finestra. Queste parole tornano quando l'altro testo sarà inviato",
+  signoutUnsent: "Quello che hai scritto e non hai inviato sarà cancellato da questo dispositivo",
   postGivenBack: "La rete ha rifiutato il tuo post. Lo ritrovi dove scrivi i post",
   changeGivenBack: "La rete ha rifiutato la tua modifica. Apri di nuovo la modifica e ritrovi il testo",
   pollCreate: "Crea un nuovo sondaggio",

@@ -5,7 +5,8 @@ export const texts = (name: string): Catalogue => ({
   // Writing a post
   draftSaved: "초안이 저장되었습니다",
   draftNotSaved: "이 기기에 남은 공간이 없습니다. 페이지를 닫으면 초안이 사라집니다",
-  draftSetAside: "다른 창에서 다른 글을 쓰셨습니다. 그 글을 올리면 이 게시물이 다시 나타납니다",
+  draftSetAside: "다른 창에서 다른 글을 쓰셨습니다. 그 글을 보내면 이 글이 다시 나타납니다",
+  signoutUnsent: "작성하고 보내지 않은 글은 이 기기에서 삭제됩니다",
   postGivenBack: "네트워크에서 게시물을 거부했습니다. 게시물을 쓰는 곳에서 다시 찾을 수 있습니다",
   changeGivenBack: "네트워크에서 수정 내용을 거부했습니다. 다시 수정을 누르면 쓰신 내용이 남아 있습니다",
   pollCreate: "새 투표 만들기",

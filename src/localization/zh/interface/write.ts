@@ -5,7 +5,8 @@ export const texts = (name: string): Catalogue => ({
   // Writing a post
   draftSaved: "草稿已保存",
   draftNotSaved: "此设备没有空间了：关闭页面后，您的草稿就会丢失",
-  draftSetAside: "您在另一个窗口写了别的内容。那篇发布后，这篇帖子就会回来",
+  draftSetAside: "您在另一个窗口写了别的内容。那些内容发送后，这段文字就会回来",
+  signoutUnsent: "您写好但未发送的内容将从此设备上删除",
   postGivenBack: "网络拒绝了您的帖子。您可以在写帖子的地方找回它",
   changeGivenBack: "网络拒绝了您的修改。再次编辑，就能找回您写的内容",
   pollCreate: "创建新投票",

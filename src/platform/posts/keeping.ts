@@ -1,0 +1,104 @@
+/**
+ * Keeps what somebody writes in a field: with every change, again as soon as there is room, and never in the place of what another window has
+ * written meanwhile. Posts, comments and collections are written so.
+ */
+import type { Scope } from "../../base/scope";
+import type { Application } from "../../frame/application";
+import type { PostDrafts } from "./post-drafts";
+
+interface Writer {
+  put(): Promise<boolean>;
+  /** Another window has written there, and the field doesn't show it. */
+  isBehind(): boolean;
+  makeWay(): ReturnType<PostDrafts["makeWay"]>;
+  keepFiles(files: readonly File[]): Promise<void>;
+  /** Tries once more, unless it is just being sent. */
+  again(): void;
+  /** Shows what is kept there now. */
+  follow(): void;
+  changed(): void;
+}
+
+/** Milliseconds until what had no room is written again. */
+const RETRY = 5000;
+
+export class Keeping {
+  readonly #app: Pick<Application, "localization" | "widgets">;
+  readonly #writer: Writer;
+  readonly #scope: Scope;
+  /** Whether what was written last is on the device. */
+  kept: "yes" | "no" | undefined;
+  #writing: Promise<unknown> = Promise.resolve();
+  #retry = () => {};
+  #files = 0;
+
+  constructor(app: Pick<Application, "localization" | "widgets">, writer: Writer, scope: Scope) {
+    this.#app = app;
+    this.#writer = writer;
+    this.#scope = scope;
+  }
+
+  write(): void {
+    if (this.kept === "no" && this.#writer.isBehind()) {
+      if (this.makesWay()) this.#writer.follow();
+      return;
+    }
+    const writing = this.#writer.put();
+    this.#writing = writing;
+    void writing.then((isKept) => writing === this.#writing && this.told(isKept));
+  }
+
+  /** The field may also show what another one on this page had no room for. */
+  told(isKept: boolean): void {
+    if (this.#scope.closed) return;
+    this.#retry();
+    if (!isKept) this.#writeLater();
+    const kept = isKept ? "yes" : "no";
+    if (this.kept === kept) return;
+    this.kept = kept;
+    this.#writer.changed();
+  }
+
+  /** There may be room again soon, and nobody has to type another letter for it. */
+  #writeLater(): void {
+    this.#retry();
+    this.#retry = this.#scope.timeout(() => this.kept === "no" && this.#writer.again(), RETRY);
+  }
+
+  /**
+   * Whether the field may show what another window has written. Words that had no room are in this page only: they come after the others, and
+   * as long as there is no room for that either they stay.
+   */
+  makesWay(): boolean {
+    if (this.kept !== "no") return true;
+    const way = this.#writer.makeWay();
+    if (way === "stays") {
+      this.#writeLater();
+      return false;
+    }
+    const { localization, widgets } = this.#app;
+    if (way === "waits") widgets.sitemessage(localization.e("draftSetAside"));
+    this.kept = "yes";
+    return true;
+  }
+
+  /** It has been sent, or given up. */
+  end(): void {
+    this.#retry();
+    this.#writing = Promise.resolve();
+    this.kept = undefined;
+  }
+
+  /**
+   * To be called with each drawing of pictures. Large ones take a while to become small: their files lie beside the draft until that has what
+   * they have become.
+   */
+  keepFiles(files: () => readonly File[]): void {
+    const { length } = files();
+    if (length === this.#files) return;
+    const isMore = length > this.#files;
+    this.#files = length;
+    const write = () => this.#writer.keepFiles(files());
+    void (isMore ? write() : this.#writing.then(write));
+  }
+}
