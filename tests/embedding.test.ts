@@ -85,3 +85,21 @@ test("posts bring their conversations where they are wanted, and the first video
   await page.locator("#place .video-play").click();
   await page.waitForFunction(() => document.fullscreenElement?.matches(".player"));
 });
+
+test("an account that is known by its name only can be asked for again once there is a network", async () => {
+  const page = await open();
+  await page.evaluate(() => window.app.nav.api.load({ id: "channel", open: false }));
+  const { port } = network.proxy.record();
+  const isProxy = (url: URL) => url.port === String(port);
+  await page.route(isProxy, (route) => route.abort());
+  await page.evaluate(async () => {
+    const place = document.createElement("div");
+    document.querySelector(".column-main")?.prepend(place);
+    await window.app.platform.papi.channel("nora_vance", place);
+  });
+  const again = page.getByRole("button", { name: "Try again" });
+  await again.waitFor();
+  await page.unroute(isProxy);
+  await again.click();
+  await page.getByRole("article", { name: "Nora Vance" }).waitFor();
+});

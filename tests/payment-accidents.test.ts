@@ -36,7 +36,8 @@ test("an order is paid and told once: two windows, another account, orders with 
   await payOf(page).waitFor();
   const second = await page.context().newPage();
   await second.goto(ask("1020"));
-  await payOf(second).waitFor();
+  // Both may be pressed
+  for (const window of [page, second]) await payOf(window).click({ trial: true });
   await Promise.all([payOf(page).click(), payOf(second).click({ force: true })]);
   for (const window of [page, second]) await window.getByText("Payment has been made").first().waitFor();
   await expect.poll(() => shop.sales.length).toBe(1);

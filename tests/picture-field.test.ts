@@ -1,4 +1,6 @@
 /** Pictures on their way from a phone to the network: small, upright, without a trace of their place, each by itself. */
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import { joined } from "../localnet/hosts";
@@ -109,6 +111,36 @@ test("another host takes what one has refused; when none does, each picture can 
     ]),
   );
   // Connections that were lost
+  takeProblems(page);
+});
+
+test("the network's own host takes a picture and lets people see how far it is, or takes it as a plain form", async () => {
+  const page = await openGallery();
+  const small = await photograph(page, 400, 300, 1);
+  const { pictures } = network.hosts;
+  const { own } = pictures.configuration.pictureHosts ?? {};
+  if (!own) throw new Error("It has none");
+  const upload = (to: string) =>
+    page.evaluate((host) => window.pictureTools.open({ pictureHosts: { own: host } }, "localhost:1"), {
+      ...own,
+      upload: to,
+    });
+  pictures.faults.next("up", { late: 1000 });
+  await upload(own.upload);
+  await choose(page, [small]);
+  await page.getByRole("progressbar", { name: "Upload of picture 1" }).waitFor();
+  expect(await settled(page)).toEqual([expect.stringContaining(own.pictures)]);
+
+  // The browser may not ask it first
+  const plain = createServer(({ method }, response) => {
+    response.writeHead(method === "POST" ? 200 : 405, { "access-control-allow-origin": "*" });
+    response.end(JSON.stringify({ success: true, data: { ident: "plain.jpg" } }));
+  });
+  await new Promise<void>((resolve) => plain.listen(0, resolve));
+  await upload(`http://localhost:${(plain.address() as AddressInfo).port}/up`);
+  await choose(page, [small]);
+  expect(await settled(page)).toEqual([`${own.pictures}plain.jpg`]);
+  plain.close();
   takeProblems(page);
 });
 

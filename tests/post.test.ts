@@ -72,6 +72,28 @@ test.each([{}, { touch: true }])(
   },
 );
 
+test("on phones the bar says where one is and leads back; pictures of a host that has moved are shown", async () => {
+  const page = await open("", { touch: true });
+  const go = (href: string) =>
+    page.evaluate(async (to) => {
+      await window.app.nav.api.load({ href: to, history: true });
+    }, href);
+  const bar = page.locator("#menuWrapper");
+  const back = bar.getByRole("link", { name: "Back" });
+  await go(`author?address=${personCalled(MARTA).address}`);
+  await bar.getByText(MARTA).waitFor();
+  const shelf = postsOf("Cora Whelk").find(({ c = "" }) => decodeURIComponent(c) === "Everything on my shelf");
+  await go(`post?s=${shelf?.txid}`);
+  await bar.getByText("Post", { exact: true }).waitFor();
+  await page.getByRole("link", { name: "Picture 1 of 10" }).waitFor();
+  await back.tap();
+  await bar.getByText(MARTA).waitFor();
+  await expect.poll(() => back.getAttribute("href")).toBe("index");
+  await go("index");
+  await bar.getByRole("link", { name: "Corvella" }).waitFor();
+  expect(await back.count()).toBe(0);
+});
+
 test("by its address: a page, also loaded again; over the feed, where a comment is named; in another screen", async () => {
   const txid = harbour();
   const page = await open(`post?s=${txid}`);

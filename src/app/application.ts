@@ -176,18 +176,16 @@ export class CorvellaApplication implements Application {
     });
     const { named, verified } = this.accountLists;
     const paths = new Set(Object.values(this.map).map(({ href }) => href));
-    // Where people's pictures go they are also shown
-    const ownPictures = meta.pictureHosts?.own?.pictures ?? "";
+    // Where people's pictures go they are also shown, and so are those that went to hosts which have moved
+    const moved = Object.keys(meta.movedPictureHosts ?? {}).map((host) => `https://${host}`);
+    const trusted = [meta.pictureHosts?.own?.pictures ?? "", ...moved].filter((address) => URL.canParse(address));
     Object.assign(surroundings, {
       test: meta.test,
       address: () => this.user.address.value,
       mayUseReservedNames: () => named.has(this.user.address.value),
       completedTopics: (tags: readonly string[]) => this.sdk.categories.countcompleted(tags),
       preferredTopics: meta.preferredtags?.length ?? 0,
-      pictureDomains: [
-        meta.pictureDomains ?? [],
-        URL.canParse(ownPictures) ? new URL(ownPictures).hostname : [],
-      ].flat(),
+      pictureDomains: [...(meta.pictureDomains ?? []), ...trusted.map((address) => new URL(address).hostname)],
     });
     this.user = createUser(this);
     this.sdk = createSdk(this);

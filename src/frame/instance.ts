@@ -121,7 +121,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
         ? await this.#drawOver(add.insert, given, template, opening)
         : await this.#drawInto(target ?? app.el.content, template, opening, fast);
     record.drawn?.();
-    if (isPage(record)) app.platform.titleManager.page(el.querySelector("h1")?.textContent.trim());
+    if (isPage(record))
+      app.platform.titleManager.opened(el.querySelector("h1")?.textContent.trim(), this.essense.wnd?.header);
 
     const show = (shown: Data) => {
       opening.again?.(shape(shown));

@@ -5,7 +5,7 @@
  *     const address = await sdk.imageUploader.upload(picture, { progress, signal });
  */
 import { dataPart, toDataURL } from "../base/base64";
-import { CodedError } from "../base/coded-error";
+import { CodedError, codeOf } from "../base/coded-error";
 import type { OnDemand } from "../base/on-demand";
 import { randInt } from "../base/random";
 import { Scope } from "../base/scope";
@@ -112,11 +112,22 @@ export default class ImageUploader {
       }
     },
 
-    up1: async (picture, { signal }) => {
+    up1: async (picture, { progress, signal }) => {
       const host = this.#app.meta.pictureHosts?.own;
       if (!host) throw new CodedError("host");
       const form = new URLSearchParams({ file: dataPart(await toDataURL(picture)), api_key: host.key });
-      const { success, data } = await ask(host.upload, form, { signal });
+      let hasBegun = false;
+      const told = (done: number) => {
+        hasBegun = true;
+        progress?.(done);
+      };
+      const { success, data } = await ask(host.upload, form, { progress: progress && told, signal }).catch(
+        (error: unknown) => {
+          // A host that only knows plain forms doesn't even let it begin
+          if (!progress || hasBegun || codeOf(error) !== "network") throw error;
+          return ask(host.upload, form, { signal });
+        },
+      );
       if (success !== true || !data?.ident) throw new CodedError("refused");
       return host.pictures + data.ident;
     },

@@ -29,7 +29,7 @@ export function index(data: Shown): Template {
   const { accounts, hasTitle, on, e } = data;
   return html`
     <section class="stack own-accounts">
-      ${hasTitle ? html`<h1>${e("aaddedacc")}</h1>` : nothing}
+      ${hasTitle ? html`<h1 class="page-title">${e("aaddedacc")}</h1>` : nothing}
       <div class="list" role="list" aria-label="${e("raccounts")}">
         ${accounts.map((account) => row(account, data))}
       </div>

@@ -102,7 +102,7 @@ function index({ accounts, hasTitle, app, e }: TemplateData<Data, "actions">): T
   return html`
     <div class="columns" lang="en">
       <section class="column-main stack">
-        ${hasTitle ? html`<h1>Actions</h1>` : nothing}
+        ${hasTitle ? html`<h1 class="page-title">Actions</h1>` : nothing}
         ${accounts.length > 0 ? accounts.map(account) : html`<p>No accounts registered</p>`}
       </section>
     </div>

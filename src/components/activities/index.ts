@@ -233,7 +233,7 @@ function index(data: TemplateData<Data, "activities">): Template {
   return html`
     <div class="columns">
       <section class="column-main">
-        ${hasTitle ? html`<h1>${e("ractivities")}</h1>` : nothing}
+        ${hasTitle ? html`<h1 class="page-title">${e("ractivities")}</h1>` : nothing}
         <div class="tabs activity-tabs" role="tablist" aria-label="${e("ractivities")}">${TAB_IDS.map(name)}</div>
         <div role="tabpanel" aria-label="${e(TABS[tab].label)}">
           ${tab === "pending" ? acts() : lack ? instead(lack, e, on) : nothing}

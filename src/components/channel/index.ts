@@ -51,11 +51,14 @@ class AccountCard {
 
   async getdata({ essenseData: options, parameters }: OpeningOf<"channel">): Promise<Data> {
     const { sdk, zsdk } = this.#screen;
-    const address = options.id ?? parameters["addressid"] ?? "";
     let failure: unknown;
+    const fail = (error: unknown) => void (failure = error);
+    const { id, name } = options;
+    const named = name === undefined ? parameters["addressid"] : await sdk.users.addressByName(name).catch(fail);
+    const address = id ?? named ?? "";
     const [states] = await Promise.all([
       sdk.ustate.get(address).catch(() => undefined),
-      sdk.users.get(address, true).catch((error: unknown) => (failure = error)),
+      sdk.users.get(address, true).catch(fail),
     ]);
     const again = () => void this.#screen.restart();
     this.#data = {

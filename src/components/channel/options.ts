@@ -10,6 +10,8 @@ declare module "../../frame/load-record" {
 export interface ChannelOptions {
   /** The account's address; without it the page's address names the account. */
   readonly id?: string;
+  /** In place of the address where only the name is known. */
+  readonly name?: string;
   /** From a link that invites to a chat. */
   readonly connect?: boolean;
   /** Part of another screen or site. */

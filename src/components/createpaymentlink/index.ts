@@ -108,7 +108,7 @@ function index({ e, fields, made, submit }: TemplateData<Data, "createpaymentlin
   return html`
     <div class="columns">
       <div class="column-main">
-        <h1>${e("payLink")}</h1>
+        <h1 class="page-title">${e("payLink")}</h1>
         <form class="card stack" @submit=${submit}>
           ${fields}<button class="button button-strong">${e("next")}</button>
         </form>

@@ -43,7 +43,7 @@ export function index(view: View): Template {
 function invitation({ e, on, supporters, ways }: View): Template {
   return html`
     <article class="card stack">
-      <h1>${e("e13086")}</h1>
+      <h1 class="page-title">${e("e13086")}</h1>
       <h2 class="section-title">${e("e13078")}</h2>
       <p>${e("e13079")} ${e("e13080")}</p>
       <p>${e("e13081")}</p>

@@ -3,6 +3,7 @@ import { splitHref } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { Scope } from "../../base/scope";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import type { ScreenId } from "../../frame/screen-ids";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
 import type * as badgeModule from "../../platform/people/registration-badge";
 import type { Account } from "../../queue/account";
@@ -20,6 +21,8 @@ export default nModule("menu", {
 });
 
 const SETTLED = 50;
+/** Where people begin, and where an address leads nowhere, stands whose house this is. */
+const WITHOUT_TITLE: readonly ScreenId[] = ["main", "welcome", "authorization", "registration", "page404"];
 
 class TopMenu {
   readonly #screen: Screen<"menu">;
@@ -46,6 +49,7 @@ class TopMenu {
   get #data(): Data {
     const { sdk, platform, localization, zsdk, user, errors, nav, Actions } = this.#screen;
     return {
+      place: this.#place,
       language: localization.current()?.name ?? "",
       counts: {
         notices: platform.notices.count(),
@@ -65,6 +69,23 @@ class TopMenu {
       tor: this.#tor,
       search: this.#search,
       on: this.#on,
+    };
+  }
+
+  get #place(): Data["place"] {
+    const { app, nav, platform } = this.#screen;
+    const { ss, sst } = splitHref(nav.get.href()).parameters;
+    const title = platform.titleManager.heading;
+    const id = nav.current?.map.id;
+    const isSearch = id === "main" && Boolean(ss || sst);
+    if (!id || !title || (WITHOUT_TITLE.includes(id) && !isSearch)) return undefined;
+    // A search belongs to the feed in which it was made
+    const before = isSearch ? undefined : nav.api.backChainGet()?.full;
+    return {
+      title,
+      back: before ?? feedHref(lastFeed(app.deviceStorage)),
+      returns: before !== undefined,
+      isSearch,
     };
   }
 
@@ -93,6 +114,7 @@ class TopMenu {
     if (state === 1) void sdk.users.getone(app.user.address.value, true).then(show);
     scope.hear(errors.clbks, show);
     scope.hear(nav.clbks.history, show);
+    scope.hear(platform.titleManager.clbks, show);
     scope.hear(sdk.registrations.clbks, show);
     scope.hear(platform.actionListeners, show);
     scope.hear(zsdk.changelisteners, ({ kind, ids }) => {

@@ -8,6 +8,8 @@ import logo from "../../ui/logo.svg?url";
 import type { TorSign } from "./late/tor";
 
 export interface Data {
+  /** Phones show where the person is, and the way back. */
+  readonly place: Place | undefined;
   /** The interface's language. */
   readonly language: string;
   /** What waits for the person. */
@@ -25,6 +27,14 @@ export interface Data {
   /** The field for searches, once its code is there. */
   readonly search: HTMLElement | undefined;
   readonly on: Readonly<Record<Item, (event: MouseEvent) => void>>;
+}
+
+export interface Place {
+  readonly title: Content;
+  readonly back: string;
+  /** That page was open before this one. */
+  readonly returns: boolean;
+  readonly isSearch: boolean;
 }
 
 type Item =
@@ -46,19 +56,20 @@ type Item =
 type Shown = TemplateData<Data, "menu">;
 
 export function index(data: Shown): Template {
-  const { app, e, state, on } = data;
+  const { app, e, state, on, place } = data;
   return html`
     <div class="top-bar">
       <button class="button button-strong skip visually-hidden" @click=${on.skip}>${e("skipToContent")}</button>
-      <div class="columns">
+      <div class="columns ${place ? "titled" : ""}">
+        ${place ? whereabouts(place, e) : nothing}
         <a class="brand" href="index" aria-label="${app.meta.displayName}" @click=${on.home}>
           <img src="${logo}" alt="" width="36" height="36" /><span>${app.meta.displayName}</span>
         </a>
         <div class="bar-search">${data.search ?? nothing}</div>
         <div class="bar-actions">
-          ${app.mobileview ? item("magnifying-glass", e("searchStart"), on.search) : nothing}
+          ${app.mobileview ? item("magnifying-glass", e("searchStart"), on.search, { lasts: place?.isSearch }) : nothing}
           ${app.shell.kind === "web" ? nothing : controls(data)}
-          ${data.hasTrouble && !app.map.system16.missing ? item("warning-circle", e("connecting"), on.trouble) : nothing}
+          ${data.hasTrouble && !app.map.system16.missing ? item("warning-circle", e("connecting"), on.trouble, { lasts: true }) : nothing}
           ${
             app.shell.kind === "web" && !app.map.applications.missing
               ? item("download-simple", e("getApplication"), on.applications)
@@ -71,19 +82,28 @@ export function index(data: Shown): Template {
   `;
 }
 
+function whereabouts({ title, back, returns }: Place, e: Shown["e"]): Template {
+  return html`
+    <a class="icon-button back touch-only" href="${back}" ?replace=${returns} handler aria-label="${e("back")}"
+      >${icon("arrow-left")}</a
+    >
+    <strong class="bar-title touch-only" dir="auto">${title}</strong>
+  `;
+}
+
 function forMembers(data: Shown): Template {
   const { app, e, on, counts, coins, account } = data;
   const { map } = app;
   return html`
     ${
       data.registration
-        ? html`<button class="icon-button" @click=${on.registration}>${data.registration}</button>`
+        ? html`<button class="icon-button lasting" @click=${on.registration}>${data.registration}</button>`
         : nothing
     }
-    ${data.mustSaveKey && !map.pkview.missing ? item("shield-check", e("rtip1"), on.saveKey) : nothing}
-    ${map.activities.missing ? nothing : item("clock", e("actionWaitConf"), on.activities, counts.acts)}
-    ${data.hasChat ? item("chats-circle", e("startchat"), on.chats, counts.chats) : nothing}
-    ${map.notifications.missing ? nothing : item("bell", e("notifications"), on.notifications, counts.notices)}
+    ${data.mustSaveKey && !map.pkview.missing ? item("shield-check", e("rtip1"), on.saveKey, { lasts: true }) : nothing}
+    ${map.activities.missing ? nothing : item("clock", e("actionWaitConf"), on.activities, { count: counts.acts })}
+    ${data.hasChat ? item("chats-circle", e("startchat"), on.chats, { count: counts.chats }) : nothing}
+    ${map.notifications.missing ? nothing : item("bell", e("notifications"), on.notifications, { count: counts.notices })}
     ${
       map.wallet.missing || app.zeltdisable
         ? nothing
@@ -129,7 +149,7 @@ function controls({ app, e, on, tor }: Shown): Template {
     ${
       app.hasTor
         ? html`<button
-            class="icon-button tor-state ${tor.used ?? ""}"
+            class="icon-button lasting tor-state ${tor.used ?? ""}"
             data-state="${tor.state ?? nothing}"
             title="${tor.hint ?? nothing}"
             ?disabled=${app.map.transportsmanagement.missing === true}
@@ -142,10 +162,15 @@ function controls({ app, e, on, tor }: Shown): Template {
   `;
 }
 
-/** The number on it goes while nothing waits. */
-function item(sign: IconName, label: string, press: (event: MouseEvent) => void, count = 0): Template {
+/** The number on it goes while nothing waits. Beside a page's title only what has one stays, and what `lasts`. */
+function item(
+  sign: IconName,
+  label: string,
+  press: (event: MouseEvent) => void,
+  { count = 0, lasts = false }: { readonly count?: number; readonly lasts?: boolean | undefined } = {},
+): Template {
   return html`
-    <button class="icon-button" title="${label}" @click=${press}>
+    <button class="icon-button ${lasts ? "lasting" : ""}" title="${label}" @click=${press}>
       ${icon(sign)}<span class="visually-hidden">${label}</span
       >${count > 0 ? html`<span class="count">${count}</span>` : nothing}
     </button>

@@ -34,7 +34,7 @@ export function index(view: View): Template {
       <div class="columns">
         <div class="column-main">
           <section class="card stack notice-page">
-            <h1>${e("notifications")}</h1>
+            <h1 class="page-title">${e("notifications")}</h1>
             ${content(view)}
           </section>
         </div>

@@ -177,7 +177,7 @@ function index(data: TemplateData<Data, "postscores">): Template {
     <div class="columns">
       <div class="column-main">
         <section class="card stack">
-          <h1 class="section-title">${data.e("e13149")}</h1>
+          <h1 class="section-title page-title">${data.e("e13149")}</h1>
           ${scores(data)}
         </section>
       </div>

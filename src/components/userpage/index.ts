@@ -152,11 +152,12 @@ class AccountHub {
   }
 
   async #show(entry: Entry): Promise<void> {
-    const { actions } = this.#screen;
+    const { actions, platform } = this.#screen;
     const opening = ++this.#openings;
     this.#opened?.close();
     this.#opened = undefined;
     this.#present = entry.id;
+    if (this.#isPrimary) platform.titleManager.page(entry.name);
     this.#started?.draw(this.#data);
     await new Promise<void>((resolve) => rifticker.add(() => resolve()));
     const place = this.#started?.el.querySelector<HTMLElement>(".hub-report");

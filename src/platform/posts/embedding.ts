@@ -183,8 +183,18 @@ export class Embedding {
       await this.route(own.href, el, url);
       return undefined;
     }
-    const id = await sdk.users.addressByName(key).catch(() => undefined);
-    const data = { openapi: true, ...(jury !== undefined && { jury }), ...(id !== undefined && { id }) };
+    let unknown: string | undefined;
+    const id = await sdk.users.addressByName(key).catch(() => {
+      // Nobody could be asked; the card can try again
+      unknown = key;
+      return undefined;
+    });
+    const data = {
+      openapi: true,
+      ...(jury !== undefined && { jury }),
+      ...(id !== undefined && { id }),
+      ...(unknown !== undefined && { name: unknown }),
+    };
     return this.#account(id, el, (id ?? key) + eid, data);
   }
 

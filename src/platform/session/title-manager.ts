@@ -1,11 +1,16 @@
-/** The window's title: names the page, and blinks with a short notice until the person is back. */
+/** Names the page: in the window's title, which blinks with a short notice until the person is back, and in the bar of phones. */
 import { decodeEntities } from "../../base/html-preview";
 import type { SafeHtml } from "../../base/safe-html";
+import type { Content } from "../../ui/html";
 
 const PERIOD = 700;
 
 export class TitleManager {
+  /** Run when the page may have another name. */
+  readonly clbks = new Map<string, () => void>();
   readonly #productName: string;
+  #name = "";
+  #kind: Content | undefined;
   #title: string | undefined;
   #blinking: ReturnType<typeof setInterval> | undefined;
 
@@ -13,8 +18,24 @@ export class TitleManager {
     this.#productName = productName;
   }
 
+  /** Short enough for a bar: what kind of page it is where all of its kind are called the same, else its name. */
+  get heading(): Content {
+    return this.#kind ?? this.#name;
+  }
+
+  /** Another page stands. Its `kind` is what stands over it when it is a window. */
+  opened(name?: string, kind?: Content): void {
+    this.#kind = kind;
+    this.page(name);
+    this.#tell();
+  }
+
   /** A page without a name of its own has the product's. */
   page(name = ""): void {
+    if (name !== this.#name) {
+      this.#name = name;
+      this.#tell();
+    }
     const title = name ? `${name} · ${this.#productName}` : this.#productName;
     if (this.#title === undefined) document.title = title;
     else this.#title = title;
@@ -37,5 +58,9 @@ export class TitleManager {
     this.#blinking = undefined;
     if (this.#title !== undefined) document.title = this.#title;
     this.#title = undefined;
+  }
+
+  #tell(): void {
+    for (const listener of this.clbks.values()) listener();
   }
 }
