@@ -52,7 +52,11 @@ export function filmReply({ method, path, headers }: Question, host: FilmHost): 
 }
 
 function record(video: VideoRecord, address: string): object {
-  const files = QUALITIES.map(({ height }) => ({ resolution: { id: height, label: `${height}p` }, fps: 10 }));
+  const files = QUALITIES.map(({ height }) => ({
+    resolution: { id: height, label: `${height}p` },
+    fps: 10,
+    fileDownloadUrl: `${address}films/${height}.mp4`,
+  }));
   const playlistUrl = `${address}films/${video.uuid}${video.isLive ? ".live" : ""}.m3u8`;
   return {
     ...video,

@@ -2,7 +2,7 @@
 import type { Page, Route } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage, type PageOptions } from "./browser";
+import { holdRequests, openPage, type PageOptions } from "./browser";
 import { Finger } from "./finger";
 import { openNetwork } from "./network";
 
@@ -253,4 +253,29 @@ test("a finger shows and hides the controls, and jumps with two taps", async () 
   await page.getByText("10 seconds", { exact: true }).waitFor();
   await reaches(page, 10);
   expect((await film(page)).paused).toBe(false);
+  await page.getByRole("button", { name: "Settings" }).press("Enter");
+  await page.getByRole("menuitem", { name: "Speed" }).tap();
+  await page.getByRole("menuitemradio", { name: "1.5×" }).tap();
+  expect((await film(page)).playbackRate).toBe(1.5);
+});
+
+test("a film that is pressed before its code has come plays once it has, also after a lost connection", async () => {
+  const page = await open("index?video=1", { touch: true });
+  const pressed = page.getByRole("button", { name: "Play the video" }).first();
+  await pressed.waitFor();
+  await page.context().setOffline(true);
+  await page.waitForFunction(() => !navigator.onLine);
+  await pressed.click();
+  await page.getByText("We can't reach the network").first().waitFor();
+  await page.context().setOffline(false);
+  await reaches(page, 0.2);
+
+  // On wide pages it plays beside the feed
+  const wide = await open("about", {});
+  const release = await holdRequests(wide, /assets\/beside.*\.js/);
+  await wide.goto(`${network.address}index?video=1`);
+  await wide.locator(".feed .video").first().click();
+  await wide.waitForURL(/&v=/);
+  release();
+  await reaches(wide, 0.2);
 });

@@ -8,10 +8,7 @@ import type { CorvellaApplication } from "./application";
 
 type MakeServices = (app: CorvellaApplication) => Partial<PlatformSdk>;
 
-const MAKERS = import.meta.glob<MakeServices>(["./services/*.ts", "./later/services/*.ts"], {
-  eager: true,
-  import: "default",
-});
+const MAKERS = import.meta.glob<MakeServices>("./services/*.ts", { eager: true, import: "default" });
 
 /** Services find each other through the application, so none of them does anything yet. */
 export function createSdk(app: CorvellaApplication): PlatformSdk {

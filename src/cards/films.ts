@@ -93,7 +93,10 @@ export function filmIn(place: Element): Film | undefined {
   return films.get(place);
 }
 
-/** Plays a post's video in an element that shows its picture. It ends with the screen or the card around it. */
+/**
+ * Plays a post's video in an element that shows its picture. It ends with the screen or the card around it. Fails when the network is gone
+ * before the player could be loaded, unless the film starts by itself.
+ */
 export async function play(app: Application, post: pShare, place: HTMLElement, wishes: FilmWishes = {}): Promise<void> {
   if (wishes.bySelf && pressed) return;
   const known = films.get(place);
@@ -167,11 +170,13 @@ export class Film {
     const start = this.#wishes.startTime ?? placeOf(this.txid);
     if (!this.#wishes.bySelf) pressed = this.#mark;
     try {
+      const saved = this.#app.savesupported() && (await sdk.localshares.film(video).catch(() => undefined));
       const player = await openPlayer(
         holder,
         { id: video, host: serverOf(host_name) },
         playerHost(this.#app),
         {
+          ...saved,
           mobile: mobileview,
           p2p: sdk.usersettings.meta.videop2p.value === true,
           resetOnEnd: true,
@@ -201,9 +206,10 @@ export class Film {
       if (wanted !== this.#mark) return;
       if (this.#wishes.fillsScreen) player.requestFullScreen();
       await player.play();
-    } catch {
-      // Its code or its words haven't come: the picture is there again, and the next press tries again
+    } catch (error) {
+      // Its words haven't come: the picture is there again
       this.#life.close();
+      if (!this.#wishes.bySelf) throw error;
     } finally {
       if (pressed === this.#mark) pressed = undefined;
     }

@@ -5,7 +5,7 @@
 import type { Scope } from "../base/scope";
 import { parseUrl } from "../base/video-link";
 import type { Application } from "../frame/application";
-import { endLostParts } from "../frame/hosts";
+import { endLostParts, hostOf } from "../frame/hosts";
 import type { Screen } from "../frame/screen";
 import type { pShare } from "../payloads/shown-post";
 import { nothing, type Content } from "../ui/html";
@@ -106,13 +106,25 @@ export class PostHost implements CardHost {
     try {
       films ??= await import("./films");
       // Whoever scrolls on in a feed doesn't want to hear it any more
-      if (!this.own) void this.#watchFilms([place]);
+      if (!this.own) void this.#watchFilms([place]).catch(() => {});
       await films.play(this.app, post, place, { close: this.#closeFilm, ...wishes });
     } catch {
       this.app.widgets.sitemessage(this.e("e13230"));
+      this.#playLater(post, place, wishes);
     } finally {
       place.ariaBusy = null;
     }
+  }
+
+  /** Who was cut off needn't press again. */
+  #playLater(post: pShare, place: HTMLElement, wishes: filmsModule.FilmWishes): void {
+    const life = hostOf(place)?.child();
+    if (!life || navigator.onLine) return life?.close();
+    const play = () => {
+      life.close();
+      if (place.isConnected) void this.playFilm(post, place, { ...wishes, fillsScreen: false });
+    };
+    life.listen(window, "online", play);
   }
 
   /** A video that plays elsewhere on the page goes on where its post is opened. */

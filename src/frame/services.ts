@@ -75,6 +75,12 @@ export interface ChatBridge {
   readonly gopage?: (address: string) => Promise<void>;
   /** Opens a conversation with somebody, by their address; absent while there is no chat. */
   readonly startchat?: (address: string) => Promise<void>;
+  /** Shows what the viewers of a video say, in an element of the page; absent while there is no chat. */
+  readonly stream?: (
+    el: HTMLElement,
+    room: string,
+    about: { readonly videoUrl: string; readonly authorId: string },
+  ) => Promise<{ destroy(): void } | undefined>;
   connectWith: string | undefined;
   joinRoom: string | undefined;
   connect(): Promise<void>;

@@ -20,6 +20,10 @@ export interface Shell {
 export interface DesktopChannels {
   send(channel: string, message: unknown): void;
   listen(channel: string, listener: (message: unknown) => void): () => void;
+  /** Settles with what the process answers on the same channel; fails when it does. */
+  ask?(channel: string, ...values: readonly unknown[]): Promise<unknown>;
+  /** Where a chosen file lies on the disk. */
+  pathOf?(file: File): string;
 }
 
 /** Every facility is used only through these operations, so any plugin that can do them serves. */
@@ -91,6 +95,7 @@ export interface ShellPlugins {
   readonly permissions?: Readonly<Record<"check" | "request", (kind: MediaKind) => Promise<boolean>>>;
   readonly photoLibrary?: object;
   readonly files?: PhoneFiles;
+  readonly ownFiles?: OwnFiles;
   readonly browser?: { open(address: string, target: string): void };
   readonly network?: { type(): string };
   readonly http?: NativeHttp;
@@ -200,6 +205,25 @@ export interface PhoneFiles {
   /** `persistent`: the phone's own storage for files; `shared`: where every app may read. */
   write(place: "persistent" | "shared", name: string, data: Blob): Promise<{ readonly url: string }>;
   refreshGallery?(url: string): void;
+}
+
+/** The application's own folder, which nobody else can read. Folders above a file are made with it. */
+export interface OwnFiles {
+  /** Empty when there is no such folder. */
+  list(folder: string): Promise<readonly OwnFile[]>;
+  read(path: string): Promise<string>;
+  write(path: string, words: string): Promise<void>;
+  /** Answers where the page finds the file. `progress` gets the part that has come, 0 to 1. */
+  download(address: string, path: string, progress?: (done: number) => void): Promise<string>;
+  /** With all that is in it. */
+  remove(folder: string): Promise<void>;
+}
+
+export interface OwnFile {
+  readonly name: string;
+  readonly isFolder: boolean;
+  /** Where the page finds it. */
+  readonly url?: string;
 }
 
 /**

@@ -71,7 +71,10 @@ export class PeerTubeEmbeding {
     this.#live = new LiveManager(host.liveChannel);
   }
 
-  /** Settles with the player's interface, also when the place shows for now why there is nothing to see. */
+  /**
+   * Settles with the player's interface, also when the place shows for now why there is nothing to see. Fails where not even the words for
+   * that have come.
+   */
   static async main(
     wrapper: HTMLElement,
     address: VideoAddress,
@@ -142,7 +145,7 @@ export class PeerTubeEmbeding {
   }
 
   async #displayError(failure: unknown): Promise<void> {
-    await this.#host.ready?.catch(() => {});
+    await this.#host.ready;
     if (this.#life.closed) return;
     const { texts } = this.#host.look;
     this.#logger.error("The video can't be shown.", failure);
@@ -180,7 +183,10 @@ export class PeerTubeEmbeding {
     this.#endStage();
     if (!this.isPlayable) return this.#wait(video);
     const latencyMode = video.isLive ? await this.#videos.loadLatencyMode(video, life.signal) : 1;
-    const [{ buildPlayer }, left] = await Promise.all([import("./build"), this.#parameters.left, this.#host.ready]);
+    const building = import("./build").catch(() => {
+      throw new VideoFailure("unreachable");
+    });
+    const [{ buildPlayer }, left] = await Promise.all([building, this.#parameters.left, this.#host.ready]);
     if (life.closed) return;
     const stored = new StoredValues(storage);
     const content = contentOf(

@@ -51,7 +51,8 @@ export class SettingsMenu {
         this.close(false);
     });
     scope.listen(window, "blur", () => this.isOpen && window !== top && this.close(false));
-    stage.on("resolutions", () => this.isOpen && this.#draw(false));
+    // Other things in the panel stay as they are
+    stage.on("resolutions", () => this.button.ariaExpanded === "true" && this.#draw(false));
     stage.on("useractive", (isActive) => !isActive && this.isOpen && this.close(false));
   }
 
@@ -72,6 +73,7 @@ export class SettingsMenu {
     const { look } = this.#stage;
     this.#shown = undefined;
     this.#panel.hidden = false;
+    this.button.ariaExpanded = "false";
     this.#stage.keepControls("menu", true);
     this.#fill(
       label,

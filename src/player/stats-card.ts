@@ -45,7 +45,9 @@ export class StatsCard {
   hide(): void {
     this.#stop?.();
     this.#stop = undefined;
+    const hadFocus = this.#card.contains(document.activeElement);
     this.#card.hidden = true;
+    if (hadFocus) this.#stage.el.focus({ preventScroll: true });
   }
 
   #refresh(): void {

@@ -37,6 +37,8 @@ export interface StreamingPlaylist {
 export interface VideoFile {
   readonly resolution: { readonly id: number; readonly label: string };
   readonly fps?: number;
+  /** The whole video in this quality. */
+  readonly fileDownloadUrl?: string;
 }
 
 /** All that is known on this page, by the id in the video's link. Services that hear of videos add to it. */

@@ -24,17 +24,6 @@ export interface TranscodingWatch {
   readonly signal: AbortSignal;
 }
 
-export interface Transcoder {
-  /** Nothing when the file goes as it was chosen. */
-  run(file: File, watch: TranscodingWatch): Promise<Transcoded | undefined>;
-}
-
-declare module "../frame/services" {
-  interface PlatformSdk {
-    readonly transcoder: Transcoder;
-  }
-}
-
 /** Nothing when it is worth the work. */
 export function preCheck({ width, height, videoBitrate, audioBitrate = 0, frameRate }: Probe): string | undefined {
   if (width < height) return "VERTICAL_VIDEO_NOT_SUPPORTED";

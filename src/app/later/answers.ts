@@ -2,7 +2,6 @@
 import { CodedError } from "../../base/coded-error";
 
 export const nothing = () => {};
-export const settled = () => Promise.resolve();
 export const missing = () => Promise.reject(new CodedError("notbuilt"));
 
 /** A counter for things that nobody counts. */

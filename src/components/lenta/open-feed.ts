@@ -386,6 +386,11 @@ export class OpenFeed {
         );
     });
     scope.hear(sdk.collections.changed, () => this.#redraw());
+    if (this.#mode === "saved")
+      scope.hear(sdk.localshares.changed, (txid, state) => {
+        if (state === "cansave") this.#list.replace(txid, []);
+        this.#say(this.#sign);
+      });
     scope.hear(sdk.translate.changed, (txid) => this.#redrawIf(this.#list.has(txid) ? [txid] : []));
     scope.listen(window, "pagehide", () => {
       const feed = this.#keep();

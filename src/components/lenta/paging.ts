@@ -171,7 +171,8 @@ export class Paging {
       isSignedIn && loader === "hierarchical" && (before.isFollowedPart ?? this.#hasNewOfFollowed());
     if (isFollowedPart) loader = "getsubscribesfeed";
     const state = { ...before, isFollowedPart, ...(before.page === 0 && { offset: 0 }) };
-    const query = this.#query(loader, state);
+    const saved = this.mode === "saved" ? await sdk.localshares.getShareIds() : undefined;
+    const query = this.#query(loader, state, saved);
     const [page, begin] = await Promise.all([
       this.#load(loader, query).catch((error: unknown) => {
         if (isFollowedPart) return undefined;
@@ -213,11 +214,14 @@ export class Paging {
     }
   }
 
-  #query(loader: LoaderKey | "jury", { after, height, offset, page }: PagingState): FeedPageQuery {
+  #query(
+    loader: LoaderKey | "jury",
+    { after, height, offset, page }: PagingState,
+    txids = this.#options.txids,
+  ): FeedPageQuery {
     const { author, beginmaterial, lang, searchTags, count } = this.#options;
     const { categories } = this.#host.sdk;
     const hasTopics = loader === "hierarchical" || loader === "historical";
-    const txids = this.#txids;
     return {
       author,
       begin: this.mode === "b" ? beginmaterial : author ? this.#begin : "",
@@ -233,10 +237,6 @@ export class Paging {
       period: DAY,
       txid: after,
     };
-  }
-
-  get #txids(): readonly string[] | undefined {
-    return this.mode === "saved" ? this.#host.sdk.localshares.getShareIds() : this.#options.txids;
   }
 
   #load(loader: LoaderKey | "jury", query: FeedPageQuery): Promise<FeedPage<pShare | JuryItem>> {

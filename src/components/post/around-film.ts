@@ -1,12 +1,21 @@
-/** What belongs to a video's post alone: how many watch a live stream, and further videos below the window in which one was opened. */
+/**
+ * What belongs to a video's post alone: how many watch a live stream and what they say, how much of a video has been saved, and further videos
+ * below the window in which one was opened.
+ */
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { pShare } from "../../payloads/shown-post";
 import { otherVideos } from "../../platform/posts/other-videos";
+import { saveVideo } from "../../platform/posts/saving-posts";
+import { html, icon } from "../../ui/html";
+import { draw } from "../../ui/insert";
+import { LoadingBar } from "../../ui/loading-bar";
 
 const MINUTE = 60_000;
 /** Milliseconds in which the video itself has the line. */
 const FIRST = 1000;
+/** Milliseconds between two looks at a download. */
+const LOOK = 500;
 
 /** Asks each minute until the stream ends; `changed` then gets nothing. */
 export function countViewers(
@@ -26,6 +35,82 @@ export function countViewers(
   };
   life.interval(() => void look(), MINUTE);
   void look();
+}
+
+/** What viewers say, for who is signed in. The chat may come later than the video. */
+export function showChat(
+  screen: Pick<Screen, "app" | "e" | "platform" | "user">,
+  post: pShare,
+  place: HTMLElement,
+  scope: Scope,
+): void {
+  const { app, e, platform, user } = screen;
+  const { address: authorId, settings, url: videoUrl } = post;
+  const room = settings.c;
+  if (!room || user.getstate() !== 1 || app.meta.chat !== true) return;
+  const { stream } = platform.matrixchat;
+  if (!stream) return void scope.timeout(() => showChat(screen, post, place, scope), FIRST);
+  let isShown = true;
+  const chat = document.createElement("div");
+  chat.className = "post-chat-room";
+  const toggle = () => {
+    isShown = !isShown;
+    show();
+  };
+  const show = () => {
+    chat.hidden = !isShown;
+    const words = `${e(isShown ? "hide" : "showhiddenComment")} ${e("startchat")}`;
+    const button = html`<button class="button button-small" aria-expanded="${isShown}" @click=${toggle}>
+      ${words}
+    </button>`;
+    draw(place, html`<section class="card post-chat" aria-label="${e("startchat")}">${button}${chat}</section>`);
+  };
+  show();
+  void stream(chat, room, { videoUrl, authorId }).then((shown) => scope.own(() => shown?.destroy()), reportError);
+}
+
+/** How much of a video has been saved. A press stops it where it can go on later. */
+export function showSaving(
+  { app, e, sdk }: Pick<Screen, "app" | "e" | "sdk">,
+  post: pShare,
+  place: HTMLElement,
+  scope: Scope,
+): void {
+  const { localshares: saved } = sdk;
+  const { txid } = post;
+  const button = document.createElement("button");
+  button.className = "loading-bar";
+  button.ariaLabel = e("downloadingVideo");
+  const bar = new LoadingBar(button, scope);
+  bar.listenStateChange(({ stopped }) => {
+    void (stopped ? saved.pause(txid) : saveVideo(app, post)).catch(reportError);
+  });
+  const look = async () => {
+    const [state, done, canPause] = await Promise.all([
+      saved.status(txid),
+      saved.videoDlProgress(txid),
+      saved.canPause(),
+    ]);
+    if (scope.closed) return;
+    const isRunning = state === "saving";
+    if (isRunning) bar.setLoading();
+    if (done !== undefined) bar.setValue(done * 100);
+    if (!isRunning) bar.setPaused();
+    button.disabled = !canPause;
+    const sign = icon(!canPause ? "download-simple" : isRunning ? "pause" : "play", "small");
+    const shown = html`<div class="card post-saving">
+      <p class="row note">${sign}${e("downloadingVideo")}</p>
+      ${button}
+    </div>`;
+    draw(place, isRunning || state === "paused" ? shown : html``);
+  };
+  scope.hear(saved.changed, (changed) => {
+    if (changed === txid) void look().catch(reportError);
+  });
+  scope.interval(() => {
+    if (button.isConnected && !bar.stopped) void look().catch(reportError);
+  }, LOOK);
+  void look().catch(() => {});
 }
 
 export function showOthers(

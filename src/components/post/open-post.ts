@@ -136,7 +136,9 @@ export class OpenPost {
     const post = this.#post;
     if (!post || this.#scope.closed) return;
     if (!post.myVal && !this.#options.repost) void sdk.likes.get([post]);
-    if (this.#stands === "page" && !this.#screen.app.mobileview) void this.#loadOthers(post.address);
+    // Beside a video stand others
+    if (this.#stands === "page" && !this.#screen.app.mobileview && !post.itisvideo())
+      void this.#loadOthers(post.address);
   }
 
   async #loadOthers(author: string): Promise<void> {
@@ -175,9 +177,17 @@ export class OpenPost {
   }
 
   async #showAround(post: pShare, el: HTMLElement): Promise<void> {
-    const others = el.querySelector<HTMLElement>("[data-other-films]");
-    if (!others && !post.itisstream()) return;
-    const { countViewers, showOthers } = await import("./around-film");
+    const { app } = this.#screen;
+    const [others, chat, saving] = ["other-films", "chat", "saving"].map(
+      (name) => el.querySelector<HTMLElement>(`[data-${name}]`) ?? undefined,
+    );
+    const hasChat = chat && post.settings.c && !this.#options.openapi;
+    const canSave = saving && app.savesupported();
+    if (!others && !hasChat && !canSave && !post.itisstream()) return;
+    const { countViewers, showChat, showOthers, showSaving } = await import("./around-film");
+    if (this.#scope.closed) return;
+    if (hasChat) showChat(this.#screen, post, chat, this.#scope);
+    if (canSave) showSaving(this.#screen, post, saving, this.#scope);
     if (post.itisstream())
       countViewers(this.#screen, post, this.#scope, (viewers) => {
         this.#viewers = viewers;

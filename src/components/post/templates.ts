@@ -51,20 +51,24 @@ export function index({ view, e, app }: TemplateData<Data, "post">): Template {
   if (view.isFilm) return html`<div class="post-film">${post ? postVideo(post, host, "own") : nothing}</div>`;
   const main = html`
     ${post ? whole(post, view) : html`<div class="card post post-whole">${instead(view, e)}</div>`}
+    ${
+      post?.itisvideo()
+        ? html`<div data-saving></div>
+            <div data-chat></div>`
+        : nothing
+    }
     ${threads.own ? html`<section class="card post-thread">${thread(txid)}</section>` : nothing}
   `;
-  if (stands !== "page") {
-    const isSeen = post?.itisvideo() && !view.isPreview && !view.isLocked && !barrier(post, host);
-    const hasOthers = stands === "window" && isSeen;
-    return html`<div class="post-screen">${main}${hasOthers ? html`<div data-other-films></div>` : nothing}</div>`;
-  }
+  const isSeen = post?.itisvideo() && !view.isPreview && !view.isLocked && !barrier(post, host);
+  const others = isSeen ? html`<div data-other-films></div>` : nothing;
+  if (stands !== "page") return html`<div class="post-screen">${main}${stands === "window" ? others : nothing}</div>`;
   const links = { e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage };
   const isWide = post !== undefined && hasFilmAbove(post, view);
   return html`
     <div class="columns post-page">
       ${isWide ? nothing : html`<div class="column-left">${sideLinks(links)}</div>`}
-      <div class="column-main ${isWide ? "column-film" : ""}">${main}</div>
-      ${post && !view.isLocked ? html`<aside class="column-right">${authorBeside(post, view)}</aside>` : nothing}
+      <div class="column-main ${isWide ? "column-film" : ""}">${main}${app.mobileview ? others : nothing}</div>
+      ${post && !view.isLocked ? html`<aside class="column-right">${authorBeside(post, view)}${app.mobileview ? nothing : others}</aside>` : nothing}
     </div>
   `;
 }

@@ -294,7 +294,7 @@ class Upload {
     if (now.name !== "working") return void (state.textContent = title);
     // There is room for one word
     const stage = now.stage.endsWith("_uploading") ? "uploadVideoProgress" : now.stage;
-    state.textContent = `${percent(now.done)} · ${stageText(stage, e)}`;
+    state.textContent = now.isWaiting ? e("uploadCut") : `${percent(now.done)} · ${stageText(stage, e)}`;
   }
 
   get #data(): Data {

@@ -22,6 +22,8 @@ class SettingsScreen {
   readonly #screen: Screen<"usersettings">;
   #stands: OpeningOf["stands"] = "page";
   #pin: PinLock | undefined;
+  /** Posts that are kept with their videos; nothing where none can be. */
+  #savedVideos: number | undefined;
   #draw = () => {};
 
   constructor(screen: Screen<"usersettings">) {
@@ -39,6 +41,7 @@ class SettingsScreen {
     void sdk.usersettings.init().then(() => this.#draw(), reportError);
     if (state === 1) await app.Actions.prepare().catch(() => {});
     this.#pin = state === 1 ? await findPinLock(app) : undefined;
+    await this.#countVideos();
     return this.#data;
   }
 
@@ -55,16 +58,21 @@ class SettingsScreen {
     scope.listen(window, "storage", this.#draw);
   }
 
+  async #countVideos(): Promise<void> {
+    const { app, sdk } = this.#screen;
+    if (app.shell.kind !== "phone") return;
+    this.#savedVideos = (await sdk.localshares.getShareIds().catch(() => [])).length;
+  }
+
   get #data(): Data {
-    const { app, platform, sdk } = this.#screen;
+    const { app, sdk } = this.#screen;
     const acts = app.Actions.getCurrentAccount()?.getTempActions(undefined, undefined, true) ?? [];
-    const keepsVideos = app.shell.kind === "phone" && !platform.ui.laterFeeds.has("saved");
     return {
       stands: this.#stands,
       groups: sdk.usersettings.compose(),
       pin: this.#pin,
       acts: acts.toSorted((one, other) => Number(other.added) - Number(one.added)),
-      savedVideos: keepsVideos ? sdk.localshares.getShareIds().length : undefined,
+      savedVideos: this.#savedVideos,
       on: this.#on,
     };
   }
@@ -113,6 +121,7 @@ class SettingsScreen {
       this.#screen.Logger.error({ err: "SAVED_VIDEOS", code: 801, payload: codeOf(error) });
       widgets.sitemessage(e("errorreload"));
     } finally {
+      await this.#countVideos();
       this.#draw();
     }
   }

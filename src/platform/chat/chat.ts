@@ -102,6 +102,12 @@ export class Chat implements ChatBridge {
     };
   }
 
+  get stream(): ChatBridge["stream"] {
+    const { core } = this;
+    if (!core?.renderChatToElement) return undefined;
+    return async (el, room, about) => core.renderChatToElement?.(el, room, { style: "stream", ...about });
+  }
+
   get share(): ChatBridge["share"] {
     if (!this.core) return undefined;
     return {

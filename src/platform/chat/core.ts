@@ -28,6 +28,12 @@ export interface ChatCore {
   /** Opens a room in which the person already is. */
   goto(room: string): void;
   gopage(link: string): void;
+  /** Shows one room's chat inside an element of the page. */
+  renderChatToElement?(
+    el: HTMLElement,
+    room: string,
+    options: { readonly style: "stream"; readonly videoUrl: string; readonly authorId: string },
+  ): Promise<{ destroy(): void }>;
   share(things: SharedThings): Promise<void>;
   cancelshare?(): void;
   getNotificationsCount(): number;

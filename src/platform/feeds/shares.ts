@@ -173,12 +173,11 @@ export class Shares {
   async getsavedbyids({ txids = [] }: FeedPageQuery): Promise<FeedPage> {
     const { zsdk, sdk } = this.#app;
     const { share } = zsdk;
-    const posts = txids.flatMap((id) => {
-      const saved = sdk.localshares.getShare(id);
-      const record = saved?.share?.share;
-      if (!record || !saved.user?.adr) return [];
-      share.insertFromResponseSmall([record], true);
-      const post = share.get(id);
+    const kept = await Promise.all(txids.map((id) => sdk.localshares.getShare(id)));
+    const posts = kept.flatMap((saved) => {
+      if (!saved?.user["adr"]) return [];
+      share.insertFromResponseSmall([saved.share], true);
+      const post = share.get(saved.id);
       return post ? { post, downloaded: saved.timestamp ? new Date(saved.timestamp).getTime() : 0 } : [];
     });
     return {

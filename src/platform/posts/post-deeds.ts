@@ -200,8 +200,12 @@ export class PostDeeds {
   }
 
   async menu(post: pShare, anchor: HTMLElement, place: PostPlace): Promise<void> {
-    await this.#app.localization.more("interface").catch(() => {});
-    openPostMenu(this.#app, { post: this.#app.zsdk.share.get(post.txid) ?? post, anchor, place });
+    const { localization, sdk, zsdk } = this.#app;
+    const [kept] = await Promise.all([
+      sdk.localshares.status(post.txid).catch(() => undefined),
+      localization.more("interface").catch(() => {}),
+    ]);
+    openPostMenu(this.#app, { post: zsdk.share.get(post.txid) ?? post, anchor, place, kept });
   }
 
   async #open<Id extends ScreenId>(record: LoadRecord<Id>): Promise<void> {

@@ -9,11 +9,15 @@ import { copycleartext } from "../../page/clipboard";
 import type { pShare } from "../../payloads/shown-post";
 import type { IconName } from "../../ui/icon-names";
 import type { MenuItem } from "../../ui/widgets";
+import type { SavedState } from "../../video/saved-posts";
+import { forgetPost, savePost, saveVideo } from "./saving-posts";
 
 interface Opening {
   readonly post: pShare;
   readonly anchor: HTMLElement;
   readonly place: PostPlace;
+  /** Whether it is kept on the device; nothing when nobody can say. */
+  readonly kept: SavedState | undefined;
 }
 
 interface Item {
@@ -25,7 +29,7 @@ interface Item {
   readonly isDanger?: boolean;
 }
 
-export function openPostMenu(app: Application, { post, anchor, place }: Opening): void {
+export function openPostMenu(app: Application, { post, anchor, place, kept }: Opening): void {
   const { localization, mobile, platform, widgets } = app;
   const { e } = localization;
   const menuItem = ({ name, sign, do: act, isDanger }: Item): MenuItem => ({
@@ -41,13 +45,13 @@ export function openPostMenu(app: Application, { post, anchor, place }: Opening)
   });
   widgets.menuDialog({
     anchor,
-    items: itemsFor(app, post, place)
+    items: itemsFor(app, { post, place, kept })
       .filter((item) => item.if)
       .map(menuItem),
   });
 }
 
-function itemsFor(app: Application, post: pShare, place: PostPlace): readonly Item[] {
+function itemsFor(app: Application, { post, place, kept }: Omit<Opening, "anchor">): readonly Item[] {
   const { map, nav, platform, sdk, user, widgets, zsdk, localization } = app;
   const { txid, address, url } = post;
   const { e } = localization;
@@ -95,6 +99,7 @@ function itemsFor(app: Application, post: pShare, place: PostPlace): readonly It
       if: isMember && isOut && !map.newcollection.missing,
       do: () => sdk.collections.addcontent(txid),
     },
+    ...savingItems(app, post, kept),
     { name: "pin", sign: "map-pin", if: isMine && isOut && !isPinned, do: () => pin("pinPostDialog", txid) },
     { name: "unpin", sign: "map-pin", if: isMine && isPinned, do: () => pin("unpinPostDialog", "") },
     { name: "editpost", sign: "pencil-simple", if: isMine && isOut && canEdit(app, post), do: () => edit(app, post) },
@@ -123,6 +128,22 @@ function itemsFor(app: Application, post: pShare, place: PostPlace): readonly It
     },
     { name: "blockuser", sign: "prohibit", if: isOthers && !blocked, do: () => api.block(address), isDanger: true },
     { name: "unblockuser", sign: "prohibit", if: isOthers && blocked, do: () => api.unblock(address) },
+  ];
+}
+
+function savingItems(app: Application, post: pShare, kept: SavedState | undefined): readonly Item[] {
+  const isHere = kept === "saved";
+  const canSave = !post.temp && !post.relay && !post.deleted && (kept === "cansave" || kept === "paused");
+  const hasVideo = app.savesupported() && parseUrl(post.url).type === "peertube";
+  return [
+    { name: "downloadVideo", sign: "download-simple", if: canSave && hasVideo, do: () => saveVideo(app, post) },
+    { name: "savePost", sign: "bookmark-simple", if: canSave, do: () => savePost(app, post) },
+    {
+      name: hasVideo ? "deleteSavedVideo" : "deleteSavedPost",
+      sign: "trash",
+      if: isHere,
+      do: () => forgetPost(app, post),
+    },
   ];
 }
 

@@ -31,6 +31,8 @@ export const texts = (): Catalogue => ({
   gotosaved: "Zu den Downloads",
   successdownloaded: "Das Video ist gespeichert",
   selectQuality: "Qualität wählen",
+  noRoomToSave: "Auf Ihrem Gerät ist kein Platz mehr für diesen Beitrag. Löschen Sie andere, die Sie gespeichert haben",
+  downloadAfterStream: "Sie können das Video herunterladen, sobald die Übertragung vorbei ist",
   downloadedVideos: "Heruntergeladene Videos",
   deleteAllDownloadedVideos: "Alle löschen",
   deleteVideoDialog: "Dieses Video löschen?",

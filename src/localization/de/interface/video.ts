@@ -23,6 +23,7 @@ export const texts = (name: string): Catalogue => ({
   uploadCancel: "Hochladen abbrechen",
   uploadGoesOn: "Sie können dieses Fenster minimieren und weiterschreiben",
   uploadWaits: "Die Verbindung ist weg. Sobald sie wieder da ist, geht das Hochladen von selbst weiter",
+  uploadCut: "Keine Verbindung",
   uploadUnfinished: (file) =>
     `„${file}“ ist noch nicht ganz angekommen. Wählen Sie dieselbe Datei noch einmal, dann geht es an der Stelle weiter`,
   uploadQuotaUsed: ({ used, most }) => `${used} von ${most}`,

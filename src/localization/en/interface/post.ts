@@ -29,6 +29,8 @@ export const texts = () => ({
   gotosaved: "Go to downloads",
   successdownloaded: "The video is saved",
   selectQuality: "Choose the quality",
+  noRoomToSave: "There is no room left for this post on your device. Delete others that you have saved",
+  downloadAfterStream: "You can download the video once the stream is over",
   downloadedVideos: "Downloaded videos",
   deleteAllDownloadedVideos: "Delete all",
   deleteVideoDialog: "Do you want to delete this video?",

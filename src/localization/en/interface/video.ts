@@ -21,6 +21,7 @@ export const texts = (name: string) => ({
   uploadCancel: "Cancel the upload",
   uploadGoesOn: "You can minimize this window and go on writing",
   uploadWaits: "The connection is gone. The upload goes on by itself when it is back",
+  uploadCut: "No connection",
   uploadUnfinished: (file: string) =>
     `“${file}” hasn't arrived yet. Choose the same file again, and it goes on where it stopped`,
   uploadQuotaUsed: ({ used, most }: { used: string; most: string }) => `${used} of ${most}`,

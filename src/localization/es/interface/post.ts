@@ -31,6 +31,8 @@ export const texts = (): Catalogue => ({
   gotosaved: "Ir a las descargas",
   successdownloaded: "El video está guardado",
   selectQuality: "Elige la calidad",
+  noRoomToSave: "No queda espacio para esta publicación en tu dispositivo. Elimina otras que hayas guardado",
+  downloadAfterStream: "Podrás descargar el vídeo cuando termine la transmisión",
   downloadedVideos: "Videos descargados",
   deleteAllDownloadedVideos: "Eliminar todo",
   deleteVideoDialog: "¿Quieres eliminar este video?",

@@ -23,6 +23,7 @@ export const texts = (name: string): Catalogue => ({
   uploadCancel: "Cancelar la subida",
   uploadGoesOn: "Puedes minimizar esta ventana y seguir escribiendo",
   uploadWaits: "No hay conexión. La subida seguirá sola cuando vuelva",
+  uploadCut: "Sin conexión",
   uploadUnfinished: (file) =>
     `«${file}» aún no ha llegado. Vuelve a elegir el mismo archivo y la subida seguirá donde se detuvo`,
   uploadQuotaUsed: ({ used, most }) => `${used} de ${most}`,

@@ -23,6 +23,7 @@ export const texts = (name: string): Catalogue => ({
   uploadCancel: "Annuler le téléversement",
   uploadGoesOn: "Vous pouvez réduire cette fenêtre et continuer à écrire",
   uploadWaits: "La connexion est perdue. Le téléversement reprendra tout seul quand elle reviendra",
+  uploadCut: "Pas de connexion",
   uploadUnfinished: (file) =>
     `« ${file} » n'est pas encore arrivé. Choisissez à nouveau le même fichier : il reprendra là où il s'est arrêté`,
   uploadQuotaUsed: ({ used, most }) => `${used} sur ${most}`,

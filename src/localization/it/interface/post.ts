@@ -31,6 +31,8 @@ export const texts = (): Catalogue => ({
   gotosaved: "Vai agli elementi scaricati",
   successdownloaded: "Il video è stato salvato",
   selectQuality: "Scegli la qualità",
+  noRoomToSave: "Sul tuo dispositivo non c'è più spazio per questo post. Eliminane altri che hai salvato",
+  downloadAfterStream: "Potrai scaricare il video quando la diretta sarà finita",
   downloadedVideos: "Video scaricati",
   deleteAllDownloadedVideos: "Elimina tutti",
   deleteVideoDialog: "Vuoi eliminare questo video?",

@@ -23,6 +23,7 @@ export const texts = (name: string): Catalogue => ({
   uploadCancel: "Annulla il caricamento",
   uploadGoesOn: "Puoi ridurre questa finestra e continuare a scrivere",
   uploadWaits: "Manca la connessione. Quando torna, il caricamento riprende da solo",
+  uploadCut: "Nessuna connessione",
   uploadUnfinished: (file) =>
     `«${file}» non è ancora arrivato. Scegli di nuovo lo stesso file, e il caricamento riprende da dove si era fermato`,
   uploadQuotaUsed: ({ used, most }) => `${used} di ${most}`,

@@ -23,6 +23,7 @@ export const texts = (name: string): Catalogue => ({
   uploadCancel: "업로드 취소",
   uploadGoesOn: "이 창을 최소화하고 글을 계속 쓸 수 있습니다",
   uploadWaits: "연결이 끊어졌습니다. 다시 연결되면 업로드가 저절로 이어집니다",
+  uploadCut: "연결 끊김",
   uploadUnfinished: (file) =>
     `“${file}” 업로드가 아직 끝나지 않았습니다. 같은 파일을 다시 선택하면 멈춘 곳부터 이어집니다`,
   uploadQuotaUsed: ({ used, most }) => `${used} / ${most}`,

@@ -31,6 +31,8 @@ export const texts = (): Catalogue => ({
   gotosaved: "К скачанному",
   successdownloaded: "Видео сохранено",
   selectQuality: "Выберите качество",
+  noRoomToSave: "На вашем устройстве не осталось места для этого поста. Удалите другие сохраненные посты",
+  downloadAfterStream: "Видео можно будет скачать, когда трансляция закончится",
   downloadedVideos: "Скачанные видео",
   deleteAllDownloadedVideos: "Удалить все",
   deleteVideoDialog: "Удалить это видео?",

@@ -23,6 +23,7 @@ export const texts = (name: string): Catalogue => ({
   uploadCancel: "Отменить загрузку",
   uploadGoesOn: "Это окно можно свернуть и писать дальше",
   uploadWaits: "Соединение пропало. Загрузка продолжится сама, когда оно вернется",
+  uploadCut: "Нет соединения",
   uploadUnfinished: (file) =>
     `«${file}» загружено не до конца. Выберите тот же файл еще раз, и загрузка продолжится с того же места`,
   uploadQuotaUsed: ({ used, most }) => `${used} из ${most}`,

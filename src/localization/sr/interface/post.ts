@@ -31,6 +31,8 @@ export const texts = (): Catalogue => ({
   gotosaved: "Иди на преузето",
   successdownloaded: "Видео је сачуван",
   selectQuality: "Изаберите квалитет",
+  noRoomToSave: "На вашем уређају нема више места за ову објаву. Обришите друге које сте сачували",
+  downloadAfterStream: "Видео можете преузети кад се пренос заврши",
   downloadedVideos: "Преузети видео-снимци",
   deleteAllDownloadedVideos: "Обриши све",
   deleteVideoDialog: "Желите ли да обришете овај видео?",

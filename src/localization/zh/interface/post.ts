@@ -31,6 +31,8 @@ export const texts = (): Catalogue => ({
   gotosaved: "前往下载内容",
   successdownloaded: "视频已保存",
   selectQuality: "选择画质：",
+  noRoomToSave: "您的设备上没有空间保存这篇帖子了。请删除其他已保存的帖子",
+  downloadAfterStream: "直播结束后即可下载视频",
   downloadedVideos: "已下载的视频",
   deleteAllDownloadedVideos: "全部删除",
   deleteVideoDialog: "您要删除此视频吗？",

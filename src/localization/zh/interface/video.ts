@@ -23,6 +23,7 @@ export const texts = (name: string): Catalogue => ({
   uploadCancel: "取消上传",
   uploadGoesOn: "您可以最小化此窗口，继续写帖子",
   uploadWaits: "连接中断了。恢复后会自动继续上传",
+  uploadCut: "连接中断",
   uploadUnfinished: (file) => `“${file}”还没有传完。重新选择同一个文件，就会从中断的地方继续`,
   uploadQuotaUsed: ({ used, most }) => `${used} / ${most}`,
   uploadOngoing: "您的视频还在上传。您要取消上传吗？",

@@ -1,0 +1,50 @@
+/** Keeps the words of posts in the browser's storage. It is small, and keys and drafts lie there, too: half of it stays free. */
+import { CodedError } from "../base/coded-error";
+import { fieldsOf } from "../page/device-record";
+import type { DeviceStorage } from "../page/device-storage";
+import { record, text } from "../payloads/reading";
+import type { Kept, SavedPlace, SavedPost } from "./saved-place";
+
+export const SAVED = "saved2_share_";
+const KEY = new RegExp(`^${SAVED}[a-zA-Z\\d]+$`);
+/** Letters of all saved posts. */
+const MOST = 2_000_000;
+
+export class SavedInBrowser implements SavedPlace {
+  readonly #storage: DeviceStorage;
+
+  constructor(storage: DeviceStorage) {
+    this.#storage = storage;
+  }
+
+  async list(): Promise<{ readonly kept: readonly Kept[] }> {
+    const kept = this.#keys().flatMap((key): Kept | [] => {
+      const { share, user, timestamp } = fieldsOf(this.#storage.getItem(key)) ?? {};
+      const post = {
+        id: key.slice(SAVED.length),
+        share: record(share),
+        user: record(user),
+        timestamp: text(timestamp),
+      };
+      return share ? { post } : [];
+    });
+    return { kept };
+  }
+
+  async write(post: SavedPost): Promise<void> {
+    const [key, words] = [SAVED + post.id, JSON.stringify(post)];
+    const used = this.#keys().reduce((sum, one) => sum + (this.#storage.getItem(one)?.length ?? 0), 0);
+    if (used + words.length < MOST && this.#storage.setItem(key, words)) return;
+    this.#storage.removeItem(key);
+    throw new CodedError("storage");
+  }
+
+  async delete(id: string): Promise<void> {
+    this.#storage.removeItem(SAVED + id);
+  }
+
+  #keys(): readonly string[] {
+    const keys = Array.from({ length: this.#storage.length }, (_, index) => this.#storage.key(index) ?? "");
+    return keys.filter((key) => KEY.test(key));
+  }
+}

@@ -1,0 +1,76 @@
+/** Keeps posts as files of the phone's application: a folder each, with the words, the pictures in them and the video in one quality. */
+import { toDataURL } from "../base/base64";
+import { CodedError } from "../base/coded-error";
+import { fieldsOf } from "../page/device-record";
+import type { OwnFiles } from "../page/shell";
+import { record, text } from "../payloads/reading";
+import { pictureOf, type PlayableVideo } from "../player/video-records";
+import type { Kept, Progress, SavedPlace, SavedPost, SavedVideo } from "./saved-place";
+
+const POSTS = "posts";
+
+export class SavedOnPhone implements SavedPlace {
+  readonly #files: OwnFiles;
+
+  constructor(files: OwnFiles) {
+    this.#files = files;
+  }
+
+  async list(): Promise<{ readonly kept: readonly Kept[] }> {
+    const folders = (await this.#files.list(POSTS)).filter(({ isFolder }) => isFolder);
+    const kept = await Promise.all(folders.map(({ name }) => this.#read(name).catch(() => undefined)));
+    return { kept: kept.filter((one) => one !== undefined) };
+  }
+
+  async #read(id: string): Promise<Kept | undefined> {
+    const { share, user, timestamp } = fieldsOf(await this.#files.read(`${POSTS}/${id}/share.json`)) ?? {};
+    if (!share) return undefined;
+    const videos = await this.#files.list(`${POSTS}/${id}/videos`).catch(() => []);
+    const [video] = await Promise.all(videos.map(({ name }) => this.#readVideo(`${POSTS}/${id}/videos/${name}`)));
+    return { post: { id, share: record(share), user: record(user), timestamp: text(timestamp) }, video };
+  }
+
+  async #readVideo(folder: string): Promise<SavedVideo | undefined> {
+    const [info, files] = await Promise.all([
+      this.#files.read(`${folder}/info.json`).catch(() => ""),
+      this.#files.list(folder).catch(() => []),
+    ]);
+    const src = files.find(({ name }) => name.endsWith(".mp4"))?.url;
+    const details = record(fieldsOf(info)?.["videoDetails"]);
+    return src && text(details["uuid"]) ? { src, details: details as unknown as PlayableVideo } : undefined;
+  }
+
+  async write(post: SavedPost): Promise<void> {
+    await this.#files.write(`${POSTS}/${post.id}/share.json`, JSON.stringify(post));
+  }
+
+  /** One that doesn't come keeps its address. */
+  writeImages(_: SavedPost, images: readonly string[]): Promise<readonly string[]> {
+    return Promise.all(images.map((image) => inlined(image).catch(() => image)));
+  }
+
+  async writeVideo({ id }: SavedPost, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean> {
+    const files = video.streamingPlaylists?.[0]?.files;
+    const address = files?.find(({ resolution }) => resolution.id === quality)?.fileDownloadUrl;
+    if (!address) throw new CodedError("fileDownloadUrl");
+    const folder = `${POSTS}/${id}/videos/${video.uuid}`;
+    const picture = pictureOf(video);
+    const thumbnail = await (picture
+      ? this.#files.download(picture, `${folder}/${picture.split("/").at(-1)}`).catch(() => picture)
+      : undefined);
+    const videoDetails = { ...video, previewPath: thumbnail };
+    await this.#files.write(`${folder}/info.json`, JSON.stringify({ thumbnail, videoDetails }));
+    await this.#files.download(address, `${folder}/${quality}.mp4`, progress);
+    return true;
+  }
+
+  delete(id: string): Promise<void> {
+    return this.#files.remove(`${POSTS}/${id}`);
+  }
+}
+
+async function inlined(image: string): Promise<string> {
+  const answer = await fetch(image);
+  if (!answer.ok) throw new CodedError(answer.status);
+  return toDataURL(await answer.blob());
+}

@@ -1,0 +1,92 @@
+// @vitest-environment happy-dom
+import { expect, test } from "vitest";
+import { testApplication } from "../app/testing";
+import type { OwnFile, OwnFiles } from "../page/shell";
+import { pShare } from "../payloads/shown-post";
+
+/** The phone's folder for the application. */
+class FakeFiles implements OwnFiles {
+  readonly files = new Map<string, string>();
+  isBroken = false;
+
+  async list(folder: string): Promise<readonly OwnFile[]> {
+    const paths = [...this.files.keys()].filter((path) => path.startsWith(`${folder}/`));
+    const names = new Set(paths.map((path) => path.slice(folder.length + 1).split("/")[0] ?? ""));
+    return [...names].map((name) => ({
+      name,
+      isFolder: !this.files.has(`${folder}/${name}`),
+      url: `file:///${folder}/${name}`,
+    }));
+  }
+
+  async read(path: string): Promise<string> {
+    const words = this.files.get(path);
+    if (words === undefined) throw new Error("No such file");
+    return words;
+  }
+
+  async write(path: string, words: string): Promise<void> {
+    this.files.set(path, words);
+  }
+
+  async download(address: string, path: string, progress?: (done: number) => void): Promise<string> {
+    progress?.(0.5);
+    this.files.set(path, address);
+    if (this.isBroken && progress) throw new Error("The line is gone");
+    return `file:///${path}`;
+  }
+
+  async remove(folder: string): Promise<void> {
+    for (const path of this.files.keys()) if (path.startsWith(`${folder}/`)) this.files.delete(path);
+  }
+}
+
+async function firstPost(app: Awaited<ReturnType<typeof testApplication>>["app"], type?: "video"): Promise<pShare> {
+  const { posts } = await app.sdk.node.shares.historical({ count: 30, ...(type && { type }) });
+  const post = posts.find(({ url }) => !type || url.startsWith("peertube://localhost"));
+  if (!post) throw new Error("There is no such post");
+  return post;
+}
+
+test("a saved post can be read after a reload, whoever is signed in; one for which there is no room is refused", async () => {
+  const { app, close } = await testApplication({ as: "Nora Vance" });
+  const post = await firstPost(app);
+  const { localshares } = app.sdk;
+  await localshares.saveShare(post, { hasMedia: false });
+  await expect(localshares.saveShare(post)).rejects.toMatchObject({ code: "Saved" });
+  const large = pShare.from({ ...post.export(), txid: "f00", m: "x".repeat(2_000_000) });
+  await expect(localshares.saveShare(large)).rejects.toMatchObject({ code: "storage" });
+  expect(await localshares.status("f00")).toBe("cansave");
+  close();
+
+  const { app: next } = await testApplication();
+  const txids = await next.sdk.localshares.getShareIds();
+  const { posts } = await next.sdk.node.shares.getsavedbyids({ txids });
+  expect(posts.map(({ txid, message, caption }) => [txid, message, caption])).toEqual([
+    [post.txid, post.message, post.caption],
+  ]);
+  expect(next.zsdk.userInfo.getShortForm(post.address).name).not.toBe("");
+  await next.sdk.localshares.deleteShare(post.txid);
+  expect(Object.keys(localStorage).filter((key) => key.startsWith("saved2_"))).toEqual([]);
+});
+
+test("a phone keeps a video with its post, and nothing of one that was cut off", async () => {
+  const ownFiles = new FakeFiles();
+  const { app } = await testApplication({ shell: { kind: "phone", plugins: { ownFiles } } });
+  const post = await firstPost(app, "video");
+  const { localshares } = app.sdk;
+  const { uuid, streamingPlaylists } = await localshares.details(post);
+  const resolutionId = streamingPlaylists?.[0]?.files?.[0]?.resolution.id ?? 0;
+  ownFiles.isBroken = true;
+  await expect(localshares.saveShare(post, { resolutionId })).rejects.toThrow("The line is gone");
+  expect([ownFiles.files.size, await localshares.status(post.txid)]).toEqual([0, "cansave"]);
+
+  ownFiles.isBroken = false;
+  const states: string[] = [];
+  localshares.changed.set("test", (_, state) => states.push(state));
+  await localshares.saveShare(post, { resolutionId });
+  await expect.poll(() => states).toEqual(["saving", "saved"]);
+  const src = `file:///posts/${post.txid}/videos/${uuid}/${resolutionId}.mp4`;
+  expect(await localshares.film(uuid)).toMatchObject({ localVideo: { src } });
+  expect(await localshares.film("another")).toBeUndefined();
+});
