@@ -3,6 +3,8 @@ import { convertDate } from "./dates";
 
 const STEPS = ["K", "M", "B"];
 const SIZES = ["Bytes", "KB", "MB", "GB", "TB", "PB", "EB", "ZB", "YB"];
+/** Those that browsers can write in every language. */
+const UNITS = ["byte", "kilobyte", "megabyte", "gigabyte", "terabyte", "petabyte"];
 
 /** "1.2K" for 1234 with one decimal. Numbers up to `N` are written whole; nothing gives the number 0. */
 export function compressedNumber(num: number | string | null | undefined, n = 0, N = 999): string | 0 {
@@ -21,15 +23,19 @@ export function compressedNumber(num: number | string | null | undefined, n = 0,
   return text + letter;
 }
 
-/** "1.5 KB" for 1536. */
-export function formatBytes(bytes: number, decimals = 2): string {
+/** "1.5 KB" for 1536, or as the language of a tag writes it: "1,5 ko". */
+export function formatBytes(bytes: number, decimals = 2, tag = "en"): string {
   let size = bytes;
   let unit = 0;
   while (size >= 1024 && unit < SIZES.length - 1) {
     size /= 1024;
     unit++;
   }
-  return `${Number(size.toFixed(Math.max(decimals, 0)))} ${SIZES[unit]}`;
+  const places = Math.max(decimals, 0);
+  const name = UNITS[unit];
+  if (tag === "en" || !name) return `${Number(size.toFixed(places))} ${SIZES[unit]}`;
+  const options = { style: "unit", unit: name, unitDisplay: "short", maximumFractionDigits: places } as const;
+  return new Intl.NumberFormat(tag, options).format(size);
 }
 
 export function boolToNumber(v: unknown): 0 | 1 {

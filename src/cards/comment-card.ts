@@ -186,7 +186,7 @@ function actions(comment: pComment, { e }: CommentHost, marks: CommentMarks): Te
       ${
         hasAnswers
           ? html`<button type="button" class="count-button" data-do="replies" aria-expanded="${showsAnswers}">
-              ${e("e13037")} (${answers})
+              ${e("answersCount", answers)}
             </button>`
           : nothing
       }

@@ -20,7 +20,7 @@ export interface PostMarks {
 export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, below: Content = nothing): Template {
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   return html`
-    <article class="card post share_common" id="${post.txid}" aria-label="${host.e("postby")} ${nameOf(form)}">
+    <article class="card post share_common" id="${post.txid}" aria-label="${host.e("postBy", nameOf(form))}">
       ${person(form, since(post, host), html`${label(post, marks, host)}${menuButton(post, host)}`)}
       ${barrier(post, host) ?? html`${postBody(post, host, "card")}${figures(post, host)}`}${below}
     </article>
@@ -61,11 +61,7 @@ export function videoCard(post: pShare, host: CardHost): Template {
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   const { caption, message } = wordsIn(post, host);
   return html`
-    <article
-      class="card post video-card share_common"
-      id="${post.txid}"
-      aria-label="${host.e("postby")} ${nameOf(form)}"
-    >
+    <article class="card post video-card share_common" id="${post.txid}" aria-label="${host.e("postBy", nameOf(form))}">
       ${
         barrier(post, host) ??
         html`

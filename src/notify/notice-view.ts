@@ -198,15 +198,15 @@ function coinsView(
     return {
       ...coins,
       sign: "crown-simple",
-      says: html`${e("userSent", amount)} ${e("fastmessagepaidsubscription")}`,
+      says: e("sentSubscription", amount),
       effect: "paidsubscription",
     };
   if (!THANKS.includes(opmessage))
-    return { ...coins, sign: "zelt", says: e("userSent", amount), ...(opmessage && { quote: `“${opmessage}”` }) };
+    return { ...coins, sign: "zelt", says: e("userSent", amount), ...(opmessage && { quote: e("quoted", opmessage) }) };
   const thanks = { ...coins, sign: "zelt", effect: "donatehearts" } as const;
-  if (opmessage === "a:donate") return { ...thanks, says: html`${e("userSent", amount)} ${e("fastmessagedonate")}` };
+  if (opmessage === "a:donate") return { ...thanks, says: e("sentDonation", amount) };
   if (opmessage !== "a:monetization") return { ...thanks, says: e("userSent", amount) };
-  const says = html`${e("userSent", amount)} ${e("fastmessagemonetization")}`;
+  const says = e("sentReward", amount);
   return meta.network.monetization && !map.earnings.missing
     ? { ...thanks, says, href: "userpage?id=earnings", opens: { href: "userpage?id=earnings", history: true } }
     : { ...thanks, says };

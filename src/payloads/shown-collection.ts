@@ -84,7 +84,7 @@ export class pCollection extends Publication {
 
   social({ name, e }: Pick<SharingHost, "name" | "e">): SharingCard {
     const [caption, body] = [this.renders.caption(), this.renders.message()];
-    const title = caption || `${e("collectionby")} ${name(this.address)}`;
+    const title = caption || e("collectionBy", name(this.address));
     const preview = [caption, shortened(body, QUOTED.text)].filter(Boolean).join(" — ");
     const files = this.image ? [this.image] : [];
     return { image: this.image, files, title, html: { body, preview }, text: { body, preview, title } };

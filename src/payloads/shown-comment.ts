@@ -130,11 +130,11 @@ export class pComment extends Shown {
     };
   }
 
-  /** `picture` is the author's, in case that the comment has none. */
-  social(name: string, picture = ""): SharingCard {
+  /** `title` says whose it is; `picture` is the author's, in case that the comment has none. */
+  social(title: string, picture = ""): SharingCard {
     const body = this.renders.text();
     return {
-      title: `Comment by ${name}`,
+      title,
       images: this.images,
       image: this.images[0] ?? picture,
       html: { body, preview: shortened(body, QUOTED.html) },

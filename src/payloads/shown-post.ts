@@ -180,7 +180,7 @@ export class pShare extends Publication {
     const [all, plain] = [this.renders.messagec(), this.renders.text()];
     const isWhole = sharesNatively && blocksOf(this.message) !== undefined;
     return {
-      title: `${e("postby")} ${name(this.address)}`,
+      title: e("postBy", name(this.address)),
       html: { body: all, preview: shortened(all, QUOTED.html) },
       text: {
         body: isWhole ? `${this.caption}\n\n${wordsOf(this.message)}` : plain,

@@ -13,7 +13,7 @@ afterEach(() => {
 });
 
 const id = "ab".repeat(32);
-const card = { name: () => "Ann", e: (key: string) => key, sharesNatively: false };
+const card = { name: () => "Ann", e: (key: string, author: string) => `${key} ${author}`, sharesNatively: false };
 
 test.each<[RecordOf, Partial<pShare>]>([
   [
@@ -96,7 +96,7 @@ test("a post's card quotes the beginning of its words", () => {
       u: "https://youtu.be/abc",
     })
     .social(card);
-  expect([title, text.preview.length, html.preview.length]).toEqual(["postby Ann", 133, 163]);
+  expect([title, text.preview.length, html.preview.length]).toEqual(["postBy Ann", 133, 163]);
   expect(image).toContain("/abc/");
 });
 

@@ -76,7 +76,7 @@ export interface SharingCard {
 /** What cards ask of the application. */
 export interface SharingHost {
   name(address: string): string;
-  e(key: "postby" | "collectionby"): string;
+  e(key: "postBy" | "collectionBy", author: string): string;
   /** The phone's own way to send things to other apps. */
   readonly sharesNatively: boolean;
 }

@@ -107,7 +107,7 @@ export class SearchBox {
     this.#field?.focus();
   }
 
-  /** Draws again what stands before the words. */
+  /** Draws again what stands before the words, and says all in the present language. */
   refresh(): void {
     this.#draw();
   }

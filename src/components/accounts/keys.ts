@@ -20,7 +20,7 @@ export async function showKeys({ e, sdk, widgets }: Shown, address: string): Pro
   };
   const line = (label: string, text: string): Template => html`
     <div class="person">
-      <span class="person-text"><span class="note">${label}:</span><span class="code">${text}</span></span>
+      <span class="person-text"><span class="note">${label}</span><span class="code">${text}</span></span>
       <button
         class="icon-button"
         aria-label="${e("copy")}: ${label}"

@@ -1,7 +1,7 @@
 /** How each kind of activity looks in the log. */
 import { coinsOf, units } from "../../base/amounts";
 import { shortened } from "../../base/text";
-import { authorHref, face } from "../../cards/person";
+import { authorHref, face, nameOf } from "../../cards/person";
 import { pressedPost } from "../../cards/post-opening";
 import { videoPicture } from "../../cards/post-link";
 import { postHref } from "../../cards/post-body";
@@ -12,6 +12,7 @@ import type { EssenseData } from "../../frame/load-record";
 import type { pShare } from "../../payloads/shown-post";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
+import { placed } from "../../ui/placed";
 import { pictureAddress } from "../../ui/pictures";
 import { decoded } from "../../payloads/article-text";
 import { targetOf, valueOf, wordsOf } from "./meaning";
@@ -25,21 +26,35 @@ const LONGEST = 140;
 /** Faces of people who were blocked at once. */
 const FACES = 4;
 
+/** Sentences with a place for somebody's name. */
+type Deed = `activity${
+  | "Transfer"
+  | "Answer"
+  | "Comment"
+  | "Boost"
+  | "Rating"
+  | "Like"
+  | "Dislike"
+  | "Follow"
+  | "Unfollow"
+  | "Block"
+  | "Unblock"}`;
+
 export function row(activity: Activity, host: RowHost): Template {
   if (activity.txType === "collection") return collectionRow(activity, host);
   const { e } = host;
   const { txType, type, val = 0, multipleAddresses } = activity;
   switch (txType) {
     case 1:
-      return personRow(activity, "hand-coins", e("sentmoney"), host);
+      return personRow(activity, "hand-coins", "activityTransfer", host);
     case 204:
       return postRow(
         activity,
-        { sign: "chat-circle-fill", words: e(type === "answer" ? "ranswer" : "commented") },
+        { sign: "chat-circle-fill", deed: type === "answer" ? "activityAnswer" : "activityComment" },
         host,
       );
     case 208:
-      return postRow(activity, { sign: "lightning-fill", isGiven: true, words: e("a_boost") }, host);
+      return postRow(activity, { sign: "lightning-fill", isGiven: true, deed: "activityBoost" }, host);
     case 300: {
       const stars = html`<span
         class="stars"
@@ -47,23 +62,23 @@ export function row(activity: Activity, host: RowHost): Template {
         aria-label="${e("starsCount", Number(val))}"
         style="--rating: ${Number(val)}"
       ></span>`;
-      return postRow(activity, { sign: "star-fill", isGiven: true, words: e("contentscore"), below: stars }, host);
+      return postRow(activity, { sign: "star-fill", isGiven: true, deed: "activityRating", below: stars }, host);
     }
     case 301: {
       const likes = Number(val) > 0;
-      const words = e(likes ? "commentscorelike" : "commentscoredislike");
-      return postRow(activity, { sign: likes ? "thumbs-up-fill" : "thumbs-down-fill", words }, host);
+      const deed = likes ? "activityLike" : "activityDislike";
+      return postRow(activity, { sign: likes ? "thumbs-up-fill" : "thumbs-down-fill", deed }, host);
     }
     case 302:
     case 303:
-      return personRow(activity, "user-check", e("a_subscribe"), host);
+      return personRow(activity, "user-check", "activityFollow", host);
     case 304:
-      return personRow(activity, "user-minus", e("a_unsubscribe"), host);
+      return personRow(activity, "user-minus", "activityUnfollow", host);
     case 305:
     case 306:
       return multipleAddresses
         ? peopleRow(activity, multipleAddresses, host)
-        : personRow(activity, "prohibit", txType === 305 ? e("a_block") : e("a_unblock"), host);
+        : personRow(activity, "prohibit", txType === 305 ? "activityBlock" : "activityUnblock", host);
     default:
       return html`<div hidden></div>`;
   }
@@ -97,17 +112,14 @@ interface PostRow {
   readonly sign: IconName;
   /** Stars and coins. */
   readonly isGiven?: boolean;
-  readonly words: string;
+  readonly deed: Deed;
   readonly below?: Content;
 }
 
-function postRow(
-  activity: ActivityRecord,
-  { sign, isGiven, words, below = nothing }: PostRow,
-  host: RowHost,
-): Template {
+function postRow(activity: ActivityRecord, { sign, isGiven, deed, below = nothing }: PostRow, host: RowHost): Template {
   const target = targetOf(activity);
   const person = activity.relatedContent?.account ?? NOBODY;
+  const name = nameOf({ name: nameIn(person), address: activity.relatedContent?.address ?? "" });
   const { message, images } = wordsOf(activity);
   const value = activity.txType === 204 || activity.txType === 208 ? valueOf(activity) : 0;
   const open = (event: MouseEvent) => {
@@ -118,7 +130,7 @@ function postRow(
     <a class="list-row" href="${target?.href ?? nothing}" @click=${open}>
       ${faceOf(person, sign, isGiven)}
       <span class="notice-text">
-        <span>${words.trim().replace(/\.$/, "")} <strong>${nameIn(person)}</strong></span>
+        <span>${placed((words) => host.e(deed, words), name, html`<strong>${name}</strong>`)}</span>
         ${below}${message ? html`<q class="clamp" style="--lines: 1" dir="auto">${shortened(message, LONGEST)}</q>` : nothing}
         <span class="note">${time(activity, host)}</span>
       </span>
@@ -129,19 +141,18 @@ function postRow(
 }
 
 /** Nothing to open but the person's own page. */
-function personRow(activity: ActivityRecord, sign: IconName, words: string, host: RowHost): Template {
+function personRow(activity: ActivityRecord, sign: IconName, deed: Deed, host: RowHost): Template {
   const person = activity.account ?? activity.relatedContent?.account ?? NOBODY;
   const address = activity.relatedContent?.address ?? "";
+  const name = nameOf({ name: nameIn(person), address });
   const href = authorHref({ address, clname: /^\w+$/.test(person.n) ? person.n : "" });
   const card = JSON.stringify({ id: "channel", essenseData: { id: address, openprofilebutton: true } });
+  const link = html`<a href="${href}" mobilepreview="${card}"><strong>${name}</strong></a>`;
   return html`
     <div class="list-row">
       ${faceOf(person, sign, sign === "hand-coins")}
       <span class="notice-text">
-        <span
-          >${words}
-          <a href="${href}" mobilepreview="${card}"><strong>${nameIn(person) || address.slice(0, 8)}</strong></a></span
-        >
+        <span>${placed((words) => host.e(deed, words), name, link)}</span>
         <span class="note">${time(activity, host)}</span>
       </span>
     </div>
@@ -180,13 +191,16 @@ function collectionRow(activity: CollectionActivity, host: RowHost): Template {
   const { collection, hash: txid } = activity;
   const cover = pictureAddress(collection.image);
   const about = collection.renders.message();
+  const caption = collection.renders.caption();
   const open = () =>
     void nav.api.load({ id: "collection", inWnd: true, history: true, essenseData: { txid } }).catch(() => {});
   return html`
     <button class="list-row activity-row" @click=${open}>
       <span class="avatar">${icon("stack")}</span>
       <span class="notice-text">
-        <span>${e("a_collection")} <strong dir="auto">${collection.renders.caption()}</strong></span>
+        <span
+          >${placed((words) => e("activityCollection", words), caption, html`<strong dir="auto">${caption}</strong>`)}</span
+        >
         ${about ? html`<q class="clamp" style="--lines: 1" dir="auto">${about}</q>` : nothing}
         <span class="note">${time(activity, host)} · ${e("collectionCount", collection.contentIds.length)}</span>
       </span>

@@ -18,11 +18,11 @@ export interface BlockHost {
 
 type Options = BlockToolConstructorOptions<Record<string, unknown>, { readonly host: BlockHost }>;
 
-/** The button in the editor's list of parts. Its drawing has to be markup of its own. */
+/** The button in the editor's list of parts; `editor-words.ts` has its title in other languages. Its drawing has to be markup of its own. */
 function button(title: string, path: string): ToolboxConfig {
   return {
     title,
-    icon: `<svg viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="2"><path d="${path}"/></svg>`,
+    icon: `<svg viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round"><path d="${path}"/></svg>`,
   };
 }
 
@@ -87,9 +87,10 @@ export class Quote extends Part {
   }
 
   protected template(): Template {
+    const { e } = this.host;
     return html`<blockquote class="article_quote">
-      <div class="article_quote_text" contenteditable="true" data-placeholder="Enter a quote"></div>
-      <div class="article_quote_author" contenteditable="true" data-placeholder="Quote's author"></div>
+      <div class="article_quote_text" contenteditable="true" data-placeholder="${e("articleQuoteWords")}"></div>
+      <div class="article_quote_author" contenteditable="true" data-placeholder="${e("articleQuoteAuthor")}"></div>
     </blockquote>`;
   }
 

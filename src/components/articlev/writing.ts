@@ -13,6 +13,7 @@ import { isNewsOf } from "../../platform/posts/article-notes";
 import type { ArticleDraft } from "../../platform/posts/articles.service";
 import { takePicture } from "../../ui/picture-conversion";
 import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./blocks";
+import { editorWords } from "./editor-words";
 import { sizeOf } from "./size";
 import { WrittenBlocks } from "./written-blocks";
 
@@ -70,6 +71,7 @@ export class ArticleWriting {
       placeholder: e("art_placeholder"),
       data: { blocks: this.#written } as unknown as OutputData,
       minHeight: 120,
+      i18n: editorWords(e),
       tools: {
         header: {
           class: Header as unknown as ToolConstructable,

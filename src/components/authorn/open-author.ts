@@ -359,7 +359,7 @@ export class OpenAuthor {
     this.#search ??= new SearchBox(
       e,
       {
-        label: `${e("e13140")} ${name}`,
+        label: e("searchAuthor", name),
         search: (words) => {
           const tags = words.includes("#") ? tagsIn(words) : [];
           this.#go({ section: "common", ...(tags.length > 0 ? { tags } : { words }) });

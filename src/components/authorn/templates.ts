@@ -248,7 +248,7 @@ function figures(data: All): Template {
   const { shown, e, app } = data;
   const { profile, form, deeds } = shown;
   const { whole, decimal } = writersFor(app.localization.tag);
-  const followers = profile?.subscribers_count ?? 0;
+  const { subscribers_count: followers = 0, subscribes_count: follows = 0 } = profile ?? {};
   const price = deeds.price;
   const people = (list: People, count: number, label: string) => html`
     <button class="reach" @click=${() => void deeds.people(list)}>
@@ -258,7 +258,7 @@ function figures(data: All): Template {
   return html`
     <div class="author-figures">
       ${people("followers", followers, e("authorFollowers", followers))}
-      ${people("following", profile?.subscribes_count ?? 0, e("authorFollows"))}
+      ${people("following", follows, e("authorFollows", follows))}
       <span><strong>${decimal.format(form.reputation)}</strong> ${e("authorReputation")}</span>
     </div>
     ${
@@ -351,7 +351,7 @@ function bar({ shown, e, app, state }: All): Content {
       <button
         class="icon-button"
         aria-expanded="${isOpen}"
-        aria-label="${isOpen ? e("searchClose") : `${e("e13140")} ${nameOf(form)}`}"
+        aria-label="${isOpen ? e("searchClose") : e("searchAuthor", nameOf(form))}"
         @click=${on.search}
       >
         ${icon(isOpen ? "x" : "magnifying-glass")}

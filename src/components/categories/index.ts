@@ -3,7 +3,7 @@ import { makeid } from "../../base/ids";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { ChosenCategory } from "../../platform/feeds/category-choice";
-import { html, icon, nothing, type Template } from "../../ui/html";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { ordered } from "./order";
 import type { TopicsOptions } from "./options";
 import "../../ui/kit/side-blocks.css";
@@ -180,7 +180,7 @@ function row(topic: ChosenCategory, { e, on }: Pick<TemplateData<Data, "categori
   return html`
     <li class="topic">
       <button class="side-link" aria-pressed="${selected}" @click=${() => on.select(topic)}>
-        ${icon(sign)}<span dir="auto">${name}</span>
+        ${icon(sign)}<span dir="auto">${inLines(name)}</span>
       </button>
       ${
         added
@@ -205,4 +205,9 @@ function row(topic: ChosenCategory, { e, on }: Pick<TemplateData<Data, "categori
       }
     </li>
   `;
+}
+
+/** "Technology/Science" may go on in a second line, but not in the middle of a word. */
+function inLines(name: string): Content {
+  return name.split("/").map((part, place) => (place === 0 ? part : html`/<wbr />${part}`));
 }

@@ -116,7 +116,7 @@ function index(data: TemplateData<Data, "channel">): Template {
   const wall = cover ? html`<img class="channel-cover" src="${cover}" alt="" />` : nothing;
   const words = about
     ? html`<p class="channel-about" dir="auto">${findAndReplaceLink(markup`${about}`, app.nav.ownLinks, true)}</p>`
-    : html`<p class="note">${e("joined")} <strong>${dotted(profile.regdate)}</strong></p>`;
+    : html`<p class="note">${e("joinedOn", dotted(profile.regdate))}</p>`;
   return html`
     <article class="channel ${mark}" aria-label="${nameOf(form)}">
       <div class="channel-wall">

@@ -115,7 +115,7 @@ async function openShare({ e, nav, zsdk }: Screen<"comments">, comment: pComment
   const essenseData = {
     url: `${hr}&commentid=${id}${parent && `&parentid=${parent}`}`,
     caption: e("e13031"),
-    sharing: comment.social(name, image),
+    sharing: comment.social(e("commentBy", name), image),
     embedding: { type: "comment", id: postid, commentid: id, ...(parent && { parentid: parent }) },
   } as const;
   await nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});

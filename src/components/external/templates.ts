@@ -157,7 +157,7 @@ function paid(
     ${
       canOpen
         ? html`<button class="button button-strong button-wide" @click=${on.seller}>
-            ${e("external_paySucc_redirect")}: ${new URL(sale.c_url).host}
+            ${e("labelled", { label: e("external_paySucc_redirect"), value: new URL(sale.c_url).host })}
           </button>`
         : canTell && sale.c_url && !busy
           ? html`<button class="button" @click=${() => void tellSeller()}>${e("tellSeller")}</button>`
@@ -190,7 +190,7 @@ function open(view: View, paying: Paying): Content {
   const sum = canPay ? ` ${exact(app, units(paying.total + paying.fee))}` : "";
   return html`
     ${request.anonimus ? html`<p class="note"><strong>${e("anonymous_purchase")}.</strong> ${e("anonymous_purchase_text")}</p>` : nothing}
-    ${secondsLeft === undefined ? nothing : html`<p class="note">${e("external_linkWillExpired")}: ${clock(secondsLeft)}</p>`}
+    ${secondsLeft === undefined ? nothing : html`<p class="note">${e("linkExpiresIn", clock(secondsLeft))}</p>`}
     ${contact.length > 0 ? form.draw(...contact) : nothing} ${s_url ? form.draw(...address) : nothing}
     ${
       paying.asksForCost
@@ -209,7 +209,7 @@ function open(view: View, paying: Paying): Content {
         ${sources.map((source) => html`<option value="${source}" ?selected=${source === paying.source}>${e(SOURCES[source])}</option>`)}
       </select>
     </label>
-    ${who(view, html`<span class="person-note">${e("wbalance")}: ${app.platform.mp.coin(paying.balance)} ZELT</span>`)}
+    ${who(view, html`<span class="person-note">${e("labelled", { label: e("wbalance"), value: `${app.platform.mp.coin(paying.balance)} ZELT` })}</span>`)}
     ${c_url ? html`<p class="note">${e("sellerHears", new URL(c_url).host)}</p>` : nothing} ${trouble(problem)}
     ${
       paying.shipping === undefined

@@ -67,7 +67,7 @@ function summary({ coins, e, message, receivers, total }: View): Template {
       <p class="row">
         <strong>${e("manyCount", receivers.length)}</strong><strong class="amount push">${coins(total)}</strong>
       </p>
-      ${message ? html`<p class="note" dir="auto">${e("manyMessage")}: ${message}</p>` : nothing}
+      ${message ? html`<p class="note" dir="auto">${e("labelled", { label: e("manyMessage"), value: message })}</p>` : nothing}
       <ol class="bulk-list" tabindex="0" aria-label="${e("manyCount", receivers.length)}">
         ${receivers.map(
           ({ address, amount }) =>

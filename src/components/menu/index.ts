@@ -7,6 +7,7 @@ import type { ScreenId } from "../../frame/screen-ids";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
 import type * as badgeModule from "../../platform/people/registration-badge";
 import type { Account } from "../../queue/account";
+import type { SearchBox } from "../../ui/search-box";
 import type { MenuItem } from "../../ui/widgets";
 import { CountedSum } from "./balance";
 import { index, type Data } from "./templates";
@@ -32,7 +33,7 @@ class TopMenu {
   /** Only who isn't registered yet needs its code. */
   #badge: typeof badgeModule | undefined;
   #show = () => {};
-  #search: HTMLElement | undefined;
+  #search: SearchBox | undefined;
 
   constructor(screen: Screen<"menu">) {
     this.#screen = screen;
@@ -67,7 +68,7 @@ class TopMenu {
       registration: this.#isNewcomer ? this.#badge?.registrationProgressIcon(this.#screen) || undefined : undefined,
       hasEntrance: nav.get.pathname() !== "authorization",
       tor: this.#tor,
-      search: this.#search,
+      search: this.#search?.el,
       on: this.#on,
     };
   }
@@ -107,6 +108,7 @@ class TopMenu {
           })
           // The next change tries again
           .catch(() => {});
+      this.#search?.refresh();
       draw(this.#data);
     };
     this.#show = show;
@@ -157,13 +159,13 @@ class TopMenu {
     const { app, e, localization } = this.#screen;
     if (app.mobileview) return;
     await app.appfilled;
-    const [{ SearchBox }, { siteSearch }] = await Promise.all([
+    const [searching, { siteSearch }] = await Promise.all([
       import("../../ui/search-box"),
       import("../../platform/feeds/site-search"),
       localization.more("interface"),
     ]);
     if (scope.closed || this.#search) return;
-    this.#search = new SearchBox(e, siteSearch(app, e), scope).el;
+    this.#search = new searching.SearchBox(e, siteSearch(app, e), scope);
     this.#show();
   }
 

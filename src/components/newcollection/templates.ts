@@ -186,7 +186,7 @@ function card(post: pShare, { place, posts, view }: Around): Template {
       <span class="person-text">
         <strong class="person-name"><span dir="auto">${name}</span></strong>
         <span class="person-note">
-          ${[shown.isRepost ? e("repost") : "", e(shown.kind as "video"), shown.author, shown.time].filter(Boolean).join(" · ")}
+          ${[shown.isRepost ? e("partRepost") : "", e(shown.kind as "video"), shown.author, shown.time].filter(Boolean).join(" · ")}
         </span>
       </span>
       ${

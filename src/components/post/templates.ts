@@ -85,7 +85,7 @@ function whole(post: pShare, view: View): Template {
   const { host, stands, isPreview, isLocked } = view;
   const { e, app } = host;
   const form = app.zsdk.userInfo.getShortForm(post.address);
-  const name = `${e("postby")} ${nameOf(form)}`;
+  const name = e("postBy", nameOf(form));
   const isPage = stands === "page";
   const blocked = isLocked ? gate("prohibit", e("lockedaccounta")) : undefined;
   const closed = blocked ?? barrier(post, host);
@@ -109,7 +109,7 @@ function whole(post: pShare, view: View): Template {
 
 function viewers({ viewers: count, canFollow, host }: View): Content {
   if (count === undefined || !canFollow) return nothing;
-  return html`<p class="note">${host.e("viewers")}: ${count}</p>`;
+  return html`<p class="note">${host.e("labelled", { label: host.e("viewers"), value: count })}</p>`;
 }
 
 function bodyOf(post: pShare, view: View): Content {

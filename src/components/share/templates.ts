@@ -25,7 +25,7 @@ export function index(view: View): Template {
   if (!composer.isOpen)
     return html`
       <button class="card write-closed" @click=${() => composer.open()}>
-        ${avatar}<span class="note">${composer.isEmpty ? e("whatsnew") : e("drafts")}</span>${icon("pencil-simple")}
+        ${avatar}<span class="note">${composer.isEmpty ? e("whatsnew") : e("draftGoOn")}</span>${icon("pencil-simple")}
       </button>
     `;
   const { isSending, pictures, problem, post } = composer;
@@ -112,7 +112,7 @@ const NAMES = {
   i: "partPictures",
   u: "partLink",
   p: "collectionTypePoll",
-  r: "repost",
+  r: "partRepost",
 } as const satisfies Record<PostPart, LabelKey>;
 
 /** With a grip, as soon as there is another part beside it. */

@@ -136,7 +136,7 @@ class Sharing {
     const { sharing, title = app.meta.displayName } = this.#request;
     const { apps } = app.shell.plugins.sharing ?? {};
     const own = zsdk.userInfo.getmy()?.name ?? "";
-    const sender = { e, product: app.meta.displayName, name: key === "gmail" ? own : platform.api.clearname(own) };
+    const sender = { e, name: key === "gmail" ? own : platform.api.clearname(own) };
     const link = this.#link;
     const text = wordsFor(key, sharing, link, sender);
     const subject = sharing?.title || title;

@@ -1,5 +1,6 @@
 /** The other services to which people send things, and the page of each that takes them. */
 import { shortened } from "../../base/text";
+import type { Translate } from "../../localization/texts";
 import type { SharingOptions } from "./options";
 
 export interface Sent {
@@ -109,9 +110,7 @@ export const SERVICES: readonly Service[] = [
 ];
 
 export interface Sender {
-  e(key: "continueon" | "bestwishes" | "e13172"): string;
-  /** What the product is called. */
-  readonly product: string;
+  readonly e: Translate;
   /** The signed-in person's name, if they have one. */
   readonly name: string;
 }
@@ -122,12 +121,12 @@ const QUOTED = 500;
 
 /** What goes along with the link. Letters invite and greet; all others say in a line what it is. */
 export function wordsFor(key: string, sharing: SharingOptions["sharing"], link: string, sender: Sender): string {
-  const { e, product, name } = sender;
+  const { e, name } = sender;
   const { title = "", text } = sharing ?? {};
-  const goOn = `${e("continueon")} ${product}`;
-  if (key !== "email" && key !== "gmail") return title || text ? `${title}: ${text?.preview ?? ""}${GAP}${goOn}` : "";
+  if (key !== "email" && key !== "gmail")
+    return title || text ? `${e("labelled", { label: title, value: text?.preview ?? "" })}${GAP}${e("goOn")}` : "";
   const body = text?.body ?? "";
   const quoted = key === "email" ? shortened(body, QUOTED).replace(/ ?&hellip;/g, "...") : body;
-  const greeting = name && `${GAP}${key === "email" ? e("bestwishes") : "Best,"}${LINE}${name}`;
-  return `${e("e13172")}${LINE}${GAP}${quoted}${GAP}${goOn}:${LINE}${link}${greeting}`;
+  const greeting = name && `${GAP}${e("bestwishes")}${LINE}${name}`;
+  return `${e("e13172")}${LINE}${GAP}${quoted}${GAP}${e("goOnAt")}${LINE}${link}${greeting}`;
 }

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Translate } from "../../localization/texts";
 import { linkToShare } from "./link";
 import { SERVICES, wordsFor } from "./services";
 
@@ -13,7 +14,7 @@ test.each([
   expect(linkToShare(link, ref)).toBe(sent);
 });
 
-const sender = { e: (key: string) => key, product: "Corvella", name: "Ann" };
+const sender = { e: ((key: string) => key) as unknown as Translate, name: "Ann" };
 const sharing = { title: "Salt & smoke", text: { body: "Salt & smoke\nfor a week", preview: "Salt & smoke" } };
 const link = "https://a.example/post?s=7&ref=Ann";
 
@@ -22,7 +23,7 @@ test("a letter has one subject and one body, whatever stands in them", () => {
   const address = SERVICES[0]?.page?.({ title: sharing.title, text, image: "", link }) ?? "";
   expect(Object.fromEntries(new URL(address).searchParams)).toEqual({
     subject: "Salt & smoke",
-    body: `e13172\r\n\r\n\r\nSalt & smoke\nfor a week\r\n\r\ncontinueon Corvella:\r\n${link}\r\n\r\nbestwishes\r\nAnn`,
+    body: `e13172\r\n\r\n\r\nSalt & smoke\nfor a week\r\n\r\ngoOnAt\r\n${link}\r\n\r\nbestwishes\r\nAnn`,
   });
 });
 

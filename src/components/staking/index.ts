@@ -101,7 +101,7 @@ class Staking {
     this.#prices = prices;
     this.#draw();
     const data = pricePoints(prices, "USD");
-    await this.#chart?.render([{ name: "Coins", data }], { maxPointsCount: POINTS });
+    await this.#chart?.render([{ name: "ZELT", data }], { maxPointsCount: POINTS });
     this.#isDrawn = true;
   }
 

@@ -222,7 +222,7 @@ export class ProfileWriting {
   #nameField(): Field<string> {
     const { e } = this.#screen;
     const own = this.#shown?.name ?? "";
-    const field = nickname({ label: e("unickname"), value: own, required: true });
+    const field = nickname({ label: e(own ? "nickname" : "unickname"), value: own, required: true });
     return {
       ...field,
       missing: e("uchangesvalid"),

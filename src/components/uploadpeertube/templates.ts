@@ -76,7 +76,7 @@ function shown(view: View): Content {
   }
 }
 
-function choice({ e, on, isAudio, quota, unfinished }: View): Template {
+function choice({ app, e, on, isAudio, quota, unfinished }: View): Template {
   return html`
     ${
       unfinished === undefined
@@ -106,18 +106,18 @@ function choice({ e, on, isAudio, quota, unfinished }: View): Template {
             </button>
           `
     }
-    ${quota && quota.videoQuotaDaily > 0 ? limit(quota, e) : nothing}
+    ${quota && quota.videoQuotaDaily > 0 ? limit(quota, e, app.localization.tag) : nothing}
   `;
 }
 
-function limit({ videoQuotaDaily: most, videoQuotaUsedDaily: used }: Quota, e: View["e"]): Template {
+function limit({ videoQuotaDaily: most, videoQuotaUsedDaily: used }: Quota, e: View["e"], tag: string): Template {
   const done = Math.min(used / most, 1);
   return html`
     <div class="stack" style="--gap: var(--space-2)">
       <span class="row note">
         <span>${e("uploadQuota")}</span>
         <span class="push number"
-          >${e("uploadQuotaUsed", { used: formatBytes(used, 1), most: formatBytes(most, 1) })}</span
+          >${e("uploadQuotaUsed", { used: formatBytes(used, 1, tag), most: formatBytes(most, 1, tag) })}</span
         >
       </span>
       <span
@@ -131,7 +131,7 @@ function limit({ videoQuotaDaily: most, videoQuotaUsedDaily: used }: Quota, e: V
   `;
 }
 
-function work({ e, on }: View, { stage, done, isWaiting, file, picture }: State & { name: "working" }): Template {
+function work({ app, e, on }: View, { stage, done, isWaiting, file, picture }: State & { name: "working" }): Template {
   return html`
     ${
       file
@@ -139,7 +139,7 @@ function work({ e, on }: View, { stage, done, isWaiting, file, picture }: State 
             <span class="video">${picture ? html`<img src="${picture}" alt="" />` : icon("video-camera")}</span>
             <span class="person-text">
               <strong class="person-name"><span>${file.name}</span></strong>
-              <span class="person-note">${formatBytes(file.size, 1)}</span>
+              <span class="person-note">${formatBytes(file.size, 1, app.localization.tag)}</span>
             </span>
           </div>`
         : nothing

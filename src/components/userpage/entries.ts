@@ -49,7 +49,11 @@ export function entriesOf(screen: Screen<"userpage">, state: UserStateRecord | u
   const count = (number = 0) => number !== 0 && number.toLocaleString(app.localization.tag);
   const balance = Actions.getCurrentAccount()?.actualBalance().actual ?? 0;
   const reputation = state?.reputation ?? 0;
-  const standing = [reputation !== 0 && tenths(reputation), state?.trial && e("stp")].filter(Boolean).join(" · ");
+  const points = reputation !== 0 && tenths(reputation);
+  // The entry is called after the limits: a number alone would be taken for one
+  const standing = state?.trial
+    ? [points, e("stp")].filter(Boolean).join(" · ")
+    : points && e("labelled", { label: e("srep"), value: points });
   const canEarn = !zeltdisable && isValid && sdk.users.checkMonetizationOpportunity(user.address.value);
 
   const plans: readonly Plan[] = [

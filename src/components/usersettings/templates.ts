@@ -222,7 +222,9 @@ function device({ app, acts, savedVideos, on, e }: View): Content {
   const isEmpty = acts.length === 0;
   return html`
     ${isEmpty ? nothing : html`<div class="list" role="list">${acts.map((act) => pendingAct(act, { e, app, copy: on.copy }))}</div>`}
-    <p class="note">${isEmpty ? e("labeltempactionszero") : `${e("labeltempactions")}: ${acts.length}`}</p>
+    <p class="note">
+      ${isEmpty ? e("labeltempactionszero") : e("labelled", { label: e("labeltempactions"), value: acts.length })}
+    </p>
     <div class="row">
       ${isEmpty ? nothing : html`<button class="button clearLocalActions" @click=${on.clearActs}>${e("clearLocalActions")}</button>`}
       <button class="button" @click=${on.clearDevice}>${e("clearLocal")}</button>

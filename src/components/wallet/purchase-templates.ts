@@ -53,7 +53,8 @@ function row(e: Translate, purchase: Purchase, { deal, status }: ListedDeal): Te
   return html`
     <li class="list-row deal-row">
       <span class="person-text">
-        <span class="code">${currency.toUpperCase()}: ${info.address}</span>${status ? stages(e, status) : nothing}
+        <span class="code">${e("labelled", { label: currency.toUpperCase(), value: info.address })}</span
+        >${status ? stages(e, status) : nothing}
       </span>
       ${isWaiting ? html`<button class="button button-small" @click=${() => purchase.show(info.address)}>${e("dealOpen")}</button>` : nothing}
       <button class="icon-button" aria-label="${e("dealUpdate")}" @click=${() => purchase.update(deal)}>

@@ -64,7 +64,7 @@ export class Purchase {
           }),
           currency: choice({ label: e("currency"), value: "btc", choices: { btc: "BTC", ltc: "LTC" } }),
           currencyAmount: number({
-            label: `${currency.toUpperCase()} ${e("amount")}`,
+            label: `${e("amount")} (${currency.toUpperCase()})`,
             placeholder: e("wsamountof"),
             decimals: PRICE_DECIMALS,
             most: Number((coinsOf(this.#most) * rate).toFixed(PRICE_DECIMALS)),
@@ -182,7 +182,7 @@ export class Purchase {
       await work();
     } catch {
       const { e, widgets } = this.#screen;
-      if (!this.#scope.closed) widgets.sitemessage(`${e("dealError")} (error: 000${error})`);
+      if (!this.#scope.closed) widgets.sitemessage(e("dealError", `000${error}`));
     } finally {
       this.isBusy = false;
       this.#draw();

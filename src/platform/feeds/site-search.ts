@@ -71,7 +71,10 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
   };
 
   return {
-    label: e("e13139"),
+    // The bar's field is there before a slow language
+    get label() {
+      return e("e13139");
+    },
     find: async (words, search) => {
       const first = known(words);
       search.offer(offers(words, first, search));

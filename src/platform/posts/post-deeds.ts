@@ -130,13 +130,12 @@ export class PostDeeds {
     const name = (author: string) => platform.api.name(author) ?? author;
     await localization.more("interface").catch(() => {});
     const { e } = localization;
-    const kind = e(post.itisarticle() ? "collectionTypeArticle" : "collectionTypePost");
     await this.#open({
       id: "socialshare2",
       history: true,
       essenseData: {
         url: `https://${options.url}/${path}`,
-        caption: isOwnScreen ? `${e("e13133")} ${kind}` : e("e13133"),
+        caption: e(isOwnScreen ? (post.itisarticle() ? "shareArticle" : "sharePost") : "e13133"),
         sharing: post.social({ name, e, sharesNatively: sdk.usersettings !== undefined }),
         embedding: { type: "post", id: post.txid },
       },

@@ -89,7 +89,7 @@ export class ErrorTable {
     const key = String(code);
     switch (key) {
       case "network":
-        return (detail) => (detail ? `${e("e13230")}: ${detail}` : e("e13230"));
+        return (detail) => (detail ? e("labelled", { label: e("e13230"), value: detail }) : e("e13230"));
       case "proxy":
         return () => `${e("e13231")} / 1`;
       case "proxymain":

@@ -5,6 +5,7 @@ import type { Application } from "../../frame/application";
 import { isUnanswered } from "../../net/failures";
 import type { QueuePrompts, Reason } from "../../queue/host";
 import { html, nothing } from "../../ui/html";
+import { placed } from "../../ui/placed";
 import { quietMoment } from "./quiet-moment";
 
 /** Milliseconds until a question is asked again whose page has gone. */
@@ -45,7 +46,9 @@ export const offerSupport =
     const { e } = localization;
     const { support = "" } = meta;
     const letter = support
-      ? html`<p>${e("e13115")} <a href="mailto:${support}">${support}</a> ${e("e13116")}</p>`
+      ? html`<p>
+          ${placed((words) => e("writeForCoins", words), support, html`<a href="mailto:${support}">${support}</a>`)}
+        </p>`
       : nothing;
     widgets.dialog({
       class: "one",

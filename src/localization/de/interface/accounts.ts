@@ -50,6 +50,7 @@ export const texts = (name: string): Catalogue => ({
     "Wir konnten Ihre Registrierung nicht abschließen, weil es von Ihrer Netzwerkadresse aus ungewöhnliche Aktivitäten gab.",
   e13115: "Bitte schreiben Sie uns:",
   e13116: "Dann senden wir Ihnen Münzen und öffnen Ihr Konto.",
+  writeForCoins: (address) => `Bitte schreiben Sie an ${address}. Dann senden wir Ihnen Münzen und öffnen Ihr Konto.`,
   e13117: "Guthaben prüfen",
   e13119: "E-Mail-Adresse hinzufügen und weiter",
   e13153: "Überspringen und zur Website",

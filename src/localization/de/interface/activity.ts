@@ -25,6 +25,18 @@ export const texts = (name: string): Catalogue => ({
   a_unblock: "Sie blockieren nicht mehr",
   a_boost: "Ihr Boost für den Beitrag von ",
   a_empty: "Keine Statistiken für die letzten 3 Monate",
+  activityTransfer: (person) => `Sie haben Münzen an ${person} überwiesen`,
+  activityAnswer: (person) => `Sie haben auf einen Kommentar von ${person} geantwortet`,
+  activityComment: (person) => `Sie haben einen Beitrag von ${person} kommentiert`,
+  activityBoost: (person) => `Sie haben einem Beitrag von ${person} einen Boost gegeben`,
+  activityRating: (person) => `Sie haben einen Beitrag von ${person} bewertet`,
+  activityLike: (person) => `Ihnen gefällt ein Kommentar von ${person}`,
+  activityDislike: (person) => `Ihnen gefällt ein Kommentar von ${person} nicht`,
+  activityFollow: (person) => `Sie folgen jetzt ${person}`,
+  activityUnfollow: (person) => `Sie folgen ${person} nicht mehr`,
+  activityBlock: (person) => `Sie haben ${person} blockiert`,
+  activityUnblock: (person) => `Sie haben ${person} entblockt`,
+  activityCollection: (title) => `Sie haben eine Sammlung angelegt: ${title}`,
 
   // Statistics and reputation
   referralsCount: "Menschen, die über Ihren Link beigetreten sind",

@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   shareAuthor: "Seite des Autors teilen",
   authorSince: (date) => `Hier seit ${date}`,
   authorFollowers: () => "Follower",
-  authorFollows: "gefolgt",
+  authorFollows: () => "gefolgt",
   authorReputation: "Reputation",
   authorSections: (name) => `Beiträge von ${name}`,
   moreAboutAuthor: (name) => `Mehr über ${name}`,

@@ -70,5 +70,6 @@ export const texts = (): Catalogue => ({
   dealList: "Ihre Käufe",
   dealOpen: "Ansehen",
   dealUpdate: "Erneut abfragen",
-  dealError: "Etwas ist schiefgelaufen. Bitte laden Sie die Seite neu und versuchen Sie es erneut",
+  dealError: (number) =>
+    `Etwas ist schiefgelaufen. Bitte laden Sie die Seite neu und versuchen Sie es erneut (Fehler: ${number})`,
 });

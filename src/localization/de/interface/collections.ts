@@ -12,6 +12,7 @@ export const texts = (): Catalogue => ({
   collectionshares: "Bitte fügen Sie mindestens eine Veröffentlichung hinzu",
   collectionimage: "Bitte geben Sie der Sammlung ein Titelbild",
   collectionby: "Sammlung von",
+  collectionBy: (author) => `Sammlung von ${author}`,
   collectionLabel: "Sammlung",
   collectionEdit: "Bearbeiten",
   collectionOpen: "Sammlung öffnen",

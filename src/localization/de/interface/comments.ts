@@ -1,5 +1,8 @@
 /** The conversation under a post: writing, rating and finding one's way in it. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("de");
 
 export const texts = (name: string): Catalogue => ({
   // One comment
@@ -46,6 +49,7 @@ export const texts = (name: string): Catalogue => ({
   e13035: "Nein, abbrechen",
   e13036: "Frühere Kommentare anzeigen",
   e13037: "Antworten",
+  answersCount: (count) => counted(count, { one: "Antwort", other: "Antworten" }),
   e13038: "Jetzt kommentieren",
   e13039: "Jetzt kommentieren",
   e13040: "Sie dürfen hier nicht kommentieren",

@@ -46,6 +46,7 @@ export const texts = (name: string): Catalogue => ({
   // Feeds
   e13139: `Suche auf ${name}`,
   e13140: "Suche auf",
+  searchAuthor: (author) => `Beiträge von ${author} durchsuchen`,
   lloadmore: "Mehr Beiträge laden",
   zeroy: "Sie haben noch nichts geschrieben",
   llogin: "Bitte melden Sie sich zuerst an",
@@ -65,7 +66,7 @@ export const texts = (name: string): Catalogue => ({
   topPosts: "Top-Beiträge",
   subscriptions: "Gefolgt",
   continuesubscribefeedButton: "Andere Beiträge anzeigen",
-  optimizationtip: (count) => `${count} ausgeblendete angesehene Beiträge`,
+  optimizationtip: (count) => `Ausgeblendet, weil schon gesehen: ${count}`,
   optimizationtip_show: "Anzeigen",
   e13134: "Wir haben nichts gefunden",
 

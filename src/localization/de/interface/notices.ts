@@ -10,6 +10,12 @@ export const texts = (): Catalogue => ({
   coinbaseSuccesscomment: (amount) =>
     `Herzlichen Glückwunsch, Sie haben ${amount} ZELT für Ihre letzten Kommentare gewonnen!`,
   userSent: (amount) => markup`hat Ihnen <b>${amount} ZELT</b> gesendet`,
+  sentDonation: (amount) => markup`hat Ihnen <b>${amount} ZELT</b> als Spende gesendet`,
+  sentReward: (amount) =>
+    markup`hat Ihnen <b>${amount} ZELT</b> als Vergütung aus dem Monetarisierungsprogramm gesendet`,
+  sentSubscription: (amount) =>
+    markup`hat Ihnen <b>${amount} ZELT</b> als Zahlung für ein privilegiertes Abonnement gesendet`,
+  quoted: (words) => `„${words}“`,
   coinbaseSuccesspostref: (amount) => `Glückwunsch, Ihr Geworbener hat gerade ${amount} ZELT für Sie gewonnen!`,
   coinbaseSuccesscommentref: (amount) => `Glückwunsch, Ihr Geworbener hat gerade ${amount} ZELT für Sie gewonnen!`,
   refferalUserMessage: "Jemand ist über Ihren Link beigetreten. Die Münzen sind unterwegs.",

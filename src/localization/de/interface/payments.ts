@@ -36,6 +36,7 @@ export const texts = (name: string): Catalogue => ({
   total: "Summe",
   shipment: "Versand",
   external_linkWillExpired: "Der Zahlungslink läuft ab",
+  linkExpiresIn: (time) => `Der Zahlungslink läuft in ${time} ab`,
   external_linkExpired: "Der Zahlungslink ist abgelaufen",
   payLink: "Zahlungslink",
   authLink: "Anmeldelink",

@@ -25,6 +25,7 @@ export const texts = (name: string): Catalogue => ({
   uchangesvalid: "Bitte geben Sie einen Namen ein",
   uname: "Name",
   unickname: "Benutzername",
+  nickname: "Benutzername",
   ulanguage: "Sprache",
   uabout: "Über mich",
   uwebsite: "Website",

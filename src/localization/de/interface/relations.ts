@@ -5,6 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "Gefolgt",
   unsub: "Nicht mehr folgen",
   joined: "Beigetreten",
+  joinedOn: (date) => `Beigetreten am ${date}`,
   uposts: "Beiträge",
   myuposts: "Meine Beiträge",
   followers2: "Follower",

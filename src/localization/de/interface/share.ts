@@ -35,8 +35,12 @@ export const texts = (name: string): Catalogue => ({
   sendToChat: "Nachricht an den Chat senden",
   createPost: "Beitrag erstellen und veröffentlichen",
   e13147: "Teilen",
+  sharePost: "Beitrag teilen",
+  shareArticle: "Artikel teilen",
   continueon: "Weiter auf",
   bestwishes: "Viele Grüße",
+  goOn: `Weiter auf ${name}`,
+  goOnAt: `Weiter auf ${name}:`,
 
   // Invitations
   e13166: (people) => markup`Sie haben <b>${`${people} Menschen`}</b> in ein freies Netzwerk gebracht`,

@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   partText: "Text",
   partPictures: "Bilder",
   partLink: "Link",
+  partRepost: "Repost",
   whoSees: "Wer kann das sehen?",
   publishLater: "Später veröffentlichen",
   publishLaterHint: "Wählen Sie Tag und Uhrzeit",
@@ -58,6 +59,7 @@ export const texts = (name: string): Catalogue => ({
   tsport: "Sport",
   create: "Erstellen",
   drafts: "Entwürfe",
+  draftGoOn: "Entwurf weiterschreiben",
   repostyourown: "Ihren eigenen Beitrag können Sie nicht reposten",
   reachedlimits:
     "Sie haben Ihr Limit an Aktionen für heute erreicht. Für ein höheres Limit brauchen Sie eine gültige Reputation.",

@@ -44,6 +44,7 @@ export const texts = (name: string): Catalogue => ({
   reposted: "Repost",
   repost: "Repost",
   postby: "Beitrag von",
+  postBy: (author) => `Beitrag von ${author}`,
   playVideo: "Video abspielen",
   pictureOf: ({ index, count }) => `Bild ${index} von ${count}`,
   starsCount: (count) => counted(count, { one: "Stern", other: "Sterne" }),

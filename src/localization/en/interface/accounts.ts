@@ -47,6 +47,8 @@ export const texts = (name: string) => ({
   e13114: "We couldn't finish your registration, because there was unusual activity from your network address.",
   e13115: "Please write to us:",
   e13116: "so that we can send you coins and open your account.",
+  writeForCoins: (address: string) =>
+    `Please write to us at ${address} so that we can send you coins and open your account.`,
   e13117: "Check my balance",
   e13119: "Add email and continue",
   e13153: "Skip and go to the site",

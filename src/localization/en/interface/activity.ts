@@ -28,6 +28,18 @@ export const texts = (name: string) => ({
   a_unblock: "You have unblocked",
   a_boost: "You boosted the post ",
   a_empty: "No statistics for the last 3 months",
+  activityTransfer: (person: string) => `You transferred funds to ${person}`,
+  activityAnswer: (person: string) => `You have responded to a comment by ${person}`,
+  activityComment: (person: string) => `You commented on a post by ${person}`,
+  activityBoost: (person: string) => `You boosted a post by ${person}`,
+  activityRating: (person: string) => `You rated a post by ${person}`,
+  activityLike: (person: string) => `You liked a comment by ${person}`,
+  activityDislike: (person: string) => `You don't like a comment by ${person}`,
+  activityFollow: (person: string) => `You followed ${person}`,
+  activityUnfollow: (person: string) => `You unfollowed ${person}`,
+  activityBlock: (person: string) => `You have blocked ${person}`,
+  activityUnblock: (person: string) => `You have unblocked ${person}`,
+  activityCollection: (title: string) => `You created a collection: ${title}`,
 
   // Statistics and reputation
   referralsCount: "People who joined through your link",

@@ -30,6 +30,32 @@ export const texts = () => ({
   art_volumepercent: "Article size limit",
   articleGivenBack: "The network refused your article. You find it again among your drafts",
   art_goback: "Come back",
+
+  // The editor's own menus
+  articleHeading: "Heading",
+  articleHeadingOf: (level: number) => `Heading ${level}`,
+  articleListPlain: "List",
+  articleListNumbered: "Numbered list",
+  articleListToDo: "Checklist",
+  articlePictures: "Row of pictures",
+  articleDivider: "Delimiter",
+  articleQuote: "Quote",
+  articleQuoteWords: "Enter a quote",
+  articleQuoteAuthor: "Quote's author",
+  articleBold: "Bold",
+  articleItalic: "Italic",
+  articleTurnInto: "Convert to",
+  articleFilter: "Filter",
+  articleNothingFound: "Nothing found",
+  articleTune: "Click to change",
+  articleDrag: "or drag to move",
+  articleDeleteSure: "Click to delete",
+  articleBorder: "With border",
+  articleStretch: "Stretch image",
+  articleBackground: "With background",
+  articleWithCaption: "With caption",
+  articleStartAt: "Start with",
+  articleCounter: "Kind of numbers",
 });
 
 declare module "../../texts" {

@@ -3,7 +3,7 @@ export const texts = () => ({
   shareAuthor: "Share this author",
   authorSince: (date: string) => `Here since ${date}`,
   authorFollowers: (count: number) => (count === 1 ? "follower" : "followers"),
-  authorFollows: "following",
+  authorFollows: (_count: number) => "following",
   authorReputation: "reputation",
   authorSections: (name: string) => `Posts of ${name}`,
   moreAboutAuthor: (name: string) => `More about ${name}`,

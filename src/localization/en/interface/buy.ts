@@ -67,7 +67,7 @@ export const texts = () => ({
   dealList: "List of deals",
   dealOpen: "Deal",
   dealUpdate: "Ask again",
-  dealError: "Something went wrong. Please reload page and try again",
+  dealError: (number: string) => `Something went wrong. Please reload page and try again (error: ${number})`,
 });
 
 declare module "../../texts" {

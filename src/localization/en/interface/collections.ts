@@ -10,6 +10,7 @@ export const texts = () => ({
   collectionshares: "Add at least one publication",
   collectionimage: "Collection cover is required",
   collectionby: "Collection by",
+  collectionBy: (author: string) => `Collection by ${author}`,
   collectionLabel: "Collection",
   collectionEdit: "Edit",
   collectionOpen: "Open collection",

@@ -48,6 +48,7 @@ export const texts = (name: string) => ({
   e13035: "No, cancel",
   e13036: "Show earlier comments",
   e13037: "Replies",
+  answersCount: (count: number) => `Replies (${count})`,
   e13038: "Comment Now",
   e13039: "Comment Now",
   e13040: "You do not have commenting privileges",

@@ -45,6 +45,7 @@ export const texts = (name: string) => ({
   // Feeds
   e13139: `Search on ${name}`,
   e13140: "Search on",
+  searchAuthor: (author: string) => `Search on ${author}`,
   lloadmore: "Load more posts",
   zeroy: "You haven't written anything yet",
   llogin: "Please sign in first",
@@ -64,7 +65,7 @@ export const texts = (name: string) => ({
   topPosts: "Top posts",
   subscriptions: "Subscriptions",
   continuesubscribefeedButton: "Show other posts",
-  optimizationtip: (count: number) => `${count} hidden viewed posts`,
+  optimizationtip: (count: number) => counted(count, { one: "hidden viewed post", other: "hidden viewed posts" }),
   optimizationtip_show: "Show",
   e13134: "We found nothing",
 

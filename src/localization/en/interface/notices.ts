@@ -7,6 +7,11 @@ export const texts = () => ({
   coinbaseSuccesspost: (amount: string) => `Congratulations, you have won ${amount} ZELT for your latest posts!`,
   coinbaseSuccesscomment: (amount: string) => `Congratulations, you have won ${amount} ZELT for your latest comments!`,
   userSent: (amount: string) => markup`sent <b>${amount} ZELT</b> to you`,
+  sentDonation: (amount: string) => markup`sent <b>${amount} ZELT</b> to you as a donation`,
+  sentReward: (amount: string) => markup`sent <b>${amount} ZELT</b> to you as a reward under the monetization program`,
+  sentSubscription: (amount: string) =>
+    markup`sent <b>${amount} ZELT</b> to you as payment for a privileged subscription`,
+  quoted: (words: string) => `“${words}”`,
   coinbaseSuccesspostref: (amount: string) => `Congrats, your referral just won ${amount} ZELT for you!`,
   coinbaseSuccesscommentref: (amount: string) => `Congrats, your referral just won ${amount} ZELT for you!`,
   refferalUserMessage: "Someone joined through your link. Coins are on their way.",

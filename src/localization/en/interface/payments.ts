@@ -34,6 +34,7 @@ export const texts = (name: string) => ({
   total: "Total",
   shipment: "Shipment",
   external_linkWillExpired: "Payment link expires",
+  linkExpiresIn: (time: string) => `Payment link expires in ${time}`,
   external_linkExpired: "Payment link has expired",
   payLink: "Payment link",
   authLink: "Sign-in link",

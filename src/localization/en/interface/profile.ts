@@ -22,6 +22,7 @@ export const texts = (name: string) => ({
   uchangesvalid: "Please enter a name",
   uname: "Name",
   unickname: "Nickname",
+  nickname: "Nickname",
   ulanguage: "Language",
   uabout: "About myself",
   uwebsite: "Website",

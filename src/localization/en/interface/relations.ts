@@ -3,6 +3,7 @@ export const texts = () => ({
   subi: "Following",
   unsub: "Unfollow",
   joined: "Joined",
+  joinedOn: (date: string) => `Joined ${date}`,
   uposts: "Posts",
   myuposts: "My posts",
   followers2: "Followers",

@@ -37,8 +37,12 @@ export const texts = (name: string) => ({
   sendToChat: "Send message to chat",
   createPost: "Create and publish the post",
   e13147: "Share",
+  sharePost: "Share Post",
+  shareArticle: "Share Article",
   continueon: "Continue on",
   bestwishes: "Best,",
+  goOn: `Continue on ${name}`,
+  goOnAt: `Continue on ${name}:`,
 
   // Invitations
   e13166: (people: number) =>

@@ -16,6 +16,7 @@ export const texts = (name: string) => ({
   partText: "Text",
   partPictures: "Pictures",
   partLink: "Link",
+  partRepost: "Repost",
   whoSees: "Who sees it",
   publishLater: "Publish later",
   publishLaterHint: "Choose a day and an hour",
@@ -54,6 +55,7 @@ export const texts = (name: string) => ({
   tsport: "sport",
   create: "Create",
   drafts: "Drafts",
+  draftGoOn: "Continue your draft",
   repostyourown: "You cannot repost your own post",
   reachedlimits: "You reached your daily limit of actions. To increase your limit you need to have a valid reputation.",
   closestreachedlimits:

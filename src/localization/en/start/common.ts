@@ -28,6 +28,7 @@ export const texts = () => ({
 
   // Times
   timeAt: ({ day, time }: { day: string; time: string }) => `${day}, ${time}`,
+  labelled: ({ label, value }: { label: string; value: string | number }) => `${label}: ${value}`,
 });
 
 declare module "../../texts" {

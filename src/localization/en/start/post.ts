@@ -43,6 +43,7 @@ export const texts = (name: string) => ({
   reposted: "reposted",
   repost: "Repost",
   postby: "Post by",
+  postBy: (author: string) => `Post by ${author}`,
   playVideo: "Play the video",
   pictureOf: ({ index, count }: { index: number; count: number }) => `Picture ${index} of ${count}`,
   starsCount: (count: number) => counted(count, { one: "star", other: "stars" }),

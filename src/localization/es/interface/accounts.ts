@@ -49,6 +49,7 @@ export const texts = (name: string): Catalogue => ({
   e13114: "No hemos podido terminar tu registro porque hemos visto una actividad inusual desde tu dirección de red.",
   e13115: "Escríbenos a:",
   e13116: "para que podamos enviarte monedas y abrir tu cuenta.",
+  writeForCoins: (address) => `Escríbenos a ${address} para que podamos enviarte monedas y abrir tu cuenta.`,
   e13117: "Comprobar mi saldo",
   e13119: "Añadir correo y continuar",
   e13153: "Omitir e ir al sitio",

@@ -29,6 +29,18 @@ export const texts = (name: string): Catalogue => ({
   a_unblock: "Has desbloqueado a",
   a_boost: "Has impulsado la publicación ",
   a_empty: "No hay estadísticas de los últimos 3 meses",
+  activityTransfer: (person) => `Has enviado monedas a ${person}`,
+  activityAnswer: (person) => `Has respondido a un comentario de ${person}`,
+  activityComment: (person) => `Has comentado una publicación de ${person}`,
+  activityBoost: (person) => `Has impulsado una publicación de ${person}`,
+  activityRating: (person) => `Has valorado una publicación de ${person}`,
+  activityLike: (person) => `Te ha gustado un comentario de ${person}`,
+  activityDislike: (person) => `No te ha gustado un comentario de ${person}`,
+  activityFollow: (person) => `Has empezado a seguir a ${person}`,
+  activityUnfollow: (person) => `Has dejado de seguir a ${person}`,
+  activityBlock: (person) => `Has bloqueado a ${person}`,
+  activityUnblock: (person) => `Has desbloqueado a ${person}`,
+  activityCollection: (title) => `Has creado una colección: ${title}`,
 
   // Statistics and reputation
   referralsCount: "Personas que se han unido con tu enlace",

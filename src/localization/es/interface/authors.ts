@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   shareAuthor: "Compartir este autor",
   authorSince: (date) => `Aquí desde ${date}`,
   authorFollowers: (count) => (count === 1 ? "seguidor" : "seguidores"),
-  authorFollows: "siguiendo",
+  authorFollows: (count) => (count === 1 ? "seguido" : "seguidos"),
   authorReputation: "reputación",
   authorSections: (name) => `Publicaciones de ${name}`,
   moreAboutAuthor: (name) => `Más sobre ${name}`,

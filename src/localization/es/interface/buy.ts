@@ -68,5 +68,5 @@ export const texts = (): Catalogue => ({
   dealList: "Lista de compras",
   dealOpen: "Compra",
   dealUpdate: "Volver a consultar",
-  dealError: "Algo ha salido mal. Recarga la página e inténtalo de nuevo",
+  dealError: (number) => `Algo ha salido mal. Recarga la página e inténtalo de nuevo (error: ${number})`,
 });

@@ -12,6 +12,7 @@ export const texts = (): Catalogue => ({
   collectionshares: "Añade al menos una publicación",
   collectionimage: "Ponle una portada a la colección",
   collectionby: "Colección de",
+  collectionBy: (author) => `Colección de ${author}`,
   collectionLabel: "Colección",
   collectionEdit: "Editar",
   collectionOpen: "Abrir colección",

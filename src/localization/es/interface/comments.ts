@@ -49,6 +49,7 @@ export const texts = (name: string): Catalogue => ({
   e13035: "No, cancelar",
   e13036: "Mostrar comentarios anteriores",
   e13037: "Respuestas",
+  answersCount: (count) => counted(count, { one: "respuesta", other: "respuestas" }),
   e13038: "Escribe un comentario",
   e13039: "Escribe un comentario",
   e13040: "No tienes permiso para comentar",

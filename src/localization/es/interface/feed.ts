@@ -46,6 +46,7 @@ export const texts = (name: string): Catalogue => ({
   // Feeds
   e13139: `Buscar en ${name}`,
   e13140: "Buscar en",
+  searchAuthor: (author) => `Buscar en la página de ${author}`,
   lloadmore: "Cargar más publicaciones",
   zeroy: "Todavía no has escrito nada",
   llogin: "Primero inicia sesión",
@@ -65,7 +66,7 @@ export const texts = (name: string): Catalogue => ({
   topPosts: "Lo mejor",
   subscriptions: "Siguiendo",
   continuesubscribefeedButton: "Mostrar otras publicaciones",
-  optimizationtip: (count) => `${count} publicaciones vistas ocultas`,
+  optimizationtip: (count) => `Publicaciones vistas y ocultas: ${count}`,
   optimizationtip_show: "Mostrar",
   e13134: "No hemos encontrado nada",
 

@@ -36,6 +36,7 @@ export const texts = (name: string): Catalogue => ({
   total: "Total",
   shipment: "Envío",
   external_linkWillExpired: "El enlace de pago caduca",
+  linkExpiresIn: (time) => `El enlace de pago caduca en ${time}`,
   external_linkExpired: "El enlace de pago ha caducado",
   payLink: "Enlace de pago",
   authLink: "Enlace de inicio de sesión",

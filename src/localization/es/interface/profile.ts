@@ -24,6 +24,7 @@ export const texts = (name: string): Catalogue => ({
   uchangesvalid: "Escribe un nombre",
   uname: "Nombre",
   unickname: "Nombre de usuario",
+  nickname: "Nombre de usuario",
   ulanguage: "Idioma",
   uabout: "Sobre mí",
   uwebsite: "Sitio web",

@@ -38,8 +38,12 @@ export const texts = (name: string): Catalogue => ({
   sendToChat: "Enviar mensaje al chat",
   createPost: "Crear y publicar",
   e13147: "Compartir",
+  sharePost: "Compartir publicación",
+  shareArticle: "Compartir artículo",
   continueon: "Continúa en",
   bestwishes: "Un saludo,",
+  goOn: `Continúa en ${name}`,
+  goOnAt: `Continúa en ${name}:`,
 
   // Invitations
   e13166: (people) =>

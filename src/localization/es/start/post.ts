@@ -44,6 +44,7 @@ export const texts = (name: string): Catalogue => ({
   reposted: "republicación",
   repost: "Republicar",
   postby: "Publicación de",
+  postBy: (author) => `Publicación de ${author}`,
   playVideo: "Reproducir el video",
   pictureOf: ({ index, count }) => `Imagen ${index} de ${count}`,
   starsCount: (count) => counted(count, { one: "estrella", other: "estrellas" }),

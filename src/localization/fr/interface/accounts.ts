@@ -50,6 +50,7 @@ export const texts = (name: string): Catalogue => ({
     "Nous n'avons pas pu terminer votre inscription, car une activité inhabituelle provient de votre adresse réseau.",
   e13115: "Écrivez-nous :",
   e13116: "pour que nous puissions vous envoyer des pièces et ouvrir votre compte.",
+  writeForCoins: (address) => `Écrivez-nous à ${address}, et nous vous enverrons des pièces et ouvrirons votre compte.`,
   e13117: "Vérifier mon solde",
   e13119: "Ajouter l'adresse e-mail et continuer",
   e13153: "Passer et aller sur le site",

@@ -1,6 +1,7 @@
 /** What somebody has done and what it has brought: the list of activities, statistics, reputation and limits. */
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+import { de } from "../elision";
 
 const counted = counting("fr");
 
@@ -29,6 +30,18 @@ export const texts = (name: string): Catalogue => ({
   a_unblock: "Vous avez débloqué",
   a_boost: "Vous avez donné un boost à ",
   a_empty: "Aucune statistique pour les 3 derniers mois",
+  activityTransfer: (person) => `Vous avez envoyé de l'argent à ${person}`,
+  activityAnswer: (person) => `Vous avez répondu à un commentaire ${de(person)}`,
+  activityComment: (person) => `Vous avez commenté une publication ${de(person)}`,
+  activityBoost: (person) => `Vous avez donné un boost à une publication ${de(person)}`,
+  activityRating: (person) => `Vous avez noté une publication ${de(person)}`,
+  activityLike: (person) => `Vous avez aimé un commentaire ${de(person)}`,
+  activityDislike: (person) => `Vous n'avez pas aimé un commentaire ${de(person)}`,
+  activityFollow: (person) => `Vous suivez maintenant ${person}`,
+  activityUnfollow: (person) => `Vous ne suivez plus ${person}`,
+  activityBlock: (person) => `Vous avez bloqué ${person}`,
+  activityUnblock: (person) => `Vous avez débloqué ${person}`,
+  activityCollection: (title) => `Vous avez créé une collection : ${title}`,
 
   // Statistics and reputation
   referralsCount: "Personnes inscrites grâce à votre lien",

@@ -6,7 +6,7 @@ export const texts = (): Catalogue => ({
   shareAuthor: "Partager cet auteur",
   authorSince: (date) => `Ici depuis ${date}`,
   authorFollowers: (count) => (count < 2 ? "abonné" : "abonnés"),
-  authorFollows: "suivis",
+  authorFollows: (count) => (count < 2 ? "suivi" : "suivis"),
   authorReputation: "de réputation",
   authorSections: (name) => `Publications ${de(name)}`,
   moreAboutAuthor: (name) => `En savoir plus sur ${name}`,

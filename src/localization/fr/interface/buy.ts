@@ -70,5 +70,5 @@ export const texts = (): Catalogue => ({
   dealList: "Liste des achats",
   dealOpen: "Détails",
   dealUpdate: "Actualiser",
-  dealError: "Un problème est survenu. Rechargez la page et réessayez",
+  dealError: (number) => `Un problème est survenu. Rechargez la page et réessayez (erreur : ${number})`,
 });

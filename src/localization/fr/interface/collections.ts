@@ -1,6 +1,7 @@
 /** Collections of posts. */
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+import { de } from "../elision";
 
 const counted = counting("fr");
 
@@ -12,6 +13,7 @@ export const texts = (): Catalogue => ({
   collectionshares: "Ajoutez au moins une publication",
   collectionimage: "Ajoutez une couverture à la collection",
   collectionby: "Collection créée par",
+  collectionBy: (author) => `Collection ${de(author)}`,
   collectionLabel: "Collection",
   collectionEdit: "Modifier",
   collectionOpen: "Ouvrir la collection",

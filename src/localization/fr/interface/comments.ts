@@ -50,6 +50,7 @@ export const texts = (name: string): Catalogue => ({
   e13035: "Non, annuler",
   e13036: "Voir les commentaires précédents",
   e13037: "Réponses",
+  answersCount: (count) => counted(count, { one: "réponse", other: "réponses" }),
   e13038: "Écrivez un commentaire",
   e13039: "Commentez",
   e13040: "Vous ne pouvez pas encore commenter",

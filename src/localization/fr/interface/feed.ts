@@ -46,6 +46,7 @@ export const texts = (name: string): Catalogue => ({
   // Feeds
   e13139: `Rechercher sur ${name}`,
   e13140: "Rechercher chez",
+  searchAuthor: (author) => `Rechercher chez ${author}`,
   lloadmore: "Voir plus de publications",
   zeroy: "Vous n'avez encore rien écrit",
   llogin: "Connectez-vous d'abord",

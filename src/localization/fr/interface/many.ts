@@ -37,6 +37,6 @@ export const texts = (): Catalogue => ({
   splitNoAmount: "Saisissez un montant",
   splitTooSmall: "Le montant est trop petit pour autant de parts",
   splitPieces: "Parts",
-  splitStay: "Laissez cette fenêtre ouverte jusque-là : la clé n'est pas enregistrée",
+  splitStay: "Laissez cette fenêtre ouverte jusque-là : la clé n'est pas enregistrée",
   splitDone: "C'est fait !",
 });

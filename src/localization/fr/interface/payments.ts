@@ -36,6 +36,7 @@ export const texts = (name: string): Catalogue => ({
   total: "Total",
   shipment: "Livraison",
   external_linkWillExpired: "Le lien de paiement expire",
+  linkExpiresIn: (time) => `Le lien de paiement expire dans ${time}`,
   external_linkExpired: "Le lien de paiement a expiré",
   payLink: "Lien de paiement",
   authLink: "Lien de connexion",

@@ -17,7 +17,7 @@ export const texts = (name: string): Catalogue => ({
   horizontalSearchUsers: "Comptes",
   information: "Informations",
   showblockedusers: "Voir les utilisateurs bloqués",
-  e13290: "Voulez-vous suivre cet auteur ?",
+  e13290: "Voulez-vous suivre cet auteur ?",
   subscribers3: "Abonnés",
   e13263: "Suivre et être averti de chaque publication",
   e13264: "Suivre sans notifications",

@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   pinlock_done: "Terminé",
   pinlock_mismatch: "Les codes PIN ne correspondent pas",
   pinlock_wrong: "Code PIN incorrect",
-  pinlock_attemptsleft: (count) => `tentatives restantes : ${count}`,
+  pinlock_attemptsleft: (count) => `tentatives restantes : ${count}`,
   pinlock_blocked: (time) => `Trop de tentatives. Réessayez dans ${time}`,
   pinlock_error: "Un problème est survenu. Réessayez",
   pinlock_entered: (count) => `${count} sur 4 saisis`,

@@ -24,6 +24,7 @@ export const texts = (name: string): Catalogue => ({
   uchangesvalid: "Saisissez un nom",
   uname: "Nom",
   unickname: "Pseudo",
+  nickname: "Pseudo",
   ulanguage: "Langue",
   uabout: "À propos de moi",
   uwebsite: "Site web",

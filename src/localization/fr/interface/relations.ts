@@ -5,6 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "Suivi",
   unsub: "Ne plus suivre",
   joined: "Inscrit",
+  joinedOn: (date) => `Inscrit le ${date}`,
   uposts: "Publications",
   myuposts: "Mes publications",
   followers2: "Abonnés",

@@ -38,8 +38,12 @@ export const texts = (name: string): Catalogue => ({
   sendToChat: "Envoyer le message dans le chat",
   createPost: "Créer et publier la publication",
   e13147: "Partager",
+  sharePost: "Partager la publication",
+  shareArticle: "Partager l'article",
   continueon: "Continuer sur",
   bestwishes: "Cordialement,",
+  goOn: `Continuer sur ${name}`,
+  goOnAt: `Continuer sur ${name} :`,
 
   // Invitations
   e13166: (people) =>

@@ -19,6 +19,7 @@ export const texts = (name: string): Catalogue => ({
   partText: "Texte",
   partPictures: "Images",
   partLink: "Lien",
+  partRepost: "Republication",
   whoSees: "Qui peut la voir",
   publishLater: "Publier plus tard",
   publishLaterHint: "Choisissez un jour et une heure",
@@ -57,6 +58,7 @@ export const texts = (name: string): Catalogue => ({
   tsport: "sport",
   create: "Créer",
   drafts: "Brouillons",
+  draftGoOn: "Reprendre votre brouillon",
   repostyourown: "Vous ne pouvez pas republier votre propre publication",
   reachedlimits:
     "Vous avez atteint votre limite d'actions pour aujourd'hui. Pour l'augmenter, il faut une réputation confirmée.",

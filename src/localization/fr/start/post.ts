@@ -2,6 +2,7 @@
 import { markup } from "../../../base/safe-html";
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+import { de } from "../elision";
 
 const counted = counting("fr");
 
@@ -44,6 +45,7 @@ export const texts = (name: string): Catalogue => ({
   reposted: "republication",
   repost: "Republier",
   postby: "Publié par",
+  postBy: (author) => `Publication ${de(author)}`,
   playVideo: "Lire la vidéo",
   pictureOf: ({ index, count }) => `Image ${index} sur ${count}`,
   starsCount: (count) => counted(count, { one: "étoile", other: "étoiles" }),

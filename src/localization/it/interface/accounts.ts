@@ -50,6 +50,7 @@ export const texts = (name: string): Catalogue => ({
     "Non siamo riusciti a completare la registrazione, perché dal tuo indirizzo di rete arriva un'attività insolita.",
   e13115: "Scrivici a:",
   e13116: "così possiamo inviarti le monete e aprire il tuo account.",
+  writeForCoins: (address) => `Scrivici a ${address}: così possiamo inviarti le monete e aprire il tuo account.`,
   e13117: "Controlla il saldo",
   e13119: "Aggiungi l'email e continua",
   e13153: "Salta e vai al sito",

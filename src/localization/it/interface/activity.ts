@@ -28,6 +28,18 @@ export const texts = (name: string): Catalogue => ({
   a_unblock: "Hai sbloccato",
   a_boost: "Hai dato un boost al post di ",
   a_empty: "Nessuna statistica per gli ultimi 3 mesi",
+  activityTransfer: (person) => `Hai inviato monete a ${person}`,
+  activityAnswer: (person) => `Hai risposto a un commento di ${person}`,
+  activityComment: (person) => `Hai commentato un post di ${person}`,
+  activityBoost: (person) => `Hai dato un boost a un post di ${person}`,
+  activityRating: (person) => `Hai valutato un post di ${person}`,
+  activityLike: (person) => `Hai messo mi piace a un commento di ${person}`,
+  activityDislike: (person) => `Hai messo non mi piace a un commento di ${person}`,
+  activityFollow: (person) => `Hai iniziato a seguire ${person}`,
+  activityUnfollow: (person) => `Non segui più ${person}`,
+  activityBlock: (person) => `Hai bloccato ${person}`,
+  activityUnblock: (person) => `Hai sbloccato ${person}`,
+  activityCollection: (title) => `Hai creato una raccolta: ${title}`,
 
   // Statistics and reputation
   referralsCount: "Persone arrivate dal tuo link",

@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   shareAuthor: "Condividi questo autore",
   authorSince: (date) => `Qui da ${date}`,
   authorFollowers: () => "follower",
-  authorFollows: "seguiti",
+  authorFollows: (count) => (count === 1 ? "seguito" : "seguiti"),
   authorReputation: "reputazione",
   authorSections: (name) => `I post di ${name}`,
   moreAboutAuthor: (name) => `Di più su ${name}`,

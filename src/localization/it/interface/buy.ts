@@ -69,5 +69,5 @@ export const texts = (): Catalogue => ({
   dealList: "Elenco degli scambi",
   dealOpen: "Scambio",
   dealUpdate: "Controlla di nuovo",
-  dealError: "Qualcosa è andato storto. Ricarica la pagina e riprova",
+  dealError: (number) => `Qualcosa è andato storto. Ricarica la pagina e riprova (errore: ${number})`,
 });

@@ -12,6 +12,7 @@ export const texts = (): Catalogue => ({
   collectionshares: "Aggiungi almeno un post",
   collectionimage: "Scegli una copertina per la raccolta",
   collectionby: "Raccolta di",
+  collectionBy: (author) => `Raccolta di ${author}`,
   collectionLabel: "Raccolta",
   collectionEdit: "Modifica",
   collectionOpen: "Apri la raccolta",

@@ -49,6 +49,7 @@ export const texts = (name: string): Catalogue => ({
   e13035: "No, annulla",
   e13036: "Mostra i commenti precedenti",
   e13037: "Risposte",
+  answersCount: (count) => counted(count, { one: "risposta", other: "risposte" }),
   e13038: "Commenta ora",
   e13039: "Commenta ora",
   e13040: "Non puoi ancora scrivere commenti",

@@ -46,6 +46,7 @@ export const texts = (name: string): Catalogue => ({
   // Feeds
   e13139: `Cerca su ${name}`,
   e13140: "Cerca nella pagina di",
+  searchAuthor: (author) => `Cerca nella pagina di ${author}`,
   lloadmore: "Carica altri post",
   zeroy: "Non hai ancora scritto nulla",
   llogin: "Prima accedi",

@@ -8,6 +8,11 @@ export const texts = (): Catalogue => ({
   coinbaseSuccesspost: (amount) => `Congratulazioni, hai vinto ${amount} ZELT per i tuoi ultimi post!`,
   coinbaseSuccesscomment: (amount) => `Congratulazioni, hai vinto ${amount} ZELT per i tuoi ultimi commenti!`,
   userSent: (amount) => markup`ti ha inviato <b>${amount} ZELT</b>`,
+  sentDonation: (amount) => markup`ti ha inviato <b>${amount} ZELT</b> come donazione`,
+  sentReward: (amount) => markup`ti ha inviato <b>${amount} ZELT</b> come ricompensa del programma di monetizzazione`,
+  sentSubscription: (amount) =>
+    markup`ti ha inviato <b>${amount} ZELT</b> come pagamento per un'iscrizione privilegiata`,
+  quoted: (words) => `«${words}»`,
   coinbaseSuccesspostref: (amount) => `Congratulazioni, il tuo invitato ti ha appena fatto guadagnare ${amount} ZELT!`,
   coinbaseSuccesscommentref: (amount) =>
     `Congratulazioni, il tuo invitato ti ha appena fatto guadagnare ${amount} ZELT!`,

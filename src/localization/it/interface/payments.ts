@@ -36,6 +36,7 @@ export const texts = (name: string): Catalogue => ({
   total: "Totale",
   shipment: "Spedizione",
   external_linkWillExpired: "Il link di pagamento scade",
+  linkExpiresIn: (time) => `Il link di pagamento scade tra ${time}`,
   external_linkExpired: "Il link di pagamento è scaduto",
   payLink: "Link di pagamento",
   authLink: "Link di accesso",

@@ -24,6 +24,7 @@ export const texts = (name: string): Catalogue => ({
   uchangesvalid: "Inserisci un nome",
   uname: "Nome",
   unickname: "Nome utente",
+  nickname: "Nome utente",
   ulanguage: "Lingua",
   uabout: "Su di me",
   uwebsite: "Sito web",

@@ -5,6 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "Segui già",
   unsub: "Non seguire più",
   joined: "Qui dal",
+  joinedOn: (date) => `Qui dal ${date}`,
   uposts: "Post",
   myuposts: "I miei post",
   followers2: "Follower",

@@ -38,8 +38,12 @@ export const texts = (name: string): Catalogue => ({
   sendToChat: "Invia un messaggio in chat",
   createPost: "Crea e pubblica il post",
   e13147: "Condividi",
+  sharePost: "Condividi il post",
+  shareArticle: "Condividi l'articolo",
   continueon: "Continua su",
   bestwishes: "A presto,",
+  goOn: `Continua su ${name}`,
+  goOnAt: `Continua su ${name}:`,
 
   // Invitations
   e13166: (people) =>

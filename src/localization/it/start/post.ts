@@ -44,6 +44,7 @@ export const texts = (name: string): Catalogue => ({
   reposted: "post ricondiviso",
   repost: "Ricondividi",
   postby: "Post di",
+  postBy: (author) => `Post di ${author}`,
   playVideo: "Guarda il video",
   pictureOf: ({ index, count }) => `Immagine ${index} di ${count}`,
   starsCount: (count) => counted(count, { one: "stella", other: "stelle" }),

@@ -25,6 +25,18 @@ export const texts = (name: string): Catalogue => ({
   a_unblock: "다음 사용자의 차단을 해제했습니다:",
   a_boost: "게시물을 부스트했습니다: ",
   a_empty: "최근 3개월간 통계가 없습니다",
+  activityTransfer: (person) => `${person}님에게 송금했습니다`,
+  activityAnswer: (person) => `${person}님의 댓글에 답글을 남겼습니다`,
+  activityComment: (person) => `${person}님의 게시물에 댓글을 남겼습니다`,
+  activityBoost: (person) => `${person}님의 게시물을 부스트했습니다`,
+  activityRating: (person) => `${person}님의 게시물을 평가했습니다`,
+  activityLike: (person) => `${person}님의 댓글에 좋아요를 눌렀습니다`,
+  activityDislike: (person) => `${person}님의 댓글에 싫어요를 눌렀습니다`,
+  activityFollow: (person) => `${person}님을 팔로우했습니다`,
+  activityUnfollow: (person) => `${person}님을 팔로우 해제했습니다`,
+  activityBlock: (person) => `${person}님을 차단했습니다`,
+  activityUnblock: (person) => `${person}님의 차단을 해제했습니다`,
+  activityCollection: (title) => `컬렉션을 만들었습니다: ${title}`,
 
   // Statistics and reputation
   referralsCount: "회원님의 링크로 가입한 사용자",

@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   shareAuthor: "이 작성자 공유",
   authorSince: (date) => `${date}부터 활동`,
   authorFollowers: () => "팔로워",
-  authorFollows: "팔로잉",
+  authorFollows: () => "팔로잉",
   authorReputation: "평판",
   authorSections: (name) => `${name}님의 게시물`,
   moreAboutAuthor: (name) => `${name}님 더 알아보기`,

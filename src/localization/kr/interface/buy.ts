@@ -64,5 +64,5 @@ export const texts = (): Catalogue => ({
   dealList: "구매 목록",
   dealOpen: "구매",
   dealUpdate: "다시 확인",
-  dealError: "문제가 발생했습니다. 페이지를 새로 고친 뒤 다시 시도하세요",
+  dealError: (number) => `문제가 발생했습니다. 페이지를 새로 고친 뒤 다시 시도하세요 (오류: ${number})`,
 });

@@ -9,6 +9,7 @@ export const texts = (): Catalogue => ({
   collectionshares: "게시물을 하나 이상 추가하세요",
   collectionimage: "컬렉션 표지를 추가하세요",
   collectionby: "컬렉션 작성자:",
+  collectionBy: (author) => `${author}님의 컬렉션`,
   collectionLabel: "컬렉션",
   collectionEdit: "편집",
   collectionOpen: "컬렉션 열기",

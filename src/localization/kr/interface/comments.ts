@@ -46,6 +46,7 @@ export const texts = (name: string): Catalogue => ({
   e13035: "아니요, 취소",
   e13036: "이전 댓글 보기",
   e13037: "답글",
+  answersCount: (count) => `답글 ${count}개`,
   e13038: "댓글 쓰기",
   e13039: "댓글 쓰기",
   e13040: "댓글을 쓸 권한이 없습니다",

@@ -43,6 +43,7 @@ export const texts = (name: string): Catalogue => ({
   // Feeds
   e13139: `${name} 검색`,
   e13140: "검색:",
+  searchAuthor: (author) => `${author}님의 게시물 검색`,
   lloadmore: "게시물 더 보기",
   zeroy: "아직 작성한 게시물이 없습니다",
   llogin: "먼저 로그인하세요",

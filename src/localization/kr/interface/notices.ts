@@ -8,6 +8,10 @@ export const texts = (): Catalogue => ({
   coinbaseSuccesspost: (amount) => `축하합니다. 최근 게시물로 ${amount} ZELT를 받았습니다!`,
   coinbaseSuccesscomment: (amount) => `축하합니다. 최근 댓글로 ${amount} ZELT를 받았습니다!`,
   userSent: (amount) => markup`님이 회원님에게 <b>${amount} ZELT</b>를 보냈습니다`,
+  sentDonation: (amount) => markup`님이 회원님에게 <b>${amount} ZELT</b>를 기부했습니다`,
+  sentReward: (amount) => markup`님이 회원님에게 수익 창출 보상으로 <b>${amount} ZELT</b>를 보냈습니다`,
+  sentSubscription: (amount) => markup`님이 회원님에게 프리미엄 구독료로 <b>${amount} ZELT</b>를 보냈습니다`,
+  quoted: (words) => `“${words}”`,
   coinbaseSuccesspostref: (amount) => `축하합니다. 추천한 사용자가 방금 회원님에게 ${amount} ZELT를 벌어 주었습니다!`,
   coinbaseSuccesscommentref: (amount) =>
     `축하합니다. 추천한 사용자가 방금 회원님에게 ${amount} ZELT를 벌어 주었습니다!`,

@@ -37,6 +37,7 @@ export const texts = (name: string): Catalogue => ({
   total: "합계",
   shipment: "배송",
   external_linkWillExpired: "결제 링크 만료",
+  linkExpiresIn: (time) => `결제 링크가 ${time} 뒤에 만료됩니다`,
   external_linkExpired: "결제 링크가 만료되었습니다",
   payLink: "결제 링크",
   authLink: "인증 링크",

@@ -25,6 +25,7 @@ export const texts = (name: string): Catalogue => ({
   uchangesvalid: "이름을 입력하세요",
   uname: "이름",
   unickname: "닉네임",
+  nickname: "닉네임",
   ulanguage: "언어",
   uabout: "자기소개",
   uwebsite: "웹사이트",

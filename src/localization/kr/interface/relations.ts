@@ -5,6 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "팔로잉",
   unsub: "팔로우 해제",
   joined: "가입일",
+  joinedOn: (date) => `${date} 가입`,
   uposts: "게시물",
   myuposts: "내 게시물",
   followers2: "팔로워",

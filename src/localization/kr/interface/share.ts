@@ -35,8 +35,12 @@ export const texts = (name: string): Catalogue => ({
   sendToChat: "채팅으로 메시지 보내기",
   createPost: "게시물로 작성하여 게시",
   e13147: "공유",
+  sharePost: "게시물 공유",
+  shareArticle: "글 공유",
   continueon: "다음에서 계속:",
   bestwishes: "감사합니다,",
+  goOn: `${name}에서 계속 보기`,
+  goOnAt: `${name}에서 계속 보기:`,
 
   // Invitations
   e13166: (people) => markup`회원님이 <b>${String(people)}명</b>을 자유로운 네트워크로 초대했습니다`,

@@ -41,6 +41,7 @@ export const texts = (name: string): Catalogue => ({
   reposted: "재게시함",
   repost: "재게시",
   postby: "작성자:",
+  postBy: (author) => `${author}님의 게시물`,
   playVideo: "동영상 재생",
   pictureOf: ({ index, count }) => `이미지 ${count}개 중 ${index}번째`,
   starsCount: (count) => `별 ${count}개`,

@@ -29,6 +29,18 @@ export const texts = (name: string): Catalogue => ({
   a_unblock: "Вы разблокировали пользователя",
   a_boost: "Вы продвинули публикацию ",
   a_empty: "Нет статистики за последние 3 месяца",
+  activityTransfer: (person) => `Вы отправили монеты пользователю ${person}`,
+  activityAnswer: (person) => `Вы ответили на комментарий пользователя ${person}`,
+  activityComment: (person) => `Вы прокомментировали публикацию пользователя ${person}`,
+  activityBoost: (person) => `Вы продвинули публикацию пользователя ${person}`,
+  activityRating: (person) => `Вы оценили публикацию пользователя ${person}`,
+  activityLike: (person) => `Вам понравился комментарий пользователя ${person}`,
+  activityDislike: (person) => `Вам не понравился комментарий пользователя ${person}`,
+  activityFollow: (person) => `Вы подписались на пользователя ${person}`,
+  activityUnfollow: (person) => `Вы отписались от пользователя ${person}`,
+  activityBlock: (person) => `Вы заблокировали пользователя ${person}`,
+  activityUnblock: (person) => `Вы разблокировали пользователя ${person}`,
+  activityCollection: (title) => `Вы создали подборку: ${title}`,
 
   // Statistics and reputation
   referralsCount: "Пришли по вашей ссылке",

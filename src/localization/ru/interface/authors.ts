@@ -2,13 +2,14 @@
 import type { Catalogue } from "../../texts";
 
 const FOLLOWERS: Readonly<Partial<Record<Intl.LDMLPluralRule, string>>> = { one: "подписчик", many: "подписчиков" };
+const FOLLOWS: Readonly<Partial<Record<Intl.LDMLPluralRule, string>>> = { one: "подписка", many: "подписок" };
 const rules = new Intl.PluralRules("ru");
 
 export const texts = (): Catalogue => ({
   shareAuthor: "Поделиться автором",
   authorSince: (date) => `Регистрация: ${date}`,
   authorFollowers: (count) => FOLLOWERS[rules.select(count)] ?? "подписчика",
-  authorFollows: "в подписках",
+  authorFollows: (count) => FOLLOWS[rules.select(count)] ?? "подписки",
   authorReputation: "репутация",
   authorSections: (name) => `Публикации: ${name}`,
   moreAboutAuthor: (name) => `Подробнее: ${name}`,

@@ -12,6 +12,7 @@ export const texts = (): Catalogue => ({
   collectionshares: "Добавьте хотя бы одну публикацию",
   collectionimage: "Добавьте подборке обложку",
   collectionby: "Подборка автора",
+  collectionBy: (author) => `Подборка: ${author}`,
   collectionLabel: "Подборка",
   collectionEdit: "Изменить",
   collectionOpen: "Открыть подборку",

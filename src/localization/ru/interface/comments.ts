@@ -1,5 +1,8 @@
 /** The conversation under a post: writing, rating and finding one's way in it. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("ru");
 
 export const texts = (name: string): Catalogue => ({
   // One comment
@@ -46,6 +49,7 @@ export const texts = (name: string): Catalogue => ({
   e13035: "Нет, отмена",
   e13036: "Показать предыдущие комментарии",
   e13037: "Ответы",
+  answersCount: (count) => counted(count, { one: "ответ", few: "ответа", many: "ответов", other: "ответа" }),
   e13038: "Написать комментарий",
   e13039: "Написать комментарий",
   e13040: "Вы не можете оставлять комментарии",

@@ -46,6 +46,7 @@ export const texts = (name: string): Catalogue => ({
   // Feeds
   e13139: `Поиск в ${name}`,
   e13140: "Искать в",
+  searchAuthor: (author) => `Искать у автора ${author}`,
   lloadmore: "Загрузить больше публикаций!",
   zeroy: "Вы еще ничего не написали",
   llogin: "Сначала войдите",

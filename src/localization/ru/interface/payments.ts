@@ -36,6 +36,7 @@ export const texts = (name: string): Catalogue => ({
   total: "Итого",
   shipment: "Доставка",
   external_linkWillExpired: "Ссылка на оплату истекает",
+  linkExpiresIn: (time) => `Ссылка на оплату истечет через ${time}`,
   external_linkExpired: "Ссылка на оплату истекла",
   payLink: "Ссылка на оплату",
   authLink: "Ссылка для входа",

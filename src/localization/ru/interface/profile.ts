@@ -24,6 +24,7 @@ export const texts = (name: string): Catalogue => ({
   uchangesvalid: "Введите имя",
   uname: "Имя",
   unickname: "Придумайте псевдоним",
+  nickname: "Псевдоним",
   ulanguage: "Язык",
   uabout: "О себе",
   uwebsite: "Сайт",

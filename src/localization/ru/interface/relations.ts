@@ -5,6 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "Вы подписаны",
   unsub: "Отписаться",
   joined: "Зарегистрировался",
+  joinedOn: (date) => `Зарегистрировался ${date}`,
   uposts: "Публикации",
   myuposts: "Мои публикации",
   followers2: "Подписчики",

@@ -38,8 +38,12 @@ export const texts = (name: string): Catalogue => ({
   sendToChat: "Отправить сообщение в чат",
   createPost: "Создать публикацию",
   e13147: "Поделиться",
+  sharePost: "Поделиться публикацией",
+  shareArticle: "Поделиться статьей",
   continueon: "Продолжение в",
   bestwishes: "Всего доброго,",
+  goOn: `Продолжение в ${name}`,
+  goOnAt: `Продолжение в ${name}:`,
 
   // Invitations
   e13166: (people) =>

@@ -30,4 +30,5 @@ export const texts = (): Catalogue => ({
 
   // Times
   timeAt: ({ day, time }) => `${day}, ${time}`,
+  labelled: ({ label, value }) => `${label}: ${value}`,
 });

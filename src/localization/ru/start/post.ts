@@ -44,6 +44,7 @@ export const texts = (name: string): Catalogue => ({
   reposted: "репост",
   repost: "Репост",
   postby: "Публикация:",
+  postBy: (author) => `Публикация: ${author}`,
   playVideo: "Включить видео",
   pictureOf: ({ index, count }) => `Изображение ${index} из ${count}`,
   starsCount: (count) => counted(count, { one: "звезда", few: "звезды", many: "звезд", other: "звезды" }),

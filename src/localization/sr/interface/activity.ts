@@ -31,6 +31,18 @@ export const texts = (name: string): Catalogue => ({
   a_unblock: "Одблокирали сте корисника",
   a_boost: "Бустовали сте објаву ",
   a_empty: "Нема статистике за последња 3 месеца",
+  activityTransfer: (person) => `Послали сте новац кориснику ${person}`,
+  activityAnswer: (person) => `Одговорили сте на коментар корисника ${person}`,
+  activityComment: (person) => `Коментарисали сте објаву аутора ${person}`,
+  activityBoost: (person) => `Бустовали сте објаву аутора ${person}`,
+  activityRating: (person) => `Оценили сте објаву аутора ${person}`,
+  activityLike: (person) => `Свидео вам се коментар корисника ${person}`,
+  activityDislike: (person) => `Није вам се свидео коментар корисника ${person}`,
+  activityFollow: (person) => `Почели сте да пратите корисника ${person}`,
+  activityUnfollow: (person) => `Не пратите више корисника ${person}`,
+  activityBlock: (person) => `Блокирали сте корисника ${person}`,
+  activityUnblock: (person) => `Одблокирали сте корисника ${person}`,
+  activityCollection: (title) => `Направили сте колекцију: ${title}`,
 
   // Statistics and reputation
   referralsCount: "Људи који су дошли преко вашег линка",

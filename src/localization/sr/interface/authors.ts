@@ -10,7 +10,8 @@ export const texts = (): Catalogue => ({
   // The number stands before it already
   authorFollowers: (count) =>
     counted(count, { one: "пратилац", few: "пратиоца", other: "пратилаца" }).replace(`${count} `, ""),
-  authorFollows: "праћених",
+  authorFollows: (count) =>
+    counted(count, { one: "праћен", few: "праћена", other: "праћених" }).replace(`${count} `, ""),
   authorReputation: "репутација",
   authorSections: (name) => `Објаве аутора ${name}`,
   moreAboutAuthor: (name) => `Више о аутору ${name}`,

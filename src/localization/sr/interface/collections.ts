@@ -12,6 +12,7 @@ export const texts = (): Catalogue => ({
   collectionshares: "Додајте бар једну објаву",
   collectionimage: "Додајте насловну слику колекције",
   collectionby: "Колекција аутора",
+  collectionBy: (author) => `Колекција аутора ${author}`,
   collectionLabel: "Колекција",
   collectionEdit: "Измени",
   collectionOpen: "Отвори колекцију",

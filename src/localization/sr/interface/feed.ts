@@ -46,6 +46,7 @@ export const texts = (name: string): Catalogue => ({
   // Feeds
   e13139: `Претражи ${name}`,
   e13140: "Претражи објаве аутора",
+  searchAuthor: (author) => `Претражи објаве аутора ${author}`,
   lloadmore: "Учитај још објава",
   zeroy: "Још ништа нисте написали",
   llogin: "Прво се пријавите",

@@ -36,6 +36,7 @@ export const texts = (name: string): Catalogue => ({
   total: "Укупно",
   shipment: "Достава",
   external_linkWillExpired: "Линк за плаћање истиче за",
+  linkExpiresIn: (time) => `Линк за плаћање истиче за ${time}`,
   external_linkExpired: "Линк за плаћање је истекао",
   payLink: "Линк за плаћање",
   authLink: "Линк за пријављивање",

@@ -24,6 +24,7 @@ export const texts = (name: string): Catalogue => ({
   uchangesvalid: "Унесите име",
   uname: "Име",
   unickname: "Корисничко име",
+  nickname: "Корисничко име",
   ulanguage: "Језик",
   uabout: "О мени",
   uwebsite: "Сајт",

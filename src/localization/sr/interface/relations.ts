@@ -5,6 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "Пратим",
   unsub: "Не прати више",
   joined: "Овде од",
+  joinedOn: (date) => `Овде од ${date}`,
   uposts: "Објаве",
   myuposts: "Моје објаве",
   followers2: "Пратиоци",

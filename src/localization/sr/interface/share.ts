@@ -38,8 +38,12 @@ export const texts = (name: string): Catalogue => ({
   sendToChat: "Пошаљи поруку у ћаскање",
   createPost: "Напиши и објави",
   e13147: "Подели",
+  sharePost: "Подели објаву",
+  shareArticle: "Подели чланак",
   continueon: "Наставите на мрежи",
   bestwishes: "Срдачно,",
+  goOn: `Наставите на мрежи ${name}`,
+  goOnAt: `Наставите на мрежи ${name}:`,
 
   // Invitations
   e13166: (people) =>

@@ -44,6 +44,7 @@ export const texts = (name: string): Catalogue => ({
   reposted: "подељено поново",
   repost: "Подели поново",
   postby: "Објава аутора",
+  postBy: (author) => `Објава аутора ${author}`,
   playVideo: "Пусти видео",
   pictureOf: ({ index, count }) => `Слика ${index} од ${count}`,
   starsCount: (count) => counted(count, { one: "звездица", few: "звездице", other: "звездица" }),

@@ -25,6 +25,18 @@ export const texts = (name: string): Catalogue => ({
   a_unblock: "您已取消屏蔽",
   a_boost: "您推广了帖子 ",
   a_empty: "最近 3 个月没有统计数据",
+  activityTransfer: (person) => `您向 ${person} 转了账`,
+  activityAnswer: (person) => `您回复了 ${person} 的评论`,
+  activityComment: (person) => `您评论了 ${person} 的帖子`,
+  activityBoost: (person) => `您推广了 ${person} 的帖子`,
+  activityRating: (person) => `您给 ${person} 的帖子评了分`,
+  activityLike: (person) => `您赞了 ${person} 的评论`,
+  activityDislike: (person) => `您踩了 ${person} 的评论`,
+  activityFollow: (person) => `您关注了 ${person}`,
+  activityUnfollow: (person) => `您取消了对 ${person} 的关注`,
+  activityBlock: (person) => `您屏蔽了 ${person}`,
+  activityUnblock: (person) => `您取消了对 ${person} 的屏蔽`,
+  activityCollection: (title) => `您创建了合集：${title}`,
 
   // Statistics and reputation
   referralsCount: "通过您的链接加入的用户",

@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   shareAuthor: "分享这位作者",
   authorSince: (date) => `${date}加入`,
   authorFollowers: () => "粉丝",
-  authorFollows: "关注",
+  authorFollows: () => "关注",
   authorReputation: "信誉",
   authorSections: (name) => `${name} 的帖子`,
   moreAboutAuthor: (name) => `进一步了解 ${name}`,

@@ -63,5 +63,5 @@ export const texts = (): Catalogue => ({
   dealList: "订单列表",
   dealOpen: "订单",
   dealUpdate: "再次查询",
-  dealError: "出错了，请重新加载页面后再试",
+  dealError: (number) => `出错了，请重新加载页面后再试（错误：${number}）`,
 });

@@ -9,6 +9,7 @@ export const texts = (): Catalogue => ({
   collectionshares: "请至少添加一篇帖子",
   collectionimage: "请添加合集封面",
   collectionby: "合集作者",
+  collectionBy: (author) => `${author} 的合集`,
   collectionLabel: "合集",
   collectionEdit: "编辑",
   collectionOpen: "打开合集",

@@ -46,6 +46,7 @@ export const texts = (name: string): Catalogue => ({
   e13035: "否，取消",
   e13036: "显示更早的评论",
   e13037: "全部回复",
+  answersCount: (count) => `${count} 条回复`,
   e13038: "写评论",
   e13039: "写评论",
   e13040: "您没有评论权限",

@@ -43,6 +43,7 @@ export const texts = (name: string): Catalogue => ({
   // Feeds
   e13139: `在 ${name} 上搜索`,
   e13140: "搜索",
+  searchAuthor: (author) => `搜索 ${author} 的帖子`,
   lloadmore: "加载更多帖子",
   zeroy: "您还没有写过帖子",
   llogin: "操作前必须登录",

@@ -35,6 +35,7 @@ export const texts = (name: string): Catalogue => ({
   total: "合计",
   shipment: "运费",
   external_linkWillExpired: "付款链接剩余时间",
+  linkExpiresIn: (time) => `付款链接将在 ${time} 后失效`,
   external_linkExpired: "付款链接已过期",
   payLink: "付款链接",
   authLink: "登录链接",

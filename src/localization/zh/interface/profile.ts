@@ -24,6 +24,7 @@ export const texts = (name: string): Catalogue => ({
   uchangesvalid: "请输入昵称",
   uname: "昵称",
   unickname: "昵称",
+  nickname: "昵称",
   ulanguage: "语言",
   uabout: "关于我",
   uwebsite: "网站",

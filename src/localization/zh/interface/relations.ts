@@ -5,6 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "关注中",
   unsub: "取消关注",
   joined: "加入时间",
+  joinedOn: (date) => `${date} 加入`,
   uposts: "帖子",
   myuposts: "我的帖子",
   followers2: "粉丝",

@@ -35,8 +35,12 @@ export const texts = (name: string): Catalogue => ({
   sendToChat: "发送消息到聊天",
   createPost: "创建并发布帖子",
   e13147: "分享",
+  sharePost: "分享帖子",
+  shareArticle: "分享文章",
   continueon: "继续前往",
   bestwishes: "此致，",
+  goOn: `前往 ${name} 继续阅读`,
+  goOnAt: `前往 ${name} 继续阅读：`,
 
   // Invitations
   e13166: (people) => markup`您已经带 <b>${people} 人</b>来到自由的网络`,

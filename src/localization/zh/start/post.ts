@@ -44,6 +44,7 @@ export const texts = (name: string): Catalogue => ({
   reposted: "转发了帖子",
   repost: "转发",
   postby: "发帖人",
+  postBy: (author) => `${author} 的帖子`,
   playVideo: "播放视频",
   pictureOf: ({ index, count }) => `第 ${index} 张图片，共 ${count} 张`,
   starsCount: (count) => counted(count, { other: "颗星" }),
