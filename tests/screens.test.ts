@@ -57,7 +57,8 @@ describe.each(["wide", "touch"] as const)("%s", (layout) => {
 
 async function openLook(page: Page, { as, open, steps, shows }: Look): Promise<void> {
   await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(network.address);
+  // Where another screen opens, the home page's posts would only be checked over and over
+  await page.goto(network.address + (open ? "page404" : ""));
   await started(page);
   if (as !== undefined)
     await page.evaluate(
