@@ -5,7 +5,7 @@ import type { Act } from "../localnet/contract";
 import type { Network } from "../localnet/network";
 import { Chance } from "../localnet/people/chance";
 import { addressOf, keysOf } from "../src/identity/keys";
-import { openPage } from "./browser";
+import { holdRequests, openPage } from "./browser";
 import { openNetwork } from "./network";
 
 /** The button that each step goes on with. */
@@ -150,6 +150,25 @@ test("who closes whatever asks can go on later, and a name that somebody else go
   await other.getByRole("button", { name: "Save" }).click();
   await passTime(page, network, () => acts.some(({ tag }) => tag === "userInfo"));
   expect(acts.find(({ tag }) => tag === "userInfo")?.record).toMatchObject({ n: "pebble_free" });
+  await network.close();
+});
+
+test("who signs in while the new name is still being looked up keeps the old one", async () => {
+  const network = await openNetwork("product");
+  const acts = listenTo(network);
+  const nora = network.world.people.find(({ name }) => name === "Nora Vance");
+  const page = await openPage(`${network.address}registration`);
+  const release = await holdRequests(page, /getuseraddress/);
+  await beCalled(page, "pebble_hurry");
+  await page.getByRole("button", { name: "Already a Member? Sign In" }).click();
+  await page.getByLabel("Your Private Login Key").fill(nora?.phrase ?? "");
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  const answered = page.waitForResponse(/getuseraddress/);
+  release();
+  await answered;
+  await page.waitForTimeout(2000);
+  expect(acts).toEqual([]);
   await network.close();
 });
 

@@ -30,6 +30,12 @@ interface Unspents {
   buganswer?: number | undefined;
 }
 
+/** Where first coins were asked for last. Until then they may be on their way, whatever has become of the answer. */
+interface Asked {
+  readonly proxy: string;
+  readonly until: string;
+}
+
 /** Somebody is being asked something; the account's acts wait, in all windows. */
 interface UserWait {
   readonly action: string;
@@ -71,8 +77,7 @@ export class Account {
   waitUserAction: UserWait | null = null;
   keyPair: ECPair | null = null;
   checkRequestUnspentsInAnotherSession = false;
-  /** A request for first coins has gone out, and nobody knows what became of it: they may be on their way. */
-  #hasAskedForCoins = false;
+  #asked: Asked | null = null;
   /** When nobody answered one last. */
   #unheard = 0;
   /** Change has been split into ten once. */
@@ -389,7 +394,7 @@ export class Account {
       status,
       unspents,
       waitUserAction,
-      hasAskedForCoins: this.#hasAskedForCoins,
+      asked: this.#asked,
       actions: { updated: null, value },
       over: [...this.#over.values()],
     };
@@ -397,17 +402,17 @@ export class Account {
 
   /** At start only what is still to do comes back; from another window all. */
   import(stored: RecordOf, withCompleted = false): void {
-    const { status, unspents, waitUserAction, hasAskedForCoins, actions, over } = stored as {
+    const { status, unspents, waitUserAction, asked, actions, over } = stored as {
       readonly status?: { readonly value?: boolean };
       readonly unspents?: Omit<Unspents, "updated"> & { readonly updated: string | null };
       readonly waitUserAction?: UserWait | null;
-      readonly hasAskedForCoins?: boolean;
+      readonly asked?: Asked | null;
       readonly actions?: { readonly value?: readonly RecordOf[] };
       readonly over?: readonly RecordOf[];
     };
     // Nobody loses their registration
     if (status?.value) this.status.value = true;
-    this.#hasAskedForCoins = hasAskedForCoins === true;
+    this.#asked = asked ?? null;
     const updated = unspents?.updated ? new Date(unspents.updated) : null;
     const isNewer = updated && (!this.unspents.updated || this.#ageOf(updated) < this.#ageOf(this.unspents.updated));
     // Whoever has asked for coins may have looked for them before others did, who shall not ask, too
@@ -488,22 +493,29 @@ export class Account {
     const { network, prompts } = this.parent.host;
     let asked = proxy;
     try {
-      asked ??= await network.proxyWithCoins(this.#unheard > 0);
+      asked ??= await network.proxyWithCoins(this.#unheard > 0, this.#coinsMayComeFrom);
       for (;;) {
+        if (!this.isCurrentAccount()) throw new CodedError("state");
         const captcha = await prompts.captcha(reason, asked);
+        // Meanwhile they may have come, or another window may have asked for them
+        await this.loadUnspents();
         this.parent.follow();
-        const mayBeComing = this.#hasAskedForCoins;
-        this.#noteRequest(true);
+        if (this.balanceOf() > 0 || this.unspents.willChange) return;
+        if (!this.isCurrentAccount()) throw new CodedError("state");
+        const before = this.#asked;
+        const until = new Date(this.parent.host.now() + COINS_TAKE).toISOString();
+        // A proxy that never answers isn't asked for ever
+        this.#noteRequest(before && this.#coinsMayComeFrom === asked ? before : { proxy: asked, until });
         try {
           const id = await network.requestCoins(asked, { address: this.address, captcha, key: reason });
-          this.#noteRequest(false);
           this.willChangeUnspentsCallback(id, asked);
           return;
         } catch (error) {
           if (isUnanswered(error)) throw error;
-          this.#noteRequest(false);
-          // Nobody gets them twice: an earlier request has arrived, and only its answer was lost
-          if (codeOf(error) === "uniq" && mayBeComing) return this.willChangeUnspentsCallback(null, asked);
+          // Nobody gets them twice: an earlier request has arrived
+          const areComing = codeOf(error) === "uniq" && before !== null;
+          this.#noteRequest(areComing ? null : before);
+          if (areComing) return this.willChangeUnspentsCallback(null, asked);
           // The next captcha is a new one: the person sets the pace
           if (codeOf(error) !== "captcha") throw error;
         }
@@ -514,11 +526,18 @@ export class Account {
     }
   }
 
-  #noteRequest(isOpen: boolean): void {
+  #noteRequest(asked: Asked | null): void {
     // What others have stored since would come over it
     this.parent.follow();
-    this.#hasAskedForCoins = isOpen;
+    this.#asked = asked;
     this.save();
+  }
+
+  /** Another proxy would give them a second time. */
+  get #coinsMayComeFrom(): string | undefined {
+    const { proxy, until = "" } = this.#asked ?? {};
+    const left = Date.parse(until) - this.parent.host.now();
+    return left > 0 && left <= COINS_TAKE ? proxy : undefined;
   }
 
   async #getCoins(action: Action): Promise<void> {
@@ -530,6 +549,7 @@ export class Account {
     } catch (error) {
       // Nobody has said no
       if (isUnanswered(error)) return void (this.#unheard = this.parent.host.now());
+      if (this.#isPutOff(error)) throw error;
       action.checkInAnotherSession = true;
       this.checkRequestUnspentsInAnotherSession = true;
     }
@@ -553,6 +573,7 @@ export class Account {
       // The new profile takes its place
       action.replaced();
     } catch (error) {
+      if (this.#isPutOff(error)) throw error;
       if (codeOf(error) === "close" && this.status.value) action.rejectedByUser();
       else action.checkInAnotherSession = true;
     }
@@ -576,6 +597,12 @@ export class Account {
       this.waitUserAction = null;
       this.trigger();
     }
+  }
+
+  /** Another window asks, or somebody else is here now: who comes back is asked again. */
+  #isPutOff(error: unknown): boolean {
+    const isElsewhere = ["state", "actions_waitUserInteractive"].includes(String(codeOf(error)));
+    return isElsewhere || !this.isCurrentAccount();
   }
 
   /** A question whose window has gone stops nobody. */
@@ -605,6 +632,8 @@ export class Account {
       updated: now,
       height: Math.max(0, ...fresh.map(({ height }) => height)),
     };
+    // First coins have arrived
+    if (this.balanceOf() > 0) this.#asked = null;
     this.#complete(fresh.filter(({ confirmations }) => confirmations > 0).map(({ txid }) => txid));
     this.trigger();
   }

@@ -35,8 +35,8 @@ export interface QueueNetwork {
   send(hex: string, record?: RecordOf, kind?: string): Promise<unknown>;
   /** Coins for a virtual byte. */
   feeRate(): Promise<number>;
-  /** A proxy that gives first coins. Who asks again by itself does so quietly. */
-  proxyWithCoins(isQuiet: boolean): Promise<string>;
+  /** A proxy that gives first coins; that of an earlier request, if it is still there. Who asks again by itself does so quietly. */
+  proxyWithCoins(isQuiet: boolean, asked?: string): Promise<string>;
   requestCoins(proxy: string, request: { address: string; captcha: string; key: Reason }): Promise<unknown>;
 }
 

@@ -30,7 +30,8 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
     send: (hex, record, kind = "") =>
       record ? api.rpc("sendrawtransactionwithmessage", [hex, record, kind]) : api.rpc("sendrawtransaction", [hex]),
     feeRate: async () => (await api.rpc("estimateSmartFee", [1])).feerate,
-    proxyWithCoins: async (isQuiet) => {
+    proxyWithCoins: async (isQuiet, asked) => {
+      if (asked !== undefined && api.get.byid(asked)) return asked;
       try {
         return (await api.get.proxywithwalletls(isQuiet)).id;
       } catch (error) {

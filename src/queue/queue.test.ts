@@ -333,6 +333,40 @@ test("who closes the captcha isn't asked again", async () => {
   expect(prompts).toEqual(["captcha"]);
 });
 
+test("a newcomer who is somebody else for a while is asked for the captcha when they come back", async () => {
+  const newcomer = person(13);
+  let here = newcomer;
+  Object.assign(queue.host, { signedIn: () => here });
+  await queue.addActionAndSendIfCan(new UserInfo());
+  here = ann;
+  for (let round = 0; round < 3; round++) await pass(queue, 70);
+  expect(prompts).toEqual([]);
+  here = newcomer;
+  await pass(queue, 70);
+  expect(prompts).toEqual(["registration"]);
+});
+
+test("who never heard of their coins asks the same proxy again, and waits when it has given them", async () => {
+  const newcomer = person(14);
+  const proxies: (string | undefined)[] = [];
+  Object.assign(queue.host, { signedIn: () => newcomer });
+  Object.assign(queue.host.network, {
+    proxyWithCoins: (_: boolean, before?: string) => Promise.resolve(proxies.push(before) && "proxy"),
+  });
+  const refuseCaptcha = () => {
+    throw new CodedError("captcha");
+  };
+  // One captcha brings coins once
+  faults.coins = [acceptAndLose, refuseCaptcha];
+  await queue.addActionAndSendIfCan(new UserInfo());
+  for (let round = 0; round < 6; round++) await pass(queue, 10);
+  expect([proxies, prompts]).toEqual([
+    [undefined, "proxy"],
+    ["registration", "registration"],
+  ]);
+  expect(queue.getCurrentAccount()?.getStatus()).toBe("in_progress_wait_unspents");
+});
+
 test("a question that stays open for long isn't put by a second window", async () => {
   const newcomer = person(9);
   const other = openWindow();

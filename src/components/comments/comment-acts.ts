@@ -31,7 +31,8 @@ export async function rate(
       return undefined;
     }
     try {
-      return (await sdk.comments.upvote(await comment.upvote(value))).actionId;
+      const me = user.address.value;
+      return (await sdk.comments.upvote(await comment.upvote(value), me)).actionId;
     } catch (error) {
       platform.errorHandler(error);
       return undefined;

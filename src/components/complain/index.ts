@@ -85,7 +85,9 @@ class ComplaintWindow {
 
   async #send(): Promise<void> {
     const { Actions } = this.#screen.app;
-    const { platform, widgets, e, sdk } = this.#screen;
+    const { platform, widgets, e, sdk, user } = this.#screen;
+    // By the time that all is known they may go on as somebody else
+    const me = user.address.value;
     const complaint = this.#complaint;
     const reason = this.#chosen;
     if (!complaint || !reason) return;
@@ -93,7 +95,7 @@ class ComplaintWindow {
     const isFlag = state?.badges?.includes("shark") && complaint.item !== "miniapp_entity";
     try {
       if (isFlag) {
-        await Actions.addActionAndSendIfCan(await flagOf(complaint, reason));
+        await Actions.addActionAndSendIfCan(await flagOf(complaint, reason), undefined, me);
         widgets.successCheck();
       } else this.#report(complaint, reason);
       widgets.sitemessage(e("complain_success"));

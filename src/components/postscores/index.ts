@@ -156,7 +156,8 @@ class Scores {
   async #send(post: pShare, value: number): Promise<boolean> {
     const { app, e, platform, sdk, user, widgets } = this.#screen;
     const isRare = sdk.user.newuser() || post.scnt === 0;
-    if (post.address === user.address.value) return false;
+    const me = user.address.value;
+    if (post.address === me) return false;
     if (!app.test && sdk.user.upvotevalueblockcriteria(value)) {
       widgets.sitemessage(e("ratingss3"));
       return false;
@@ -164,7 +165,7 @@ class Scores {
     const score = await post.upvote(value);
     // Twice from two windows
     if (!score) throw new CodedError(4);
-    await app.Actions.addActionAndSendIfCan(score);
+    await app.Actions.addActionAndSendIfCan(score, undefined, me);
     const { el, scope } = this.#started ?? {};
     if (value === 5 && isRare && el) scope?.timeout(() => void platform.effects.commentstars(el, value), PRAISE);
     return true;

@@ -47,6 +47,8 @@ class SignUp {
   #isPreparing = false;
   /** The account has begun in this wizard: what stands around it was drawn for a visitor. */
   #hasBegun = false;
+  /** Nobody was signed in when it opened. */
+  #isVisitor = false;
   #hasSeenWords = false;
   #isFinished = false;
   #secret = "";
@@ -80,7 +82,8 @@ class SignUp {
     sdk.registrations.isSigningUp = true;
     scope.own(() => (sdk.registrations.isSigningUp = false));
     void this.#chooseProxy().catch(() => {});
-    if (await user.isState()) {
+    this.#isVisitor = (await user.isState()) === 0;
+    if (!this.#isVisitor) {
       await sdk.user.get().catch(() => undefined);
       if (user.userRegistrationStatus() === "registered") {
         if (stands === "page") await redirect("index");
@@ -125,18 +128,27 @@ class SignUp {
     await this.#goTo("phrase");
   }
 
-  /** The account's words are on this device before anything else happens. */
-  async #begin(): Promise<void> {
-    const { app, sdk, user } = this.#screen;
+  /** The account's words are on this device before anything else happens. False for who has turned out to have a name already. */
+  async #begin(): Promise<boolean> {
+    const { app, sdk, user, zsdk } = this.#screen;
     // Two windows may sign up at the same moment: the second one takes over what the first has made
     await exclusively("sign-up", async () => {
       if (!(await user.isState())) await this.#makeAccount();
     });
     const me = user.address.value;
+    if (this.#isVisitor && !this.#hasBegun) {
+      // They have signed in in another window, or their key can be read again
+      await zsdk.userInfo.load(me, true);
+      if (zsdk.userInfo.getmyoriginal()) {
+        void app.reload({ href: "index" }).catch(reportError);
+        return false;
+      }
+    }
     sdk.registrations.remindOfWords(me);
     const account = await app.Actions.addAccount(me);
     account.setKeys(user.keys() ?? null);
     sdk.registrations.add(me, 1);
+    return true;
   }
 
   async #makeAccount(): Promise<void> {

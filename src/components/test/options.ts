@@ -23,8 +23,8 @@ export interface ProfileEditorOptions {
   readonly panel?: HTMLElement;
   /** Gets the editor's operations as soon as it stands, for buttons of the opener's own. */
   readonly events?: (events: ProfileEditorEvents) => void;
-  /** Runs once the name is known to be free, before anything is sent. */
-  readonly presave?: () => Promise<void>;
+  /** Runs once the name is known to be free, before anything is sent. Nothing is if it answers false. */
+  readonly presave?: () => Promise<boolean>;
   /** Runs once the profile is on its way. */
   readonly presuccess?: () => Promise<void>;
   /** Stays where it is after saving. */

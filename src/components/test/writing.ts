@@ -287,7 +287,9 @@ export class ProfileWriting {
       widgets.topPreloader2(30);
       if (!(await this.#isFree(name, true))) throw new CodedError("nametaken");
       widgets.topPreloader2(50);
-      await presave?.();
+      // Who has gone to sign in instead is somebody already, and keeps their name
+      if (wizard && this.#host.scope.closed) return;
+      if ((await presave?.()) === false) return;
       const me = this.#owner || user.address.value;
       info.keys.set((keys ?? user.cryptoKeys()).map((pair) => pair.public));
       widgets.topPreloader2(70);
@@ -308,7 +310,8 @@ export class ProfileWriting {
     this.#unsaved.drop();
     // They are somewhere else by now, perhaps as somebody else
     if (this.#host.scope.closed && !wizard) return;
-    widgets.successCheck();
+    // The words that open the account come next, and nothing covers them
+    if (!wizard) widgets.successCheck();
     this.cancel();
     await this.#host.saved();
   }

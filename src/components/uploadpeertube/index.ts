@@ -18,6 +18,7 @@ import { firstPicture } from "./first-picture";
 import type { UploadWindow } from "./options";
 import { index, percent, stageText, type Data, type State } from "./templates";
 import "../../ui/kit/video-files.css";
+import "../../ui/kit/writing.css";
 import "./index.css";
 
 /** Multiples of 256: on phones less is lost when the line breaks. */

@@ -85,8 +85,8 @@ export default class CommentsService {
     return action.get() as ShownOf<"comment">;
   }
 
-  async upvote(score: CScore): Promise<ShownOf<"cScore">> {
-    return (await this.#app.Actions.addActionAndSendIfCan(score)).get();
+  async upvote(score: CScore, author: string): Promise<ShownOf<"cScore">> {
+    return (await this.#app.Actions.addActionAndSendIfCan(score, undefined, author)).get();
   }
 
   async delete(comment: Comment): Promise<ShownOf<"comment">> {

@@ -24,7 +24,7 @@ export const texts = (): Catalogue => ({
   actions_alreadySending: "Die Aktion ist bereits unterwegs",
   actions_waitUserStatus: "Die Aktion wird gesendet, sobald Ihre Registrierung abgeschlossen ist",
   actions_notsaved:
-    "Ihre Zahlung wurde nicht gesendet, weil auf diesem Gerät kein Platz ist, um sie festzuhalten. Bitte schaffen Sie etwas Platz und versuchen Sie es erneut",
+    "Es wurde nichts gesendet, weil auf diesem Gerät kein Platz ist, um es festzuhalten. Bitte schaffen Sie etwas Platz und versuchen Sie es erneut",
   actions_rejectedByTime: "Die Aktion wurde abgebrochen, weil sie zu lange gewartet hat",
   actions_resourses: "Die Dateien wurden nicht geladen",
   actions_alreadyCheck: "Das Laden der Dateien wurde bereits geprüft",

@@ -20,8 +20,7 @@ export const texts = () => ({
   actions_tryingsend: "The operation is being sent",
   actions_alreadySending: "The operation is already underway",
   actions_waitUserStatus: "The operation will be sent to the network after the user registration is completed",
-  actions_notsaved:
-    "Your payment wasn't sent, because this device has no room to note it down. Please free some and try again",
+  actions_notsaved: "Nothing was sent, because this device has no room to note it down. Please free some and try again",
   actions_rejectedByTime: "Operation canceled due to limitation period",
   actions_resourses: "Resources have not been loaded",
   actions_alreadyCheck: "Resource loading has already been checked",

@@ -23,7 +23,7 @@ export const texts = (): Catalogue => ({
   actions_alreadySending: "La operación ya está en marcha",
   actions_waitUserStatus: "La operación se enviará a la red cuando termine el registro del usuario",
   actions_notsaved:
-    "Tu pago no se ha enviado porque en este dispositivo no queda espacio para anotarlo. Libera un poco e inténtalo de nuevo",
+    "No se ha enviado nada porque en este dispositivo no queda espacio para anotarlo. Libera un poco e inténtalo de nuevo",
   actions_rejectedByTime: "La operación se ha cancelado porque se acabó el plazo",
   actions_resourses: "Los archivos no se han cargado",
   actions_alreadyCheck: "La carga de los archivos ya se ha comprobado",

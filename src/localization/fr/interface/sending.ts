@@ -23,8 +23,7 @@ export const texts = (): Catalogue => ({
   actions_tryingsend: "L'opération est en cours d'envoi",
   actions_alreadySending: "L'opération est déjà en cours",
   actions_waitUserStatus: "L'opération partira dès que votre inscription sera terminée",
-  actions_notsaved:
-    "Votre paiement n'a pas été envoyé, car cet appareil n'a plus de place pour le noter. Libérez-en et réessayez",
+  actions_notsaved: "Rien n'a été envoyé, car cet appareil n'a plus de place pour le noter. Libérez-en et réessayez",
   actions_rejectedByTime: "Opération annulée, car le délai est dépassé",
   actions_resourses: "Les fichiers ne sont pas chargés",
   actions_alreadyCheck: "Le chargement des fichiers est déjà vérifié",

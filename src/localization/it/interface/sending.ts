@@ -23,7 +23,7 @@ export const texts = (): Catalogue => ({
   actions_alreadySending: "L'operazione è già in corso",
   actions_waitUserStatus: "L'operazione sarà inviata alla rete al termine della registrazione",
   actions_notsaved:
-    "Il tuo pagamento non è stato inviato, perché su questo dispositivo non c'è spazio per annotarlo. Libera un po' di spazio e riprova",
+    "Non è stato inviato nulla, perché su questo dispositivo non c'è spazio per annotarlo. Libera un po' di spazio e riprova",
   actions_rejectedByTime: "Operazione annullata perché è scaduto il tempo",
   actions_resourses: "Le risorse non sono state caricate",
   actions_alreadyCheck: "Il caricamento delle risorse è già stato controllato",

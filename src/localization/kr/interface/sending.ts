@@ -22,7 +22,7 @@ export const texts = (): Catalogue => ({
   actions_tryingsend: "작업을 전송하는 중입니다",
   actions_alreadySending: "작업이 이미 진행 중입니다",
   actions_waitUserStatus: "사용자 가입이 완료되면 작업이 네트워크로 전송됩니다",
-  actions_notsaved: "이 기기에 송금을 기록할 공간이 없어 보내지 못했습니다. 공간을 확보한 뒤 다시 시도하세요",
+  actions_notsaved: "이 기기에 기록할 공간이 없어 보내지 못했습니다. 공간을 확보한 뒤 다시 시도하세요",
   actions_rejectedByTime: "기한 초과로 작업이 취소되었습니다",
   actions_resourses: "리소스를 불러오지 못했습니다",
   actions_alreadyCheck: "리소스 불러오기를 이미 확인했습니다",
