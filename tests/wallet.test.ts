@@ -47,6 +47,7 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     await sending;
     await page.reload();
     await page.getByText(/sent successfully|may have arrived/).waitFor();
+    await page.locator(".wallet-task").getByText("To Marta Lindqvist").waitFor();
     expect(await amount.count()).toBe(0);
     await network.close();
   },

@@ -42,6 +42,9 @@ export const isOrdered = (actId: string): boolean => actId.includes(".");
 
 export class Orders {
   readonly #actions: Actions;
+  /** Those that are being given in this window: what became of an earlier attempt says nothing about this one. */
+  readonly #given = new Set<string>();
+  readonly #followers = new Set<() => void>();
 
   constructor(actions: Actions) {
     this.#actions = actions;
@@ -49,7 +52,7 @@ export class Orders {
 
   /** Answers after the first attempt to send it, or at once what has become of the order if it was given before. */
   give(order: string, payload: Payload, settings: ActionSettings, author: string): Promise<Outcome> {
-    const before = this.find(order);
+    const before = this.#find(order);
     let stop = () => {};
     // The window whose turn it is may sleep, while others find out
     const arrived = new Promise<Outcome>((resolve) => {
@@ -57,7 +60,7 @@ export class Orders {
     });
     // Others who give the same order wait for the answer
     const answer: Promise<Outcome> = this.#actions.host.storage.exclusively(`order ${order}`, async () => {
-      const known = this.find(order);
+      const known = this.#find(order);
       // Only who knew of a refusal wants it tried again; who didn't is told
       const isAgain = known?.status === "refused" && before?.status === "refused" && known.actionId === before.actionId;
       if (known && !isAgain) return known;
@@ -77,7 +80,7 @@ export class Orders {
         failure = { code: codeOf(error), error };
       }
       // The queue knows best: what failed here may go on elsewhere
-      const outcome = this.find(order);
+      const outcome = this.#find(order);
       if (outcome && outcome.status !== "refused") return outcome;
       return {
         status: "refused",
@@ -86,7 +89,12 @@ export class Orders {
         ...failure,
       };
     });
-    return Promise.race([arrived, answer]).finally(stop);
+    this.#given.add(order);
+    return Promise.race([arrived, answer]).finally(() => {
+      stop();
+      this.#given.delete(order);
+      for (const look of this.#followers) look();
+    });
   }
 
   /** Tells what has become of it, now and whenever that changes. Answers how to stop. */
@@ -100,12 +108,22 @@ export class Orders {
       tell(outcome);
     };
     this.#actions.on("change", look);
+    this.#followers.add(look);
     look();
-    return () => this.#actions.off("change", look);
+    return () => {
+      this.#actions.off("change", look);
+      this.#followers.delete(look);
+    };
   }
 
   /** Nothing when nobody has given it. */
   find(order: string): Outcome | undefined {
+    const outcome = this.#find(order);
+    const isOpen = this.#given.has(order) && (!outcome || outcome.status === "refused");
+    return isOpen ? { status: "unclear", actionId: outcome?.actionId ?? "" } : outcome;
+  }
+
+  #find(order: string): Outcome | undefined {
     this.#actions.follow();
     const outcomes = this.#actsOf(order).map(outcomeOf);
     const isSent = ({ status }: Outcome) => status === "sent";

@@ -20,10 +20,14 @@ const BURNING: readonly string[] = ["contentBoost", "miniapp"];
 function flowOf({ from, outputs }: Flow, own: readonly string[]): Pick<Payment, "direction" | "amount" | "people"> {
   const isOurs = from.some((address) => own.includes(address));
   const counted = outputs.filter(({ address }) => own.includes(address) !== isOurs);
-  const amount = sumOf(counted);
   const people = new Set(isOurs ? counted.map(({ address }) => address) : from);
   people.delete("");
-  return { direction: counted.length === 0 ? "change" : isOurs ? "out" : "in", amount, people: [...people] };
+  const amount = sumOf(counted);
+  // Words that travel with the coins are an output to nobody
+  const moved =
+    amount > 0 ? 0 : sumOf(outputs.filter(({ address }) => own.includes(address) && !from.includes(address)));
+  if (counted.length === 0 || moved > 0) return { direction: "change", amount: moved, people: [...people] };
+  return { direction: isOurs ? "out" : "in", amount, people: [...people] };
 }
 
 export function confirmed(record: TransactionRecord, own: readonly string[]): Payment {

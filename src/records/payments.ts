@@ -32,7 +32,7 @@ export interface Payment {
   readonly time: Date;
   /** "change" goes from the owner to the owner. */
   readonly direction: "in" | "out" | "change";
-  /** Base units that came or left, without change and fee. Acts that carry no coins have 0. */
+  /** Base units that came, left or went to another of the owner's addresses, without change and fee. Acts that carry no coins have 0. */
   readonly amount: number;
   /** Who paid the owner, or got something. */
   readonly people: readonly string[];

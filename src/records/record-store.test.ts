@@ -239,6 +239,9 @@ test("the wallet lists what is waiting, on its way and confirmed in one form, ea
   expect(store.getfromtotransactions.tempAdd(transfers, me.address, other)).toEqual(transfers);
   await wait(queue);
   expect(await listed(txid)).toMatchObject([{ ...payment, confirmations: 1 }]);
+  // If both addresses are the person's, it has only moved
+  const moved = await store.transaction.loadPayments({ ...page, addresses: [me.address, other] });
+  expect(moved.find((one) => one.txid === txid)).toMatchObject({ direction: "change", amount: 50_000_000 });
 
   const boost = new ContentBoost("post");
   boost.amount.set(2);

@@ -24,6 +24,7 @@ class OutsideRequest {
   #request: ExternalRequest | undefined;
   #paying: Paying | undefined;
   #busy = false;
+  #paidOn = "";
   #problem = "";
   #qr = "";
   /** Where a site wants to go on after the sign-in. */
@@ -72,15 +73,30 @@ class OutsideRequest {
 
   /** That of a payment that was made; one that somebody only claims is looked at first. */
   #showTransaction(): void {
-    const { entry, claimed, isPaid } = this.#paying ?? {};
+    const { txid: own, claimed, isPaid } = this.#paying ?? {};
     const place = this.#started?.el.querySelector<HTMLElement>(".external-transaction");
-    const txid = entry?.txid ?? claimed ?? "";
+    const txid = own ?? claimed ?? "";
     // Back at the bill there is no place for it
-    if (!place) this.#shown = "";
+    if (!place) this.#shown = this.#paidOn = "";
     if (!place || !isPaid || this.#shown === txid) return;
     this.#shown = txid;
-    const verify = entry?.txid ? {} : { verify: (record: TransactionRecord) => this.#isTrue(record) };
+    if (own) void this.#showDate(own).catch(() => {});
+    const verify = own ? {} : { verify: (record: TransactionRecord) => this.#isTrue(record) };
     void this.#screen.embed("transactionview", place, { txid, checkauto: true, ...verify }).catch(() => {});
+  }
+
+  /** A code on a counter may have been paid yesterday, and not yet today. */
+  async #showDate(txid: string): Promise<void> {
+    const date = await this.#dateOf(txid);
+    if (this.#shown !== txid) return;
+    this.#paidOn = date;
+    this.#draw();
+  }
+
+  async #dateOf(txid: string): Promise<string> {
+    const { localization, zsdk } = this.#screen;
+    const { nTime } = await zsdk.transaction.load(txid);
+    return new Date(nTime * 1000).toLocaleString(localization.tag, { dateStyle: "long", timeStyle: "short" });
   }
 
   #isTrue(transaction: TransactionRecord): boolean {
@@ -130,29 +146,31 @@ class OutsideRequest {
 
   /** Who pays at the same counter every morning wants it so; who only doubts whether they have paid sees when they have. */
   async #payAgain(): Promise<void> {
-    const { e, localization, platform, widgets, zsdk } = this.#screen;
+    const { e, platform, widgets } = this.#screen;
     const paying = this.#paying;
-    const { txid } = paying?.entry ?? {};
-    if (!paying || !txid) return;
+    if (!paying || this.#busy) return;
+    this.#busy = true;
     try {
-      const { nTime } = await zsdk.transaction.load(txid);
-      const style = { dateStyle: "long", timeStyle: "short" } as const;
-      const date = new Date(nTime * 1000).toLocaleString(localization.tag, style);
-      const isWanted = await widgets.ask(e("payAgainQuestion", date), { btn1text: e("payAgain") });
-      if (isWanted && paying === this.#paying && paying.entry.txid === txid) await paying.again();
+      await paying.findLatest();
+      const { txid } = paying;
+      if (!txid) return;
+      const isWanted = await widgets.ask(e("payAgainQuestion", await this.#dateOf(txid)), { btn1text: e("payAgain") });
+      if (isWanted && paying === this.#paying && paying.txid === txid) await paying.again();
     } catch (error) {
       platform.errorHandler(error);
+    } finally {
+      if (paying === this.#paying) this.#busy = false;
     }
   }
 
   async #share(): Promise<void> {
     const { nav } = this.#screen;
-    const { request, entry, shipping } = this.#paying ?? {};
+    const { request, shipping, txid } = this.#paying ?? {};
     if (!request) return;
     const { original } = request;
     // With what the shipping has cost, so that others find the payment right
-    const url = entry?.txid
-      ? `index?ext=${hexForm({ ...original, ...(shipping && { sv: coinsOf(shipping) }) })}&etxid=${entry.txid}`
+    const url = txid
+      ? `index?ext=${hexForm({ ...original, ...(shipping && { sv: coinsOf(shipping) }) })}&etxid=${txid}`
       : `index?ext=${hexForm(original)}`;
     const essenseData = { url };
     await nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
@@ -165,6 +183,7 @@ class OutsideRequest {
       paying: this.#paying,
       isBusy: this.#busy,
       problem: this.#problem,
+      paidOn: this.#paidOn,
       qr: this.#qr,
       next: this.#next,
       on: {

@@ -4,7 +4,7 @@
  *
  *     HISTORIES=3000 SEED=1 npm test -- --project unit src/components/external/paying     as long as you like
  */
-import { afterEach, beforeEach, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { unitsOf } from "../../base/amounts";
 import { hexForm } from "../../base/request-links";
 import { Scope } from "../../base/scope";
@@ -16,7 +16,7 @@ import { readRequest, type PaymentRequest } from "../../platform/money/outside-r
 import PaymentsService from "../../platform/money/payments.service";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import { MINUTE } from "../../queue/host";
-import { ann, presentWindow, SECOND, useOwnTime, type Device, type Window } from "../../queue/testing";
+import { ann, bob, Device, presentWindow, SECOND, useOwnTime, World, type Window } from "../../queue/testing";
 import { Paying } from "./paying";
 
 vi.mock("../../page/taking-turns", () => ({
@@ -31,8 +31,8 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** How long a payment may still be on its way when the request ends. */
-const ON_ITS_WAY = 3 * MINUTE;
+/** How long a payment may still be on its way when the request ends: a device may fall asleep while it sends. */
+const ON_ITS_WAY = 18 * MINUTE;
 
 interface Sale {
   readonly tx: string;
@@ -244,3 +244,58 @@ class Links extends History<Asked> {
 test("whatever happens, a shop's order is paid once or not at all, in time, and the shop hears the truth", async () => {
   await playHistories((seed) => new Links(seed));
 }, 3_600_000);
+
+describe("a code on a counter", () => {
+  let world: World;
+  let device: Device;
+  const request = readRequest(hexForm({ ad: bob.address, v: 1, de: "Coffee" })) as PaymentRequest;
+  const paid = () => world.chain.touching([bob.address]).length;
+
+  /** `time`: which of its payments. */
+  async function open(time?: number) {
+    const window = device.open();
+    const scope = new WindowScope(window);
+    const paying = new Paying(screenOf(window), request, { scope, draw: () => {}, claimed: "", time });
+    const press = async (name: "start" | "pay" | "findLatest" | "again") => {
+      void window.run(() => paying[name]());
+      await world.run(MINUTE);
+    };
+    await press("start");
+    return { paying, press };
+  }
+
+  beforeEach(async () => {
+    world = new World();
+    device = new Device(world);
+    device.open();
+    await world.run(MINUTE);
+  });
+
+  test("isn't called paid once the nodes have lost the payment", async () => {
+    const { paying, press } = await open();
+    await press("pay");
+    expect(paying.isPaid).toBe(true);
+    world.chain.forget(paying.txid ?? "");
+    await world.run(60 * MINUTE);
+    for (const view of [paying, (await open()).paying]) expect(view).toMatchObject({ isPaid: false, canPay: true });
+    await press("pay");
+    expect(paying.isPaid).toBe(true);
+    expect(paid()).toBe(1);
+  });
+
+  test("leads to a new bill, also from an older payment", async () => {
+    const first = await open();
+    await first.press("pay");
+    const old = await open();
+    await first.press("again");
+    await first.press("pay");
+    expect(paid()).toBe(2);
+    for (const { paying, press } of [old, await open(1)]) {
+      expect(paying.txid).not.toBe(first.paying.txid);
+      await press("findLatest");
+      expect(paying.txid).toBe(first.paying.txid);
+      await press("again");
+      expect(paying).toMatchObject({ isPaid: false, canPay: true });
+    }
+  });
+});

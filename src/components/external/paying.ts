@@ -43,7 +43,7 @@ export class Paying {
   /** The receiver is the person themselves. */
   isOwn = false;
   /** The transaction of a link that says it was paid. */
-  readonly claimed: string;
+  claimed: string;
   readonly form: ContactForm;
   #round = 0;
   /** What the shipping costs, and for which address. */
@@ -92,11 +92,16 @@ export class Paying {
     return this.#orderOf(this.#time);
   }
 
+  /** Of the payment that has been made. Nodes may have lost one since; then it counts no more. */
+  get txid(): string | undefined {
+    return !this.outcome || this.outcome.status === "sent" ? this.entry.txid : undefined;
+  }
+
   /** Nothing until the seller has said it for the address that is written now. */
   get shipping(): Units | undefined {
     const { s_url, shipmentValue } = this.request;
-    const { txid, shipmentValue: paid } = this.entry;
-    if (txid && paid !== undefined) return unitsOf(paid);
+    const { shipmentValue: paid } = this.entry;
+    if (this.txid && paid !== undefined) return unitsOf(paid);
     if (shipmentValue !== undefined || !s_url) return shipmentValue ?? units(0);
     return this.#cost?.to === this.#destination ? this.#cost.value : undefined;
   }
@@ -156,23 +161,36 @@ export class Paying {
   /** The last payment is over in every way, and the seller still takes another one. */
   get canPayAgain(): boolean {
     const isTold = !this.canTell || this.sale.c_url === "";
-    return Boolean(this.entry.txid) && isTold && !this.busy && !this.isOver && !this.isOwn;
+    return Boolean(this.txid) && isTold && !this.busy && !this.isOver && !this.isOwn;
   }
+
+  /**
+   * Another window may have paid the same once more since, and the wallet shows older payments, too. Whoever asks for another one has to know of
+   * the last.
+   */
+  readonly findLatest = async (): Promise<void> => {
+    this.#isLatest = true;
+    if (await this.#isBegun(this.#time + 1)) await this.#turnTo(this.#time + 1);
+  };
 
   /** Leads back to the bill, for who knows that they have paid it before. Where other windows do the same, it is the same payment. */
   readonly again = async (): Promise<void> => {
-    if (!this.canPayAgain) return;
+    if (this.canPayAgain) await this.#turnTo(this.#time + 1);
+  };
+
+  async #turnTo(time: number): Promise<void> {
     this.#following.close();
     this.#following = this.#scope.child();
-    this.#time += 1;
+    this.#time = time;
     this.#isLatest = true;
     this.sale = this.request;
     this.entry = pick(this.entry, ["email", "phone", "shipment"]);
+    this.claimed = "";
     this.outcome = undefined;
     this.#ready = undefined;
     await this.#open();
     await this.prepare();
-  };
+  }
 
   /** The same order may have come as a link first, and as a code now. */
   async #findTwin(): Promise<void> {
@@ -192,6 +210,8 @@ export class Paying {
   async #follow(outcome: Outcome | undefined): Promise<void> {
     this.outcome = outcome;
     if (outcome?.status === "sent") await this.#settle(outcome);
+    // Lost while somebody looks: the bill needs a fee again
+    else if (outcome?.status === "refused" && !this.busy && !this.#ready) await this.prepare();
     this.#draw();
   }
 
@@ -212,8 +232,14 @@ export class Paying {
       this.entry = { account, txid };
       return;
     }
-    if (this.entry.txid !== txid) await this.#save({ txid });
+    if (this.entry.txid !== txid) await exclusively(`seller ${this.#order}`, () => this.#note(txid));
     await this.tellSeller();
+  }
+
+  /** A seller who has heard of a payment that got lost doesn't know this one yet, unless another window has told them. */
+  async #note(txid: string): Promise<void> {
+    const known = await this.#screen.sdk.payments.load(recordHash(this.sale, this.#time));
+    await this.#save({ txid, customersend: known.txid === txid ? known.customersend : undefined });
   }
 
   /** Another window may know more of it. */
@@ -307,7 +333,7 @@ export class Paying {
   };
 
   get isPaid(): boolean {
-    return Boolean(this.entry.txid || this.claimed);
+    return Boolean(this.txid || this.claimed);
   }
 
   /** The queue has it, or may have sent it. */
@@ -328,8 +354,8 @@ export class Paying {
 
   /** Somebody else's payment is theirs to tell. */
   get canTell(): boolean {
-    const { account, customersend, txid } = this.entry;
-    return Boolean(txid) && !customersend && account === this.#screen.user.address.value;
+    const { account, customersend } = this.entry;
+    return Boolean(this.txid) && !customersend && account === this.#screen.user.address.value;
   }
 
   readonly pay = async (): Promise<void> => {

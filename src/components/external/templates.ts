@@ -14,6 +14,8 @@ export interface Data {
   readonly problem: string;
   /** What the shown QR code holds. */
   readonly qr: string;
+  /** The day and time of the payment that is shown; empty until they are known. */
+  readonly paidOn: string;
   /** The page of a site that has let the person in, when it has to be opened by hand. */
   readonly next: string;
   readonly on: Readonly<Record<"again" | "close" | "signIn" | "share" | "qr" | "seller", () => void>>;
@@ -147,12 +149,12 @@ function total({ e }: View, { canBePaid, fee, shipping, total: sum }: Paying, co
 }
 
 function paid(
-  { e, on, problem }: View,
-  { busy, canPayAgain, canTell, entry, problem: sellers, sale, tellSeller }: Paying,
+  { e, on, paidOn, problem }: View,
+  { busy, canPayAgain, canTell, problem: sellers, sale, tellSeller, txid }: Paying,
 ): Template {
   const canOpen = canTell && sale.c_url && sale.c_url_type === "redirect";
   return html`
-    ${entry.txid ? html`<p class="notice notice-good" role="status">${icon("check-circle")}<span>${e("external_paySucc_details")}</span></p>` : nothing}
+    ${txid ? html`<p class="notice notice-good" role="status">${icon("check-circle")}<span>${e("external_paySucc_details")}${paidOn ? html`<br /><strong>${paidOn}</strong>` : nothing}</span></p>` : nothing}
     ${trouble(problem || sellers)} ${busy ? html`<p class="note" role="status">${busy}</p>` : nothing}
     ${
       canOpen
@@ -163,12 +165,12 @@ function paid(
           ? html`<button class="button" @click=${() => void tellSeller()}>${e("tellSeller")}</button>`
           : nothing
     }
-    <div class="external-transaction"></div>
     ${
       canPayAgain
         ? html`<button class="button button-wide" @click=${on.again}>${icon("repeat")}${e("payAgain")}</button>`
         : nothing
     }
+    <div class="external-transaction"></div>
   `;
 }
 

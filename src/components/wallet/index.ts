@@ -90,12 +90,13 @@ class Wallet {
       ?.updateUnspents(60)
       .catch(() => {});
     if (this.#task === "receive") void this.#receiving?.start();
+    if (!this.#isSimple || this.#task === "send")
+      void this.#sending?.resume(this.#isSimple ? this.#options.address : undefined).then((isFound) => {
+        if (isFound) this.#task = "send";
+        draw();
+      }, reportError);
     if (this.#isSimple) return;
     void sdk.addresses.prove().then(draw);
-    void this.#sending?.resume().then((isFound) => {
-      if (isFound) this.#task = "send";
-      draw();
-    }, reportError);
     void this.#listPaid();
     if (!app.zeltdisable) void this.#findPrice();
     const place = el.querySelector<HTMLElement>(".wallet-history");
@@ -144,7 +145,8 @@ class Wallet {
   #turnTo(task: Task | undefined): void {
     this.#task = task;
     if (task === "receive") void this.#receiving?.start();
-    if (task === "send" && this.#sending?.payment.outcome) this.#sending.again();
+    // What isn't settled yet stays in sight, or it would be paid again
+    if (task === "send" && this.#sending?.payment.outcome?.status === "sent") this.#sending.again();
     this.#draw();
     rifticker.add(() => {
       const { el } = this.#started ?? {};

@@ -48,13 +48,15 @@ export class Sending {
   readonly #scope: Scope;
   readonly #draw: () => void;
   readonly #sent: (txid: string) => void;
-  readonly #untold: Untold;
+  readonly #untold: Untold<Planned>;
   readonly #fixed: string;
   #people: readonly Suggestion[] = [];
   /** Of one's own wallet; the same for the whole order. */
   #ownAddress = "";
   feeMode: FeeMode;
   planned: Planned | undefined;
+  /** The payment is one of an earlier visit, and was for this. */
+  earlier: Planned | undefined;
   /** What is planned, and what has become of it. */
   payment: OnePayment;
   #isPlanning = false;
@@ -78,6 +80,13 @@ export class Sending {
     void this.#findPeople().catch(() => {});
   }
 
+  /** Who gets how much of the payment that is made, or was. */
+  get paid(): Planned | undefined {
+    const { earlier, feeMode, payment, planned } = this;
+    if (!planned || feeMode !== "include") return planned ?? earlier;
+    return { ...planned, amount: units(Math.max(0, planned.amount - (payment.fee ?? 0))) };
+  }
+
   get isBusy(): boolean {
     return this.#isPlanning || this.payment.isPaying;
   }
@@ -85,7 +94,10 @@ export class Sending {
   #newPayment(): OnePayment {
     const payment: OnePayment = new OnePayment(this.#screen, {
       scope: this.#scope,
-      untold: { add: (order) => this.#untold.add(order, null), remove: (order) => this.#untold.remove(order) },
+      untold: {
+        add: (order) => this.paid && this.#untold.add(order, this.paid),
+        remove: (order) => this.#untold.remove(order),
+      },
       changed: () => payment === this.payment && this.#draw(),
       settled: (txid) => payment === this.payment && this.#settled(txid),
     });
@@ -93,9 +105,12 @@ export class Sending {
   }
 
   #settled(txid: string | undefined): void {
-    if (txid) this.#sent(txid);
-    // One of an earlier visit has no form to say it in
-    else if (!this.planned) this.#screen.widgets.sitemessage(this.payment.problem);
+    // Whoever has opened the window again asks for another payment than the earlier one
+    if (txid && !this.earlier) this.#sent(txid);
+    if (txid || !this.earlier) return;
+    // And that has no form to say it in
+    this.#screen.widgets.sitemessage(this.payment.problem);
+    this.earlier = undefined;
   }
 
   private fields(presets: Presets) {
@@ -219,11 +234,17 @@ export class Sending {
 
   /**
    * Whoever loads the page again while a payment is on its way finds that payment, not a form that would make a second one. Answers whether
-   * there is one.
+   * there is one. `receiver`: only theirs.
    */
-  async resume(): Promise<boolean> {
-    const order = [...this.#untold.orders.keys()].at(-1);
-    return order !== undefined && this.payment.resume(order);
+  async resume(receiver = ""): Promise<boolean> {
+    const orders = [...this.#untold.orders].filter(([, about]) => receiver === "" || about.receiver === receiver);
+    const [order, about] = orders.at(-1) ?? [];
+    if (order === undefined) return false;
+    this.earlier = about;
+    if (about && !about.own) void this.#screen.sdk.users.get(about.receiver, true).then(this.#draw, () => {});
+    const isFound = await this.payment.resume(order);
+    if (!isFound) this.earlier = undefined;
+    return isFound;
   }
 
   /** A further payment is a new order. */
@@ -231,12 +252,17 @@ export class Sending {
     this.#untold.remove(this.payment.order);
     this.payment = this.#newPayment();
     this.#ownAddress = "";
-    this.planned = undefined;
+    this.planned = this.earlier = undefined;
     this.form.clear();
   };
 
   #remember(address: string): void {
-    void this.#screen.sdk.activity.adduser("transaction", address).catch(() => {});
+    const { activity } = this.#screen.sdk;
+    // The next payment may be for them again
+    void activity
+      .adduser("transaction", address)
+      .then(() => this.#findPeople())
+      .catch(() => {});
   }
 }
 

@@ -1,7 +1,9 @@
 /** How the wallet looks: the sum and the ways to use it, the task that somebody is at, then what has been paid. */
 import { coinsOf, units } from "../../base/amounts";
+import { nameOf } from "../../cards/person";
 import type { TemplateData } from "../../frame/screen";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
+import type { Held } from "../../platform/money/one-payment";
 import { paymentNews } from "../../platform/money/payment-news";
 import type { KnownRequest } from "../../platform/money/payments.service";
 import type { LabelKey } from "../../localization/texts";
@@ -217,10 +219,10 @@ function earned({ app, e, earned: figures }: View): Template | typeof nothing {
 // ---------- Sending ----------
 
 function send(view: View): Template | typeof nothing {
-  const { app, e, isFromLink, sending } = view;
+  const { e, isFromLink, sending } = view;
   if (!sending) return nothing;
   const { form, isBusy, payment, plan, planned } = sending;
-  if (payment.outcome) return framed(view, paymentNews(payment.outcome, { app, e, again: sending.again }));
+  if (payment.outcome) return framed(view, result(view, sending, payment.outcome));
   if (planned) return framed(view, confirmation(view, sending, planned));
   return framed(
     view,
@@ -234,6 +236,23 @@ function send(view: View): Template | typeof nothing {
       </form>
     `,
   );
+}
+
+/** Whoever has loaded the page again may think of another payment than this one. */
+function result({ app, e, zsdk }: View, { again, paid }: Sending, outcome: Held): Template {
+  const { amount, own, receiver } = paid ?? {};
+  const whom = own ? e(LABELS[own]) : receiver && nameOf(zsdk.userInfo.getShortForm(receiver));
+  return html`
+    ${
+      whom && amount
+        ? html`<p class="wallet-paid">
+            <strong dir="auto">${e("paymentsTo", whom)}</strong>
+            <span class="amount">${app.platform.mp.coin(coinsOf(amount), { precision: 8 })} ZELT</span>
+          </p>`
+        : nothing
+    }
+    ${paymentNews(outcome, { app, e, again })}
+  `;
 }
 
 function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned): Template {

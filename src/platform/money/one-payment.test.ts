@@ -5,7 +5,7 @@ import { Scope } from "../../base/scope";
 import { toBase58Check } from "../../chain/address";
 import { Transaction } from "../../payloads/transfer";
 import { MINUTE } from "../../queue/host";
-import { ann, Device, SECOND, takenBut, useOwnTime, World } from "../../queue/testing";
+import { ann, Device, refused, SECOND, takenBut, useOwnTime, World } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
 
@@ -17,15 +17,23 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test("a refused payment that has arrived after all isn't taken for the one that was written since", async () => {
+async function open() {
   const world = new World();
   const window = new Device(world).open();
   await world.run(MINUTE);
   const user = { address: { value: ann.address } };
   const orders = new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user });
   const services = { localization: { e: String }, platform: { errorHandlerSimple: String }, user, sdk: { orders } };
-  const payment = new OnePayment(services as never, { scope: new Scope(), changed: () => {} });
-  const receivers = [1, 2].map((seed) => toBase58Check(new Uint8Array(20).fill(seed), 0x37));
+  const form = () => new OnePayment(services as never, { scope: new Scope(), changed: () => {} });
+  return { world, window, form };
+}
+
+const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
+
+test("a refused payment that has arrived after all isn't taken for the one that was written since", async () => {
+  const { world, window, form } = await open();
+  const payment = form();
+  const receivers = [1, 2].map(someone);
   const times = () => receivers.map((address) => world.chain.touching([address]).length);
   const press = async (place: number) => {
     const payload = Transaction.to([{ address: receivers[place] ?? "", amount: units(COIN) }], [ann.address]);
@@ -47,4 +55,24 @@ test("a refused payment that has arrived after all isn't taken for the one that 
   world.chain.mine(2);
   await world.run(30 * MINUTE);
   expect([payment.outcome?.status, times()]).toEqual(["sent", [1, 1]]);
+});
+
+test("who opens the window again while a second press is being carried out finds the payment there", async () => {
+  const { world, window, form } = await open();
+  const payment = form();
+  const payload = Transaction.to([{ address: someone(1), amount: units(COIN) }], [ann.address]);
+  void window.run(() => payment.plan(payload));
+  await world.run(MINUTE);
+  world.fates.push(refused(29));
+  void window.run(() => payment.pay("refuse"));
+  await world.run(MINUTE);
+  expect(payment.outcome).toBeUndefined();
+
+  // Whether the first attempt has arrived after all is asked before the second one
+  void window.run(() => payment.pay("refuse"));
+  await world.run(60);
+  const again = form();
+  const isFound = window.run(() => again.resume(payment.order));
+  await world.run(MINUTE);
+  expect([await isFound, again.outcome?.status]).toEqual([true, "sent"]);
 });
