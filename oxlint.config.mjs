@@ -44,7 +44,7 @@ const direction = ROWS.flatMap((row, index) =>
       patterns.push({ regex: "^\\.\\./[^.]", message: "Screens know each other only through navigation and hooks." });
     return {
       files: [`src/${folder}/**/*.ts`],
-      excludeFiles: ["src/ui/html.ts", "src/ui/sanitise.ts", "src/base/markup-edits.ts", "src/**/*.test.ts"],
+      excludeFiles: ["src/ui/html.ts", "src/ui/sanitise.ts", "src/base/markup-*.ts", "src/**/*.test.ts"],
       rules: { "no-restricted-imports": ["error", { patterns }] },
     };
   }),
@@ -60,7 +60,7 @@ export default defineConfig({
     "typescript/no-floating-promises": "error",
     "typescript/no-misused-promises": "error",
     "typescript/consistent-type-imports": "error",
-    "import/no-unassigned-import": ["error", { allow: ["**/*.css", "./build.mjs"] }],
+    "import/no-unassigned-import": ["error", { allow: ["**/*.css", "./build.mjs", "./components/*/index"] }],
     "no-console": "error",
     "no-underscore-dangle": "off",
     // Waiting for something to appear is an expectation too

@@ -7,30 +7,24 @@ import { build, defineConfig, type Plugin } from "vite";
 
 const { version } = JSON.parse(readFileSync(new URL("package.json", import.meta.url), "utf8")) as { version: string };
 
-/** The file with the code of the first screen, and its styles. */
-const FIRST = "first";
+/** The file of the page's entry. */
+const START = "start";
 
 export default defineConfig({
   // Relative, so that one build serves a site's sub-folder, the phone's shell and the desktop's
   base: "./",
   define: { __VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify(commit()) },
-  plugins: [tightTemplates(), firstScreen(), emojiPictures(), outsideLibrary()],
+  plugins: [tightTemplates(), blockingLast(), plainImports(), emojiPictures(), outsideLibrary()],
   build: {
     target: "es2023",
     assetsInlineLimit: 0,
-    modulePreload: { polyfill: false },
-    reportCompressedSize: false,
-    rolldownOptions: {
-      output: {
-        codeSplitting: {
-          groups: [
-            { name: "start", tags: ["$initial"], priority: 2 },
-            // What nearly everybody sees first; what lies in folders of its own there comes later
-            { name: FIRST, test: /\/components\/(?:menu|main|lenta)\/[^/]+$/, priority: 1 },
-          ],
-        },
-      },
+    modulePreload: {
+      polyfill: false,
+      // What the start fetches later comes when the page has time; its files' names would come before the first post
+      resolveDependencies: (_, files, { hostId }) => (hostId.startsWith(`assets/${START}-`) ? [] : files),
     },
+    reportCompressedSize: false,
+    rolldownOptions: { output: { entryFileNames: `assets/${START}-[hash].js` } },
   },
 });
 
@@ -50,28 +44,36 @@ function tightTemplates(): Plugin {
   };
 }
 
-/**
- * The page asks for all that its first screen is made of with its first breath, not when the first script has run. The small script
- * that holds up the reading of the page stands behind that, since browsers look for nothing beyond it.
- */
-function firstScreen(): Plugin {
+/** The small script that holds up the reading of the page stands behind all other files, since browsers look for none beyond it. */
+function blockingLast(): Plugin {
   return {
-    name: "first-screen",
+    name: "blocking-last",
     apply: "build",
     transformIndexHtml: {
       order: "post",
-      handler(page, { bundle = {} }) {
-        const first = Object.values(bundle).find((file) => file.type === "chunk" && file.name === FIRST);
-        if (first?.type !== "chunk") throw new Error("The first screen has no file of its own");
-        const own = first.imports.filter((name) => bundle[name]?.type === "chunk" && !bundle[name].isEntry);
-        const links = [
-          ...[...(first.viteMetadata?.importedCss ?? [])].map(
-            (name) => `rel="stylesheet" crossorigin href="./${name}"`,
-          ),
-          ...[first.fileName, ...own].map((name) => `rel="modulepreload" crossorigin href="./${name}"`),
-        ].map((link) => `    <link ${link}>\n`);
+      handler(page) {
         const [blocking = ""] = /^ *<script src="[^"]*"><\/script>\n/m.exec(page) ?? [];
-        return page.replace(blocking, "").replace("  </head>", `${links.join("")}${blocking}  </head>`);
+        return page.replace(blocking, "").replace("  </head>", `${blocking}  </head>`);
+      },
+    },
+  };
+}
+
+/**
+ * The bundler wraps each `import()` in code that fetches styles first. Where there are none, the start does without: it has more than a
+ * hundred.
+ */
+function plainImports(): Plugin {
+  const wrapped =
+    /(?<![\w$])[\w$]+\((?:\(\)=>|async\(\)=>\{let\{[^}]*\}=await )(import\(`[^`]*`\)(?:\.then\(e=>e\.\w+\))?)(?:;return\{[^}]*\}\})?,\[\],import\.meta\.url\)/g;
+  return {
+    name: "plain-imports",
+    apply: "build",
+    generateBundle: {
+      order: "post",
+      handler: (_, bundle) => {
+        for (const file of Object.values(bundle))
+          if (file.type === "chunk" && file.isEntry) file.code = file.code.replace(wrapped, "$1");
       },
     },
   };

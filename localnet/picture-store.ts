@@ -37,8 +37,7 @@ export class PictureStore {
 
   /** Answers the name under which it is kept; nothing when it is no picture. */
   add(picture: Buffer): string | undefined {
-    const beginning = picture.toString("latin1", 0, 16);
-    const kind = KINDS.find((one) => one.beginning?.test(beginning));
+    const kind = kindOf(picture);
     if (!kind) return undefined;
     const name = createHash("sha256").update(picture).digest("hex").slice(0, 32) + kind.ending;
     this.#pictures.set(name, picture);
@@ -51,15 +50,30 @@ export class PictureStore {
     return typeof picture === "string" ? this.add(Buffer.from(picture, "base64")) : undefined;
   }
 
+  /** Another picture takes the place and the name of one that is there. */
+  replace(name: string, picture: Buffer): void {
+    if (this.#pictures.has(name)) this.#pictures.set(name, picture);
+  }
+
+  get names(): readonly string[] {
+    return [...this.#pictures.keys()];
+  }
+
   show(name: string): Reply {
     const body = this.#pictures.get(name);
     if (!body) return { status: 404 };
     const headers = {
-      "content-type": KINDS.find(({ ending }) => name.endsWith(ending))?.type ?? "application/octet-stream",
+      "content-type":
+        (kindOf(body) ?? KINDS.find(({ ending }) => name.endsWith(ending)))?.type ?? "application/octet-stream",
       "cache-control": "public, max-age=31536000, immutable",
       "content-security-policy": "default-src 'none'; style-src 'unsafe-inline'",
       "x-content-type-options": "nosniff",
     };
     return { status: 200, headers, body };
   }
+}
+
+function kindOf(picture: Buffer): Kind | undefined {
+  const beginning = picture.toString("latin1", 0, 16);
+  return KINDS.find((one) => one.beginning?.test(beginning));
 }

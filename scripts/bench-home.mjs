@@ -1,14 +1,19 @@
 /** Measures the home feed as a reader has it: how soon the first post shows, how the page scrolls, what it holds, and the way back. */
-import { readFileSync } from "node:fs";
+import { createHash } from "node:crypto";
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
 import { join } from "node:path";
 import { brotliCompressSync } from "node:zlib";
+import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
+import { root } from "./setup.mjs";
 
 const RUNS = 5;
 const POST = ".feed .share_common";
 /** Milliseconds that every answer of the network takes. */
 const LATENCY = 50;
 const DEEP = 3000;
+/** So many of them at a reader's pace. */
+const CALM = 300;
 
 /** Rows for the benchmark's table. `folder` holds the built application that `network` serves. */
 export async function measureHome(browser, network, folder) {
@@ -30,7 +35,7 @@ export async function measureHome(browser, network, folder) {
       { what: "first post, later visit, times a bare page", measured: plain.later, budget: 2.5 },
       { what: "the same with a slow processor, first visit", measured: slow.first, budget: 6 },
       { what: "the same with a slow processor, later visit", measured: slow.later, budget: 5 },
-      ...(await measureScrolling(browser, network.address)),
+      ...(await measureFeed(browser, network.address)),
     ];
   } finally {
     bare.close();
@@ -83,6 +88,8 @@ async function measureVisits(browser, address, bare, slowness) {
         const { time, loaded } = await page.evaluate(firstPost, POST);
         times[visit][index].push(time);
         if (index === 1 && visit === "first") files = loaded;
+        if (visit === "later") continue;
+        // What the next visit finds has been stored
         await page.waitForTimeout(1000);
         await page.goto("about:blank");
       }
@@ -109,15 +116,16 @@ async function firstPost(selector) {
   return { time, loaded: loaded.map(({ name }) => new URL(name).pathname) };
 }
 
-async function measureScrolling(browser, address) {
-  const calm = await measureCalmScrolling(browser, address, 300, 1);
-  const slow = await measureCalmScrolling(browser, address, 1000, 4);
+async function measureFeed(browser, address) {
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
   await askForAllLanguages(page);
   await page.goto(address);
   await page.locator(POST).first().waitFor();
   const devtools = await page.context().newCDPSession(page);
-  await page.evaluate(scroll, { selector: POST, posts: DEEP, step: 1500 });
+  // What follows the first screen has come
+  await page.waitForTimeout(2500);
+  const calm = await measureScrolling(browser, page, { selector: POST, count: CALM });
+  await page.evaluate(hurry, { selector: POST, count: DEEP - CALM });
   await page.waitForTimeout(1000);
   for (let time = 0; time < 3; time++) await devtools.send("HeapProfiler.collectGarbage");
   const { usedSize } = await devtools.send("Runtime.getHeapUsage");
@@ -131,9 +139,8 @@ async function measureScrolling(browser, address) {
   for (let run = 0; run < RUNS; run++) back.push(await page.evaluate(openAndReturn, POST));
   await page.close();
   return [
-    { what: "frames over 16.7 ms while scrolling, %", measured: calm.late, budget: 0.1 },
-    { what: "longest task while scrolling, ms", measured: calm.longest, budget: 50 },
-    { what: "the same with a slow processor, 1,000 posts: frames over 16.7 ms, %", measured: slow.late, budget: 10 },
+    ...scrollingRows("the home feed", calm),
+    { what: "frames over 16.7 ms there with a processor four times slower, %", measured: calm.slow, budget: 10 },
     { what: `heap after ${DEEP} posts, MB`, measured: usedSize / 1e6, budget: 6 },
     { what: `nodes in the page after ${DEEP} posts`, measured: nodes, budget: 2500 },
     { what: "a pressed post stands, ms", measured: median(back.map(({ stood }) => stood)), budget: 50 },
@@ -147,79 +154,57 @@ async function measureScrolling(browser, address) {
 }
 
 /** One alone has not so many posts. */
-async function askForAllLanguages(page) {
-  await page.route(/gethierarchicalstrip/, async (route) => {
-    const { cachehash: _, ...call } = route.request().postDataJSON();
-    call.parameters[3] = "";
-    await route.continue({ postData: JSON.stringify(call) });
+const askForAllLanguages = (page) =>
+  page.addInitScript(() => {
+    const ask = globalThis.fetch;
+    globalThis.fetch = (address, options) => {
+      if (typeof address !== "string" || !address.includes("gethierarchicalstrip")) return ask(address, options);
+      const { cachehash: _, ...call } = JSON.parse(options.body);
+      call.parameters[3] = "";
+      return ask(address, { ...options, body: JSON.stringify(call) });
+    };
   });
-}
 
-async function measureCalmScrolling(browser, address, posts, slowness) {
-  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
-  await servePhotographs(browser, page);
-  await askForAllLanguages(page);
-  const devtools = await page.context().newCDPSession(page);
-  await devtools.send("Emulation.setCPUThrottlingRate", { rate: slowness });
-  await page.goto(address);
-  await page.locator(POST).first().waitFor();
-  // What follows the first screen has come
-  await page.waitForTimeout(2500);
-  const calm = await page.evaluate(scroll, { selector: POST, posts, step: 100 });
-  await page.close();
-  return calm;
-}
-
-/** Servers of pictures have photographs. The local network's are drawings, which a browser paints anew on the page's own time. */
-export async function servePhotographs(browser, page) {
-  const studio = await browser.newPage();
-  page.on("close", () => void studio.close());
-  const photographs = new Map();
-  const take = async (route) => {
-    const drawing = await (await route.fetch()).text();
-    const photograph = await studio.evaluate(async (svg) => {
-      const image = new Image();
-      image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
-      await image.decode();
-      const canvas = document.createElement("canvas");
-      canvas.width = image.naturalWidth;
-      canvas.height = image.naturalHeight;
-      canvas.getContext("2d").drawImage(image, 0, 0);
-      return canvas.toDataURL("image/webp").split(",")[1];
-    }, drawing);
-    return Buffer.from(photograph, "base64");
-  };
-  await page.route(/\/pictures\/.*\.svg/, async (route) => {
-    const url = route.request().url();
-    if (!photographs.has(url)) photographs.set(url, take(route));
-    await route.fulfill({
-      body: await photographs.get(url),
-      contentType: "image/webp",
-      headers: { "access-control-allow-origin": "*", "cache-control": "max-age=3600" },
-    });
-  });
-}
-
-/** Runs in the page, until so many posts have come by. */
-export async function scroll({ selector, posts, step }) {
-  const seen = new Set();
-  const frames = [];
-  let longest = 0;
-  const observer = new PerformanceObserver((list) => {
-    for (const { duration } of list.getEntries()) longest = Math.max(longest, duration);
-  });
-  observer.observe({ type: "longtask" });
-  let last = await new Promise((resolve) => requestAnimationFrame(resolve));
-  while (seen.size < posts) {
-    scrollBy(0, step);
-    const now = await new Promise((resolve) => requestAnimationFrame(resolve));
-    frames.push(now - last);
-    last = now;
-    for (const el of document.querySelectorAll(selector)) seen.add(el.dataset.key ?? (el.id || el));
+/**
+ * Servers of pictures have photographs. The local network's are drawings, which a browser paints anew on the page's own time. They are
+ * taken before anything is measured, and kept for the next benchmark. A page whose requests are changed on their way has no cache.
+ */
+export async function takePhotographs(browser, { pictures }) {
+  const album = join(root, ".cache/photographs");
+  mkdirSync(album, { recursive: true });
+  let studio;
+  for (const name of pictures.names.filter((one) => one.endsWith(".svg"))) {
+    const drawing = pictures.show(name).body;
+    const file = join(album, `${createHash("sha256").update(drawing).digest("hex").slice(0, 16)}.webp`);
+    if (!existsSync(file)) {
+      studio ??= await browser.newPage();
+      writeFileSync(file, Buffer.from(await studio.evaluate(takePhotograph, drawing.toString()), "base64"));
+    }
+    pictures.replace(name, readFileSync(file));
   }
-  observer.disconnect();
-  // A millisecond for the clock
-  return { longest, late: (100 * frames.filter((time) => time > 17.7).length) / frames.length };
+  await studio?.close();
+}
+
+/** Runs in a page. */
+async function takePhotograph(svg) {
+  const image = new Image();
+  image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
+  await image.decode();
+  const canvas = document.createElement("canvas");
+  canvas.width = image.naturalWidth;
+  canvas.height = image.naturalHeight;
+  canvas.getContext("2d").drawImage(image, 0, 0);
+  return canvas.toDataURL("image/webp").split(",")[1];
+}
+
+/** Runs in the page, until so many have come by. */
+async function hurry({ selector, count }) {
+  const seen = new Set();
+  while (seen.size < count) {
+    scrollBy(0, 1500);
+    await new Promise((resolve) => requestAnimationFrame(resolve));
+    for (const { id } of document.querySelectorAll(selector)) seen.add(id);
+  }
 }
 
 /** Runs in the page: opens the post that is being read, then its author's page, and goes back. */
@@ -236,11 +221,12 @@ async function openAndReturn(selector) {
   history.back();
   while (document.querySelector(".wnd")) await frame();
   post.querySelector(".person-name").click();
-  while (document.querySelector(selector)) await frame();
+  // Authors have a feed of their own, with the same post in it
+  while (document.querySelector(".home")) await frame();
   await new Promise((resolve) => setTimeout(resolve, 1000));
   const begin = performance.now();
   history.back();
-  while (!document.getElementById(post.id)) await frame();
+  while (!document.querySelector(`.home #${CSS.escape(post.id)}`)) await frame();
   const time = performance.now() - begin;
   await new Promise((resolve) => setTimeout(resolve, 500));
   return { stood, time, moved: Math.abs(document.getElementById(post.id).getBoundingClientRect().top - before) };

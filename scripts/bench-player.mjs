@@ -1,7 +1,8 @@
 /** Measures films as viewers have them: how soon the first picture moves, and what a feed full of films costs that start by themselves. */
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
-import { median, scroll } from "./bench-home.mjs";
+import { median } from "./bench-home.mjs";
+import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
 import { root } from "./setup.mjs";
 
 const RUNS = 5;
@@ -17,15 +18,14 @@ export async function measurePlayer(browser, network) {
     times.bare.push(await measureBare(browser, network.address, { stream, engine }));
     times.own.push(await measureOwn(browser, network.address, txid));
   }
-  const { late, longest, players } = await measureFeed(browser, network.address);
+  const { players, ...scrolled } = await measureFeed(browser, network.address);
   return [
     {
       what: "press to a film's first picture, as a multiple of the bare engine",
       measured: median(times.own) / median(times.bare),
       budget: 1.3,
     },
-    { what: `frames over 16.7 ms while scrolling ${SCROLLED} films that start by themselves, %`, measured: late },
-    { what: "longest task while scrolling films, ms", measured: longest },
+    ...scrollingRows("films that start by themselves", scrolled),
     { what: "players that are left after that", measured: players, budget: 2 },
   ];
 }
@@ -92,7 +92,7 @@ async function measureFeed(browser, address) {
   });
   await page.locator("[data-film]").first().waitFor();
   await page.waitForTimeout(3000);
-  const result = await page.evaluate(scroll, { selector: ".post:has([data-film])", posts: SCROLLED, step: 100 });
+  const result = await measureScrolling(browser, page, { selector: ".post:has([data-film])", count: SCROLLED });
   await page.waitForTimeout(1000);
   const players = await page.locator("video").count();
   await page.close();

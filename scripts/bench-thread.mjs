@@ -1,7 +1,8 @@
 /** Measures the conversation under a post as a reader has it: one of thousands has to come and to scroll like a short one. */
-import { median, scroll, servePhotographs } from "./bench-home.mjs";
+import { median } from "./bench-home.mjs";
+import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
 
-const RUNS = 7;
+const RUNS = 5;
 const COMMENT = ".comments-list article";
 /** Milliseconds that every answer of the network takes. */
 const LATENCY = 50;
@@ -18,7 +19,7 @@ export async function measureThread(browser, network) {
       times.few.push(await measureOpening(browser, network.address, few));
       times.many.push(await measureOpening(browser, network.address, many));
     }
-    const { late, longest } = await measureScrolling(browser, network.address, many);
+    const scrolled = await scrollThread(browser, network.address, many);
     return [
       { what: "first comments of 20, ms", measured: median(times.few) },
       {
@@ -26,8 +27,7 @@ export async function measureThread(browser, network) {
         measured: median(times.many) - median(times.few),
         budget: 100,
       },
-      { what: `frames over 16.7 ms while scrolling ${SCROLLED} comments, %`, measured: late, budget: 0.1 },
-      { what: "longest task while scrolling comments, ms", measured: longest, budget: 50 },
+      ...scrollingRows("comments", scrolled),
     ];
   } finally {
     network.proxy.delay = 0;
@@ -58,13 +58,12 @@ async function measureOpening(browser, address, txid) {
   return time;
 }
 
-async function measureScrolling(browser, address, txid) {
+async function scrollThread(browser, address, txid) {
   const page = await openPage(browser, address);
-  await servePhotographs(browser, page);
   // Who is led to a comment gets all of them, without pages
   await page.evaluate(show, { txid, selector: COMMENT, reply: { noaction: true } });
   await page.waitForTimeout(2500);
-  const result = await page.evaluate(scroll, { selector: COMMENT, posts: SCROLLED, step: 100 });
+  const result = await measureScrolling(browser, page, { selector: COMMENT, count: SCROLLED });
   await page.close();
   return result;
 }

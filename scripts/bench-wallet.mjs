@@ -1,5 +1,6 @@
 /** Measures a rich wallet as its owner has it: how soon it stands, how long a payment takes to prepare, how its history scrolls. */
-import { median, scroll } from "./bench-home.mjs";
+import { median } from "./bench-home.mjs";
+import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
 
 const RUNS = 5;
 /** Each is a transaction of its own, and a coin that nobody has spent. */
@@ -41,18 +42,19 @@ export async function measureWallet(browser, network) {
     const planned = [];
     for (let run = 0; run < RUNS; run++) {
       await page.goto(`${network.address}wallet?action=send&address=${receiver.address}`);
+      // Nobody presses before their coins are there
+      await page.getByText(/[1-9].* can be spent now/).waitFor();
       await page.getByRole("textbox", { name: "Amount" }).fill("2");
       planned.push(await page.evaluate(plan));
     }
     await page.goto(`${network.address}transactionslist`);
     await page.locator(".payment-row").first().waitFor();
     await page.waitForTimeout(2500);
-    const { late, longest } = await page.evaluate(scroll, { selector: ".payment-row", posts: SCROLLED, step: 100 });
+    const scrolled = await measureScrolling(browser, page, { selector: ".payment-row", count: SCROLLED });
     return [
       { what: `a wallet of ${COINS} coins stands, ms`, measured: median(opened), budget: 200 },
       { what: "from there to a payment that can be confirmed, ms", measured: median(planned), budget: 1000 },
-      { what: `frames over 16.7 ms while scrolling ${SCROLLED} payments, %`, measured: late, budget: 0.1 },
-      { what: "longest task while scrolling payments, ms", measured: longest, budget: 50 },
+      ...scrollingRows("payments", scrolled),
     ];
   } finally {
     network.proxy.delay = 0;
@@ -75,7 +77,9 @@ async function plan() {
   const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
   const begin = performance.now();
   [...document.querySelectorAll(".wallet button")].find((button) => button.textContent.trim() === "Next").click();
-  while (!document.querySelector(".wallet-plan ~ .row .button-accent:not([disabled])")) await frame();
+  const isPlanned = () => document.querySelector(".wallet-plan ~ .row .button-accent:not([disabled])") !== null;
+  // One that never comes must not keep the other rows from anybody
+  while (!isPlanned() && performance.now() - begin < 10_000) await frame();
   await frame();
   return performance.now() - begin;
 }

@@ -1,7 +1,8 @@
 /** Measures the built application against its budgets and fails when one is broken. */
 import { join } from "node:path";
 import "./build.mjs";
-import { measureHome } from "./bench-home.mjs";
+import { measureHome, takePhotographs } from "./bench-home.mjs";
+import { measureLogs } from "./bench-logs.mjs";
 import { measurePlayer } from "./bench-player.mjs";
 import { measureThread } from "./bench-thread.mjs";
 import { measureWallet } from "./bench-wallet.mjs";
@@ -17,19 +18,21 @@ const { benchmarkFeed } = await load("tests/feed-benchmark.ts");
 const { benchmarkSigning } = await load("tests/signing-benchmark.ts");
 
 const folder = join(root, "dist");
-const network = await startNetwork({ folder });
 const browser = await chromium.launch({ executablePath: findChromium(), args: ["--disable-background-networking"] });
+const network = await startNetwork({ folder });
+await takePhotographs(browser, network.hosts.pictures);
 const home = await measureHome(browser, network, folder);
-await network.close();
-const samples = await startNetwork({ folder: await buildSamples(join(root, ".cache/bench")) });
+const samples = await startNetwork({ folder: await buildSamples(join(root, ".cache/bench")), beside: network });
 const thread = await measureThread(browser, samples);
 const films = await measurePlayer(browser, samples);
-// Last: its owner is richer than anybody else in that world
+// Last: these make people who have done more than anybody else, and richer
+const logs = await measureLogs(browser, samples);
 const wallet = await measureWallet(browser, samples);
 await browser.close();
 await samples.close();
+await network.close();
 
-const rows = [...home, ...thread, ...films, ...wallet, ...benchmarkFeed(), ...benchmarkSigning()];
+const rows = [...home, ...thread, ...films, ...logs, ...wallet, ...benchmarkFeed(), ...benchmarkSigning()];
 for (const { what, measured, budget } of rows)
   console.log(`${what}: ${measured.toFixed(1)}${budget ? ` (budget ${budget})` : ""}`);
 if (rows.some(({ measured, budget }) => budget && measured > budget)) process.exitCode = 1;

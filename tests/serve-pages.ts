@@ -20,10 +20,8 @@ declare module "vitest" {
 
 const root = join(import.meta.dirname, "..");
 const common: InlineConfig = { ...config, root, configFile: false, logLevel: "error" };
-/** Thousands of pictures take long to copy, and only the product shows them and has a first screen. */
-const plain = (config.plugins ?? []).filter(
-  (plugin) => !["emoji-pictures", "first-screen"].some((name) => isNamed(plugin, name)),
-);
+/** Thousands of pictures take long to copy, and only the product shows them. */
+const plain = (config.plugins ?? []).filter((plugin) => !isNamed(plugin, "emoji-pictures"));
 const PAGES = join(root, "tests/pages");
 /** Each run has a folder of its own there: two at once don't take each other's files. */
 const RUNS = join(root, ".cache/test-runs");

@@ -23,13 +23,13 @@ const KEY = "5bd1c9e4a07f43c68e2f1d90b7a4c351";
 export class PictureHost extends LocalServer {
   readonly faults = new Faults<"up" | `films/${string}` | `api/v1/videos/${string}`>();
   protected override readonly allowedHeaders = "accept, content-type, range";
-  readonly #pictures: PictureStore;
+  readonly pictures: PictureStore;
   readonly #world: Surroundings["world"];
 
   constructor({ memory, world }: Surroundings) {
     super();
     this.#world = world;
-    this.#pictures = new PictureStore(memory, SEEDED);
+    this.pictures = new PictureStore(memory, SEEDED);
   }
 
   /** Address of the folder of pictures. */
@@ -52,11 +52,11 @@ export class PictureHost extends LocalServer {
       video: (uuid) => this.#video(uuid),
     });
     if (film) return film;
-    if (method === "GET") return this.#pictures.show(path.replace(/^pictures\//, ""));
+    if (method === "GET") return this.pictures.show(path.replace(/^pictures\//, ""));
     if (path !== "up") return { status: 404 };
     const form = await formOf(question);
     if (form.get("api_key") !== KEY) return this.refuse("Wrong API key");
-    const ident = this.#pictures.addBase64(form.get("file"));
+    const ident = this.pictures.addBase64(form.get("file"));
     return ident === undefined ? this.refuse("No picture") : { status: 200, body: { success: true, data: { ident } } };
   }
 

@@ -44,7 +44,6 @@ import { laterSystem16 } from "./later/system16";
 import { createPage, createPullToRefresh } from "./page";
 import { createPlatform, readAccountLists } from "./platform";
 import type { Notifications } from "./notifications";
-import { queueHost } from "./queue-host";
 import { openRecordCache } from "./record-cache";
 import { Referrers } from "./referrers";
 import { createSdk } from "./sdk";
@@ -189,7 +188,10 @@ export class CorvellaApplication implements Application {
     });
     this.user = createUser(this);
     this.sdk = createSdk(this);
-    this.Actions = new Queue(queueHost(this));
+    this.Actions = new Queue(
+      () => (this.user.keys() ? this.user.address.value : ""),
+      async () => (await import("./open-queue")).openQueue(this),
+    );
     this.zsdk = new zSDK({
       api: this.api,
       queue: this.Actions,

@@ -28,22 +28,6 @@ export function createPlatform(app: CorvellaApplication): Platform {
     app,
     scope: app.scope,
     lists: app.accountLists,
-    outcomes: {
-      videoPosted: (url) => void app.sdk.videos.forgetUnposted(url).catch(reportError),
-      refused: (made, act) =>
-        void import("../platform/posts/refused-posts")
-          .then(({ giveBack }) => giveBack(app, made, act))
-          .catch(reportError),
-      refusedComment: (comment) =>
-        void import("../platform/posts/refused-comments")
-          .then(({ giveBack }) => giveBack(app, comment))
-          .catch(reportError),
-      collectionsChanged: (address) => void app.sdk.collections.setchanged(address).catch(reportError),
-      rated(post, weight) {
-        void app.sdk.memtags.add(post.tags, `l_${post.txid}`, weight).catch(reportError);
-        if (weight === 1) app.sdk.recommendations.successRecommendation(post);
-      },
-    },
     matrixchat: new Chat(app, app.scope),
     notices: new Bell(),
     ui: {

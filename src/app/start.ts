@@ -1,15 +1,12 @@
 /** The order in which the application comes to life. Steps that do not read each other's results run side by side. */
 import { splitHref } from "../frame/href";
-import { isMobile } from "../page/device";
 import { hearOutside } from "../platform/session/outside/hearing";
 import { loadIcons } from "../ui/html";
 import type { CorvellaApplication } from "./application";
 import { loadEarly, loadHome } from "./early-loading";
 import { followOtherWindows } from "./sign-in";
 import { Splash } from "./splash";
-import { shouldOffer } from "./update-offer";
 
-const UPDATE_DELAY = 10_000;
 /** From the beginning of navigation. A first screen that takes longer comes where people can already use the menu. */
 const LONGEST_SPLASH = 5000;
 /** The first screen loads and shows in peace. */
@@ -39,7 +36,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   classList.toggle("television", app.television);
   app.pageSize.start(scope);
   app.pageScroll.start(scope);
-  if (app.shell.kind === "phone") await preparePhone(app);
+  if (app.shell.kind === "phone") await (await import("./phone")).preparePhone(app);
   app.mobile.keyboard.init();
   app.mobile.safearea();
 
@@ -77,8 +74,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
       .gate("nav")
       .then((isOpen) => isOpen && app.sdk.external.open(ext))
       .catch(reportError);
-  if (app.shell.kind === "phone" && !meta.fromStore && !app.shell.ios && !app.map.updatenotifier.missing)
-    scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);
+  if (app.shell.kind === "phone") void import("./phone").then(({ offerUpdates }) => offerUpdates(app), reportError);
 }
 
 /** The first screen's code is on its way while the network is still being looked for. */
@@ -109,26 +105,4 @@ async function reportTorMode(app: CorvellaApplication): Promise<void> {
 
 async function handOverToDesktop(app: CorvellaApplication): Promise<void> {
   (await import("./desktop")).handOverToDesktop(app);
-}
-
-async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<void> {
-  await shell.ready;
-  const { classList } = document.documentElement;
-  classList.add("phone-shell");
-  if (!isMobile()) classList.add("tablet");
-  mobile.screen.lock();
-  shell.plugins.splash?.hide();
-  mobile.statusbar.initial();
-  mobile.pip.init();
-  mobile.memory();
-  void mobile.webviewchecker();
-  shell.plugins.keyboard?.disableScroll(false);
-  const { background } = shell.plugins;
-  background?.onActivate(() => background.keepWebViewRunning());
-}
-
-async function offerUpdate({ nav, deviceStorage, sdk }: CorvellaApplication): Promise<void> {
-  const updateInfo = await sdk.updates.hasupdatecheck().catch(() => undefined);
-  if (updateInfo && shouldOffer(updateInfo.version, deviceStorage))
-    await nav.api.load({ id: "updatenotifier", essenseData: { updateInfo }, inWnd: true });
 }

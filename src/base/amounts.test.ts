@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { ALL_COINS, COIN, coinsOf, readAmount, units, unitsOf, writeAmount } from "./amounts";
+import { ALL_COINS, COIN, coinsOf, units, unitsOf } from "./amounts";
+import { readAmount, writeAmount } from "./written-amounts";
 import { readDecimal } from "./decimals";
 
 const NARROW = "\u202f";

@@ -2,8 +2,6 @@
  * Amounts of coins. They are counted in whole base units, which have a type of their own; decimals exist in fields, in labels and where
  * nodes and stored acts write whole coins. Everything that moves or shows money uses it.
  */
-import { readDecimal, writeDecimal, type Unread } from "./decimals";
-
 declare const unit: unique symbol;
 
 /** Whole base units. A sum of two is a plain number again until `units` has checked it. */
@@ -31,24 +29,4 @@ export function unitsOf(coins: Coins | string): Units {
 /** For what still travels or lies in storage as coins with decimals. */
 export function coinsOf(amount: Units): Coins {
   return amount / COIN;
-}
-
-export interface ReadAmount {
-  readonly amount: Units;
-  /** More decimals were written than `decimals`. */
-  readonly rounded: boolean;
-}
-
-/** What a person wrote. Sums beyond all coins there are become that many, so that they stay exact. */
-export function readAmount(text: string, decimals = DECIMALS): ReadAmount | Unread {
-  const read = readDecimal(text, decimals);
-  if (typeof read === "string") return read;
-  const amount = read.steps * 10n ** BigInt(DECIMALS - decimals);
-  const most = BigInt(ALL_COINS);
-  return { amount: units(Number(amount > most ? most : amount < -most ? -most : amount)), rounded: read.rounded };
-}
-
-/** "1234.5" */
-export function writeAmount(amount: Units): string {
-  return writeDecimal(BigInt(amount), DECIMALS);
 }

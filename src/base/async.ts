@@ -1,6 +1,6 @@
 /**
- * Three small helpers against races, used instead of flags: `latestOnly` drops late answers, `Shared` lets equal requests
- * share one, `lastWish` sends only the last state of an on/off button.
+ * Small helpers against races, used instead of flags: `latestOnly` drops late answers, `Shared` lets equal requests share one.
+ * `wishes.ts` has `lastWish`, which sends only the last state of an on/off button.
  */
 import type { Scope } from "./scope";
 
@@ -56,40 +56,4 @@ export class Shared<Value> {
   has(key: string): boolean {
     return this.#running.has(key);
   }
-}
-
-/**
- * For buttons that people press again before the answer is there. One `send` runs at a time; of the wishes made meanwhile
- * only the last is sent, and only if it differs from what was sent. The promise settles when the last wish has arrived.
- */
-export function lastWish<Wish>(send: (wish: Wish) => Promise<void>): (wish: Wish) => Promise<void> {
-  let wanted: Wish;
-  let running: Promise<void> | undefined;
-  const work = async () => {
-    try {
-      let sent: Wish;
-      do {
-        sent = wanted;
-        // In a function of its own, so that one that fails at once doesn't fail before `running` is set
-        await (async () => send(sent))();
-      } while (!Object.is(sent, wanted));
-    } finally {
-      running = undefined;
-    }
-  };
-  return (wish) => {
-    wanted = wish;
-    running ??= work();
-    return running;
-  };
-}
-
-/** Does each thing once. What fails, as things do without a connection, is done with the next call. */
-export function onceEach(): (name: string, work: () => Promise<unknown>) => void {
-  const done = new Set<string>();
-  return (name, work) => {
-    if (done.has(name)) return;
-    done.add(name);
-    void work().catch(() => done.delete(name));
-  };
 }

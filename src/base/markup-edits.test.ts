@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { changeWords, donottrustLink, nl2br, trimHtml } from "./markup-edits";
+import { nl2br, trimHtml } from "./markup-edits";
+import { changeWords, donottrustLink } from "./markup-words";
 import { assumeSafe, markup } from "./safe-html";
 
 test.each([

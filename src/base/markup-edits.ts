@@ -1,52 +1,18 @@
 /**
- * Edits of markup that is known to be safe, which leave it safe: cut short, with other words, with line breaks. Beside the
- * sanitiser only this file may promise that.
+ * Edits of markup that is known to be safe, which leave it safe: cut short, and with line breaks. Beside the sanitiser only this file and
+ * `markup-words.ts` may promise that.
  */
-import { assumeSafe, escapeHtml, SafeHtml } from "./safe-html";
+import { assumeSafe, type SafeHtml } from "./safe-html";
 
-const TAG = /<(?:"[^"]*"|'[^']*'|[^'">])*>/;
-const TAGS = new RegExp(TAG, "g");
+export const TAG = /<(?:"[^"]*"|'[^']*'|[^'">])*>/;
 const TAG_HERE = new RegExp(TAG, "y");
-/** Tags and character references, but for those that addresses hold, too. */
-const BETWEEN_WORDS = new RegExp(`(${TAG.source}|&(?!amp;|#39;)#?\\w+;)`);
 /** Elements that have no end. */
 const EMPTY = new Set(["br", "hr", "img", "wbr"]);
-
-/** What takes the place of words: plain texts, which are escaped, and markup. */
-export type Pieces = readonly (string | SafeHtml)[];
-
-/**
- * Changes the words between the tags. `change` gets them as plain text and answers what to write instead, or nothing to
- * leave them as they are.
- */
-export function changeWords(html: SafeHtml, change: (words: string, inLink: boolean) => Pieces | undefined): SafeHtml {
-  let inLink = false;
-  const pieces = html
-    .toString()
-    .split(BETWEEN_WORDS)
-    .map((piece, index) => {
-      if (index % 2 === 1) {
-        if (/^<\/?a[\s>]/i.test(piece)) inLink = piece.charAt(1) !== "/";
-        return piece;
-      }
-      if (piece === "") return piece;
-      const changed = change(piece.replaceAll("&#39;", "'").replaceAll("&amp;", "&"), inLink);
-      return changed?.map((part) => (part instanceof SafeHtml ? part.toString() : escapeHtml(part))).join("") ?? piece;
-    });
-  return assumeSafe(pieces.join(""));
-}
 
 export function nl2br(html: SafeHtml): SafeHtml {
   const text = html.toString();
   if (!text.includes("\n")) return html;
   return assumeSafe(text.replace(new RegExp(`${TAG.source}|\n`, "g"), (found) => (found === "\n" ? "<br/>" : found)));
-}
-
-/** Marks every link as one from a stranger, which opens only after a warning; on phones in the system's browser. */
-export function donottrustLink(html: SafeHtml): SafeHtml {
-  return assumeSafe(
-    html.toString().replace(TAGS, (tag) => tag.replace(/^<a\s/i, '<a cordovalink="_system" donottrust="donottrust" ')),
-  );
 }
 
 /**

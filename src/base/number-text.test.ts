@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { compressedNumber, formatBytes, maskValue, vis } from "./number-text";
+import { compressedNumber, maskValue } from "./number-text";
+import { formatBytes, vis } from "./table-text";
 
 test.each([
   [1234, 1, "1.2K"],

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { getRandomValues, randomizer, randomizerarray, randVal } from "./random";
+import { getRandomValues, randVal } from "./random";
+import { randomizer, randomizerarray } from "./weighted-choice";
 
 afterEach(() => vi.restoreAllMocks());
 

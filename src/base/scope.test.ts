@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { lastWish, latestOnly, Shared } from "./async";
+import { latestOnly, Shared } from "./async";
+import { lastWish } from "./wishes";
 import { CodedError } from "./coded-error";
 import { Scope } from "./scope";
 

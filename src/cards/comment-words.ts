@@ -1,5 +1,6 @@
 /** The words of a comment with what can be opened in them, and with emoji that look the same for everybody. */
-import { changeWords, nl2br, type Pieces } from "../base/markup-edits";
+import { nl2br } from "../base/markup-edits";
+import { changeWords, type Pieces } from "../base/markup-words";
 import type { OwnLinks } from "../base/own-links";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { emoji } from "../ui/emoji";

@@ -19,7 +19,7 @@ import {
   type StageError,
 } from "../player";
 import { element, icon } from "../ui/html";
-import { outsidePlayer } from "./outside-player";
+import { outsidePlayer } from "./outside-frame";
 import { serverOf } from "./post-link";
 import "../ui/kit/menus.css";
 

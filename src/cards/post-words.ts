@@ -1,5 +1,5 @@
 /** Strangers' words with what can be opened in them: addresses, tags and names. It comes after the first posts have been drawn. */
-import { changeWords, type Pieces } from "../base/markup-edits";
+import { changeWords, type Pieces } from "../base/markup-words";
 import type { OwnLinks } from "../base/own-links";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { findAndReplaceLink } from "../ui/linked-text";

@@ -1,8 +1,8 @@
 /** Addresses as text, and the scripts that pay to them. */
 import { bech32 } from "@scure/base";
-import { expectType, isBytes } from "./check";
+import { expectType, isBytes, isUInt8 } from "./check";
 import { base58check } from "./crypto";
-import { activeNetwork, isUInt8 } from "./networks";
+import { activeNetwork } from "./networks";
 import { compile, OPS, toASM } from "./script";
 import { classify, types } from "./templates";
 

@@ -6,6 +6,10 @@ export function isUInt32(value: unknown): value is number {
   return Number.isInteger(value) && (value as number) >= 0 && (value as number) <= 0xffff_ffff;
 }
 
+export function isUInt8(value: number): boolean {
+  return isUInt32(value) && value <= 0xff;
+}
+
 export function isAmount(value: unknown): value is number {
   return Number.isInteger(value) && (value as number) >= 0 && (value as number) <= ALL_COINS;
 }

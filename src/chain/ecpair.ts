@@ -1,9 +1,9 @@
 /** The signing key of an address, or only its public half. Sign-in, the wallet and the transaction builder use it. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { randomBytes } from "@noble/hashes/utils.js";
-import { expectType, isBytes } from "./check";
+import { expectType, isBytes, isUInt32, isUInt8 } from "./check";
 import { base58check } from "./crypto";
-import { activeNetwork, isNetwork, type Network } from "./networks";
+import { activeNetwork, type Network } from "./networks";
 
 export interface KeyOptions {
   /** Form of the public key: 33 bytes, else 65. */
@@ -114,4 +114,9 @@ function encodePoint(key: Uint8Array, compressed?: boolean): Uint8Array {
   } catch (cause) {
     throw new TypeError("Expected a public key", { cause });
   }
+}
+
+/** Whether keys can be written with it. */
+function isNetwork({ wif, bip32 }: Network): boolean {
+  return isUInt8(wif) && isUInt32(bip32.public) && isUInt32(bip32.private);
 }

@@ -1,5 +1,4 @@
 /** What differs from network to network: version bytes and prefixes of addresses and keys. Every part of the library uses them. */
-import { isUInt32 } from "./check";
 
 export interface Network {
   /** Stands in front of signed text messages. */
@@ -42,12 +41,3 @@ export const networks = {
     return active;
   },
 };
-
-/** Whether keys can be written with it. */
-export function isNetwork({ wif, bip32 }: Network): boolean {
-  return isUInt8(wif) && isUInt32(bip32.public) && isUInt32(bip32.private);
-}
-
-export function isUInt8(value: number): boolean {
-  return isUInt32(value) && value <= 0xff;
-}

@@ -6,7 +6,7 @@ import { isMobile } from "../page/device";
 import { rifticker } from "../page/ticker";
 import type { Template } from "../ui/html";
 import { clear, draw, insert } from "../ui/insert";
-import { bgImagesCl } from "../ui/pictures";
+import { showBackgrounds } from "../ui/pictures";
 import type { Popover, Wnd } from "../ui/widgets";
 import { admit } from "./access";
 import type { Application } from "./application";
@@ -127,7 +127,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const show = (shown: Data) => {
       opening.again?.(shape(shown));
       if (el.isConnected) endLostParts(scope);
-      void bgImagesCl(el);
+      void showBackgrounds(el).catch(() => {});
     };
     const { wnd, popover } = opening;
     const started = { ...query, el, wnd, popover, fast, draw: lastInFrame(show, scope) };
@@ -221,7 +221,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
   #bindContent(el: HTMLElement, { scope, record }: Opening<Id>): void {
     noteHost(el, { scope, isPart: isPart(record) });
     this.#owner.app.nav.api.links(el, scope, record.additionalActions);
-    void bgImagesCl(el);
+    void showBackgrounds(el).catch(() => {});
   }
 
   #scroll(record: OpeningRecord<Id>): void {

@@ -2,7 +2,6 @@
  * What a click on a link does. Own links open inside the application, foreign ones outside it, and those from strangers ask
  * first. One listener on an element serves all links in it, also those drawn later.
  */
-import { hexEncode } from "../base/hex-text";
 import type { OwnLinks } from "../base/own-links";
 import { safeUrl, schemeOf } from "../base/safe-url";
 import type { Scope } from "../base/scope";
@@ -34,7 +33,7 @@ export interface LinkHost {
   tick(): void;
 }
 
-type Open = (record: LoadRecord) => void;
+export type Open = (record: LoadRecord) => void;
 
 /** Pages of our site that are no part of the application. */
 const OUTSIDE = /^[^?#]*(?:blockexplorer|embedvideo\.php|docs\/|tessarine-crypto-challenge)/i;
@@ -164,43 +163,18 @@ export class Links {
     if (link.hasAttribute("donottrust") && /^https?:$/.test(link.protocol)) {
       event.preventDefault();
       this.#host.tick();
-      void this.#askBeforeLeaving(link.href, open);
+      const { services } = this.#host;
+      void import("./leaving").then(
+        ({ askBeforeLeaving }) => askBeforeLeaving(services, link.href, open),
+        () =>
+          // Says that its own code didn't come either
+          open({ id: "anothersite", essenseData: { link: link.href }, inWnd: true }),
+      );
       return;
     }
     const { browser } = this.#host.shell.plugins;
     if (!browser) return;
     event.preventDefault();
     browser.open(link.href, link.getAttribute("cordovalink") ?? "_system");
-  }
-
-  /** An installed mini-app may claim the address; else a window names it and warns. */
-  async #askBeforeLeaving(href: string, open: Open): Promise<void> {
-    const { apps, widgets, localization } = this.#host.services;
-    const [app] = await apps.get.applicationsSearchOld(href).catch(() => []);
-    const leave = () => open({ id: "anothersite", essenseData: { link: href }, inWnd: true });
-    if (!app) return leave();
-    const { id, name } = app.manifest;
-    const scope = app.manifest.scope.replace("https://", "");
-    const rest = href
-      .replace(/^https?:\/\//, "")
-      .replace(scope, "")
-      .replace(/^\//, "");
-    const inApp = () => open({ href: `application?id=${id}${rest && `&p=${hexEncode(rest)}`}`, history: true });
-    const { e } = localization;
-    if (apps.get.applicationExternalLink(scope) === id) {
-      widgets.sitemessage(e("redirectminiappsuccess", name));
-      return inApp();
-    }
-    widgets.dialog({
-      header: e("askdefaultapplink", name),
-      btn1text: e("dyes"),
-      btn2text: e("dno"),
-      nomoreask: e("nomoreaskdefaultapplink", { scope, name }),
-      success: (dialog) => {
-        if (dialog.nomoreask) apps.set.applicationExternalLink(scope, id);
-        inApp();
-      },
-      fail: leave,
-    });
   }
 }

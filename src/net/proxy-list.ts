@@ -2,11 +2,9 @@
 import { Shared } from "../base/async";
 import { CodedError } from "../base/coded-error";
 import { retry } from "../base/polling";
-import { waitPromise } from "../base/wait";
 import type { ProxyAddress } from "../page/configuration";
 import type { DeviceStorage } from "../page/device-storage";
 import type { WssDummy } from "./bridges";
-import { findProxyWithCoins } from "./free-coins";
 import { Proxy16, type ProxyHost, type ProxyRecord } from "./proxy";
 import { SavedProxies } from "./saved-proxies";
 
@@ -25,8 +23,6 @@ export interface ProxyListHost extends ProxyHost {
 /** Where the notification socket goes. */
 export type SocketTarget = { readonly proxy: Proxy16 } & ({ readonly url: string } | { readonly dummy: WssDummy });
 
-/** Milliseconds for the desktop's shell to say where its proxy is. */
-const SHELL_PATIENCE = 3000;
 const GATEWAY: ProxyRecord = { direct: true, localnodes: true, host: "localnodes" };
 
 export class ProxyList {
@@ -54,7 +50,8 @@ export class ProxyList {
     const { desktop, localNodeProxy, proxies, storage, random } = this.#host;
     const fixed = storage.getItem("fixednode");
     this.#fixednode = fixed && fixed !== "null" ? fixed : undefined;
-    if (desktop) await this.#addDesktopProxy();
+    const own = desktop ? await (await import("./desktop-proxy")).findDesktopProxy(this.#host) : undefined;
+    if (own) this.#add(own);
     if (localNodeProxy) this.#add(GATEWAY);
     const configured = proxies.flatMap((record) => this.#add(record) ?? []);
     for (const record of this.#saved.read()) this.#add(record);
@@ -214,7 +211,7 @@ export class ProxyList {
     },
     directpr: async (): Promise<Proxy16 | undefined> => this.get.direct(),
 
-    proxywithwallet: (): Promise<Proxy16> => findProxyWithCoins(this.#proxies),
+    proxywithwallet: async (): Promise<Proxy16> => (await import("./free-coins")).findProxyWithCoins(this.#proxies),
 
     /** Stays with the proxy of the last time, as long as any has coins. Quietly where nobody waits for it. */
     proxywithwalletls: async (isQuiet = false): Promise<Proxy16> => {
@@ -224,7 +221,7 @@ export class ProxyList {
       };
       busy(true);
       try {
-        const found = await findProxyWithCoins(this.#proxies);
+        const found = await this.get.proxywithwallet();
         const proxy = this.get.byid(storage.getItem("regproxy") ?? "") ?? found;
         storage.setItem("regproxy", proxy.id);
         return proxy;
@@ -233,21 +230,6 @@ export class ProxyList {
       }
     },
   };
-
-  async #addDesktopProxy(): Promise<void> {
-    const shell = this.#host.system16(undefined, true);
-    shell.listen();
-    try {
-      const asked = shell.request("get.settings", {}) as Promise<DesktopSettings>;
-      const settings = await Promise.race([asked, waitPromise(SHELL_PATIENCE)]);
-      const { https = 0, wss = 0 } = settings?.server?.ports ?? {};
-      if (settings) this.#add({ direct: true, host: "localhost", port: https, wss });
-    } catch {
-      // The desktop goes on with servers
-    } finally {
-      shell.stop();
-    }
-  }
 
   #add(meta: ProxyRecord): Proxy16 | undefined {
     const proxy = new Proxy16(meta, this.#host, this);
@@ -280,10 +262,6 @@ export class ProxyList {
     this.#host.storage.setItem("currentproxy", id);
     return proxy;
   }
-}
-
-interface DesktopSettings {
-  readonly server?: { readonly ports?: { readonly https?: number; readonly wss?: number } };
 }
 
 function draw(proxies: readonly Proxy16[], random: () => number): Proxy16 | undefined {

@@ -87,6 +87,8 @@ test("picture in picture is asked for once and shows the element's shape", async
 
 test("the end of picture in picture restores the page and the bars", async () => {
   const { phone, mobile } = start();
+  await mobile.statusbar.initial();
+  phone.calls();
   const { pip } = mobile;
   const video = document.createElement("div");
   phone.answers["pictureInPicture.isHere"] = "true";
@@ -145,8 +147,10 @@ test("the app goes on behind others while somebody needs it", () => {
   ]);
 });
 
-test("a video in full screen turns with the phone and hides the bars", () => {
+test("a video in full screen turns with the phone and hides the bars", async () => {
   const { phone, mobile } = start();
+  await mobile.statusbar.initial();
+  phone.calls();
   mobile.fullscreenmode(true);
   vi.runAllTimers();
   expect(phone.calls()).toEqual(["keepAwake.on()", "orientation.unlock()", "statusBar.hide()", "navigationBar.hide()"]);

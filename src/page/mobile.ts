@@ -4,6 +4,7 @@
  */
 import { CodedError } from "../base/coded-error";
 import type { Translate } from "../localization/texts";
+import { Bars } from "./bars";
 import { developerNote } from "./phone/developer-note";
 import { inputs, Keyboard, type KeyboardHost } from "./phone/keyboard";
 import { ScreenOrientationLock } from "./phone/orientation";
@@ -11,7 +12,6 @@ import { SystemPictureInPicture, type PictureInPictureHost } from "./phone/pictu
 import { SafeArea } from "./phone/safe-area";
 import type { PageScroll } from "./page-scroll";
 import type { Orientation, Shell } from "./shell";
-import { StatusBar } from "./status-bar";
 import { rifticker } from "./ticker";
 
 /** The rest of the application. Most of it is made later, so it is asked at every use. */
@@ -33,7 +33,7 @@ export class Mobile {
   readonly #safeArea: SafeArea;
   #leavingFullscreen: ReturnType<typeof setTimeout> | undefined;
 
-  readonly statusbar: StatusBar;
+  readonly statusbar: Bars;
   readonly keyboard: Keyboard;
   readonly pip: SystemPictureInPicture;
   readonly screen: ScreenOrientationLock;
@@ -42,7 +42,7 @@ export class Mobile {
   constructor(shell: Shell, host: MobileHost) {
     this.#shell = shell;
     this.#host = host;
-    this.statusbar = new StatusBar(shell, () => host.theme());
+    this.statusbar = new Bars(shell, () => host.theme());
     this.keyboard = new Keyboard(shell, host);
     this.pip = new SystemPictureInPicture(shell, {
       changePip: () => host.changePip(),

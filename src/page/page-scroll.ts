@@ -10,7 +10,7 @@ import { debounce, throttle } from "./pace";
 import { LONG_PAGE, type Panels, panelsAfter, VIDEO_PAGE } from "./panels";
 import { ScrollLock } from "./scroll-lock";
 import type { ShellPlugins } from "./shell";
-import type { StatusBar } from "./status-bar";
+import type { Bars } from "./bars";
 import { rifticker } from "./ticker";
 
 /** Milliseconds: the pace of looking, the pause after which scrolling has settled, the echo of a scroll by program. */
@@ -23,7 +23,7 @@ export interface ScrollHost {
   readonly touch: () => boolean;
   /** A video is registered as playing. */
   readonly video: () => boolean;
-  readonly bars: Pick<StatusBar, "set">;
+  readonly bars: Pick<Bars, "set">;
   readonly pullToRefresh: { initparallax(): void; destroyparallax(): void };
   /** Takes the focus from the menu's search box. */
   readonly blursearch: () => void;

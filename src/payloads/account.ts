@@ -3,7 +3,8 @@ import { Field, GrowingField, Listeners } from "./fields";
 import { fingerprint } from "./digest";
 import { isPending, type Payload, type RecordOf, type Upload } from "./payload";
 import { either, parsed, record, text } from "./reading";
-import { isSwitch, pRemove, pSettings, type Switch } from "./shown-account";
+import { isSwitch, pSettings, type Switch } from "./shown-account";
+import { pRemove } from "./shown-removal";
 import { pUserInfo } from "./shown-profile";
 import { surroundings } from "./surroundings";
 

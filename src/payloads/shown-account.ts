@@ -1,5 +1,5 @@
-/** What an account says of itself besides its profile, as screens show it: settings, and what it takes back. */
-import type { Remove, Settings } from "./account";
+/** An account's settings as screens show them. */
+import type { Settings } from "./account";
 import type { RecordOf } from "./payload";
 import { parsed, record, text } from "./reading";
 import { Shown } from "./shown";
@@ -48,40 +48,6 @@ export class pSettings extends Shown {
     const { Settings: Payload } = await import("./account");
     const payload = new Payload();
     payload.import(this.export());
-    return payload;
-  }
-}
-
-export class pRemove extends Shown {
-  readonly type = "contentDelete";
-  /** What goes. */
-  txidEdit = "";
-  s = "";
-
-  static from(from: RecordOf): pRemove {
-    const remove = new pRemove();
-    remove._import(from);
-    return remove;
-  }
-
-  _import({ txidEdit, s }: RecordOf): void {
-    this.txidEdit = text(txidEdit) || this.txidEdit;
-    this.s = text(s) || this.s;
-  }
-
-  export(): RecordOf {
-    const { txidEdit, s } = this;
-    return { txidEdit, ...(s && { s }) };
-  }
-
-  isEmpty(): boolean {
-    return !this.txidEdit && !this.s;
-  }
-
-  async alias(): Promise<Remove> {
-    const { Remove: Payload } = await import("./account");
-    const payload = new Payload();
-    payload.txidEdit.set(this.txidEdit);
     return payload;
   }
 }

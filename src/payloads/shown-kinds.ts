@@ -1,7 +1,8 @@
 /** What is shown, by its type. Stored notices are made again with it, without the code for writing. */
 import type { RecordOf } from "./payload";
 import type { Shown } from "./shown";
-import { pRemove, pSettings } from "./shown-account";
+import { pSettings } from "./shown-account";
+import { pRemove } from "./shown-removal";
 import { pMiniapp } from "./shown-app";
 import { pCollection } from "./shown-collection";
 import { pComment } from "./shown-comment";

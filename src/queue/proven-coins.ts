@@ -5,7 +5,8 @@
  */
 import { bytesToHex } from "@noble/hashes/utils.js";
 import { COIN, unitsOf } from "../base/amounts";
-import { lastWish, Shared } from "../base/async";
+import { Shared } from "../base/async";
+import { lastWish } from "../base/wishes";
 import { Transaction } from "../chain/transaction";
 import type { UnspentRecord } from "../net/wire/records";
 import { DUST, isOfWallet } from "./coins";

@@ -7,20 +7,22 @@ import type { Payload } from "../payloads/payload";
 import type { Account } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import type { Actions, QueueEvents } from "./actions";
-import type { QueueHost } from "./host";
 import type { Orders } from "./orders";
 
 type Event = keyof QueueEvents;
 
 export class Queue {
-  readonly #host: QueueHost;
+  readonly #signedIn: () => string;
+  readonly #load: () => Promise<Actions>;
   #actions: Actions | undefined;
   #opening: Promise<Actions> | undefined;
   /** What to tell the queue once it is there. */
   readonly #first: ((actions: Actions) => void)[] = [];
 
-  constructor(host: QueueHost) {
-    this.#host = host;
+  /** `signedIn` answers the address of whoever can sign, or the empty text. */
+  constructor(signedIn: () => string, load: () => Promise<Actions>) {
+    this.#signedIn = signedIn;
+    this.#load = load;
   }
 
   /** Begins to work for the accounts that it knows. */
@@ -36,7 +38,7 @@ export class Queue {
     object: Sent,
     priority?: number,
     // Whoever writes it, even if somebody else is signed in by the time the queue is there
-    address = this.#host.signedIn()?.address ?? "",
+    address = this.#signedIn(),
     settings?: ActionSettings,
   ): Promise<ActionOf<Sent>> {
     const actions = await this.#open();
@@ -108,7 +110,7 @@ export class Queue {
   }
 
   async #open(): Promise<Actions> {
-    this.#opening ??= this.#load().catch((error: unknown) => {
+    this.#opening ??= this.#begin().catch((error: unknown) => {
       // The next who needs it tries again
       this.#opening = undefined;
       throw error;
@@ -116,9 +118,8 @@ export class Queue {
     return this.#opening;
   }
 
-  async #load(): Promise<Actions> {
-    const { Actions } = await import("./actions");
-    const actions = new Actions(this.#host);
+  async #begin(): Promise<Actions> {
+    const actions = await this.#load();
     for (const say of this.#first.splice(0)) say(actions);
     this.#actions = actions;
     return actions;

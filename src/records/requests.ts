@@ -2,7 +2,7 @@
 import type { JuryRecord, ScoreRecord } from "../net/wire/records";
 import type { CallParameters, Method, MethodAnswer } from "../net/proxy";
 import { listOf } from "../payloads/reading";
-import { pMiniapp } from "../payloads/shown-app";
+import type { pMiniapp } from "../payloads/shown-app";
 import { Answers, type AskOptions, type Key } from "./answers";
 import type { Comments } from "./comments";
 import type { RecordStoreHost } from "./host";
@@ -143,8 +143,10 @@ export class Miniapps extends PendingActs<"miniapp"> {
     options?: AskOptions,
   ): Promise<Answer> {
     const records = await this.#answers.request(fetch, key, options);
-    for (const record of Array.isArray(records) ? (records as readonly object[]) : []) {
-      const app = pMiniapp.from(record as Readonly<Record<string, unknown>>);
+    if (!Array.isArray(records) || records.length === 0) return records;
+    const { pMiniapp: Shown } = await import("../payloads/shown-app");
+    for (const record of records as readonly object[]) {
+      const app = Shown.from(record as Readonly<Record<string, unknown>>);
       if (app.id) this.#apps.set(app.id, app);
     }
     return records;

@@ -9,6 +9,7 @@ import type { WidgetHost, Widgets } from "./widgets";
 import { WidgetWindow } from "./window";
 import "./kit/layers.css";
 import "./kit/windows.css";
+import "./kit/choices.css";
 import "./kit/dialogs.css";
 import "./kit/menus.css";
 import "./kit/notes.css";

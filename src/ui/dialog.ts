@@ -6,7 +6,7 @@ import { buttonClass } from "./button";
 import { element, html, icon, nothing, type Content, type Template } from "./html";
 import { draw } from "./insert";
 import { openLayer } from "./layers";
-import { bgImagesCl } from "./pictures";
+import { showBackgrounds } from "./pictures";
 import type { Dialog, DialogOptions, WidgetHost } from "./widgets";
 import { isWorking, working } from "./working";
 
@@ -75,7 +75,7 @@ export class WidgetDialog implements Dialog {
       this.#scope.own(() => this.#host.scroll.onScroll());
     }
     render?.(el);
-    void bgImagesCl(el);
+    void showBackgrounds(el).catch(() => {});
   }
 
   /** Enter takes the main button, unless that would destroy or spend something. */

@@ -1,6 +1,6 @@
 /** Emoji as pictures, so that everybody sees the same face. The build puts their files into `emoji/` beside the page. */
 import { parse } from "@twemoji/parser";
-import { changeWords, type Pieces } from "../base/markup-edits";
+import { changeWords, type Pieces } from "../base/markup-words";
 import { markup, SafeHtml } from "../base/safe-html";
 
 const buildUrl = (code: string): string => `emoji/${code}.svg`;

@@ -3,13 +3,13 @@
  * profiles pass through here.
  */
 import { registerCustomProtocol, tokenize, type MultiToken } from "linkifyjs";
-import { changeWords } from "../base/markup-edits";
+import { changeWords } from "../base/markup-words";
 import type { OwnLinks } from "../base/own-links";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { safeUrl } from "../base/safe-url";
 import { cut } from "../base/text";
 
-export { donottrustLink } from "../base/markup-edits";
+export { donottrustLink } from "../base/markup-words";
 
 registerCustomProtocol("tessarine");
 registerCustomProtocol("corvella");

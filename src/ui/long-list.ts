@@ -45,6 +45,8 @@ const SECTION = 12;
 const NEAR = "110%";
 const OPEN = "400%";
 const FIRST_GUESS = 400;
+/** Pixels of new entries that a frame has time for while nobody sees them. */
+const PART = 800;
 /** Others keep the reader's place by themselves when something above changes. */
 const mustHold = () => !CSS.supports("overflow-anchor", "auto");
 
@@ -352,11 +354,12 @@ export class LongList<Entry> {
   }
 
   #lookAtChunks(seen: readonly IntersectionObserverEntry[]): void {
-    for (const { target, isIntersecting, boundingClientRect } of seen) {
+    for (const { target, isIntersecting, boundingClientRect, rootBounds } of seen) {
       const chunk = this.#byElement.get(target);
       if (!chunk) continue;
       chunk.isNear = isIntersecting;
-      if (isIntersecting) this.#show(chunk);
+      if (isIntersecting)
+        this.#show(chunk, undefined, rootBounds !== null && isOutside(boundingClientRect, rootBounds));
       else if (isHeld(chunk)) this.#held.add(chunk);
       else if (chunk.stands) this.#hide(chunk, boundingClientRect.height);
     }
@@ -375,24 +378,41 @@ export class LongList<Entry> {
     }
   }
 
-  #show(chunk: Chunk<Entry>, count?: number): void {
+  #show(chunk: Chunk<Entry>, count?: number, isUnseen = false): void {
     if (chunk.stands && !chunk.isDue) return;
     this.#open(chunk.section);
     const loading = this.#options.prepare?.(chunk.entries);
     if (loading) {
       const again = () => {
-        if (!this.#options.scope.closed && chunk.isNear) this.#show(chunk);
+        if (!this.#options.scope.closed && chunk.isNear) this.#show(chunk, count, isUnseen);
       };
       // After a failure it is tried again when the entries are drawn anew or come near again
       return void loading.then(again, () => {});
     }
+    if (isUnseen && !chunk.stands && !mustHold()) return this.#grow(chunk);
     const before = mustHold() ? this.place() : undefined;
     chunk.draw(count);
-    chunk.el.style.height = "";
+    chunk.el.style.height = chunk.el.style.minHeight = "";
     if (before) {
       const moved = (this.elementOf(before.key)?.getBoundingClientRect().top ?? before.top) - before.top;
       if (moved !== 0) this.#scroll(moved);
     }
+  }
+
+  /** A few entries in each frame, so that none takes long. Whoever comes to the chunk meanwhile gets all of it at once. */
+  #grow(chunk: Chunk<Entry>): void {
+    const { el, entries, height } = chunk;
+    const part = Math.max(1, Math.ceil((PART * entries.length) / (height || 1)));
+    const next = () => {
+      if (this.#options.scope.closed || !chunk.isNear || (chunk.stands && !chunk.isDue)) return;
+      chunk.grow(part);
+      if (chunk.isDue) requestAnimationFrame(next);
+      else el.style.minHeight = "";
+    };
+    // What stands below stays where it is
+    el.style.minHeight = `${height}px`;
+    el.style.height = "";
+    next();
   }
 
   #scroll(top: number): void {
@@ -418,6 +438,12 @@ export class LongList<Entry> {
     chunk.height *= entries.length / before;
     chunk.el.style.height = `${chunk.height}px`;
   }
+}
+
+/** Near the window and not in it. The root reaches as far above and below it as `NEAR` says. */
+function isOutside({ top, bottom }: DOMRectReadOnly, root: DOMRectReadOnly): boolean {
+  const margin = (root.height * 1.1) / 3.2;
+  return top > root.bottom - margin || bottom < root.top + margin;
 }
 
 /** The keyboard is in one of these entries. */

@@ -2,6 +2,7 @@
 import { Scope } from "../../src/base/scope";
 import { ecaretPosition } from "../../src/page/caret";
 import * as clipboard from "../../src/page/clipboard";
+import * as backgrounds from "../../src/ui/background-pictures";
 import { carousel } from "../../src/ui/carousel";
 import { lightCircles } from "../../src/ui/circles";
 import { resizeGif } from "../../src/ui/gif-resizing";
@@ -20,7 +21,7 @@ const lazy = element(html`<div class="row" id="lazy"></div>`);
 const show = (address: string) =>
   draw(
     lazy,
-    html`<span id="template" style="${frame}" ${pictures.bgImagesClApplyTemplate(address)}></span>
+    html`<span id="template" style="${frame}" ${backgrounds.bgImagesClApplyTemplate(address)}></span>
       <span id="first" style="${frame}" image="/made/red.png"></span>
       <span id="second" style="${frame}" image="/made/red.png"></span>
       <span id="hostile" style="${frame}" image="${hostile}"></span>
@@ -74,6 +75,7 @@ async function measure(src: string): Promise<{ size: string; left: string; right
 
 const parts = {
   ...pictures,
+  ...backgrounds,
   ...conversion,
   ...saving,
   ...clipboard,

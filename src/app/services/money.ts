@@ -4,15 +4,17 @@ import type { PlatformSdk } from "../../frame/services";
 import { PaidStatuses } from "../../platform/money/paid-statuses";
 import { spendLine } from "../../platform/money/spend-line";
 import type { CorvellaApplication } from "../application";
-import { queueHost } from "../queue-host";
 
 export default (app: CorvellaApplication): Partial<PlatformSdk> => {
   const statuses = new PaidStatuses(app);
   return {
-    wallet: partlyOnDemand(
-      { drawSpendLineActions: spendLine },
-      async () => new (await import("../../platform/money/many-outputs")).ManyOutputsSender(app, queueHost(app)),
-    ),
+    wallet: partlyOnDemand({ drawSpendLineActions: spendLine }, async () => {
+      const [{ ManyOutputsSender }, { queueHost }] = await Promise.all([
+        import("../../platform/money/many-outputs"),
+        import("../queue-host"),
+      ]);
+      return new ManyOutputsSender(app, queueHost(app));
+    }),
     paidsubscription: partlyOnDemand(
       statuses,
       async () => new (await import("../../platform/money/paid-subscriptions")).PaidSubscriptions(app, statuses),

@@ -1,4 +1,5 @@
 /** Feeds, and what cards of posts show at once. */
+import { partlyOnDemand } from "../../base/on-demand";
 import type { PlatformSdk } from "../../frame/services";
 import { LentaMethod } from "../../platform/feeds/feed-method";
 import { NewMaterials } from "../../platform/feeds/new-materials";
@@ -11,12 +12,21 @@ import { NodeTime } from "../../platform/session/node-time";
 import type { CorvellaApplication } from "../application";
 import { laterAppPreviews } from "../later/app-previews";
 
-export default (app: CorvellaApplication): Partial<PlatformSdk> => ({
-  lentaMethod: new LentaMethod(app),
-  likes: new OwnRatings(app),
-  newmaterials: new NewMaterials(app),
-  node: { get: new NodeTime(app), shares: new Shares(app) },
-  remote: new LinkPreviews(app, laterAppPreviews),
-  sharesObserver: new SharesObserver(app),
-  translate: new Translations(app),
-});
+export default (app: CorvellaApplication): Partial<PlatformSdk> => {
+  const shares = new Shares(app);
+  return {
+    lentaMethod: new LentaMethod(app),
+    likes: new OwnRatings(app),
+    newmaterials: new NewMaterials(app),
+    node: {
+      get: new NodeTime(app),
+      shares: partlyOnDemand(
+        shares,
+        async () => new (await import("../../platform/feeds/rare-feeds")).RareFeeds(app, shares),
+      ),
+    },
+    remote: new LinkPreviews(app, laterAppPreviews),
+    sharesObserver: new SharesObserver(app),
+    translate: new Translations(app),
+  };
+};

@@ -9,6 +9,7 @@ import { SecretField } from "../../platform/session/secret-field";
 import type { SignInOptions } from "./options";
 import { index, type Data } from "./templates";
 import "./index.css";
+import "../../ui/kit/choices.css";
 
 export default nModule("authorization", { create: (screen) => new SignIn(screen), index });
 

@@ -10,6 +10,7 @@ import type { WindowDescriptor } from "../../ui/widgets";
 import { working } from "../../ui/working";
 import type { Complaint } from "./options";
 import "./index.css";
+import "../../ui/kit/choices.css";
 
 interface Data {
   readonly reasons: readonly Reason[];

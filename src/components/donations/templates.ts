@@ -1,5 +1,5 @@
 /** How the page for supporters looks: the invitation, then one step at a time in its place. */
-import { personRow } from "../../cards/person";
+import { personRow } from "../../cards/person-row";
 import type { TemplateData } from "../../frame/screen";
 import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Template } from "../../ui/html";

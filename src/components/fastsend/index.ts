@@ -1,5 +1,6 @@
 /** Sends coins to everybody on a list of addresses and amounts. */
-import { coinsOf, units, unitsOf, writeAmount } from "../../base/amounts";
+import { coinsOf, units, unitsOf } from "../../base/amounts";
+import { writeAmount } from "../../base/written-amounts";
 import { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";

@@ -11,6 +11,7 @@ import { html, icon, nothing, type Content, type Template } from "../../ui/html"
 import type { WindowDescriptor } from "../../ui/widgets";
 import "../../ui/kit/side-blocks.css";
 import "./index.css";
+import "../../ui/kit/choices.css";
 
 interface Data {
   readonly search: { readonly words: string; readonly back: string } | undefined;

@@ -3,7 +3,7 @@ import type { Application } from "../../frame/application";
 import { noteHost } from "../../frame/hosts";
 import type { Screen } from "../../frame/screen";
 import type { Scope } from "../../base/scope";
-import { nameOf, person } from "../../cards/person";
+import { nameOf } from "../../cards/person";
 import { postCard, videoCard } from "../../cards/post-card";
 import { PostHost } from "../../cards/post-host";
 import type { pShare } from "../../payloads/shown-post";
@@ -11,6 +11,7 @@ import type { JuryItem } from "../../records/requests";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { Card } from "../../ui/long-list";
 import type { FeedEntry, PostEntry } from "./entries";
+import type { JuryCases } from "./jury-cases";
 import type { FeedOptions } from "./options";
 
 export class FeedCards {
@@ -21,8 +22,8 @@ export class FeedCards {
   readonly #isFilms: boolean;
   /** What somebody looks for. */
   readonly #wanted: readonly string[];
-  /** Cases that have been loaded. */
-  readonly #cases = new Set<string>();
+  /** What moderators judge; nobody else needs its code. */
+  #cases: JuryCases | undefined;
   readonly posts: PostHost;
 
   /** `isGrid`: videos side by side. */
@@ -58,7 +59,7 @@ export class FeedCards {
         </button>`;
       }
       case "jury":
-        return this.#case(entry.item);
+        return this.#cases?.draw(entry.item) ?? html``;
       case "followed":
         return html`<p class="feed-end note">${icon("check-circle", "small")}${e("continuesubscribefeedCaption")}</p>`;
       case "block":
@@ -94,9 +95,18 @@ export class FeedCards {
       this.posts.bind(el, life);
       const thread = el.querySelector<HTMLElement>(".feed-thread");
       if (thread) void this.#openThread(thread, life);
-      if (entry.kind === "jury") void this.#loadCase(entry.item, () => arrived([entry.id]));
+      if (entry.kind === "jury") void this.#openCase(entry.item, () => arrived([entry.id])).catch(() => {});
     }
     if (this.#wanted.length > 0) void this.#markFound(cards, scope);
+  }
+
+  async #openCase(item: JuryItem, arrived: () => void): Promise<void> {
+    const { JuryCases: Cases } = await import("./jury-cases");
+    if (!this.#cases) {
+      this.#cases = new Cases(this.#app, this.posts);
+      arrived();
+    }
+    if (await this.#cases.load(item)) arrived();
   }
 
   async #markFound(cards: readonly Card<FeedEntry>[], scope: Scope): Promise<void> {
@@ -126,35 +136,5 @@ export class FeedCards {
     // Without its code the next drawing tries again
     const late = await import("./threads").catch(() => undefined);
     if (!life.closed) late?.openThread(place, this.#screen, this.#options, this.posts);
-  }
-
-  /** Something that a moderator has to judge. */
-  #case({ id, type, key }: JuryItem): Template {
-    const { share, comment, collection, userInfo } = this.#app.zsdk;
-    if (type === "share") {
-      const post = share.get(key);
-      if (post) return postCard(post, this.posts);
-    }
-    const record = type === "comment" ? comment.get(key) : type === "collection" ? collection.get(key) : undefined;
-    const words = record && ("message" in record ? record.message : record.caption);
-    const form = userInfo.getShortForm(record?.address ?? (type === "channel" ? key : ""));
-    return html`
-      <article class="card post" id="${id}">
-        ${person(form, userInfo.get(form.address)?.about ?? "")}
-        <p class="post-text" dir="auto">${words ?? ""}</p>
-      </article>
-    `;
-  }
-
-  async #loadCase({ type, key }: JuryItem, arrived: () => void): Promise<void> {
-    if (this.#cases.has(key)) return;
-    this.#cases.add(key);
-    this.posts.showWhole(key);
-    const { share, comment, collection, userInfo } = this.#app.zsdk;
-    const kinds = { share, comment, collection };
-    if (type !== "channel") await kinds[type].load(key);
-    const author = type === "channel" ? key : kinds[type].get(key)?.address;
-    if (author) await userInfo.load(author, true);
-    arrived();
   }
 }

@@ -8,8 +8,8 @@ import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/scree
 import { ricfbl } from "../../page/idle";
 import { rifticker } from "../../page/ticker";
 import { modesFor, rowOfLinks, sideLinks, type Mode } from "../../platform/feeds/feed-links";
-import { foundPosts } from "../../platform/feeds/found-posts";
 import { noteFeed } from "../../platform/feeds/last-feed";
+import type { FeedPage } from "../../platform/feeds/shares";
 import type { Counts } from "../../platform/feeds/new-materials";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import type { Beside } from "./late/beside";
@@ -229,7 +229,7 @@ class Home {
       essenseData: {
         goback: returns,
         place: [section, ss, ...sst].join(" "),
-        ...(ss ? { searchValue: ss, loader: foundPosts(this.#screen, ss) } : isSearch && { searchTags: sst }),
+        ...(ss ? { searchValue: ss, loader: this.#found(ss) } : isSearch && { searchTags: sst }),
         read: layout === "read",
         audio: layout === "audio",
         video: layout === "video" && isWide,
@@ -248,6 +248,16 @@ class Home {
         }),
       },
     });
+  }
+
+  #found(words: string): () => Promise<FeedPage> {
+    let next: Promise<() => Promise<FeedPage>> | undefined;
+    return async () => {
+      next ??= import("../../platform/feeds/found-posts").then(({ foundPosts }) => foundPosts(this.#screen, words));
+      // Without its code the next page tries again
+      next.catch(() => (next = undefined));
+      return (await next)();
+    };
   }
 
   /** Beside the feed, where it can be watched while the others wait. */

@@ -1,16 +1,16 @@
 /** The bar above every screen: the way home, what waits for the person, and their account. */
-import { splitHref } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { Scope } from "../../base/scope";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { splitHref } from "../../frame/href";
 import type { ScreenId } from "../../frame/screen-ids";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
 import type * as badgeModule from "../../platform/people/registration-badge";
 import type { Account } from "../../queue/account";
 import type { SearchBox } from "../../ui/search-box";
-import type { MenuItem } from "../../ui/widgets";
 import { CountedSum } from "./balance";
 import { index, type Data } from "./templates";
+import type { Presses } from "./late/presses";
 import type { TorSign } from "./late/tor";
 
 export default nModule("menu", {
@@ -21,7 +21,6 @@ export default nModule("menu", {
   },
 });
 
-const SETTLED = 50;
 /** Where people begin, and where an address leads nowhere, stands whose house this is. */
 const WITHOUT_TITLE: readonly ScreenId[] = ["main", "welcome", "authorization", "registration", "page404"];
 
@@ -148,6 +147,7 @@ class TopMenu {
     };
     openSearch();
     scope.hear(this.#screen.iclbks, openSearch);
+    void app.appfilled.then(() => import("./late/presses")).catch(() => {});
     // A press on the bell answers at once, also without a connection
     if (state === 1) void app.appready.then(() => nav.api.load({ id: "notifications", open: false })).catch(() => {});
     if (app.hasTor)
@@ -169,117 +169,41 @@ class TopMenu {
     this.#show();
   }
 
+  /** What presses do comes after the first posts; an earlier press waits for it. */
+  #press(act: (presses: Presses) => void): void {
+    void import("./late/presses").then(
+      ({ Presses: Late }) => act(new Late(this.#screen)),
+      (error: unknown) => this.#screen.platform.errorHandler(error),
+    );
+  }
+
   readonly #on: Data["on"] = {
-    search: () => this.#openWindow("mobilesearch"),
-    skip: () => {
-      const { content } = this.#screen.app.el;
-      const start = content.querySelector<HTMLElement>(".column-main") ?? content;
-      start.tabIndex = -1;
-      start.focus();
-    },
+    search: () => this.#press((on) => on.openWindow("mobilesearch")),
+    skip: () => this.#press((on) => on.skip()),
     home: (event) => {
       // Also a link, for those who open it beside this page
       if (event.ctrlKey || event.metaKey || event.shiftKey) return;
       event.preventDefault();
       event.stopPropagation();
-      void this.#goHome();
+      this.#press((on) => void on.goHome());
     },
-    notifications: ({ currentTarget }) => this.#openNotices(currentTarget as HTMLElement),
+    notifications: ({ currentTarget }) => this.#press((on) => on.openNotices(currentTarget as HTMLElement)),
     chats: () => this.#screen.platform.matrixchat.apptochat?.(),
-    activities: () => this.#openWindow("activities"),
-    wallet: () => {
-      if (this.#screen.app.mobileview) this.#openWindow("wallet");
-      else this.#go("userpage?id=wallet");
-    },
+    activities: () => this.#press((on) => on.openWindow("activities")),
+    wallet: () => this.#press((on) => on.openPage("wallet", "userpage?id=wallet")),
     registration: () => this.#badge?.goOnWithRegistration(this.#screen),
     saveKey: () => this.#screen.platform.ui.showmykey({ showsavelabel: true }),
-    trouble: () => {
-      const { platform, user, app } = this.#screen;
-      const href = user.getstate() === 1 && !app.mobileview ? "userpage?id=system16" : "system16";
-      void platform.appstateclbk(() => this.#go(href));
-    },
-    applications: () => {
-      if (this.#screen.app.mobileview) this.#openWindow("applications");
-      else this.#go("applications");
-    },
-    signIn: () => this.#enter("authorization"),
-    signUp: () => this.#enter("registration"),
-    account: ({ currentTarget }) => this.#openAccount(currentTarget as HTMLElement),
+    trouble: () => this.#press((on) => on.explainTrouble()),
+    applications: () => this.#press((on) => on.openPage("applications", "applications")),
+    signIn: () => this.#press((on) => on.enter("authorization")),
+    signUp: () => this.#press((on) => on.enter("registration")),
+    account: ({ currentTarget }) => this.#press((on) => on.openAccount(currentTarget as HTMLElement)),
     language: () => this.#screen.platform.ui.changeloc(),
     back: () => history.back(),
     next: () => history.forward(),
     refresh: () => this.#screen.app.shell.channels?.send("electron-refresh", undefined),
-    tor: () => this.#openWindow("transportsmanagement"),
+    tor: () => this.#press((on) => on.openWindow("transportsmanagement")),
   };
-
-  // ---------- Where items lead ----------
-
-  /** To the feed that was read last, or to the first one from there. */
-  async #goHome(): Promise<void> {
-    const { user, app, nav, actions } = this.#screen;
-    const { r, video, v } = splitHref(nav.get.href()).parameters;
-    const last = lastFeed(app.deviceStorage);
-    const wanted = (await user.isState()) && last !== r ? feedHref(last) : "index";
-    const href = wanted === nav.current?.completeHref ? "index" : wanted;
-    actions.scroll(0);
-    await new Promise((resolve) => setTimeout(resolve, SETTLED));
-    const handler = Boolean(video && v);
-    void nav.api.load({ href, history: true, handler, fade: app.el.content }).catch(() => {});
-  }
-
-  #openNotices(bell: HTMLElement): void {
-    const { nav, app, mobile } = this.#screen;
-    mobile.vibration.small();
-    if (app.mobileview) void nav.api.load({ id: "notifications", inWnd: true, history: true });
-    else if (app.television) this.#go("notifications");
-    else void nav.api.load({ id: "notifications", inTooltip: true, el: bell, eid: "menu" });
-  }
-
-  #openWindow(id: "mobilesearch" | "activities" | "wallet" | "applications" | "transportsmanagement"): void {
-    this.#screen.mobile.vibration.small();
-    void this.#screen.nav.api.load({ id, inWnd: true, history: id !== "applications" }).catch(() => {});
-  }
-
-  #go(href: string): void {
-    void this.#screen.nav.api.load({ href, history: true }).catch(() => {});
-  }
-
-  /** They come back to this page afterwards. */
-  #enter(href: string): void {
-    this.#screen.mobile.vibration.small();
-    this.#screen.sdk.registrations.getredirectFromCurrentPage();
-    this.#go(href);
-  }
-
-  #openAccount(anchor: HTMLElement): void {
-    const { widgets, e, app, nav, platform } = this.#screen;
-    const item = (text: string, icon: MenuItem["icon"], act: () => void): MenuItem => ({
-      text,
-      icon,
-      action: (close) => {
-        close();
-        act();
-      },
-    });
-    const accounts = () =>
-      void nav.api.load({ id: "accounts", inWnd: true, essenseData: { href: nav.get.href() } }).catch(() => {});
-    widgets.menuDialog({
-      anchor,
-      items: [
-        ...(app.map.accounts.missing ? [] : [item(e("raccounts"), "users", accounts)]),
-        // Phones find it in their main menu
-        ...(app.mobileview || app.map.userpage.missing
-          ? []
-          : [item(e("rsettings"), "gear-six", () => this.#go("userpage?id=usersettings"))]),
-        item(e("footerLanguage"), "translate", () => platform.ui.changeloc()),
-        item(e("signout"), "sign-out", () => void this.#askToLeave().catch(reportError)),
-      ],
-    });
-  }
-
-  async #askToLeave(): Promise<void> {
-    (await import("../../platform/session/leaving")).signOut(this.#screen.app).catch(reportError);
-  }
 
   // ---------- What the bar shows ----------
 

@@ -1,5 +1,5 @@
 /** The home screen's right side: what goes on elsewhere, as far as the person wants to see it. Each part comes by itself, or not at all. */
-import { onceEach } from "../../base/async";
+import { onceEach } from "../../base/wishes";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { html } from "../../ui/html";

@@ -1,7 +1,7 @@
 /** An article as it is read. All of it comes from strangers: words pass the sanitiser, pictures come only from places that are allowed. */
 import { checkIfAllowedImageApply } from "../../base/addresses-of-pictures";
 import type { SafeHtml } from "../../base/safe-html";
-import { donottrustLink } from "../../base/markup-edits";
+import { donottrustLink } from "../../base/markup-words";
 import type { CardHost } from "../../cards/host";
 import { articleDecode, pictureOf, picturesIn, withTexts, type ArticleBlock } from "../../payloads/article-document";
 import { blocksOf } from "../../payloads/article-text";

@@ -1,7 +1,7 @@
 /** What the list of further videos beside a post is embedded with. */
+import type { NodeService } from "../../frame/services";
 import type { pShare } from "../../payloads/shown-post";
 import type { FeedPageQuery } from "../../platform/feeds/query";
-import type { Shares } from "../../platform/feeds/shares";
 
 declare module "../../frame/load-record" {
   interface ScreenData {
@@ -13,7 +13,7 @@ export interface RecommendationsOptions {
   readonly caption?: "othervideos";
   /** Where the posts come from, one after the other as the person scrolls. */
   readonly loaders: readonly {
-    readonly loader: keyof Pick<Shares, "getrecomendedcontents" | "gettopfeed">;
+    readonly loader: keyof Pick<NodeService["shares"], "getrecomendedcontents" | "gettopfeed">;
     readonly parameters: FeedPageQuery;
   }[];
   /** Doesn't wait for the person to scroll. */

@@ -1,6 +1,7 @@
 /** People whom the network recommends for what the reader likes, without those whom they follow. Feeds show them between posts. */
 import { shuffled } from "../../base/random";
-import { authorHref, face, nameOf, personRow } from "../../cards/person";
+import { authorHref, face, nameOf } from "../../cards/person";
+import { personRow } from "../../cards/person-row";
 import { relationButtons } from "../../cards/relation";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";

@@ -13,6 +13,7 @@ import type { SharingOptions } from "./options";
 import { SERVICES, wordsFor, type Service } from "./services";
 import { index, type Data, type View } from "./templates";
 import "./index.css";
+import "../../ui/kit/choices.css";
 
 /** Milliseconds, so that people see what they have pressed. */
 const BEFORE_CLOSING = 200;

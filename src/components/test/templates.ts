@@ -1,5 +1,5 @@
 /** How the editor of one's own profile looks. */
-import { personRow } from "../../cards/person";
+import { personRow } from "../../cards/person-row";
 import type { OpeningOf, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";

@@ -1,5 +1,5 @@
 /** How the upload of a video looks: choosing a file, its way to the server, and why an account may not. */
-import { formatBytes } from "../../base/number-text";
+import { formatBytes } from "../../base/table-text";
 import type { TemplateData } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";

@@ -1,5 +1,5 @@
 /** One person with the ways to follow them, for whoever wants to show just that. */
-import { personRow } from "../../cards/person";
+import { personRow } from "../../cards/person-row";
 import { relationButtons } from "../../cards/relation";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";

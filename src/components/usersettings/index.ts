@@ -15,6 +15,7 @@ import "../../ui/kit/fields.css";
 import "../../ui/kit/settings.css";
 import "../../ui/kit/tabs.css";
 import "./index.css";
+import "../../ui/kit/choices.css";
 
 export default nModule("usersettings", { create: (screen) => new SettingsScreen(screen), index });
 

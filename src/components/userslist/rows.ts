@@ -1,5 +1,5 @@
 /** The people of one opened list. They come page by page, and each row follows what becomes of the reader's acts. */
-import { personRow } from "../../cards/person";
+import { personRow } from "../../cards/person-row";
 import { relationButtons } from "../../cards/relation";
 import type { Screen } from "../../frame/screen";
 import type { Scope } from "../../base/scope";

@@ -2,7 +2,8 @@
  * Sending coins: a form, then what will happen in full before anything does, then what has happened. One form is one order, and an order is
  * paid once, however often it is pressed.
  */
-import { ALL_COINS, readAmount, units, unitsOf, type Units } from "../../base/amounts";
+import { ALL_COINS, units, unitsOf, type Units } from "../../base/amounts";
+import { readAmount } from "../../base/written-amounts";
 import type { Scope } from "../../base/scope";
 import { face, nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";

@@ -3,7 +3,7 @@
  * drawn from them.
  */
 import type { OnDemand } from "../../base/on-demand";
-import { randomizerarray } from "../../base/random";
+import { randomizerarray } from "../../base/weighted-choice";
 import { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import { DeviceRecord } from "../../page/device-record";

@@ -308,8 +308,11 @@ test("an order that was refused first and sent then counts as sent, also while t
 });
 
 test("nothing that carries coins gets into the queue beside it", async () => {
-  const { host } = new Device(new World()).open().actions;
-  const queue = new Queue(host);
+  const { actions } = new Device(new World()).open();
+  const queue = new Queue(
+    () => "",
+    async () => actions,
+  );
   for (const payload of [transfer(1), boost(2)])
     expect(await queue.addActionAndSendIfCan(payload).catch(codeOf)).toBe("actions_noorder");
 });

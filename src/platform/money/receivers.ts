@@ -1,5 +1,6 @@
 /** Lists of receivers as people write or paste them: "address amount" on each line. */
-import { readAmount, type Units } from "../../base/amounts";
+import type { Units } from "../../base/amounts";
+import { readAmount } from "../../base/written-amounts";
 import { toOutputScript } from "../../chain/address";
 
 /** Somebody on this network can own it. */

@@ -2,7 +2,7 @@
  * Writes to the chain whom the person follows and blocks. Whoever presses again before the answer is there sends only what they wanted last;
  * until the queue has it, everybody sees it as done.
  */
-import { lastWish } from "../../base/async";
+import { lastWish } from "../../base/wishes";
 import { CodedError, codeOf } from "../../base/coded-error";
 import type { Bond } from "../../cards/relation";
 import type { Application } from "../../frame/application";

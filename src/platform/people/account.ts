@@ -1,12 +1,11 @@
 /** The signed-in person's own account: its profile, what it shows to everybody, whom it was invited by, and its end. */
-import { COIN } from "../../base/amounts";
 import type { OwnLinks } from "../../base/own-links";
-import { retry } from "../../base/polling";
 import type { Application } from "../../frame/application";
 import type { Settings } from "../../payloads/account";
 import type { pUserInfo, Relation, RelationKey } from "../../payloads/shown-profile";
 import type { ShownAct } from "../../queue/action";
 import type { AccountActs } from "./account-acts";
+import type { AccountQuestions } from "./account-questions";
 import { Trust, type AccountLists } from "./trust";
 
 declare module "../../frame/services" {
@@ -50,8 +49,6 @@ export interface SignUpQuestion {
 
 /** An account with more relations than this keeps to the lists that are needed. */
 const MANY_RELATIONS = 2000;
-/** How long ago counting began, in blocks. */
-const COUNTED_SINCE = { main: 1_420_300, test: 302_900 };
 
 export class OwnAccount extends Trust {
   readonly #app: App;
@@ -100,25 +97,8 @@ export class OwnAccount extends Trust {
 
   /** Runs at once for who is signed in; others are led to sign up first, after a question if one is given. */
   async stateAction(action: () => void, question?: SignUpQuestion, postId?: string): Promise<void> {
-    const app = this.#app;
-    const { e } = app.localization;
-    if (await app.user.isState()) return action();
-    if (app.meta.embedded) {
-      const page = postId ? "post" : "index";
-      const parameters = new URLSearchParams({
-        openapi: "true",
-        ...(postId && { s: postId }),
-        ...(app.ref && { ref: app.ref }),
-      });
-      window.open(`https://${app.options.url}/${page}?${parameters.toString()}`, "_blank", "noopener");
-      return;
-    }
-    if (question) {
-      const { text = "stateactionDefault", success = "rcontinue", cancel = "dcancel" } = question;
-      if (!(await app.widgets.ask(e(text), { btn1text: e(success), btn2text: e(cancel) }))) return;
-    }
-    const isMember = await app.nav.api.ask("registration", { successHref: "_this" }).catch(() => undefined);
-    if (isMember && !this.myaccauntdeleted()) action();
+    if (await this.#app.user.isState()) return action();
+    if ((await (await this.#questions()).signUp(question, postId)) && !this.myaccauntdeleted()) action();
   }
 
   // What people do rarely comes when they do it
@@ -142,22 +122,16 @@ export class OwnAccount extends Trust {
     (await this.#acts()).deleteaccount(progress);
 
   /** What posts and comments have brought, in coins. */
-  async getaccountearning(address: string): Promise<Readonly<Record<string, number>>> {
-    const ask = () => this.#app.api.rpc("getaccountearning", [address, 0, 1_627_534]);
-    const [record] = await this.#app.zsdk.monetization.request(ask, address);
-    const figures = Object.entries(record ?? {}).filter(([name]) => name !== "address");
-    return Object.fromEntries(figures.map(([name, units]) => [name, Number(units) / COIN]));
-  }
+  getaccountearning = async (address: string): Promise<Readonly<Record<string, number>>> =>
+    (await this.#questions()).getaccountearning(address);
+  statistic = async (address: string, blocks: number): Promise<Readonly<Record<string, unknown>> | undefined> =>
+    (await this.#questions()).statistic(address, blocks);
+  mystatisticnov = async (): Promise<Readonly<Record<string, unknown>> | undefined> =>
+    (await this.#questions()).mystatisticnov(this.myAddress);
 
-  async statistic(address: string, blocks: number): Promise<Readonly<Record<string, unknown>> | undefined> {
-    const records = await this.#app.api.rpc("getuserstatistic", [[address], 0, blocks]);
-    return records.find((record) => record["address"] === address);
-  }
-
-  async mystatisticnov(): Promise<Readonly<Record<string, unknown>> | undefined> {
-    await retry(() => this.#app.platform.currentBlock > 0);
-    const since = COUNTED_SINCE[this.#app.test ? "test" : "main"];
-    return this.statistic(this.myAddress, this.#app.platform.currentBlock - since);
+  async #questions(): Promise<AccountQuestions> {
+    const { AccountQuestions: Questions } = await import("./account-questions");
+    return new Questions(this.#app);
   }
 
   async #acts(): Promise<AccountActs> {

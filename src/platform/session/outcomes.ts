@@ -1,15 +1,15 @@
 /** Tells screens what becomes of the signed-in person's acts, and lets services draw their conclusions first. */
 import type { Application } from "../../frame/application";
-import type { ActionOutcome } from "../../frame/services";
 import { tell } from "../../page/listeners";
 import { rifticker } from "../../page/ticker";
 import { outcomeOf } from "../../payloads/acts";
 import type { pComment } from "../../payloads/shown-comment";
 import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
+import type { Actions } from "../../queue/actions";
 import { isPassing } from "../../queue/options";
 
-type App = Pick<Application, "Actions" | "user" | "zsdk">;
+type App = Pick<Application, "platform" | "user" | "zsdk">;
 
 export interface OutcomeHost {
   /** A video's post is out: it no longer waits for one. */
@@ -30,12 +30,8 @@ const FOLLOWED: ReadonlySet<string> = new Set(
   accSet accDel transaction`.split(/\s+/),
 );
 
-export function relayOutcomes(
-  app: App,
-  listeners: Map<string, (outcome: ActionOutcome) => void>,
-  host: OutcomeHost,
-): void {
-  app.Actions.on("actionFiltered", ({ action, address, status }) => {
+export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: OutcomeHost): void {
+  actions.on("actionFiltered", ({ action, address, status }) => {
     const { object } = action;
     if (!app.user.isItMe(address)) return;
     const alias = action.get();
@@ -60,6 +56,6 @@ export function relayOutcomes(
       object.type === "collection" ||
       (object.type === "contentDelete" && app.zsdk.collection.getclear(alias.txid) !== undefined);
     if (isCollection && !isRefused) host.collectionsChanged(address);
-    rifticker.add(() => tell(listeners, outcomeOf(alias, status)));
+    rifticker.add(() => tell(app.platform.actionListeners, outcomeOf(alias, status)));
   });
 }

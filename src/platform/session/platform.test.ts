@@ -8,6 +8,7 @@ import { openDeviceStorage } from "../../page/device-storage";
 import { pUserInfo } from "../../payloads/shown-profile";
 import { AccountActs } from "../people/account-acts";
 import { CaptchaService } from "./captcha";
+import { CaptchaRequests } from "./captcha-requests";
 import { Clearings } from "./clearing";
 import { ErrorTable } from "./errors";
 import { NodeTime } from "./node-time";
@@ -17,6 +18,7 @@ import type { StartUp } from "./start-up";
 import { TitleManager } from "./title-manager";
 import { Trust, type AccountLists } from "../people/trust";
 import { UserStates } from "../people/user-state";
+import { UserQuestions } from "../people/user-questions";
 import { Users } from "../people/users";
 
 type Standing = Partial<UserStateRecord>;
@@ -238,7 +240,7 @@ test("the phrase is due until the person has seen it, whatever other accounts do
 });
 
 test("a solved captcha is remembered until a proxy names another", async () => {
-  const captcha = new CaptchaService(app);
+  const captcha = new CaptchaRequests(app, new CaptchaService(app));
   fetchauth
     .mockResolvedValueOnce({ id: "a", done: false, result: "cat" })
     .mockResolvedValueOnce({ id: "a", done: true });
@@ -247,7 +249,7 @@ test("a solved captcha is remembered until a proxy names another", async () => {
   const later = new CaptchaService(app);
   later.load();
   fetchauth.mockResolvedValueOnce({ id: "b", done: false });
-  await later.get({ refresh: true });
+  await new CaptchaRequests(app, later).get({ refresh: true });
   expect(fetchauth.mock.calls[2]?.[1]).toEqual({ captcha: "a" });
   expect([later.done, later.current, localStorage.getItem("capcha")]).toEqual([null, "b", null]);
 });
@@ -261,7 +263,10 @@ test("names lead to addresses, the nearest source first", async () => {
   const found = ["NORA", "wren", "Ilse", "PC6CiRbyniRVhUfNTv4AJuwCKrTuy9zaXy"].map(users.addressByName);
   expect(await Promise.all(found)).toEqual(["PMe", "PYou", "PIlse", "PC6CiRbyniRVhUfNTv4AJuwCKrTuy9zaXy"]);
   expect(lookUp).not.toHaveBeenCalled();
-  expect([await users.addressByName("Theo"), await users.nameExist("wallet")]).toEqual(["found", "tsrnsystem"]);
+  expect([await users.addressByName("Theo"), await new UserQuestions(app, users).nameExist("wallet")]).toEqual([
+    "found",
+    "tsrnsystem",
+  ]);
   const write = vi.fn(() => "<both>");
   expect(users.replacePattern("@ann hi me@home.example and @bob!", write)).toBe("<both> hi me@home.example and !");
   expect(write).toHaveBeenCalledExactlyOnceWith(["@ann", " @bob"]);

@@ -14,7 +14,6 @@ import type { DonationAlerts } from "../money/donation-alerts";
 import { mp } from "../money/money-texts";
 import type { Embedding } from "../posts/embedding";
 import type { Effects } from "./effects";
-import { relayOutcomes, type OutcomeHost } from "./outcomes";
 import type { Sounds } from "./sounds";
 import { StartUp, type StartUpHost } from "./start-up";
 import { TitleManager } from "./title-manager";
@@ -38,7 +37,6 @@ export interface PlatformHost {
   readonly app: Application;
   readonly scope: Scope;
   readonly lists: AccountLists;
-  readonly outcomes: OutcomeHost;
   readonly startUp: Omit<StartUpHost, "app" | "scope">;
   readonly focus: Pick<FocusHost, "pinlock" | "smallWindow" | "pauseVideo" | "resynchronizeChat">;
   readonly matrixchat: ChatBridge;
@@ -109,7 +107,6 @@ export class Platform {
       clearTitle: () => this.titleManager.clear(),
     });
     this.#focus.init(scope);
-    relayOutcomes(app, this.actionListeners, host.outcomes);
     if (app.shell.channels) void import("./desktop-updates").then((updates) => updates.offerDesktopUpdates(app, scope));
     if (app.shell.kind !== "phone")
       scope.timeout(

@@ -130,29 +130,9 @@ export class StartUp {
     networkState(isWorking ? "connected" : "failed");
     if (isWorking) return;
     const direct = api.get.direct();
-    if (direct) await this.#directdialog(direct.id);
+    if (direct) await (await import("./direct-dialog")).directdialog(app, direct.id);
     // The first screen says so at once. Asking a silent proxy for it would keep that screen from everybody
     if (!api.ready.use() && !api.get.current()?.direct) app.errors.apiHandlers.error({ rpc: true });
-  }
-
-  /** No server answers, but this computer has a proxy of its own. The question goes when one does. */
-  async #directdialog(id: string): Promise<void> {
-    const { api, widgets, localization } = this.#host.app;
-    const { e } = localization;
-    await new Promise<void>((resolve) => {
-      const dialog = widgets.dialog({
-        class: "zindexsplash",
-        html: e("pdirectdialog"),
-        btn1text: e("dyes"),
-        btn2text: e("dno"),
-        success: () => {
-          void api.set.current(id).catch(() => {});
-          return true;
-        },
-        onDestroy: resolve,
-      });
-      void api.wait.ready("useexternal").then(() => dialog.destroy());
-    });
   }
 
   async #prepareAccount(): Promise<void> {

@@ -1,6 +1,7 @@
 /** What a chart shows and how its values read. Screens hand it to a `Graph`; nothing here draws. */
 import { convertDate, dateToStr } from "../../base/dates";
-import { compressedNumber, vis } from "../../base/number-text";
+import { compressedNumber } from "../../base/number-text";
+import { vis } from "../../base/table-text";
 import type { Content } from "../html";
 
 /** A line, unless something else is asked for. */

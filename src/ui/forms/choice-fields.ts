@@ -3,6 +3,7 @@ import { live } from "lit-html/directives/live.js";
 import { html, nothing, type Content, type Template } from "../html";
 import { below, describedBy, framed, framedGroup, type About, type Box, type Field } from "./field";
 import "../kit/tabs.css";
+import "../kit/choices.css";
 
 /** A switch, or a tick where somebody agrees to something. */
 export function yesNo(about: About<boolean> & { readonly look?: "switch" | "tick" }): Field<boolean> {

@@ -3,7 +3,8 @@
  * value gets the bound in any case.
  */
 import { live } from "lit-html/directives/live.js";
-import { ALL_COINS, DECIMALS, units, writeAmount, type Units } from "../../base/amounts";
+import { ALL_COINS, DECIMALS, units, type Units } from "../../base/amounts";
+import { writeAmount } from "../../base/written-amounts";
 import { readDecimal, writeDecimal } from "../../base/decimals";
 import { html, nothing, type Template } from "../html";
 import {

@@ -5,6 +5,7 @@ import { html, icon, nothing, type Template } from "../html";
 import { framedGroup, type About, type Box, type Field } from "./field";
 import type { TreeNode, ValueTree } from "./value-tree";
 import "../kit/writing.css";
+import "../kit/choices.css";
 
 export interface TreeOptions extends About<readonly string[]> {
   /** Made once by the screen: it remembers which groups are open. */

@@ -2,7 +2,7 @@
  * All that stands around the feed of the home screen. It comes after the first posts and never moves them; what fails leaves its place
  * empty until the connection is back.
  */
-import { onceEach } from "../../../base/async";
+import { onceEach } from "../../../base/wishes";
 import type { Scope } from "../../../base/scope";
 import { openPost } from "../../../cards/post-opening";
 import { postHref } from "../../../cards/post-body";

@@ -1,0 +1,59 @@
+/** Measures the two long lists of somebody whom much has happened to: notices, and what they have done themselves. */
+import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
+
+const ACTS = 10_000;
+const NOTICES = 3000;
+const SCROLLED = 1000;
+
+/** Rows for the benchmark's table. `network` serves the application with sample screens. */
+export async function measureLogs(browser, network) {
+  const { people, records, chain, clock } = network.world;
+  const [person, other] = ["Marta Lindqvist", "Priya Raman"].map((name) => people.find((one) => one.name === name));
+  const { contents } = records.answer("gethistoricalstrip", [0, "", 200, "en", [], [], [], [], [], ""]).data;
+  for (let act = 0; act < ACTS; act++) {
+    const record = { share: contents[act % contents.length].txid, value: "5" };
+    const made = { txid: act.toString(16).padStart(64, "0"), tag: "upvoteShare", author: person.address };
+    const age = Math.floor(act / 10);
+    const time = clock() - age * 60;
+    records.file({ ...made, record, time, burnt: 0, payments: new Map() }, chain.height - 1 - age);
+  }
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address);
+  await page.waitForFunction(() => "app" in window);
+  await page.evaluate(async (secret) => {
+    await window.app.appready;
+    await window.app.user.signin(secret);
+    await window.app.reload({ href: "activities" });
+  }, Buffer.from(person.privateKey).toString("hex"));
+  await page.locator(ROW).first().waitFor();
+  await page.waitForTimeout(2500);
+  const acts = await measureScrolling(browser, page, { selector: ROW, count: SCROLLED });
+
+  const notice = { msg: "event", mesType: "subscribe", addr: person.address, addrFrom: other.address };
+  await page.evaluate(remember, { notice, count: NOTICES, time: clock() });
+  await page.reload();
+  await page.waitForFunction(() => window.app?.platform.notices.list);
+  await page.evaluate(() => window.app.nav.api.load({ href: "notifications", history: true }));
+  await page.locator(NOTICE).first().waitFor();
+  await page.waitForTimeout(2500);
+  const notices = await measureScrolling(browser, page, { selector: NOTICE, step: 20 });
+  await page.close();
+  return [
+    ...scrollingRows(`the newest of ${ACTS} acts`, acts),
+    ...scrollingRows(`the newest of ${NOTICES} notices`, notices),
+  ];
+}
+
+const ROW = ".activity-list .list-row";
+const NOTICE = "main [role=listitem]";
+
+/** Runs in the page: they lie on the device, as those of many visits do. */
+function remember({ notice, count, time }) {
+  const notifications = Array.from({ length: count }, (_, place) => ({
+    ...notice,
+    txid: place.toString(16).padStart(64, "0"),
+    time: time - place * 60,
+  }));
+  localStorage.setItem(`${notice.addr}notificationsv15`, JSON.stringify({ block: 1, notifications }));
+}

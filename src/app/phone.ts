@@ -1,0 +1,35 @@
+/** What the start does only in the phone's shell, which has this file at hand. */
+import { isMobile } from "../page/device";
+import type { CorvellaApplication } from "./application";
+import { shouldOffer } from "./update-offer";
+
+const UPDATE_DELAY = 10_000;
+
+/** Before the first screen. */
+export async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<void> {
+  await shell.ready;
+  const { classList } = document.documentElement;
+  classList.add("phone-shell");
+  if (!isMobile()) classList.add("tablet");
+  mobile.screen.lock();
+  shell.plugins.splash?.hide();
+  await mobile.statusbar.initial();
+  mobile.pip.init();
+  mobile.memory();
+  void mobile.webviewchecker();
+  shell.plugins.keyboard?.disableScroll(false);
+  const { background } = shell.plugins;
+  background?.onActivate(() => background.keepWebViewRunning());
+}
+
+/** Outside the stores nobody else does. */
+export function offerUpdates(app: CorvellaApplication): void {
+  if (!app.meta.fromStore && !app.shell.ios && !app.map.updatenotifier.missing)
+    app.scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);
+}
+
+async function offerUpdate({ nav, deviceStorage, sdk }: CorvellaApplication): Promise<void> {
+  const updateInfo = await sdk.updates.hasupdatecheck().catch(() => undefined);
+  if (updateInfo && shouldOffer(updateInfo.version, deviceStorage))
+    await nav.api.load({ id: "updatenotifier", essenseData: { updateInfo }, inWnd: true });
+}

@@ -1,0 +1,102 @@
+/** Where the bar's buttons lead. Comes after the first posts, or with the first press. */
+import { splitHref } from "../../../frame/href";
+import type { Screen } from "../../../frame/screen";
+import { feedHref, lastFeed } from "../../../platform/feeds/last-feed";
+import type { MenuItem } from "../../../ui/widgets";
+
+const SETTLED = 50;
+
+export class Presses {
+  readonly #screen: Screen<"menu">;
+
+  constructor(screen: Screen<"menu">) {
+    this.#screen = screen;
+  }
+
+  /** Past the bar, for who goes by keyboard. */
+  skip(): void {
+    const { content } = this.#screen.app.el;
+    const start = content.querySelector<HTMLElement>(".column-main") ?? content;
+    start.tabIndex = -1;
+    start.focus();
+  }
+
+  /** To the feed that was read last, or to the first one from there. */
+  async goHome(): Promise<void> {
+    const { user, app, nav, actions } = this.#screen;
+    const { r, video, v } = splitHref(nav.get.href()).parameters;
+    const last = lastFeed(app.deviceStorage);
+    const wanted = (await user.isState()) && last !== r ? feedHref(last) : "index";
+    const href = wanted === nav.current?.completeHref ? "index" : wanted;
+    actions.scroll(0);
+    await new Promise((resolve) => setTimeout(resolve, SETTLED));
+    const handler = Boolean(video && v);
+    void nav.api.load({ href, history: true, handler, fade: app.el.content }).catch(() => {});
+  }
+
+  openNotices(bell: HTMLElement): void {
+    const { nav, app, mobile } = this.#screen;
+    mobile.vibration.small();
+    if (app.mobileview) void nav.api.load({ id: "notifications", inWnd: true, history: true });
+    else if (app.television) this.#go("notifications");
+    else void nav.api.load({ id: "notifications", inTooltip: true, el: bell, eid: "menu" });
+  }
+
+  openWindow(id: "mobilesearch" | "activities" | "wallet" | "applications" | "transportsmanagement"): void {
+    this.#screen.mobile.vibration.small();
+    void this.#screen.nav.api.load({ id, inWnd: true, history: id !== "applications" }).catch(() => {});
+  }
+
+  /** On phones a window over the page. */
+  openPage(id: "wallet" | "applications", href: string): void {
+    if (this.#screen.app.mobileview) this.openWindow(id);
+    else this.#go(href);
+  }
+
+  explainTrouble(): void {
+    const { platform, user, app } = this.#screen;
+    const href = user.getstate() === 1 && !app.mobileview ? "userpage?id=system16" : "system16";
+    void platform.appstateclbk(() => this.#go(href));
+  }
+
+  /** They come back to this page afterwards. */
+  enter(href: string): void {
+    this.#screen.mobile.vibration.small();
+    this.#screen.sdk.registrations.getredirectFromCurrentPage();
+    this.#go(href);
+  }
+
+  openAccount(anchor: HTMLElement): void {
+    const { widgets, e, app, nav, platform } = this.#screen;
+    const item = (text: string, icon: MenuItem["icon"], act: () => void): MenuItem => ({
+      text,
+      icon,
+      action: (close) => {
+        close();
+        act();
+      },
+    });
+    const accounts = () =>
+      void nav.api.load({ id: "accounts", inWnd: true, essenseData: { href: nav.get.href() } }).catch(() => {});
+    widgets.menuDialog({
+      anchor,
+      items: [
+        ...(app.map.accounts.missing ? [] : [item(e("raccounts"), "users", accounts)]),
+        // Phones find it in their main menu
+        ...(app.mobileview || app.map.userpage.missing
+          ? []
+          : [item(e("rsettings"), "gear-six", () => this.#go("userpage?id=usersettings"))]),
+        item(e("footerLanguage"), "translate", () => platform.ui.changeloc()),
+        item(e("signout"), "sign-out", () => void this.#askToLeave().catch(reportError)),
+      ],
+    });
+  }
+
+  async #askToLeave(): Promise<void> {
+    (await import("../../../platform/session/leaving")).signOut(this.#screen.app).catch(reportError);
+  }
+
+  #go(href: string): void {
+    void this.#screen.nav.api.load({ href, history: true }).catch(() => {});
+  }
+}

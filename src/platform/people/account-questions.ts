@@ -1,0 +1,61 @@
+/** What an account seldom has to answer: whether a visitor wants one, and what it has earned and done so far. */
+import { COIN } from "../../base/amounts";
+import { retry } from "../../base/polling";
+import type { Application } from "../../frame/application";
+import type { SignUpQuestion } from "./account";
+
+type App = Pick<
+  Application,
+  "api" | "localization" | "meta" | "nav" | "options" | "platform" | "ref" | "test" | "widgets" | "zsdk"
+>;
+
+/** How long ago counting began, in blocks. */
+const COUNTED_SINCE = { main: 1_420_300, test: 302_900 };
+
+export class AccountQuestions {
+  readonly #app: App;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /** Leads visitors to sign up, after a question if one is given. Answers whether they have. */
+  async signUp(question?: SignUpQuestion, postId?: string): Promise<boolean> {
+    const app = this.#app;
+    const { e } = app.localization;
+    if (app.meta.embedded) {
+      const page = postId ? "post" : "index";
+      const parameters = new URLSearchParams({
+        openapi: "true",
+        ...(postId && { s: postId }),
+        ...(app.ref && { ref: app.ref }),
+      });
+      window.open(`https://${app.options.url}/${page}?${parameters.toString()}`, "_blank", "noopener");
+      return false;
+    }
+    if (question) {
+      const { text = "stateactionDefault", success = "rcontinue", cancel = "dcancel" } = question;
+      if (!(await app.widgets.ask(e(text), { btn1text: e(success), btn2text: e(cancel) }))) return false;
+    }
+    return Boolean(await app.nav.api.ask("registration", { successHref: "_this" }).catch(() => undefined));
+  }
+
+  /** What posts and comments have brought, in coins. */
+  async getaccountearning(address: string): Promise<Readonly<Record<string, number>>> {
+    const ask = () => this.#app.api.rpc("getaccountearning", [address, 0, 1_627_534]);
+    const [record] = await this.#app.zsdk.monetization.request(ask, address);
+    const figures = Object.entries(record ?? {}).filter(([name]) => name !== "address");
+    return Object.fromEntries(figures.map(([name, units]) => [name, Number(units) / COIN]));
+  }
+
+  async statistic(address: string, blocks: number): Promise<Readonly<Record<string, unknown>> | undefined> {
+    const records = await this.#app.api.rpc("getuserstatistic", [[address], 0, blocks]);
+    return records.find((record) => record["address"] === address);
+  }
+
+  async mystatisticnov(me: string): Promise<Readonly<Record<string, unknown>> | undefined> {
+    await retry(() => this.#app.platform.currentBlock > 0);
+    const since = COUNTED_SINCE[this.#app.test ? "test" : "main"];
+    return this.statistic(me, this.#app.platform.currentBlock - since);
+  }
+}
