@@ -2,7 +2,8 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage } from "./browser";
+import { openPage, type PageOptions } from "./browser";
+import { Finger } from "./finger";
 import { openNetwork } from "./network";
 
 const PICTURE = Buffer.from(
@@ -10,8 +11,8 @@ const PICTURE = Buffer.from(
   "base64",
 );
 
-async function openAsNora(network: Network): Promise<Page> {
-  const page = await openPage(`${network.address}authorization`);
+async function openAsNora(network: Network, options?: PageOptions): Promise<Page> {
+  const page = await openPage(`${network.address}authorization`, options);
   const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
   await page.getByLabel("Your Private Login Key").fill(phrase);
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
@@ -81,6 +82,32 @@ test("posts are picked in the feed, ordered by mouse and keyboard, and stand in 
   await expect
     .poll(() => page.locator(".feed article").evaluateAll((all) => all.map(({ id }) => id)))
     .toEqual([first, second, third]);
+  await network.close();
+});
+
+test("a finger moves a post by its grip at once, and by its card after a rest", async () => {
+  const network = await openNetwork("product");
+  const page = await openAsNora(network, { touch: true });
+  await addFirstPost(page);
+  await page.getByRole("button", { name: "Add publications", exact: true }).click();
+  await pick(page).first().click();
+  await page.getByRole("heading", { name: "Create a new collection 2" }).waitFor();
+  await page.getByRole("button", { name: "Open again", exact: true }).click();
+  const cards = page.locator(".sort-card");
+  await cards.nth(1).waitFor();
+  const order = () => cards.evaluateAll((all) => all.map((card) => card.getAttribute("data-id")));
+  const [first, second] = await order();
+  const finger = new Finger(page);
+  const drag = async (part: string, rest: number) => {
+    await finger.press(`.sort-card >> nth=0 >> ${part}`);
+    await page.waitForTimeout(rest);
+    await finger.move(0, 80, 12);
+    await finger.lift();
+  };
+  await drag(".sort-grip", 0);
+  await expect.poll(order).toEqual([second, first]);
+  await drag(".person-text", 300);
+  await expect.poll(order).toEqual([first, second]);
   await network.close();
 });
 

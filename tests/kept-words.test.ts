@@ -14,8 +14,8 @@ beforeEach(async () => {
 
 const personCalled = (name: string) => network.world.people.find((one) => one.name === name);
 
-async function signIn(page: Page): Promise<void> {
-  await page.getByLabel("Your Private Login Key").fill(personCalled("Nora Vance")?.phrase ?? "");
+async function signIn(page: Page, name = "Nora Vance"): Promise<void> {
+  await page.getByLabel("Your Private Login Key").fill(personCalled(name)?.phrase ?? "");
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
   await page.locator(".feed article").first().waitFor();
 }
@@ -121,6 +121,23 @@ test("words wait for their account where nobody could be asked, and go with a si
   await other.getByLabel("Your Private Login Key").waitFor();
   await expect.poll(() => other.evaluate(() => Object.values(localStorage).join(" "))).not.toContain("ferryman");
   expect(await other.evaluate(() => Object.values(localStorage).join(" "))).not.toContain("Fog again");
+});
+
+test("a picture that is still being made small when its account leaves isn't shown to the next one", async () => {
+  const page = await openAsNora();
+  await page.locator(".write-closed").click();
+  await page.evaluate(() => (Worker.prototype.postMessage = () => {}));
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Add pictures" }).last().click();
+  await (await chooser).setFiles("public/icon-192.png");
+  await page.locator(".thumb").waitFor();
+  await page.getByRole("button", { name: /^Profile: / }).click();
+  await page.getByRole("menuitem", { name: "Sign out" }).click();
+  await signIn(page, "Wren Okafor");
+  await page.locator(".write-closed").click();
+  await post(page).waitFor();
+  await page.waitForTimeout(1000);
+  expect(await page.locator(".thumb").count()).toBe(0);
 });
 
 test("a picture that was chosen just before a reload is there after it", async () => {

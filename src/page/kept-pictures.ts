@@ -31,25 +31,28 @@ export async function keepPictures(name: string, pictures: readonly string[]): P
  * they were chosen, also after a reload: any other one would add them a second time.
  */
 export async function keepFiles(name: string, files: readonly File[]): Promise<void> {
+  const known = new Map(files.map((file) => [idOf(file), file]));
+  // At once: a file whose picture is in the draft by now would come a second time
+  session.setItem(filesOf(name), [...known.keys()].join(" "));
   const db = await open();
-  await (files.length > 0
-    ? db.put(STORE, { window: thisWindow(), files }, filesOf(name))
-    : db.delete(STORE, filesOf(name)));
+  await (files.length > 0 ? db.put(STORE, known, filesOf(name)) : db.delete(STORE, filesOf(name)));
 }
 
 export async function keptFiles(name: string): Promise<readonly File[]> {
-  const kept = (await (await open()).get(STORE, filesOf(name))) as { window: string; files: File[] } | undefined;
-  return kept?.window === thisWindow() ? kept.files : [];
+  const wanted = session.getItem(filesOf(name)) ?? "";
+  const kept = (await (await open()).get(STORE, filesOf(name))) as ReadonlyMap<string, File> | undefined;
+  const found = [...(kept ?? [])].filter(([id]) => wanted.includes(id));
+  for (const [id, file] of found) ids.set(file, id);
+  return found.map(([, file]) => file);
 }
 
 const filesOf = (name: string) => `${name} files`;
 const session = openDeviceStorage(() => sessionStorage);
+const ids = new WeakMap<File, string>();
 
-function thisWindow(): string {
-  const known = session.getItem("window");
-  if (known) return known;
-  const id = makeid();
-  session.setItem("window", id);
+function idOf(file: File): string {
+  const id = ids.get(file) ?? makeid();
+  ids.set(file, id);
   return id;
 }
 

@@ -8,7 +8,7 @@ const REST = 180;
 interface Sorted {
   /** What is moved. */
   readonly cards?: string;
-  /** By what it is held. Without it the whole card can be dragged. */
+  /** By what it is held. Without it the whole card can be dragged, too. */
   readonly grip?: string;
 }
 
@@ -44,8 +44,7 @@ function bind(
     forceFallback: true,
     // A press on a button that moves a little is still a press
     fallbackTolerance: 5,
-    // Nobody scrolls by a grip
-    delay: grip ? 0 : REST,
+    delay: REST,
     delayOnTouchOnly: true,
     touchStartThreshold: 5,
     ghostClass: "sort-ghost",
@@ -61,4 +60,9 @@ function bind(
     },
   });
   scope.own(() => sorting.destroy());
+  // Nobody scrolls by a grip
+  const isGrip = ({ target }: Event) => target instanceof Element && target.closest(grip ?? ".sort-grip") !== null;
+  scope.listen(list, "pointerdown", (event) => sorting.option("delay", isGrip(event) ? 0 : REST), {
+    capture: true,
+  });
 }

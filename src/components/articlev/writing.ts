@@ -174,7 +174,10 @@ export class ArticleWriting {
   /** The page may go at any moment: each letter is noted at once. The list of drafts and the figures follow in the next pause. */
   #write(change: Partial<ArticleDraft>): void {
     // Both windows keep what was typed in them
-    if (this.#isBehind && !this.draft.editing) this.#become({ ...this.draft, id: makeid() });
+    if (this.#isBehind && !this.draft.editing) {
+      void this.#screen.sdk.articles.leave(this.draft.id);
+      this.#become({ ...this.draft, id: makeid() });
+    }
     this.draft = { ...this.draft, ...change, time: new Date().toISOString() };
     this.#noting = this.#told(this.#screen.sdk.articles.note(this.draft));
     this.#pause();

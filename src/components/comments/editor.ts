@@ -94,6 +94,7 @@ export class CommentEditor {
         put: () => this.#put(),
         isBehind: () => host.drafts.isBehind(about.key),
         makeWay: () => host.drafts.makeWay(about.key, this.#draftOf(this.words)),
+        files: () => this.pictures.files,
         keepFiles: (files) => host.drafts.keepFiles(about.key, files),
         again: () => {
           if (!this.isSending) this.#keeping.write();
@@ -145,7 +146,7 @@ export class CommentEditor {
       {
         e,
         draw: () => {
-          this.#keeping.keepFiles(() => this.pictures.files);
+          this.#keeping.keepFiles();
           this.host.draw();
         },
         changed: () => this.#keep(),

@@ -175,7 +175,7 @@ function card(post: pShare, { place, posts, view }: Around): Template {
     <li class="sort-card" data-id="${txid}">
       <button
         type="button"
-        class="icon-button"
+        class="icon-button sort-grip"
         aria-label="${e("collectionMove", { name: called, place: place + 1, count: posts.length })}"
         aria-pressed="${isMoving}"
         @click=${() => writing.takeUp(isMoving ? "" : txid)}

@@ -69,6 +69,7 @@ export class CollectionWriting {
         put: () => this.#draft.put(this.collection, this.#hash),
         isBehind: () => this.#draft.isBehind,
         makeWay: () => this.#draft.makeWay(this.collection),
+        files: () => this.cover.files,
         keepFiles: (files) => this.#draft.keepFiles(files),
         again: () => {
           if (!this.isSending) this.keep();
@@ -126,7 +127,8 @@ export class CollectionWriting {
       this.#hash = this.collection.shash();
     }
     await this.#takeDraft();
-    if (!this.editing) void this.#learn().catch(() => {});
+    // Before anybody changes what was sent already
+    if (!this.editing) await this.#learn().catch(() => {});
     this.#show();
     const files = await this.#draft.files();
     if (files.length > 0) this.cover.add(files);
@@ -224,7 +226,7 @@ export class CollectionWriting {
       {
         e,
         draw: () => {
-          this.#keeping.keepFiles(() => this.cover.files);
+          this.#keeping.keepFiles();
           this.#draw();
         },
         changed: () => this.#changed(),

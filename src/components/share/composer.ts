@@ -17,7 +17,7 @@ import type { pShare } from "../../payloads/shown-post";
 import { Keeping } from "../../platform/posts/keeping";
 import { pictureEditing } from "../../platform/posts/picture-editing";
 import { changeOf, goesOn, orderOf, PostDrafts } from "../../platform/posts/post-drafts";
-import { isOnItsWay } from "../../platform/posts/publishing";
+import { isOnItsWay, isUndecided } from "../../platform/posts/publishing";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
 import { pollBlock } from "../../cards/post-body";
@@ -34,6 +34,9 @@ import { VideoWindows } from "./video-windows";
 /** With what a post begins where nobody has written anything. */
 const VIDEO_ORDER = ["i", "u", "cm", "p"] as const;
 const BOX = { width: 1080, height: 1080 };
+/** Milliseconds for which nobody can write on in what may just be going out. */
+const LONGEST_HOLD = 15_000;
+const LONGEST_SEARCH = 2000;
 
 export class Composer {
   readonly screen: Screen<"share">;
@@ -47,6 +50,12 @@ export class Composer {
   /** Names what is written here in all windows: sent from two of them it is one post. */
   #order = makeid();
   #learning: Scope | undefined;
+  /** Settles when it is known whether what stands here was sent before. */
+  #learned: Promise<void> | undefined;
+  /** Under which id what stands here may still go out as it was. */
+  #undecided: string | undefined;
+  /** It may just be going out: whoever wrote on would publish the same words twice. */
+  isHeld = false;
   post: Share;
   pictures: PictureField;
   readonly arranging: Arranging;
@@ -90,6 +99,7 @@ export class Composer {
         put: () => this.#drafts.put(this.#written, this.#draftName, this),
         isBehind: () => this.#drafts.isBehind(this.#draftName),
         makeWay: () => this.#drafts.makeWay(this.#written, this.#draftName),
+        files: () => this.pictures.files,
         keepFiles: (files) => this.#drafts.keepFiles(files, this.#draftName),
         again: () => {
           if (!this.isSending) this.keep();
@@ -182,8 +192,12 @@ export class Composer {
         this.post.import(draft);
         this.#keeping.kept = "yes";
       }
-    } else if (draft) this.#take(draft);
-    else if (this.#isDraft && !this.post.repost.v) {
+    } else if (draft) {
+      this.#take(draft);
+      // Before anybody writes on in it
+      const patience = new Promise<void>((resolve) => this.#scope.timeout(resolve, LONGEST_SEARCH));
+      await Promise.race([this.#learned, patience]);
+    } else if (this.#isDraft && !this.post.repost.v) {
       await sdk.categories.load().catch(() => {});
       const { preferredtags = [] } = this.screen.app.meta;
       this.post.tags.set(sdk.categories.tagsOf(preferredtags, localization.key));
@@ -206,7 +220,7 @@ export class Composer {
   #take(draft: RecordOf): void {
     this.post.import(draft);
     this.#order = text(draft["order"]) || this.#order;
-    void this.#learn().catch(() => {});
+    this.#learned = this.#learn().catch(() => {});
   }
 
   /** The page may have been closed while it was being sent, or another window sends it. What is on its way is no draft any more. */
@@ -214,10 +228,22 @@ export class Composer {
     const order = orderOf(this.#written);
     this.#learning?.close();
     const scope = (this.#learning = this.#scope.child());
+    const hold = (isHeld: boolean) => {
+      if (isHeld === this.isHeld) return;
+      this.isHeld = isHeld;
+      this.#draw();
+    };
+    scope.own(() => hold(false));
+    scope.timeout(() => hold(false), LONGEST_HOLD);
+    const end = Date.now() + LONGEST_HOLD;
     await this.screen.sdk.orders.follow(
       order,
       (outcome) => {
+        const isOpen = !this.isSending && isUndecided(outcome);
+        if (isOpen) this.#undecided = order;
+        else if (this.#undecided === order) this.#undecided = undefined;
         if (order !== orderOf(this.#written)) return scope.close();
+        hold(isOpen && Date.now() < end);
         if (!isOnItsWay(outcome) || this.isSending) return;
         scope.close();
         this.#startAnew(order);
@@ -282,7 +308,7 @@ export class Composer {
       {
         e,
         draw: () => {
-          if (this.#isDraft) this.#keeping.keepFiles(() => this.pictures.files);
+          if (this.#isDraft) this.#keeping.keepFiles();
           this.#draw();
         },
         changed: () => this.keep(),
@@ -311,6 +337,7 @@ export class Composer {
 
   #begin(): void {
     const { repost } = this.options;
+    this.#undecided = undefined;
     this.#order = makeid();
     this.post = new Share(this.screen.localization.key);
     if (repost) this.post.repost.set(repost);
@@ -365,7 +392,7 @@ export class Composer {
 
   get isEmpty(): boolean {
     const { message, caption, repost, url, tags } = this.post;
-    return !(message.v || caption.v || repost.v || url.v || tags.v.length > 0 || this.pictures.pictures.length > 0);
+    return !(message.v || caption.v || repost.v || url.v || tags.v.length > 0 || this.#has.i() || this.#has.p());
   }
 
   // ---------- Parts ----------
@@ -576,6 +603,8 @@ export class Composer {
       sent.aliasid = post.aliasid;
       sent.time = post.time;
       const order = orderOf(this.#written);
+      // Somebody has written on in it since
+      if (this.#undecided && this.#undecided !== order) await screen.sdk.orders.cancel(this.#undecided).catch(() => {});
       // The hash knows neither the poll nor who sees the post
       const hash = this.#state === this.#published ? options.hash : undefined;
       this.problem =

@@ -28,7 +28,8 @@ export function index(view: View): Template {
         ${avatar}<span class="note">${composer.isEmpty ? e("whatsnew") : e("draftGoOn")}</span>${icon("pencil-simple")}
       </button>
     `;
-  const { isSending, pictures, problem, post } = composer;
+  const { pictures, problem, post } = composer;
+  const isBusy = composer.isSending || composer.isHeld;
   const submit = (event: Event) => {
     event.preventDefault();
     void composer.send();
@@ -39,8 +40,8 @@ export function index(view: View): Template {
   return html`
     <form
       class="card stack write-post"
-      aria-busy="${isSending}"
-      ?inert=${isSending}
+      aria-busy="${isBusy}"
+      ?inert=${isBusy}
       @submit=${submit}
       @paste=${pictures.paste}
       @drop=${pictures.drop}
@@ -207,7 +208,8 @@ function settings({ composer, e }: View): Content {
 }
 
 function bar({ composer, e, app }: View): Template {
-  const { isSending, options, pictures, post } = composer;
+  const { isHeld, options, pictures, post } = composer;
+  const isSending = composer.isSending || isHeld;
   const { localization, widgets } = app;
   const button = (sign: IconName, words: string, press: (event: Event) => void) =>
     html`<button type="button" class="icon-button" aria-label="${words}" @click=${press}>${icon(sign)}</button>`;

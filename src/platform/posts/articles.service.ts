@@ -127,6 +127,11 @@ export default class ArticlesService {
     }
   }
 
+  /** Another window goes on with it. What had no room here has become an article of its own. */
+  async leave(id: string): Promise<void> {
+    noteKept(placeOf(id, ""), true);
+  }
+
   async #note(draft: ArticleDraft): Promise<void> {
     const names = this.#namesOf(draft.id);
     const added: string[] = [];

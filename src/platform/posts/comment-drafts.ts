@@ -74,7 +74,9 @@ export class Drafts {
     const key: DraftKey = optype === "commentEdit" ? `edit ${id}` : answerid ? `answer ${answerid}` : "new";
     await this.load(key);
     const kept = this.get(key);
-    const isHere = kept !== undefined && asSent(kept.words).includes(message);
+    // Without words it is known by its pictures, or by having no words still
+    const hasPictures = !kept?.words.trim() || images.every((image) => kept.images.includes(image));
+    const isHere = kept !== undefined && (message ? asSent(kept.words).includes(message) : hasPictures);
     if (isHere || (!message && images.length === 0)) return false;
     void this.put(key, {
       words: [message, kept?.words].filter(Boolean).join("\n"),

@@ -11,6 +11,8 @@ interface Writer {
   /** Another window has written there, and the field doesn't show it. */
   isBehind(): boolean;
   makeWay(): ReturnType<PostDrafts["makeWay"]>;
+  /** Pictures that aren't small yet. */
+  files(): readonly File[];
   keepFiles(files: readonly File[]): Promise<void>;
   /** Tries once more, unless it is just being sent. */
   again(): void;
@@ -45,6 +47,7 @@ export class Keeping {
     }
     const writing = this.#writer.put();
     this.#writing = writing;
+    this.keepFiles();
     void writing.then((isKept) => writing === this.#writing && this.told(isKept));
   }
 
@@ -93,12 +96,18 @@ export class Keeping {
    * To be called with each drawing of pictures. Large ones take a while to become small: their files lie beside the draft until that has what
    * they have become.
    */
-  keepFiles(files: () => readonly File[]): void {
-    const { length } = files();
+  keepFiles(): void {
+    const { length } = this.#writer.files();
     if (length === this.#files) return;
     const isMore = length > this.#files;
     this.#files = length;
-    const write = () => this.#writer.keepFiles(files());
-    void (isMore ? write() : this.#writing.then(write));
+    const write = () => this.#writer.keepFiles(this.#writer.files());
+    void (isMore ? write() : this.#written().then(write));
+  }
+
+  /** Settles when the last word and picture are there. */
+  async #written(): Promise<void> {
+    let writing: unknown;
+    while (writing !== this.#writing) await (writing = this.#writing);
   }
 }

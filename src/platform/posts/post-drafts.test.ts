@@ -4,7 +4,9 @@ import { Scope } from "../../base/scope";
 import { ModuleSettings } from "../../frame/module-settings";
 import { openDeviceStorage } from "../../page/device-storage";
 import { Collection } from "../../payloads/collection";
+import { pComment } from "../../payloads/shown-comment";
 import { CollectionDraft } from "./collection-draft";
+import { Drafts } from "./comment-drafts";
 import { orderOf, PostDrafts } from "./post-drafts";
 
 const memory = new Map<string, string>();
@@ -14,14 +16,12 @@ const place = {
 } as Storage;
 
 /** As another window has them. */
-const draftsOf = (author: string) =>
-  new PostDrafts(
-    new ModuleSettings(
-      "corvella",
-      openDeviceStorage(() => place),
-    ),
-    author,
+const settingsOfWindow = () =>
+  new ModuleSettings(
+    "corvella",
+    openDeviceStorage(() => place),
   );
+const draftsOf = (author: string) => new PostDrafts(settingsOfWindow(), author);
 const post = (message: string) => ({ message, txidRepost: "", images: [] });
 
 beforeEach(() => memory.clear());
@@ -43,6 +43,14 @@ test("a refused post comes back once, after what its writer is at", async () => 
   expect(words()).toBe("three");
   drafts.drop();
   expect(words()).toBe(undefined);
+
+  // Many a post has no words but in its title or its poll
+  const titles = { ...post(""), caption: "Ferry film", poll: { list: ["Yes", "No"] } };
+  await drafts.put(post("four"));
+  expect(drafts.giveBack(titles, "act 4")).toBe(true);
+  drafts.drop();
+  expect(draftsOf("nora").get()).toMatchObject(titles);
+  drafts.drop();
 
   // Whoever has deleted all letters writes nothing
   await drafts.put(post(""));
@@ -66,11 +74,18 @@ test("a refused post is known by its order, though its links were sent in anothe
   expect(drafts.get()).toBe(undefined);
 });
 
+test("a refused comment without words comes back once, beside what was written since", async () => {
+  const images = ["https://pictures.corvella.example/1.jpg"];
+  const refused = pComment.from({ postid: "1", msgparsed: { message: "", images } });
+  const drafts = () => new Drafts(settingsOfWindow(), "nora", "1");
+  await drafts().put("new", { words: "Later", images: [], coins: 0, order: "1", about: "" });
+  // All windows hear of it
+  for (const isNews of [true, false]) expect(await drafts().takeBack(refused, (words) => words)).toBe(isNews);
+  expect(drafts().get("new")).toMatchObject({ words: "Later", images });
+});
+
 test("a refused collection never takes the place of words, and whoever shows the draft hears of it", async () => {
-  const settings = new ModuleSettings(
-    "corvella",
-    openDeviceStorage(() => place),
-  );
+  const settings = settingsOfWindow();
   const collection = (c: string, m = "") => {
     const made = new Collection("en");
     made.import({ c, s: { m }, contentIds: ["1".repeat(64)] });

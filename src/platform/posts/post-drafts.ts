@@ -4,7 +4,7 @@
  * account: two windows may have two.
  */
 import type { ModuleSettings } from "../../frame/module-settings";
-import { keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
+import { forgetPictures, keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
 import { tell } from "../../page/listeners";
 import { isUnkept, noteKept } from "../../page/unkept";
 import { fingerprint } from "../../payloads/digest";
@@ -141,11 +141,11 @@ export class PostDrafts {
 
   /** Pictures that were chosen in this window, and aren't small yet. */
   files(repost = ""): Promise<readonly File[]> {
-    return keptFiles(this.#place(repost)).catch(() => []);
+    return keptFiles(this.#filesOf(repost)).catch(() => []);
   }
 
   async keepFiles(files: readonly File[], repost = ""): Promise<void> {
-    await keepFiles(this.#place(repost), files).catch(() => {});
+    await keepFiles(this.#filesOf(repost), files).catch(() => {});
   }
 
   /** The next of those that were refused meanwhile takes its place. */
@@ -156,7 +156,7 @@ export class PostDrafts {
     this.#settings.delete(this.#kind.screen, place);
     this.#stored.delete(place);
     void keepPictures(place, []).catch(() => {});
-    void keepFiles(place, []).catch(() => {});
+    void this.keepFiles([], repost);
     tell(this.changed, { name: repost, by });
     const { posts, acts } = this.#waiting;
     const next = posts.find(({ txidRepost, waitsAt = txidRepost }) => text(waitsAt) === repost);
@@ -184,7 +184,7 @@ export class PostDrafts {
   makeWay(post: RecordOf, repost = ""): "stays" | "waits" | "held" {
     const there = this.get(repost);
     if (!there) return "stays";
-    const isHeld = wordsOf(there).includes(wordsOf(post)) && !texts(post["images"]).some(isPicture);
+    const isHeld = holds(there, post) && !texts(post["images"]).some(isPicture);
     const { posts, acts } = this.#waiting;
     const own = { ...post, waitsAt: repost, ...(repost.startsWith(CHANGE) && { isRefused: true }) };
     if (isHeld || this.#putWaiting({ acts, posts: [...posts, own] })) {
@@ -208,7 +208,7 @@ export class PostDrafts {
     const isSame = present !== undefined && act.startsWith(`${orderOf(present)}.`);
     // Who changes something again begins with their last change
     const isChangedOn = present !== undefined && name !== undefined;
-    const isThere = isSame || isChangedOn || (present !== undefined && wordsOf(present).includes(wordsOf(post)));
+    const isThere = isSame || isChangedOn || (present !== undefined && holds(present, post));
     const isFree = !present || !hasContent(present);
     const waiting = isThere || isFree ? posts : [...posts, post];
     this.#putWaiting({ acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
@@ -231,7 +231,7 @@ export class PostDrafts {
   async forgetPictures(): Promise<void> {
     const places = this.names.map((name) => this.#place(name));
     for (const place of places) this.#note(place, true);
-    await Promise.all(places.flatMap((place) => [keepPictures(place, []), keepFiles(place, [])]));
+    await Promise.all([forgetPictures(this.#filesOf("")), ...places.map((place) => keepPictures(place, []))]);
   }
 
   #note(place: string, isKept: boolean): void {
@@ -257,6 +257,11 @@ export class PostDrafts {
     if (this.#settings.get(this.#kind.screen, own)) return own;
     const { address } = record(this.#settings.get(this.#kind.screen, first));
     return !address || address === this.author ? first : own;
+  }
+
+  /** They may lie there before anything says whose draft it is. */
+  #filesOf(repost: string): string {
+    return `${this.author} ${this.#kind.item}${repost}`;
   }
 
   #nameOf(picture: string): string {
@@ -289,8 +294,19 @@ function wordsOf({ message, c, contentIds, s }: RecordOf): string {
   return typeof message === "string" ? message.trim() : JSON.stringify(message ?? [c, contentIds, s]);
 }
 
+/** Nothing of a post is lost where this draft stands. Many a post has no words but in its title or its poll. */
+function holds(draft: RecordOf, post: RecordOf): boolean {
+  const parts = [wordsOf, pollOf, ({ caption }: RecordOf) => text(caption), ({ url }: RecordOf) => text(url)];
+  return parts.every((of) => of(draft).includes(of(post)));
+}
+
+function pollOf({ poll }: RecordOf): string {
+  const { title, list } = record(poll);
+  return [title, ...texts(list)].filter(Boolean).join("\n");
+}
+
 function hasContent({ caption, message, url, images, poll, c, s, contentIds }: RecordOf): boolean {
-  const hasWords = Boolean(caption || message || url || record(poll)["title"] || c || s);
+  const hasWords = Boolean(caption || message || url || pollOf({ poll }) || c || s);
   return hasWords || texts(images).length > 0 || texts(contentIds).length > 0;
 }
 

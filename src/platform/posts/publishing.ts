@@ -22,6 +22,11 @@ export async function publish(
   return { outcome, act };
 }
 
+/** The page went while it was being sent, or another window sends it: nobody can say yet what becomes of it. */
+export function isUndecided(outcome: Outcome | undefined): boolean {
+  return outcome !== undefined && outcome.status !== "refused" && !isOnItsWay(outcome);
+}
+
 /** What is on its way is no draft any more. The first attempt may still end with a refusal. */
 export function isOnItsWay(outcome: Outcome | undefined): boolean {
   return outcome?.status === "sent" || (outcome?.status === "waiting" && outcome.code !== undefined);
