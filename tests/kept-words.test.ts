@@ -175,7 +175,7 @@ test("a picture that was chosen just before a reload is there after it", async (
     await page.keyboard.press("Enter");
     await page.locator(".ce-toolbar__plus").click();
     await page.locator('.ce-popover-item[data-item-name="image"]').click();
-    await page.locator(".cdx-button", { hasText: /image/i }).click();
+    await page.locator(".cdx-button", { hasText: /picture/i }).click();
   });
   await editor.locator(".image-tool__image-picture").waitFor();
   await page.getByText("Draft saved").waitFor();

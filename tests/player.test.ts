@@ -207,7 +207,7 @@ test("in a feed nothing of the player comes unasked; with the setting for it one
   await places.nth(1).scrollIntoViewIfNeeded();
   await page.waitForTimeout(1000);
   expect(await page.locator("video").count()).toBe(0);
-  expect(asked.filter((url) => /films|api\/v1\/videos|engine|build/.test(url))).toEqual([]);
+  expect(asked.filter((url) => /films|api\/v1\/videos|engine|player-building/.test(url))).toEqual([]);
 
   const nora = network.world.people.find(({ name }) => name === "Nora Vance");
   await page.evaluate(async (phrase) => {

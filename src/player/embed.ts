@@ -129,7 +129,7 @@ export class PeerTubeEmbeding {
     const life = this.#life;
     const { id, host } = this.#address;
     // The player's code comes while the server answers
-    if (!isLight) import("./build").catch(() => {});
+    if (!isLight) import("./player-building").catch(() => {});
     try {
       const video = this.#parameters.localVideo
         ? (peertubeglobalcache.get(id) ?? unknownVideo(id, host))
@@ -183,7 +183,7 @@ export class PeerTubeEmbeding {
     this.#endStage();
     if (!this.isPlayable) return this.#wait(video);
     const latencyMode = video.isLive ? await this.#videos.loadLatencyMode(video, life.signal) : 1;
-    const building = import("./build").catch(() => {
+    const building = import("./player-building").catch(() => {
       throw new VideoFailure("unreachable");
     });
     const [{ buildPlayer }, left] = await Promise.all([building, this.#parameters.left, this.#host.ready]);
