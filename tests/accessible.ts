@@ -26,6 +26,7 @@ export async function expectStillAccessible(page: Page): Promise<void> {
 }
 
 async function expectNoViolations(page: Page, within?: string, runOnly?: string[]): Promise<void> {
+  await rest(page);
   if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(checker);
   const found = await page.evaluate(
     async ([selector, only]) => {
@@ -39,6 +40,16 @@ async function expectNoViolations(page: Page, within?: string, runOnly?: string[
   const violations = found.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(" | ")}`);
   expect(violations).toEqual([]);
 }
+
+/** What fades or moves has other colours and places than in the end. Spinners go on for ever, and what is folded away stands still. */
+const rest = (page: Page) =>
+  page.evaluate(async () => {
+    const passing = document.getAnimations().filter(({ effect }) => {
+      const isSeen = effect instanceof KeyframeEffect && effect.target?.checkVisibility() === true;
+      return isSeen && effect.getComputedTiming().endTime !== Infinity;
+    });
+    await Promise.allSettled(passing.map(({ finished }) => finished));
+  });
 
 /** Most of the kit comes only with the code that imports it, which is easily forgotten. */
 async function expectStyles(page: Page): Promise<void> {

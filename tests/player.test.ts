@@ -263,10 +263,12 @@ test("a film that is pressed before its code has come plays once it has, also af
   const page = await open("index?video=1", { touch: true });
   const pressed = page.getByRole("button", { name: "Play the video" }).first();
   await pressed.waitFor();
+  // What shows notes comes after the posts
+  await page.waitForLoadState("networkidle");
   await page.context().setOffline(true);
   await page.waitForFunction(() => !navigator.onLine);
   await pressed.click();
-  await page.getByText("We can't reach the network").first().waitFor();
+  await page.getByText("We can't reach the network").filter({ visible: true }).first().waitFor();
   await page.context().setOffline(false);
   await reaches(page, 0.2);
 

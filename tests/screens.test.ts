@@ -39,13 +39,11 @@ describe.each(["wide", "touch"] as const)("%s", (layout) => {
     page.setDefaultTimeout(60_000);
     try {
       await openLook(page, look);
-      await rest(page);
       await expectAccessible(page);
       for (const theme of ["black", "gray"] as const) {
         await page.evaluate((name) => window.app.sdk.theme.set(name), theme);
         // The smallest phone
         if (layout === "touch") await page.setViewportSize({ width: 320, height: 600 });
-        await rest(page);
         await expectStillAccessible(page);
       }
     } finally {
@@ -90,16 +88,6 @@ function personCalled(name: string) {
   if (!person) throw new Error(`Nobody here is called ${name}`);
   return person;
 }
-
-/** What fades or moves has other colours and places than in the end. Spinners go on for ever, and what is folded away stands still. */
-const rest = (page: Page) =>
-  page.evaluate(async () => {
-    const passing = document.getAnimations().filter(({ effect }) => {
-      const isSeen = effect instanceof KeyframeEffect && effect.target?.checkVisibility() === true;
-      return isSeen && effect.getComputedTiming().endTime !== Infinity;
-    });
-    await Promise.allSettled(passing.map(({ finished }) => finished));
-  });
 
 test("the invitation to the desktop application comes every ten days, until it is declined", async () => {
   const page = await openPage(network.address);

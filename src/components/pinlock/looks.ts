@@ -34,8 +34,12 @@ export default {
       await lock(page);
       for (const left of [4, 3, 2]) {
         await type(page, "0000");
-        await page.waitForFunction(async (rest) => (await window.app.sdk.pinlock.load()).info().left === rest, left);
-        await page.getByRole("img", { name: "Entered 0 of 4" }).waitFor();
+        await page.evaluate(async (rest) => {
+          const pinlock = await window.app.sdk.pinlock.load();
+          while (pinlock.info().left !== rest) await new Promise((resolve) => setTimeout(resolve, 20));
+        }, left);
+        // What is typed while one is being checked counts for nothing
+        await page.locator('.pin[aria-busy="false"][aria-label="Entered 0 of 4"]').waitFor();
       }
     },
     shows: "attempts left: 2",
