@@ -83,11 +83,20 @@ test("five accounts in two windows", async () => {
   await Promise.all([page, second].map((one) => one.locator("article").first().waitFor()));
   await expect.poll(async () => [await nameOf(page), await nameOf(second)]).toEqual([tilda, wren]);
 
-  // Who is removed here is signed out there, and the others still know their words
+  // Who is removed here is signed out there with what they have written, and the others still know their words
+  const unsent = "Wren hasn't sent this";
+  const isKept = () => page.evaluate((text) => Object.values(localStorage).join().includes(text), unsent);
+  await second.goto(network.address);
+  await second.locator(".write-closed").click();
+  await second.getByRole("textbox", { name: "What's new?" }).fill(unsent);
+  await expect.poll(isKept).toBe(true);
   await openAccounts(page);
   await page.getByRole("button", { name: `Remove ${wren} from this device` }).click();
+  await page.getByText(`${wren}: What you have written and not sent will be deleted`).waitFor();
   await page.getByRole("button", { name: "Remove", exact: true }).click();
   await expect.poll(() => second.evaluate(() => window.app.user.getstate())).toBe(0);
+  await second.getByRole("textbox", { name: "What's new?" }).waitFor({ state: "detached" });
+  expect(await isKept()).toBe(false);
   await page.getByRole("button", { name: "See Private Key" }).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "See Private Key" }).click();
   const words = page.locator(".phrase li");

@@ -105,7 +105,11 @@ test("who signs out in one window leaves what another account writes in the next
   settings.set("common", "seen", true);
   settings.clear("");
   expect([...stored.keys()]).toEqual(["corvellashare", "corvellacomments"]);
+  settings.set("common", "seen", true);
   settings.clear(nora);
-  expect([...stored]).toEqual([["corvellashare", expect.stringContaining("Wren's")]]);
+  expect([...stored]).toEqual([
+    ["corvellashare", expect.stringContaining("Wren's")],
+    ["corvellacommon", '{"seen":true}'],
+  ]);
   expect([...stored.values()].join("")).not.toContain("Nora's");
 });

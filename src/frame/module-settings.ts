@@ -56,8 +56,8 @@ export class ModuleSettings {
   }
 
   /**
-   * Removes whatever carries the prefix, wherever in its key. Signing out does this: what other accounts have written stays when it says who
-   * leaves, and with an empty address what anybody has.
+   * Removes whatever carries the prefix, wherever in its key. With an account's address only what belongs to that account, and with an
+   * empty one, as signing out does, what belongs to no account.
    */
   clear(leaving?: string): void {
     // Every key contains the empty text
@@ -67,7 +67,8 @@ export class ModuleSettings {
       if (!key.includes(this.prefix)) continue;
       const name = key.startsWith(this.prefix) ? key.slice(this.prefix.length) : "";
       const items = name && leaving !== undefined ? Object.entries(this.#read(name)) : [];
-      const others = items.filter(([item, value]) => ![undefined, leaving].includes(ownerOf(item, value)));
+      const others = items.filter(([item, value]) => ownerOf(item, value) !== leaving);
+      if (leaving && others.length === items.length) continue;
       if (others.length > 0) this.#write(name, Object.fromEntries(others));
       else {
         this.#unstored.delete(name);
@@ -111,9 +112,9 @@ export class ModuleSettings {
   }
 }
 
-/** An item says whose it is by itself, or by its name. */
-function ownerOf(item: string, value: unknown): string | undefined {
+/** An item says whose it is by itself, or by its name. Empty when it is nobody's. */
+function ownerOf(item: string, value: unknown): string {
   const { address } = Object(value) as { readonly address?: unknown };
   if (typeof address === "string" && address !== "") return address;
-  return /[PT][1-9A-HJ-NP-Za-km-z]{33}/.exec(item)?.[0];
+  return /[PT][1-9A-HJ-NP-Za-km-z]{33}/.exec(item)?.[0] ?? "";
 }

@@ -1,67 +1,23 @@
-/** One address in the queue: its coins, its acts and their order, and what to do when an act needs the person. */
-import { COIN, unitsOf } from "../base/amounts";
+/** One address in the queue: its coins, its acts and their order. */
+import { COIN } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { Shared } from "../base/async";
 import type { ECPair } from "../chain/ecpair";
-import { isUnanswered } from "../net/failures";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { Payload, RecordOf } from "../payloads/payload";
-import { Action, LOST, type ActionSettings, type ShownAct } from "./action";
+import { Action, type ActionSettings, type ShownAct } from "./action";
 import type { Actions } from "./actions";
 import { confirmationsOf, isSame, sumOf } from "./coins";
-import { HOUR, MINUTE, type Reason } from "./host";
+import { FinishedActs } from "./finished-acts";
+import { FirstCoins, type Asked } from "./first-coins";
+import { ageOf, changeToCome, coinsFrom, isReady, newerOf, type StoredUnspents, type Unspents } from "./held-coins";
 import { isPassing, refusals } from "./options";
-import { isOrdered, type Remains } from "./orders";
-import { hasSpent } from "./search";
+import type { Remains } from "./orders";
+import { Questions, type UserWait } from "./questions";
+import { Remedies } from "./remedies";
 
-/** First coins are on their way. */
-interface Awaited {
-  readonly transaction: null;
-  readonly id: unknown;
-  readonly until: Date;
-  readonly proxy: string;
-}
-
-interface Unspents {
-  willChange: Awaited | null;
-  value: readonly UnspentRecord[];
-  updated: Date | null;
-  height: number;
-  buganswer?: number | undefined;
-}
-
-/** Where first coins were asked for last. Until then they may be on their way, whatever has become of the answer. */
-interface Asked {
-  readonly proxy: string;
-  readonly until: string;
-}
-
-/** Somebody is being asked something; the account's acts wait, in all windows. */
-interface UserWait {
-  readonly action: string;
-  readonly error: ErrorCode;
-  /** The window that asks, and when it last said so. */
-  readonly owner?: string;
-  readonly since?: string;
-}
-
-const COINS_TAKE = 280_000;
-/** Until first coins are asked for again when nobody has answered. */
-const COINS_AGAIN = 20_000;
 const MOST_EMPTY_ANSWERS = 50;
-const RESTS = { social: 15, reward: 115, plain: 1 };
-/** Whoever asks says so every minute; after this long in silence the window has gone. */
-const LONGEST_PROMPT = 5 * MINUTE;
 const PAUSE = 1000;
-const REMEMBERED = 24 * HOUR;
-/** Who keeps an order's id may give it again much later. */
-const PAID_REMEMBERED = 366 * 24 * HOUR;
-/** So many are remembered however old they look: the clock may have jumped. */
-const ALWAYS_REMEMBERED = 20;
-/** Whoever spends a coin pays something back, so the spender is among the latest transactions. */
-const LATEST = 5;
-/** Refusals of whoever gives first coins that only people can settle. */
-const FOR_SUPPORT: readonly unknown[] = ["noproxywithwallet", "error", "iplimit", "uniq"];
 const KEPT_REJECTIONS: readonly unknown[] = ["actions_rejectedFromNodes", "actions_checkFail", "newAttempt"];
 
 export class Account {
@@ -74,16 +30,15 @@ export class Account {
   };
   unspents: Unspents = { willChange: null, value: [], updated: null, height: 0 };
   readonly actions: { updated: null; value: Action[] } = { updated: null, value: [] };
+  /** The question that its acts wait for, in all windows. */
   waitUserAction: UserWait | null = null;
   keyPair: ECPair | null = null;
-  checkRequestUnspentsInAnotherSession = false;
-  #asked: Asked | null = null;
-  /** When nobody answered one last. */
-  #unheard = 0;
   /** Change has been split into ten once. */
   wasdvii = false;
-  /** What is done or refused and has left the list, by id: a window that slept meanwhile must not begin it again. */
-  readonly #over = new Map<string, RecordOf>();
+  readonly #over: FinishedActs;
+  readonly #questions = new Questions(this);
+  readonly #firstCoins = new FirstCoins(this, this.#questions);
+  readonly #remedies = new Remedies(this, this.#questions, this.#firstCoins);
   readonly #refresh = new Shared<readonly UnspentRecord[] | undefined>();
   readonly #told = { completed: new Set<string>(), rejected: new Set<string>(), relayorsent: new Set<string>() };
   #isProcessing = false;
@@ -93,6 +48,7 @@ export class Account {
   constructor(address: string, parent: Actions) {
     this.address = address;
     this.parent = parent;
+    this.#over = new FinishedActs(() => parent.host.now());
   }
 
   setKeys(keyPair: ECPair | null): void {
@@ -147,7 +103,7 @@ export class Account {
   /** At most so many seconds old. A node that fails leaves the coins as they are and answers nothing. */
   updateUnspents(seconds = 600): Promise<readonly UnspentRecord[] | undefined> {
     const { updated, value } = this.unspents;
-    return this.#ageOf(updated) < seconds * 1000 ? Promise.resolve(value) : this.loadUnspents();
+    return ageOf(updated, this.parent.host.now()) < seconds * 1000 ? Promise.resolve(value) : this.loadUnspents();
   }
 
   loadUnspents(): Promise<readonly UnspentRecord[] | undefined> {
@@ -182,20 +138,6 @@ export class Account {
     return this.getActualUnspents("withUnconfirmed", [coin.address], action).some((other) => isSame(other, coin));
   }
 
-  /** Whether a transaction that is in a block, and none of these, has spent the coin. */
-  async isSpentBeside(coin: UnspentRecord, txids: readonly string[]): Promise<boolean> {
-    const fresh = (await this.updateUnspents(60)) ?? [];
-    if (fresh.some((other) => isSame(other, coin))) return false;
-    const latest = fresh.toSorted((one, other) => one.confirmations - other.confirmations).map(({ txid }) => txid);
-    const acts = this.actions.value.filter(({ inputs }) => inputs.some((input) => isSame(input, coin)));
-    const spenders = [
-      ...acts.flatMap(({ transaction }) => transaction ?? []),
-      ...[...new Set(latest)].slice(0, LATEST),
-    ];
-    const others = spenders.filter((txid) => !txids.includes(txid));
-    return hasSpent(this.parent.host.network, others, coin);
-  }
-
   /** Base units, with the change that is still to come. */
   balanceOf(addresses: readonly string[] = [this.address]): number {
     return this.#pendingChange(addresses) + sumOf(this.getActualUnspents("withUnconfirmed", addresses));
@@ -216,29 +158,7 @@ export class Account {
   }
 
   addUnspentFromTransaction(tx: TransactionRecord): void {
-    const [first] = tx.vout;
-    const coinbase = Boolean(tx.vin[0]?.coinbase) || first?.scriptPubKey.type === "nonstandard";
-    const tessarinetx = first?.scriptPubKey.addresses[0] === "";
-    const mine = this.allAddresses();
-    const coins = tx.vout.flatMap(({ n, value, scriptPubKey }): UnspentRecord[] => {
-      const [address = ""] = scriptPubKey.addresses;
-      if (!mine.includes(address)) return [];
-      const { txid, height = 0, coinstake } = tx;
-      return [
-        {
-          txid,
-          vout: n,
-          address,
-          amount: value,
-          scriptPubKey: scriptPubKey.hex,
-          confirmations: confirmationsOf(tx),
-          height,
-          coinbase,
-          coinstake,
-          tessarinetx,
-        },
-      ];
-    });
+    const coins = coinsFrom(tx, this.allAddresses());
     const isNew = (coin: UnspentRecord) => !this.unspents.value.some((known) => isSame(known, coin));
     this.unspents.value = [...this.unspents.value, ...coins.filter(isNew)];
   }
@@ -273,8 +193,8 @@ export class Account {
     const { now } = this.parent.host;
     if (this.#isProcessing || Math.abs(now() - this.#rest) < PAUSE) return;
     this.parent.catchUp();
-    this.checkWillChangeUnspents();
-    if (this.#isAsking() || !this.isCurrentNetwork()) return;
+    this.#firstCoins.checkWillChangeUnspents();
+    if (this.#questions.isOpen || !this.isCurrentNetwork()) return;
     this.#isProcessing = true;
     try {
       for (const action of this.actions.value.toSorted((one, other) => one.priority - other.priority))
@@ -330,17 +250,8 @@ export class Account {
 
   /** Also what has left the list. */
   getWithRemains(isWanted: (id: string) => boolean): (Action | Remains)[] {
-    const ids = new Set([...this.#over.keys(), ...this.actions.value.map(({ id }) => id)].filter(isWanted));
-    return [...ids].map((id) => {
-      const {
-        transaction = null,
-        rejected = null,
-        completed = false,
-        refused = [],
-        inputs = [],
-      } = this.#over.get(id) ?? {};
-      return this.getActionById(id) ?? ({ id, transaction, rejected, completed, refused, inputs } as Remains);
-    });
+    const ids = new Set([...this.#over.ids, ...this.actions.value.map(({ id }) => id)].filter(isWanted));
+    return [...ids].map((id) => this.getActionById(id) ?? this.#over.get(id));
   }
 
   /** What is still to come, or waits for something: as it is shown, or the acts themselves. */
@@ -394,9 +305,9 @@ export class Account {
       status,
       unspents,
       waitUserAction,
-      asked: this.#asked,
+      asked: this.#firstCoins.asked,
       actions: { updated: null, value },
-      over: [...this.#over.values()],
+      over: this.#over.export(),
     };
   }
 
@@ -404,7 +315,7 @@ export class Account {
   import(stored: RecordOf, withCompleted = false): void {
     const { status, unspents, waitUserAction, asked, actions, over } = stored as {
       readonly status?: { readonly value?: boolean };
-      readonly unspents?: Omit<Unspents, "updated"> & { readonly updated: string | null };
+      readonly unspents?: StoredUnspents;
       readonly waitUserAction?: UserWait | null;
       readonly asked?: Asked | null;
       readonly actions?: { readonly value?: readonly RecordOf[] };
@@ -412,15 +323,8 @@ export class Account {
     };
     // Nobody loses their registration
     if (status?.value) this.status.value = true;
-    this.#asked = asked ?? null;
-    const updated = unspents?.updated ? new Date(unspents.updated) : null;
-    const isNewer = updated && (!this.unspents.updated || this.#ageOf(updated) < this.#ageOf(this.unspents.updated));
-    // Whoever has asked for coins may have looked for them before others did, who shall not ask, too
-    const awaited = [unspents?.willChange, this.unspents.willChange].flatMap((one) =>
-      one ? { ...one, until: new Date(one.until) } : [],
-    );
-    const [willChange = null] = awaited.toSorted((one, other) => other.until.getTime() - one.until.getTime());
-    this.unspents = unspents && isNewer ? { ...unspents, updated, willChange } : { ...this.unspents, willChange };
+    this.#firstCoins.asked = asked ?? null;
+    this.unspents = newerOf(this.unspents, unspents, this.parent.host.now());
     // Of its own questions this window knows best
     const isOurs = [this.waitUserAction, waitUserAction].some((wait) => wait?.owner === this.parent.id);
     if (!isOurs) this.waitUserAction = waitUserAction ?? null;
@@ -433,7 +337,7 @@ export class Account {
   /** Answers the failure that remains, or null. */
   async actionRejectedWithTriggers(action: Action, failure: ErrorCode): Promise<ErrorCode | null> {
     try {
-      await this.actionRejected(action, failure);
+      await this.#remedies.actionRejected(action, failure);
       this.trigger(action);
       return null;
     } catch (error) {
@@ -441,29 +345,14 @@ export class Account {
     }
   }
 
-  async actionRejected(action: Action, failure: ErrorCode): Promise<void> {
-    const treatment = refusals.get(failure);
-    if (treatment === "wait") {
-      // Cancelled meanwhile, it must not wake again
-      if (action.rejected === failure) action.rejectWait ??= new Date(this.parent.host.now() + 2 * MINUTE);
-      return;
-    }
-    if (action.checkInAnotherSession) throw new CodedError(failure);
-    if (failure === "actions_noinputs") return this.#getCoins(action);
-    if (failure === "actions_rejectedFromNodes") return this.#searchLost(action);
-    if (failure === 18 && action.options.registers) return this.#askForName(action);
-    if (treatment !== "useraction") throw new CodedError(failure);
-  }
-
   /** The device has its connection back. */
   wake(): void {
-    this.#unheard = 0;
+    this.#firstCoins.wake();
     for (const action of this.actions.value) action.wake();
   }
 
   releaseCheckInAnotherSession(): void {
-    this.#unheard = 0;
-    this.checkRequestUnspentsInAnotherSession = false;
+    this.#firstCoins.release();
     for (const action of this.actions.value) action.checkInAnotherSession = false;
   }
 
@@ -474,148 +363,7 @@ export class Account {
   }
 
   willChangeUnspentsCallback(id: unknown, proxy: string): void {
-    const until = new Date(this.parent.host.now() + COINS_TAKE);
-    this.unspents = { ...this.unspents, willChange: { transaction: null, id, until, proxy } };
-    this.trigger();
-  }
-
-  checkWillChangeUnspents(): void {
-    const { willChange } = this.unspents;
-    if (!willChange) return;
-    const left = willChange.until.getTime() - this.parent.host.now();
-    if (left > 0 && left <= COINS_TAKE) return;
-    this.unspents = { ...this.unspents, willChange: null };
-    this.trigger();
-  }
-
-  /** Asks a proxy for first coins, behind a captcha. */
-  async requestUnspents(reason: Reason, proxy?: string): Promise<void> {
-    const { network, prompts } = this.parent.host;
-    let asked = proxy;
-    try {
-      asked ??= await network.proxyWithCoins(this.#unheard > 0, this.#coinsMayComeFrom);
-      for (;;) {
-        if (!this.isCurrentAccount()) throw new CodedError("state");
-        const captcha = await prompts.captcha(reason, asked);
-        // Meanwhile they may have come, or another window may have asked for them
-        await this.loadUnspents();
-        this.parent.follow();
-        if (this.balanceOf() > 0 || this.unspents.willChange) return;
-        if (!this.isCurrentAccount()) throw new CodedError("state");
-        const before = this.#asked;
-        const until = new Date(this.parent.host.now() + COINS_TAKE).toISOString();
-        // A proxy that never answers isn't asked for ever
-        this.#noteRequest(before && this.#coinsMayComeFrom === asked ? before : { proxy: asked, until });
-        try {
-          const id = await network.requestCoins(asked, { address: this.address, captcha, key: reason });
-          this.willChangeUnspentsCallback(id, asked);
-          return;
-        } catch (error) {
-          if (isUnanswered(error)) throw error;
-          // Nobody gets them twice: an earlier request has arrived
-          const areComing = codeOf(error) === "uniq" && before !== null;
-          this.#noteRequest(areComing ? null : before);
-          if (areComing) return this.willChangeUnspentsCallback(null, asked);
-          // The next captcha is a new one: the person sets the pace
-          if (codeOf(error) !== "captcha") throw error;
-        }
-      }
-    } catch (error) {
-      if (FOR_SUPPORT.includes(codeOf(error))) prompts.support(reason, codeOf(error), asked);
-      throw error;
-    }
-  }
-
-  #noteRequest(asked: Asked | null): void {
-    // What others have stored since would come over it
-    this.parent.follow();
-    this.#asked = asked;
-    this.save();
-  }
-
-  /** Another proxy would give them a second time. */
-  get #coinsMayComeFrom(): string | undefined {
-    const { proxy, until = "" } = this.#asked ?? {};
-    const left = Date.parse(until) - this.parent.host.now();
-    return left > 0 && left <= COINS_TAKE ? proxy : undefined;
-  }
-
-  async #getCoins(action: Action): Promise<void> {
-    const isResting = Math.abs(this.parent.host.now() - this.#unheard) < COINS_AGAIN;
-    if (this.checkRequestUnspentsInAnotherSession || isResting) throw new CodedError("actions_noinputs");
-    const reason = action.options.registers && this.getStatus() !== "registered" ? "registration" : "balance";
-    try {
-      await this.#ask(action, "actions_noinputs", () => this.requestUnspents(reason));
-    } catch (error) {
-      // Nobody has said no
-      if (isUnanswered(error)) return void (this.#unheard = this.parent.host.now());
-      if (this.#isPutOff(error)) throw error;
-      action.checkInAnotherSession = true;
-      this.checkRequestUnspentsInAnotherSession = true;
-    }
-  }
-
-  /** Nodes forget; only when no proxy knows the transaction any more is it really lost. */
-  async #searchLost(action: Action): Promise<void> {
-    const { sent, options } = action;
-    // Sent by a clock that ran ahead, it may lie in the future
-    if (!sent || !action.transaction || Math.abs(this.parent.host.now() - sent.getTime()) < LOST) return;
-    const verdict = await action.checkTransactionWide().catch(() => 0);
-    if (verdict > 0) action.setCompleted();
-    else if (verdict === 0) action.checkInAnotherSession = true;
-    else if (options.sendAgain) action.sendAgain();
-    else action.rejectedByUser();
-  }
-
-  async #askForName(action: Action): Promise<void> {
-    try {
-      await this.#ask(action, 18, () => this.parent.host.prompts.changeUserName());
-      // The new profile takes its place
-      action.replaced();
-    } catch (error) {
-      if (this.#isPutOff(error)) throw error;
-      if (codeOf(error) === "close" && this.status.value) action.rejectedByUser();
-      else action.checkInAnotherSession = true;
-    }
-  }
-
-  /** One question at a time, in all windows together. */
-  async #ask(action: Action, error: ErrorCode, question: () => Promise<void>): Promise<void> {
-    if (!this.isCurrentAccount()) throw new CodedError("actions_userInteractive");
-    if (this.#isAsking()) throw new CodedError("actions_waitUserInteractive");
-    const say = () => {
-      const since = new Date(this.parent.host.now()).toISOString();
-      this.waitUserAction = { action: action.id, error, owner: this.parent.id, since };
-      this.trigger();
-    };
-    say();
-    const renewal = setInterval(say, MINUTE);
-    try {
-      await question();
-    } finally {
-      clearInterval(renewal);
-      this.waitUserAction = null;
-      this.trigger();
-    }
-  }
-
-  /** Another window asks, or somebody else is here now: who comes back is asked again. */
-  #isPutOff(error: unknown): boolean {
-    const isElsewhere = ["state", "actions_waitUserInteractive"].includes(String(codeOf(error)));
-    return isElsewhere || !this.isCurrentAccount();
-  }
-
-  /** A question whose window has gone stops nobody. */
-  #isAsking(): boolean {
-    if (!this.waitUserAction) return false;
-    const { since } = this.waitUserAction;
-    return since !== undefined && Math.abs(this.parent.host.now() - Date.parse(since)) < LONGEST_PROMPT;
-  }
-
-  /** A date that is still to come is of a clock that ran ahead. */
-  #ageOf(date: Date | null): number {
-    const age = date ? this.parent.host.now() - date.getTime() : Infinity;
-    return age < 0 ? Infinity : age;
+    this.#firstCoins.willChangeUnspentsCallback(id, proxy);
   }
 
   #takeUnspents(fresh: readonly UnspentRecord[]): void {
@@ -633,7 +381,7 @@ export class Account {
       height: Math.max(0, ...fresh.map(({ height }) => height)),
     };
     // First coins have arrived
-    if (this.balanceOf() > 0) this.#asked = null;
+    if (this.balanceOf() > 0) this.#firstCoins.asked = null;
     this.#complete(fresh.filter(({ confirmations }) => confirmations > 0).map(({ txid }) => txid));
     this.trigger();
   }
@@ -646,18 +394,8 @@ export class Account {
     }
   }
 
-  /** Some nodes leave out what a payment spends before a block has it, and so before they list what comes back. */
   #pendingChange(addresses: readonly string[]): number {
-    const isStored = (input: UnspentRecord) => this.unspents.value.some((coin) => isSame(coin, input));
-    const spent = this.actions.value.flatMap(({ inputs }) => inputs);
-    const isListed = (action: Action) => [...this.unspents.value, ...spent].some(({ txid }) => action.hasMade(txid));
-    const isOnItsWay = (action: Action) =>
-      action.inputs.every(isStored) || (action.mayBeOut && !action.inputs.some(isStored) && !isListed(action));
-    return this.actions.value
-      .filter((action) => action.isLive && isOnItsWay(action))
-      .flatMap(({ outputs }) => outputs)
-      .filter(({ address }) => addresses.includes(address))
-      .reduce((sum, { amount }) => sum + unitsOf(amount), 0);
+    return changeToCome(this.actions.value, this.unspents.value, addresses);
   }
 
   #tellOnce(action: Action): void {
@@ -671,35 +409,8 @@ export class Account {
   }
 
   #close(entry: RecordOf): void {
-    const {
-      id = "",
-      until,
-      updated,
-      ttxid,
-      ttxids,
-      refused,
-      transaction,
-      completed,
-      rejected,
-      inputs = [],
-    } = entry as Partial<Action>;
-    const span = isOrdered(id) && transaction ? PAID_REMEMBERED : REMEMBERED;
-    const isOld = new Date(until ?? 0).getTime() + span < this.parent.host.now();
-    if (isOld && this.#over.size >= ALWAYS_REMEMBERED) return void this.#over.delete(id);
-    const rest = {
-      id,
-      until,
-      updated,
-      ttxid,
-      ttxids,
-      refused,
-      transaction,
-      completed,
-      rejected,
-      ...(isOrdered(id) && { inputs: inputs.slice(0, 1) }),
-    };
-    this.#over.set(id, rest);
-    this.getActionById(id)?.import(rest);
+    const rest = this.#over.add(entry);
+    if (rest) this.getActionById((entry as Partial<Action>).id ?? "")?.import(rest);
   }
 
   #importAction(entry: RecordOf, withCompleted: boolean): void {
@@ -719,10 +430,4 @@ export class Account {
       // Of a kind that this version doesn't know
     }
   }
-}
-
-/** Each kind of coin rests for some blocks. */
-function isReady({ confirmations, coinbase, coinstake, tessarinetx }: UnspentRecord): boolean {
-  if (coinbase || coinstake) return confirmations >= RESTS.reward;
-  return confirmations >= (tessarinetx ? RESTS.social : RESTS.plain);
 }

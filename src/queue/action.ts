@@ -17,7 +17,7 @@ import { confirmationsOf, isSame, type Output } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { optionsOf, refusals, type Options } from "./options";
 import { Unproven } from "./proven-coins";
-import { findAnywhere, UNKNOWN } from "./search";
+import { findAnywhere, isSpentBeside, UNKNOWN } from "./search";
 
 export interface ActionSettings {
   /** The mini-app that asked for it. */
@@ -770,7 +770,7 @@ export class Action {
   /** Whether something else, another device's payment for one, has the coin that all attempts share: then none of them can count. */
   async #isOvertaken(txids: readonly string[]): Promise<boolean> {
     const [shared] = this.inputs;
-    return shared !== undefined && (await this.account.isSpentBeside(shared, txids));
+    return shared !== undefined && (await isSpentBeside(this.account, shared, txids));
   }
 
   /** Meanwhile other windows may have got further. */

@@ -1,11 +1,14 @@
 /** Finds out what has become of an act's transactions when the node that was asked first doesn't know them. */
 import { CodedError } from "../base/coded-error";
 import type { UnspentRecord } from "../net/wire/records";
+import type { Account } from "./account";
 import { confirmationsOf, isSame } from "./coins";
 import type { QueueNetwork } from "./host";
 
 /** What nodes answer when they don't know a transaction. */
 export const UNKNOWN: readonly unknown[] = [-5, -8];
+/** Whoever spends a coin pays something back, so the spender is among the latest transactions. */
+const LATEST = 5;
 
 /** Asks all proxies. One that knows a transaction is enough; fails while none can tell. */
 export async function findAnywhere(network: QueueNetwork, txids: readonly string[]): Promise<string | undefined> {
@@ -19,7 +22,7 @@ export async function findAnywhere(network: QueueNetwork, txids: readonly string
 }
 
 /** Whether one of these is in a block and has spent the coin. */
-export async function hasSpent(
+async function hasSpent(
   network: QueueNetwork,
   txids: Iterable<string>,
   coin: Pick<UnspentRecord, "txid" | "vout">,
@@ -29,4 +32,15 @@ export async function hasSpent(
     if (record && confirmationsOf(record) > 0 && record.vin.some((input) => isSame(input, coin))) return true;
   }
   return false;
+}
+
+/** Whether a transaction that is in a block, and none of these, has spent a coin of the account. */
+export async function isSpentBeside(account: Account, coin: UnspentRecord, txids: readonly string[]): Promise<boolean> {
+  const fresh = (await account.updateUnspents(60)) ?? [];
+  if (fresh.some((other) => isSame(other, coin))) return false;
+  const latest = fresh.toSorted((one, other) => one.confirmations - other.confirmations).map(({ txid }) => txid);
+  const acts = account.getActions(undefined, ({ inputs }) => inputs.some((input) => isSame(input, coin)));
+  const spenders = [...acts.flatMap(({ transaction }) => transaction ?? []), ...[...new Set(latest)].slice(0, LATEST)];
+  const others = spenders.filter((txid) => !txids.includes(txid));
+  return hasSpent(account.parent.host.network, others, coin);
 }

@@ -6,6 +6,7 @@ import { authorHref } from "../../cards/person";
 import type { ReloadOptions } from "../../frame/application";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { forgetUnsent } from "../../platform/posts/unsent";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { askToRemove, showKeys } from "./keys";
 import type { AccountsOptions } from "./options";
@@ -118,11 +119,11 @@ class Accounts {
   }
 
   async #remove(address: string): Promise<void> {
-    const { sdk } = this.#screen;
+    const { sdk, settings } = this.#screen;
     if (!(await askToRemove(this.#screen, address))) return;
     await sdk.pool
       .remove(address)
-      .then(() => sdk.pinlock.ifSet((lock) => lock.clear(address)))
+      .then(() => Promise.all([sdk.pinlock.ifSet((lock) => lock.clear(address)), forgetUnsent(settings, address)]))
       .catch((error: unknown) => this.#explain(error));
     await this.#refresh();
   }

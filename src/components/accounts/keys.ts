@@ -1,13 +1,15 @@
 /** What opens an account of this device, and the question before one is removed. Keys are shown on purpose only, and never stand in an attribute. */
+import { nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
 import { keysPairFromPrivate } from "../../identity/keys";
 import { copycleartext } from "../../page/clipboard";
+import { hasUnsent } from "../../platform/posts/unsent";
 import { memberOf } from "../../platform/session/account-pack";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { phraseOf } from "../../ui/phrase";
 import "../../ui/kit/money.css";
 
-type Shown = Pick<Screen, "e" | "sdk" | "widgets">;
+type Shown = Pick<Screen, "e" | "sdk" | "settings" | "widgets" | "zsdk">;
 
 /** The words, if the account has some, and its key in both forms. */
 export async function showKeys({ e, sdk, widgets }: Shown, address: string): Promise<void> {
@@ -52,18 +54,22 @@ export async function showKeys({ e, sdk, widgets }: Shown, address: string): Pro
   });
 }
 
-/** Whoever has never written down what opens the account would lose it, and can still do that here. */
+/** Whoever has never written down what opens the account would lose it, and can still do that here. Unsent words go with it. */
 export async function askToRemove(screen: Shown, address: string): Promise<boolean> {
-  const { e, sdk, widgets } = screen;
+  const { e, sdk, settings, widgets, zsdk } = screen;
   const options = { btn1text: e("remove"), btn1kind: "danger", btn2text: e("dcancel") } as const;
-  if (!sdk.registrations.showprivate(address)) return widgets.ask(e("removeaddress"), options);
+  const isUnsaved = sdk.registrations.showprivate(address);
+  const isUnsent = hasUnsent(settings, address);
+  if (!isUnsaved && !isUnsent) return widgets.ask(e("removeaddress"), options);
   // What a PIN guards is shown only behind it
-  const isGuarded = await sdk.pinlock.ifSet((lock) => lock.guards(address));
+  const canSee = isUnsaved && !(await sdk.pinlock.ifSet((lock) => lock.guards(address)));
   const see = () => void showKeys(screen, address).catch(() => widgets.sitemessage(e("errorreload")));
+  const name = nameOf(zsdk.userInfo.getShortForm(address));
   const question = html`
     <div class="stack account-keys">
-      <p>${e("removeUnsaved")}</p>
-      ${isGuarded ? nothing : html`<button class="button" @click=${see}>${icon("key")}${e("seeprivatekey")}</button>`}
+      ${isUnsaved ? html`<p>${e("removeUnsaved")}</p>` : nothing}
+      ${canSee ? html`<button class="button" @click=${see}>${icon("key")}${e("seeprivatekey")}</button>` : nothing}
+      ${isUnsent ? html`<p><bdi>${name}</bdi>: ${e("signoutUnsent")}</p>` : nothing}
     </div>
   `;
   return widgets.ask(question, { ...options, header: e("removeaddress") });

@@ -123,7 +123,7 @@ function index({ e, app, zsdk, tag, batches, isLoading }: TemplateData<Data, "sl
         <a class="brand" href="index" aria-label="${app.meta.displayName}"
           ><img src="${logo}" alt="" width="36" height="36" /><span>${app.meta.displayName}</span></a
         >
-        <h1 dir="auto">${shownTag(tag)}</h1>
+        <h1 class="page-title" dir="auto">${shownTag(tag)}</h1>
       </header>
       ${batches.map((posts) => html`<div class="wall-batch">${posts.map(slide)}</div>`)}
       ${

@@ -2,8 +2,9 @@
 import { html, nothing } from "../../ui/html";
 import type { Names } from "./index";
 
+export const title = "Terms of use";
+
 export const terms = ({ name, support }: Names) => html`
-  <h1>Terms of use</h1>
   <p>
     ${name} is a program with which you read and write on Tessarine, a network that belongs to nobody. By using ${name}
     you agree to these terms.

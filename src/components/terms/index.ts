@@ -16,6 +16,7 @@ export interface Names {
 
 interface Data {
   readonly language: "ru" | "en";
+  readonly title: string;
   readonly text: Template;
   /** Only who was asked can accept. */
   readonly accept: (() => void) | undefined;
@@ -39,17 +40,21 @@ class Terms {
   async getdata({ stands }: OpeningOf<"terms">): Promise<Data> {
     const { answer, app, localization } = this.#screen;
     const language = localization.key === "ru" ? "ru" : "en";
-    const { terms } = await DOCUMENTS[language]();
+    const { title, terms } = await DOCUMENTS[language]();
     const { displayName: name, support = "" } = app.meta;
-    return { language, text: terms({ name, support }), accept: stands === "page" ? undefined : () => answer(true) };
+    const accept = stands === "page" ? undefined : () => answer(true);
+    return { language, title, text: terms({ name, support }), accept };
   }
 }
 
-function index({ e, language, text, accept }: TemplateData<Data, "terms">): Template {
+function index({ e, language, title, text, accept }: TemplateData<Data, "terms">): Template {
   return html`
     <div class="columns">
       <section class="column-main">
-        <article class="prose" lang="${language}">${text}</article>
+        <article class="prose" lang="${language}">
+          <h1 class="${accept ? nothing : "page-title"}">${title}</h1>
+          ${text}
+        </article>
         ${
           accept
             ? html`<button class="button button-strong button-wide terms-accept" @click=${accept}>

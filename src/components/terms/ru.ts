@@ -2,8 +2,9 @@
 import { html, nothing } from "../../ui/html";
 import type { Names } from "./index";
 
+export const title = "Условия использования";
+
 export const terms = ({ name, support }: Names) => html`
-  <h1>Условия использования</h1>
   <p>
     ${name} — это программа, с помощью которой вы читаете и пишете в Tessarine — сети, которая никому не принадлежит.
     Пользуясь ${name}, вы принимаете эти условия.

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { CodedError } from "../../base/coded-error";
 import { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import { Api } from "../../net/api";
+import { NetworkFailure } from "../../net/failures";
 import { makeHost } from "../../net/testing";
 import { Connection } from "../../page/connection";
 import { StartUp, type StartUpHost } from "./start-up";
@@ -106,6 +108,33 @@ test("who signs out while the account is being prepared leaves none behind", asy
   finish();
   await prepared;
   expect([openNotifications.mock.calls, addAccount.mock.calls]).toEqual([[], []]);
+});
+
+test("what a short break keeps from an account comes by itself; only what fails while it is here is an error", async () => {
+  const report = vi.fn((_: Error) => {});
+  vi.stubGlobal("reportError", report);
+  address = "PAnna";
+  const begin = vi.fn(async () => {});
+  begin.mockRejectedValueOnce(new CodedError("notloaded")).mockRejectedValueOnce(new NetworkFailure());
+  let fail = () => {};
+  const late = () => new Promise<void>((_, reject) => (fail = () => reject(new TypeError("late"))));
+  const service = (name: string, start: () => Promise<void>) => ({ name, when: "first" as const, start });
+  const accountServices = [service("payments", begin), service("late", late)];
+  const start = new StartUp({ ...host, accountServices });
+  void start.prepareUser();
+  await vi.advanceTimersByTimeAsync(1);
+  fail();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(begin).toHaveBeenCalledTimes(3);
+  expect(report.mock.calls.map(([{ message }]) => message)).toEqual(["late could not start"]);
+
+  begin.mockRejectedValueOnce(new CodedError("notloaded"));
+  void start.prepareUser();
+  await vi.advanceTimersByTimeAsync(1);
+  address = "PBert";
+  fail();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([begin.mock.calls.length, report.mock.calls.length]).toEqual([4, 1]);
 });
 
 test.each([false, true])("in a page that other sites show (%s) no notifications are opened", async (embedded) => {

@@ -6,6 +6,7 @@ import { codeOf } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
+import { isUnanswered } from "../../net/failures";
 import { ricfbl } from "../../page/idle";
 
 /** Something that begins anew for each account: before the first screen, or once the page has nothing better to do. */
@@ -36,6 +37,8 @@ const NETWORK_PATIENCE = 6000;
 const LAST_CHANCE = 2000;
 /** One service that hangs must not keep everything from the person. */
 const SERVICE_PATIENCE = 8000;
+/** Until a service is started again whose code or answer didn't come. Each further time it takes twice as long. */
+const AGAIN = 5000;
 const SOON = 1000;
 const REMINDERS = 3000;
 const TERMS = 5000;
@@ -48,6 +51,8 @@ export class StartUp {
   loadingWithErrors = false;
   /** For whom records were kept the last time. */
   #address: string | undefined;
+  /** Closes when somebody is prepared anew. */
+  #preparation: Scope | undefined;
 
   constructor(host: StartUpHost) {
     this.#host = host;
@@ -90,6 +95,8 @@ export class StartUp {
   async prepareUser(): Promise<void> {
     const { app, scope, initApplications } = this.#host;
     this.preparingUser = true;
+    this.#preparation?.close();
+    this.#preparation = scope.child();
     app.platform.matrixchat.destroy();
     const isSignedIn = (await app.user.isState()) === 1;
     const address = app.user.address.value;
@@ -142,8 +149,10 @@ export class StartUp {
     // After a sign-out or a change of account somebody else is being prepared
     const hasLeft = () => user.address.value !== address;
     const queue = Actions.prepare().catch(reportError);
-    const begin = (when: AccountService["when"]) =>
-      Promise.all(accountServices.filter((service) => service.when === when).map((service) => start(service, app)));
+    const begin = (when: AccountService["when"]) => {
+      const services = accountServices.filter((service) => service.when === when);
+      return Promise.all(services.map((service) => this.#start(service, hasLeft)));
+    };
     await begin("first");
     await queue;
     if (hasLeft()) return;
@@ -163,16 +172,23 @@ export class StartUp {
     });
     document.documentElement.classList.toggle("testaddress", app.platform.istest());
   }
-}
 
-/** Settles when the service has reported, and in any case after a while. */
-async function start({ name, start: begin }: AccountService, app: Application): Promise<void> {
-  const work = async () => {
-    try {
-      await begin(app);
-    } catch (error) {
-      reportError(new Error(`${name} could not start`, { cause: error }));
-    }
-  };
-  await Promise.race([work(), waitPromise(SERVICE_PATIENCE)]);
+  /** Settles when the service has reported, and in any case after a while. */
+  async #start({ name, start }: AccountService, hasLeft: () => boolean): Promise<void> {
+    const { app } = this.#host;
+    const preparation = this.#preparation;
+    const work = async (pause: number): Promise<void> => {
+      try {
+        await start(app);
+      } catch (error) {
+        // What belongs to somebody who has gone is missed by nobody
+        if (hasLeft()) return;
+        // A short break, or the page is just being left
+        if (codeOf(error) === "notloaded" || isUnanswered(error))
+          preparation?.timeout(() => hasLeft() || void work(2 * pause), pause);
+        else reportError(new Error(`${name} could not start`, { cause: error }));
+      }
+    };
+    await Promise.race([work(AGAIN), waitPromise(SERVICE_PATIENCE)]);
+  }
 }

@@ -1,0 +1,80 @@
+/** What is done or refused and has left an account's list: a window that slept meanwhile must not begin it again. */
+import type { RecordOf } from "../payloads/payload";
+import type { Action } from "./action";
+import { HOUR } from "./host";
+import { isOrdered, type Remains } from "./orders";
+
+const REMEMBERED = 24 * HOUR;
+/** Who keeps an order's id may give it again much later. */
+const PAID_REMEMBERED = 366 * 24 * HOUR;
+/** So many are remembered however old they look: the clock may have jumped. */
+const ALWAYS_REMEMBERED = 20;
+
+export class FinishedActs {
+  readonly #now: () => number;
+  /** By id. */
+  readonly #acts = new Map<string, RecordOf>();
+
+  constructor(now: () => number) {
+    this.#now = now;
+  }
+
+  get ids(): readonly string[] {
+    return [...this.#acts.keys()];
+  }
+
+  has(id: string): boolean {
+    return this.#acts.has(id);
+  }
+
+  get(id: string): Remains {
+    const {
+      transaction = null,
+      rejected = null,
+      completed = false,
+      refused = [],
+      inputs = [],
+    } = this.#acts.get(id) ?? {};
+    return { id, transaction, rejected, completed, refused, inputs } as Remains;
+  }
+
+  /** Answers what is remembered of an act's stored form; nothing when it is too long ago. */
+  add(entry: RecordOf): RecordOf | undefined {
+    const {
+      id = "",
+      until,
+      updated,
+      ttxid,
+      ttxids,
+      refused,
+      transaction,
+      completed,
+      rejected,
+      inputs = [],
+    } = entry as Partial<Action>;
+    const span = isOrdered(id) && transaction ? PAID_REMEMBERED : REMEMBERED;
+    const isOld = new Date(until ?? 0).getTime() + span < this.#now();
+    if (isOld && this.#acts.size >= ALWAYS_REMEMBERED) {
+      this.#acts.delete(id);
+      return undefined;
+    }
+    const rest = {
+      id,
+      until,
+      updated,
+      ttxid,
+      ttxids,
+      refused,
+      transaction,
+      completed,
+      rejected,
+      ...(isOrdered(id) && { inputs: inputs.slice(0, 1) }),
+    };
+    this.#acts.set(id, rest);
+    return rest;
+  }
+
+  export(): RecordOf[] {
+    return [...this.#acts.values()];
+  }
+}

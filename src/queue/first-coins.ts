@@ -1,0 +1,148 @@
+/**
+ * The coins with which an account begins. A proxy gives them once, behind a captcha; since its answer may get lost, it is remembered who
+ * was asked, so that no other proxy gives them a second time.
+ */
+import { CodedError, codeOf } from "../base/coded-error";
+import { isUnanswered } from "../net/failures";
+import type { Account } from "./account";
+import type { Action } from "./action";
+import type { Reason } from "./host";
+import type { Questions } from "./questions";
+
+/** They are on their way. */
+export interface Awaited {
+  readonly transaction: null;
+  readonly id: unknown;
+  readonly until: Date;
+  readonly proxy: string;
+}
+
+/** Where they were asked for last. Until then they may be on their way, whatever has become of the answer. */
+export interface Asked {
+  readonly proxy: string;
+  readonly until: string;
+}
+
+const COINS_TAKE = 280_000;
+/** Until they are asked for again when nobody has answered. */
+const COINS_AGAIN = 20_000;
+/** Refusals of whoever gives them that only people can settle. */
+const FOR_SUPPORT: readonly unknown[] = ["noproxywithwallet", "error", "iplimit", "uniq"];
+
+export class FirstCoins {
+  /** Stored with the account. */
+  asked: Asked | null = null;
+  readonly #account: Account;
+  readonly #questions: Questions;
+  /** When nobody answered one last. */
+  #unheard = 0;
+  /** The person has said no: another window or a later start may ask. */
+  #checkRequestUnspentsInAnotherSession = false;
+
+  constructor(account: Account, questions: Questions) {
+    this.#account = account;
+    this.#questions = questions;
+  }
+
+  /** For an act that finds nothing to spend. Fails while nobody may be asked. */
+  async getFor(action: Action): Promise<void> {
+    const { parent } = this.#account;
+    const isResting = Math.abs(parent.host.now() - this.#unheard) < COINS_AGAIN;
+    if (this.#checkRequestUnspentsInAnotherSession || isResting) throw new CodedError("actions_noinputs");
+    const reason = action.options.registers && this.#account.getStatus() !== "registered" ? "registration" : "balance";
+    try {
+      await this.#questions.ask(action, "actions_noinputs", () => this.requestUnspents(reason));
+    } catch (error) {
+      // Nobody has said no
+      if (isUnanswered(error)) return void (this.#unheard = parent.host.now());
+      if (this.#questions.isPutOff(error)) throw error;
+      action.checkInAnotherSession = true;
+      this.#checkRequestUnspentsInAnotherSession = true;
+    }
+  }
+
+  /** The device has its connection back. */
+  wake(): void {
+    this.#unheard = 0;
+  }
+
+  /** The person wants to be asked again. */
+  release(): void {
+    this.#unheard = 0;
+    this.#checkRequestUnspentsInAnotherSession = false;
+  }
+
+  /** A proxy has promised them. */
+  willChangeUnspentsCallback(id: unknown, proxy: string): void {
+    const account = this.#account;
+    const until = new Date(account.parent.host.now() + COINS_TAKE);
+    account.unspents = { ...account.unspents, willChange: { transaction: null, id, until, proxy } };
+    account.trigger();
+  }
+
+  /** Nobody waits for them for ever. */
+  checkWillChangeUnspents(): void {
+    const account = this.#account;
+    const { willChange } = account.unspents;
+    if (!willChange) return;
+    const left = willChange.until.getTime() - account.parent.host.now();
+    if (left > 0 && left <= COINS_TAKE) return;
+    account.unspents = { ...account.unspents, willChange: null };
+    account.trigger();
+  }
+
+  /** Without a proxy one is looked for. */
+  async requestUnspents(reason: Reason, proxy?: string): Promise<void> {
+    const account = this.#account;
+    const { host } = account.parent;
+    const { network, prompts } = host;
+    let asked = proxy;
+    try {
+      asked ??= await network.proxyWithCoins(this.#unheard > 0, this.#mayComeFrom);
+      for (;;) {
+        if (!account.isCurrentAccount()) throw new CodedError("state");
+        const captcha = await prompts.captcha(reason, asked);
+        // Meanwhile they may have come, or another window may have asked for them
+        await account.loadUnspents();
+        account.parent.follow();
+        if (account.balanceOf() > 0 || account.unspents.willChange) return;
+        if (!account.isCurrentAccount()) throw new CodedError("state");
+        const before = this.asked;
+        const until = new Date(host.now() + COINS_TAKE).toISOString();
+        // A proxy that never answers isn't asked for ever
+        this.#note(before && this.#mayComeFrom === asked ? before : { proxy: asked, until });
+        try {
+          const id = await network.requestCoins(asked, { address: account.address, captcha, key: reason });
+          this.willChangeUnspentsCallback(id, asked);
+          return;
+        } catch (error) {
+          if (isUnanswered(error)) throw error;
+          // Nobody gets them twice: an earlier request has arrived
+          const areComing = codeOf(error) === "uniq" && before !== null;
+          this.#note(areComing ? null : before);
+          if (areComing) return this.willChangeUnspentsCallback(null, asked);
+          // The next captcha is a new one: the person sets the pace
+          if (codeOf(error) !== "captcha") throw error;
+        }
+      }
+    } catch (error) {
+      if (FOR_SUPPORT.includes(codeOf(error))) prompts.support(reason, codeOf(error), asked);
+      throw error;
+    }
+  }
+
+  #note(asked: Asked | null): void {
+    const { parent } = this.#account;
+    // What others have stored since would come over it
+    parent.follow();
+    this.asked = asked;
+    parent.save();
+  }
+
+  /** Another proxy would give them a second time. */
+  get #mayComeFrom(): string | undefined {
+    const { proxy, until = "" } = this.asked ?? {};
+    const left = Date.parse(until) - this.#account.parent.host.now();
+    return left > 0 && left <= COINS_TAKE ? proxy : undefined;
+  }
+}

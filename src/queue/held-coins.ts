@@ -1,0 +1,93 @@
+/** What an account holds: which coins can be spent already, which ones a transaction brings, and what is still to come back. */
+import { unitsOf } from "../base/amounts";
+import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
+import type { Action } from "./action";
+import { confirmationsOf, isSame } from "./coins";
+import type { Awaited } from "./first-coins";
+
+export interface Unspents {
+  /** First coins that are on their way. */
+  willChange: Awaited | null;
+  value: readonly UnspentRecord[];
+  updated: Date | null;
+  height: number;
+  /** So many empty answers were not believed. */
+  buganswer?: number | undefined;
+}
+
+/** Dates are texts there. */
+export type StoredUnspents = Omit<Unspents, "updated"> & { readonly updated: string | null };
+
+/** Blocks. */
+const RESTS = { social: 15, reward: 115, plain: 1 };
+
+/** Milliseconds. A date that is still to come is of a clock that ran ahead. */
+export function ageOf(date: Date | null, now: number): number {
+  const age = date ? now - date.getTime() : Infinity;
+  return age < 0 ? Infinity : age;
+}
+
+/** The coins that were looked for last, here or in another window. */
+export function newerOf(own: Unspents, stored: StoredUnspents | undefined, now: number): Unspents {
+  const updated = stored?.updated ? new Date(stored.updated) : null;
+  const isNewer = updated && (!own.updated || ageOf(updated, now) < ageOf(own.updated, now));
+  // Whoever has asked for coins may have looked for them before others did, who shall not ask, too
+  const awaited = [stored?.willChange, own.willChange].flatMap((one) =>
+    one ? { ...one, until: new Date(one.until) } : [],
+  );
+  const [willChange = null] = awaited.toSorted((one, other) => other.until.getTime() - one.until.getTime());
+  return stored && isNewer ? { ...stored, updated, willChange } : { ...own, willChange };
+}
+
+/** Each kind of coin rests for some blocks. */
+export function isReady({ confirmations, coinbase, coinstake, tessarinetx }: UnspentRecord): boolean {
+  if (coinbase || coinstake) return confirmations >= RESTS.reward;
+  return confirmations >= (tessarinetx ? RESTS.social : RESTS.plain);
+}
+
+/** The transaction's coins that lie at these addresses. */
+export function coinsFrom(tx: TransactionRecord, addresses: readonly string[]): UnspentRecord[] {
+  const [first] = tx.vout;
+  const coinbase = Boolean(tx.vin[0]?.coinbase) || first?.scriptPubKey.type === "nonstandard";
+  const tessarinetx = first?.scriptPubKey.addresses[0] === "";
+  return tx.vout.flatMap(({ n, value, scriptPubKey }): UnspentRecord[] => {
+    const [address = ""] = scriptPubKey.addresses;
+    if (!addresses.includes(address)) return [];
+    const { txid, height = 0, coinstake } = tx;
+    return [
+      {
+        txid,
+        vout: n,
+        address,
+        amount: value,
+        scriptPubKey: scriptPubKey.hex,
+        confirmations: confirmationsOf(tx),
+        height,
+        coinbase,
+        coinstake,
+        tessarinetx,
+      },
+    ];
+  });
+}
+
+/**
+ * Base units that acts bring back to these addresses. Some nodes leave out what a payment spends before a block has it, and so before they
+ * list what comes back.
+ */
+export function changeToCome(
+  actions: readonly Action[],
+  coins: readonly UnspentRecord[],
+  addresses: readonly string[],
+): number {
+  const isStored = (input: UnspentRecord) => coins.some((coin) => isSame(coin, input));
+  const spent = actions.flatMap(({ inputs }) => inputs);
+  const isListed = (action: Action) => [...coins, ...spent].some(({ txid }) => action.hasMade(txid));
+  const isOnItsWay = (action: Action) =>
+    action.inputs.every(isStored) || (action.mayBeOut && !action.inputs.some(isStored) && !isListed(action));
+  return actions
+    .filter((action) => action.isLive && isOnItsWay(action))
+    .flatMap(({ outputs }) => outputs)
+    .filter(({ address }) => addresses.includes(address))
+    .reduce((sum, { amount }) => sum + unitsOf(amount), 0);
+}
