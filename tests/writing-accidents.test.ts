@@ -9,6 +9,7 @@ import { expect, test } from "vitest";
 import type { Act, Person } from "../localnet/contract";
 import type { Network } from "../localnet/network";
 import type { Fault } from "../localnet/proxy/faults";
+import type { Action } from "../src/queue/action";
 import { newPage } from "./browser";
 import { openNetwork } from "./network";
 
@@ -27,6 +28,11 @@ const FAULTS: readonly Fault[] = [
   { lose: true },
   { late: 1500 },
 ];
+
+/** What the queue keeps of an account. */
+interface Queued {
+  readonly actions: { readonly value: readonly Pick<Action, "transaction" | "rejected" | "rejectWait">[] };
+}
 
 /** What a person sees where they write. */
 interface Shown {
@@ -232,7 +238,7 @@ class History {
     } else expect([there, pictures]).toEqual([this.#draft, this.#pictures]);
   }
 
-  /** Where each mark is in the end. */
+  /** Where each mark is in the end: once the queue has nothing under way any more, however slow the machine is. */
   async judge(): Promise<void> {
     const [page] = this.#windows as [Page];
     const wrong = async () => {
@@ -246,10 +252,19 @@ class History {
           : [{ mark, places }];
       });
     };
-    await this.#context.clock.install();
-    for (let minutes = 0; minutes < 15 && (await wrong()).length > 0; minutes += 3) {
-      await this.#context.clock.fastForward(3 * 60_000);
+    const isUnderWay = async () => {
+      const queue = await page.evaluate(() => localStorage.getItem("actions_v0") ?? "{}");
+      const acts = Object.values(JSON.parse(queue) as Record<string, Queued>).flatMap(({ actions }) => actions.value);
+      return acts.some(({ transaction, rejected, rejectWait }) => !transaction && (rejected === null || rejectWait));
+    };
+    const { clock } = this.#context;
+    await clock.install();
+    const begin = Date.now();
+    for (let minutes = 3, rounds = 5; rounds > 0 && (await wrong()).length > 0; minutes += 3) {
+      // Timers stay as they are: those of requests would cut off whatever is slower than a round, each time
+      await clock.setSystemTime(begin + minutes * 60_000);
       await page.waitForTimeout(3500);
+      rounds = (await isUnderWay()) ? 5 : rounds - 1;
     }
     const found = await wrong();
     if (found.length > 0) throw new Error(JSON.stringify(found));

@@ -35,8 +35,8 @@ export function index(view: View): Template {
     <div
       class="stack"
       style="--gap: var(--space-5)"
-      aria-busy="${writing.isSending}"
-      ?inert=${writing.isSending}
+      aria-busy="${writing.isBusy}"
+      ?inert=${writing.isBusy}
       @paste=${writing.pasteCover}
       @drop=${writing.dropCover}
     >

@@ -8,9 +8,10 @@ import { notShown } from "../../frame/module";
 import { Collection } from "../../payloads/collection";
 import { collectionSettings, LONGEST_CAPTION } from "../../payloads/collection-settings";
 import { CollectionDraft } from "../../platform/posts/collection-draft";
+import { EarlierSending } from "../../platform/posts/earlier-sending";
 import { Keeping } from "../../platform/posts/keeping";
 import { pictureEditing } from "../../platform/posts/picture-editing";
-import { isOnItsWay, publish } from "../../platform/posts/publishing";
+import { publish } from "../../platform/posts/publishing";
 import { emojiButton } from "../../ui/emoji-button";
 import { Form } from "../../ui/forms/form";
 import { line } from "../../ui/forms/text-fields";
@@ -36,6 +37,7 @@ export class CollectionWriting {
   readonly #draw: () => void;
   readonly #draft: CollectionDraft;
   readonly #keeping: Keeping;
+  readonly #earlier: EarlierSending;
   readonly #form: Form<{ caption: ReturnType<typeof line>; message: ReturnType<typeof writing> }>;
   readonly editing: string;
   collection: Collection;
@@ -75,6 +77,19 @@ export class CollectionWriting {
           if (!this.isSending) this.keep();
         },
         follow: () => void this.#follow(),
+        changed: draw,
+      },
+      scope,
+    );
+    this.#earlier = new EarlierSending(
+      screen.sdk,
+      {
+        order: () => this.#draft.orderOf(this.collection),
+        isSending: () => this.isSending,
+        gone: (order) => {
+          this.#draft.drop(order);
+          void this.#follow();
+        },
         changed: draw,
       },
       scope,
@@ -128,7 +143,7 @@ export class CollectionWriting {
     }
     await this.#takeDraft();
     // Before anybody changes what was sent already
-    if (!this.editing) await this.#learn().catch(() => {});
+    if (!this.editing) await this.#earlier.look();
     this.#show();
     const files = await this.#draft.files();
     if (files.length > 0) this.cover.add(files);
@@ -159,24 +174,6 @@ export class CollectionWriting {
     this.collection.language.set(key);
   }
 
-  /** The page may have been closed while it was being sent, or another window sends it. What is on its way is no draft any more. */
-  async #learn(): Promise<void> {
-    const order = this.#draft.orderOf(this.collection);
-    const scope = this.#scope.child();
-    await this.#screen.sdk.orders.follow(
-      order,
-      (outcome) => {
-        const isShown = order === this.#draft.orderOf(this.collection);
-        if (isShown && (!isOnItsWay(outcome) || this.isSending)) return;
-        scope.close();
-        if (!isShown) return;
-        this.#draft.drop(order);
-        void this.#follow();
-      },
-      scope,
-    );
-  }
-
   /** Another window has written, or a collection has come back. */
   async #follow(): Promise<void> {
     if (this.isSending) return;
@@ -184,6 +181,7 @@ export class CollectionWriting {
     const before = this.collection;
     await this.#takeDraft();
     if (this.#scope.closed) return;
+    if (!this.editing) void this.#earlier.look();
     // Posts go on coming into the one that is shown
     if (collections.current === before) await this.#fill();
     if (this.collection.shash() === before.shash()) return;
@@ -361,6 +359,11 @@ export class CollectionWriting {
 
   // ---------- Saving ----------
 
+  /** It is just being sent, or may be: nobody changes anything in it. */
+  get isBusy(): boolean {
+    return this.isSending || this.#earlier.isHeld;
+  }
+
   /** True once it is on its way; else the collection stays as it is, with what is wrong. */
   async save(): Promise<boolean> {
     if (this.isSending) return false;
@@ -382,7 +385,10 @@ export class CollectionWriting {
       }
       const { author } = this.#draft;
       if (this.editing) await app.Actions.addActionAndSendIfCan(sent, undefined, author);
-      else await publish(app, { id: order, payload: sent, author });
+      else {
+        await this.#earlier.takeBack(order);
+        await publish(app, { id: order, payload: sent, author });
+      }
       this.#keeping.end();
       this.#draft.drop(order);
       widgets.successCheck();

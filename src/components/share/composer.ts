@@ -14,10 +14,10 @@ import type { PostPart } from "../../payloads/arrangement";
 import { Share } from "../../payloads/share";
 import { text } from "../../payloads/reading";
 import type { pShare } from "../../payloads/shown-post";
+import { EarlierSending } from "../../platform/posts/earlier-sending";
 import { Keeping } from "../../platform/posts/keeping";
 import { pictureEditing } from "../../platform/posts/picture-editing";
 import { changeOf, goesOn, orderOf, PostDrafts } from "../../platform/posts/post-drafts";
-import { isOnItsWay, isUndecided } from "../../platform/posts/publishing";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
 import { pollBlock } from "../../cards/post-body";
@@ -34,9 +34,6 @@ import { VideoWindows } from "./video-windows";
 /** With what a post begins where nobody has written anything. */
 const VIDEO_ORDER = ["i", "u", "cm", "p"] as const;
 const BOX = { width: 1080, height: 1080 };
-/** Milliseconds for which nobody can write on in what may just be going out. */
-const LONGEST_HOLD = 15_000;
-const LONGEST_SEARCH = 2000;
 
 export class Composer {
   readonly screen: Screen<"share">;
@@ -49,13 +46,7 @@ export class Composer {
   readonly #stands: OpeningOf<"share">["stands"];
   /** Names what is written here in all windows: sent from two of them it is one post. */
   #order = makeid();
-  #learning: Scope | undefined;
-  /** Settles when it is known whether what stands here was sent before. */
-  #learned: Promise<void> | undefined;
-  /** Under which id what stands here may still go out as it was. */
-  #undecided: string | undefined;
-  /** It may just be going out: whoever wrote on would publish the same words twice. */
-  isHeld = false;
+  readonly #earlier: EarlierSending;
   post: Share;
   pictures: PictureField;
   readonly arranging: Arranging;
@@ -105,6 +96,16 @@ export class Composer {
           if (!this.isSending) this.keep();
         },
         follow: () => void this.#follow(),
+        changed: draw,
+      },
+      scope,
+    );
+    this.#earlier = new EarlierSending(
+      screen.sdk,
+      {
+        order: () => orderOf(this.#written),
+        isSending: () => this.isSending,
+        gone: (order) => this.#startAnew(order),
         changed: draw,
       },
       scope,
@@ -166,6 +167,11 @@ export class Composer {
     return this.#keeping.kept;
   }
 
+  /** It may just be going out. */
+  get isHeld(): boolean {
+    return this.#earlier.isHeld;
+  }
+
   get isPage(): boolean {
     return this.#stands === "page";
   }
@@ -193,10 +199,8 @@ export class Composer {
         this.#keeping.kept = "yes";
       }
     } else if (draft) {
-      this.#take(draft);
       // Before anybody writes on in it
-      const patience = new Promise<void>((resolve) => this.#scope.timeout(resolve, LONGEST_SEARCH));
-      await Promise.race([this.#learned, patience]);
+      await this.#take(draft);
     } else if (this.#isDraft && !this.post.repost.v) {
       await sdk.categories.load().catch(() => {});
       const { preferredtags = [] } = this.screen.app.meta;
@@ -217,39 +221,10 @@ export class Composer {
     if (this.#isDraft && !this.options.share && !this.repost) this.videos.begin();
   }
 
-  #take(draft: RecordOf): void {
+  #take(draft: RecordOf): Promise<void> {
     this.post.import(draft);
     this.#order = text(draft["order"]) || this.#order;
-    this.#learned = this.#learn().catch(() => {});
-  }
-
-  /** The page may have been closed while it was being sent, or another window sends it. What is on its way is no draft any more. */
-  async #learn(): Promise<void> {
-    const order = orderOf(this.#written);
-    this.#learning?.close();
-    const scope = (this.#learning = this.#scope.child());
-    const hold = (isHeld: boolean) => {
-      if (isHeld === this.isHeld) return;
-      this.isHeld = isHeld;
-      this.#draw();
-    };
-    scope.own(() => hold(false));
-    scope.timeout(() => hold(false), LONGEST_HOLD);
-    const end = Date.now() + LONGEST_HOLD;
-    await this.screen.sdk.orders.follow(
-      order,
-      (outcome) => {
-        const isOpen = !this.isSending && isUndecided(outcome);
-        if (isOpen) this.#undecided = order;
-        else if (this.#undecided === order) this.#undecided = undefined;
-        if (order !== orderOf(this.#written)) return scope.close();
-        hold(isOpen && Date.now() < end);
-        if (!isOnItsWay(outcome) || this.isSending) return;
-        scope.close();
-        this.#startAnew(order);
-      },
-      scope,
-    );
+    return this.#earlier.look();
   }
 
   get #written(): RecordOf {
@@ -327,7 +302,7 @@ export class Composer {
     if (this.options.share && !goesOn(draft, this.#published)) return;
     const before = this.#state;
     if (!this.#drafts.isKept(this.#draftName)) this.#keeping.told(false);
-    if (draft) this.#take(draft);
+    if (draft) void this.#take(draft);
     else this.#begin();
     if (before === this.#state) return;
     this.#showWords();
@@ -337,7 +312,6 @@ export class Composer {
 
   #begin(): void {
     const { repost } = this.options;
-    this.#undecided = undefined;
     this.#order = makeid();
     this.post = new Share(this.screen.localization.key);
     if (repost) this.post.repost.set(repost);
@@ -603,8 +577,7 @@ export class Composer {
       sent.aliasid = post.aliasid;
       sent.time = post.time;
       const order = orderOf(this.#written);
-      // Somebody has written on in it since
-      if (this.#undecided && this.#undecided !== order) await screen.sdk.orders.cancel(this.#undecided).catch(() => {});
+      await this.#earlier.takeBack(order);
       // The hash knows neither the poll nor who sees the post
       const hash = this.#state === this.#published ? options.hash : undefined;
       this.problem =

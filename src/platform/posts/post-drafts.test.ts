@@ -9,6 +9,14 @@ import { CollectionDraft } from "./collection-draft";
 import { Drafts } from "./comment-drafts";
 import { orderOf, PostDrafts } from "./post-drafts";
 
+/** The device's store of pictures, which may take its time. */
+const pictures = vi.hoisted(() => ({ kept: Promise.resolve() }));
+vi.mock("../../page/kept-pictures", () => ({
+  keepPictures: () => pictures.kept,
+  keptPictures: () => Promise.resolve([]),
+  keepFiles: () => Promise.resolve(),
+}));
+
 const memory = new Map<string, string>();
 const place = {
   getItem: (key: string) => memory.get(key) ?? null,
@@ -63,6 +71,34 @@ test("two accounts in two windows have a draft each, also after one of them has 
   await draftsOf("wren").put(post("Wren's"));
   draftsOf("nora").drop();
   expect([draftsOf("nora").get(), draftsOf("wren").get()?.["message"]]).toEqual([undefined, "Wren's"]);
+});
+
+test("what came back while somebody began to write comes after that", async () => {
+  const writer = draftsOf("nora");
+  await writer.load();
+  draftsOf("nora").giveBack(post("Refused"), "act 1");
+  await writer.put(post("N"));
+  await writer.put(post("New"));
+  expect(draftsOf("nora").get()?.["message"]).toBe("New");
+  writer.drop();
+  expect(draftsOf("nora").get()?.["message"]).toBe("Refused");
+});
+
+test("a picture that takes long to be stored takes neither the place of newer words nor brings back what was sent", async () => {
+  const [here, there] = [draftsOf("nora"), draftsOf("nora")];
+  const putSlowly = async (meanwhile: () => unknown) => {
+    let arrive = () => {};
+    pictures.kept = new Promise((resolve) => (arrive = resolve));
+    const keeping = here.put({ ...post("Look"), images: ["data:image/png,1"] });
+    await there.load();
+    await meanwhile();
+    arrive();
+    await keeping;
+  };
+  await putSlowly(() => there.put(post("Look at this")));
+  expect(there.get()).toMatchObject({ message: "Look at this", images: [expect.stringContaining("kept:")] });
+  await putSlowly(() => there.drop());
+  expect(there.get()).toBe(undefined);
 });
 
 test("a refused post is known by its order, though its links were sent in another form", async () => {

@@ -116,17 +116,19 @@ export class PostDrafts {
     const images = texts(post["images"]);
     const pictures = images.filter(isPicture);
     const stored = this.#stored.get(place) ?? [];
-    const write = (there: readonly string[]) => {
+    const write = (words: RecordOf, there: readonly string[], writer: unknown) => {
       const names = images.flatMap((image) =>
         isPicture(image) ? (there.includes(image) ? this.#nameOf(image) : []) : image,
       );
-      const isWritten = this.#settings.set(this.#kind.screen, place, { ...post, images: names, address: this.author });
+      const isWritten = this.#settings.set(this.#kind.screen, place, { ...words, images: names, address: this.author });
       this.#seen.set(place, JSON.stringify(this.get(repost)));
       if (!isWritten) this.#note(place, false);
-      tell(this.changed, { name: repost, by });
+      tell(this.changed, { name: repost, by: writer });
       return isWritten;
     };
-    const areWordsKept = write(stored);
+    this.#spare(post, repost);
+    const areWordsKept = write(post, stored, by);
+    const written = this.#seen.get(place);
     if (pictures.every((picture) => stored.includes(picture))) return areWordsKept;
     try {
       await keepPictures(place, pictures);
@@ -136,7 +138,20 @@ export class PostDrafts {
     // Whoever reads that they are there has to find them
     if (!isLast()) return areWordsKept;
     this.#stored.set(place, pictures);
-    return write(pictures);
+    const present = this.get(repost);
+    // Sent or given up in another window
+    if (!present) return areWordsKept;
+    // Or written on there: those words stay, and the writer here has to show them with the pictures
+    return JSON.stringify(present) === written ? write(post, pictures, by) : write(present, pictures, undefined);
+  }
+
+  /** Words that came here from elsewhere a moment ago, and that the writer hasn't seen, come back after what is written now. */
+  #spare(post: RecordOf, repost: string): void {
+    const there = this.get(repost);
+    const isNews = this.#seen.has(this.#place(repost)) && this.isBehind(repost);
+    if (!there || !isNews || !hasContent(there) || holds(post, there)) return;
+    const { posts, acts } = this.#waiting;
+    this.#putWaiting({ acts, posts: [...posts, { ...there, waitsAt: repost }] });
   }
 
   /** Pictures that were chosen in this window, and aren't small yet. */

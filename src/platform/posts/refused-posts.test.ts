@@ -16,8 +16,11 @@ test("what the queue sends again by itself doesn't come back to be sent twice; w
     return app.sdk.orders.pay({ id: message, payload });
   };
   expect(await send("later", 28)).toMatchObject({ status: "waiting", code: 28 });
+  // The page may end right after the refusal was noted down
+  const found: unknown[] = [];
+  app.Actions.on("actionFiltered", ({ status }) => status === "rejected" && found.push(drafts.get()?.["message"]));
   expect(await send("never", 2)).toMatchObject({ status: "refused", code: 2 });
-  await expect.poll(() => drafts.get()?.["message"]).toBe("never");
+  expect(found).toEqual(["never"]);
   drafts.drop();
   expect(drafts.get()).toBe(undefined);
 });

@@ -1,0 +1,89 @@
+/**
+ * What stands where somebody writes may have been sent before: the page went meanwhile, or another window sends it. Whoever wrote on in it
+ * would publish the same words twice. Posts and collections ask here when they show a draft, and once more when they send it.
+ */
+import type { Scope } from "../../base/scope";
+import type OrdersService from "../money/orders.service";
+import { isOnItsWay, isUndecided } from "./publishing";
+
+interface Sdk {
+  readonly orders: Pick<OrdersService, "follow" | "cancel">;
+}
+
+interface Writer {
+  /** Under which id what stands there now is sent: see `orderOf` of the drafts. */
+  order(): string;
+  isSending(): boolean;
+  /** What stands there is on its way, and no draft any more. */
+  gone(order: string): void;
+  changed(): void;
+}
+
+/** Milliseconds for which nobody can write on in what may just be going out. */
+const LONGEST_HOLD = 15_000;
+const LONGEST_SEARCH = 2000;
+
+export class EarlierSending {
+  readonly #sdk: Sdk;
+  readonly #writer: Writer;
+  readonly #scope: Scope;
+  #following: Scope | undefined;
+  /** Under which id what was written there may still go out as it was. */
+  #undecided: string | undefined;
+  /** It may just be going out: nobody writes on in it. */
+  isHeld = false;
+
+  constructor(sdk: Sdk, writer: Writer, scope: Scope) {
+    this.#sdk = sdk;
+    this.#writer = writer;
+    this.#scope = scope;
+  }
+
+  /** For each draft that is shown. Settles when it is known whether that was sent before, or when it takes too long to find out. */
+  async look(): Promise<void> {
+    const patience = new Promise<void>((resolve) => this.#scope.timeout(resolve, LONGEST_SEARCH));
+    await Promise.race([this.#follow().catch(() => {}), patience]);
+  }
+
+  /** Before `order` is given: somebody has written on since, and what they had sent then must not go out beside it. */
+  async takeBack(order: string): Promise<void> {
+    const earlier = this.#undecided;
+    // Another draft may have taken its place here. Then it goes its own way
+    if (!earlier || earlier === order || draftOf(earlier) !== draftOf(order)) return;
+    await this.#sdk.orders.cancel(earlier).catch(() => {});
+  }
+
+  async #follow(): Promise<void> {
+    const writer = this.#writer;
+    const order = writer.order();
+    this.#following?.close();
+    const scope = (this.#following = this.#scope.child());
+    const hold = (isHeld: boolean) => {
+      if (isHeld === this.isHeld) return;
+      this.isHeld = isHeld;
+      writer.changed();
+    };
+    scope.own(() => hold(false));
+    scope.timeout(() => hold(false), LONGEST_HOLD);
+    const end = Date.now() + LONGEST_HOLD;
+    await this.#sdk.orders.follow(
+      order,
+      (outcome) => {
+        const isOpen = !writer.isSending() && isUndecided(outcome);
+        if (isOpen) this.#undecided = order;
+        else if (this.#undecided === order) this.#undecided = undefined;
+        if (order !== writer.order()) return scope.close();
+        hold(isOpen && Date.now() < end);
+        if (!isOnItsWay(outcome) || writer.isSending()) return;
+        scope.close();
+        writer.gone(order);
+      },
+      scope,
+    );
+  }
+}
+
+/** Ids of the same draft differ in the print of its words alone. */
+function draftOf(order: string): string {
+  return order.slice(0, order.lastIndexOf("-"));
+}
