@@ -124,8 +124,11 @@ async function measureFeed(browser, address) {
   const devtools = await page.context().newCDPSession(page);
   // What follows the first screen has come
   await page.waitForTimeout(2500);
-  const calm = await measureScrolling(browser, page, { selector: POST, count: CALM });
-  await page.evaluate(hurry, { selector: POST, count: DEEP - CALM });
+  const calm = await measureScrolling(page, { selector: POST, count: CALM });
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 4 });
+  const slow = await measureScrolling(page, { selector: POST, count: CALM });
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 1 });
+  await page.evaluate(hurry, { selector: POST, count: DEEP - 2 * CALM });
   await page.waitForTimeout(1000);
   for (let time = 0; time < 3; time++) await devtools.send("HeapProfiler.collectGarbage");
   const { usedSize } = await devtools.send("Runtime.getHeapUsage");
@@ -140,7 +143,7 @@ async function measureFeed(browser, address) {
   await page.close();
   return [
     ...scrollingRows("the home feed", calm),
-    { what: "frames over 16.7 ms there with a processor four times slower, %", measured: calm.slow, budget: 10 },
+    { what: "frames over 16.7 ms there with a processor four times slower, %", measured: slow.late, budget: 10 },
     { what: `heap after ${DEEP} posts, MB`, measured: usedSize / 1e6, budget: 6 },
     { what: `nodes in the page after ${DEEP} posts`, measured: nodes, budget: 2500 },
     { what: "a pressed post stands, ms", measured: median(back.map(({ stood }) => stood)), budget: 50 },

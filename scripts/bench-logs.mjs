@@ -28,7 +28,7 @@ export async function measureLogs(browser, network) {
   }, Buffer.from(person.privateKey).toString("hex"));
   await page.locator(ROW).first().waitFor();
   await page.waitForTimeout(2500);
-  const acts = await measureScrolling(browser, page, { selector: ROW, count: SCROLLED });
+  const acts = await measureScrolling(page, { selector: ROW, count: SCROLLED });
 
   const notice = { msg: "event", mesType: "subscribe", addr: person.address, addrFrom: other.address };
   await page.evaluate(remember, { notice, count: NOTICES, time: clock() });
@@ -37,7 +37,7 @@ export async function measureLogs(browser, network) {
   await page.evaluate(() => window.app.nav.api.load({ href: "notifications", history: true }));
   await page.locator(NOTICE).first().waitFor();
   await page.waitForTimeout(2500);
-  const notices = await measureScrolling(browser, page, { selector: NOTICE, step: 20 });
+  const notices = await measureScrolling(page, { selector: NOTICE, step: 20 });
   await page.close();
   return [
     ...scrollingRows(`the newest of ${ACTS} acts`, acts),

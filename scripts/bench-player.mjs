@@ -92,7 +92,7 @@ async function measureFeed(browser, address) {
   });
   await page.locator("[data-film]").first().waitFor();
   await page.waitForTimeout(3000);
-  const result = await measureScrolling(browser, page, { selector: ".post:has([data-film])", count: SCROLLED });
+  const result = await measureScrolling(page, { selector: ".post:has([data-film])", count: SCROLLED });
   await page.waitForTimeout(1000);
   const players = await page.locator("video").count();
   await page.close();

@@ -63,7 +63,7 @@ async function scrollThread(browser, address, txid) {
   // Who is led to a comment gets all of them, without pages
   await page.evaluate(show, { txid, selector: COMMENT, reply: { noaction: true } });
   await page.waitForTimeout(2500);
-  const result = await measureScrolling(browser, page, { selector: COMMENT, count: SCROLLED });
+  const result = await measureScrolling(page, { selector: COMMENT, count: SCROLLED });
   await page.close();
   return result;
 }

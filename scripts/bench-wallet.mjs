@@ -50,7 +50,7 @@ export async function measureWallet(browser, network) {
     await page.goto(`${network.address}transactionslist`);
     await page.locator(".payment-row").first().waitFor();
     await page.waitForTimeout(2500);
-    const scrolled = await measureScrolling(browser, page, { selector: ".payment-row", count: SCROLLED });
+    const scrolled = await measureScrolling(page, { selector: ".payment-row", count: SCROLLED });
     return [
       { what: `a wallet of ${COINS} coins stands, ms`, measured: median(opened), budget: 200 },
       { what: "from there to a payment that can be confirmed, ms", measured: median(planned), budget: 1000 },

@@ -184,7 +184,7 @@ export class OpenFeed {
     this.#addWaiting();
     this.#part("posts").ariaBusy = "false";
     hasshares?.(delivered.posts);
-    if (includeboost && !this.#paging.position) void this.#boost().catch(() => {});
+    if (includeboost && !this.#paging.position) ricfbl(() => void this.#boost().catch(() => {}));
     this.#prepareRest();
     void this.#lookForNewer(delivered);
     if (this.#mode === "jury") void this.#screen.sdk.jury.updatejurycount().catch(() => {});
