@@ -165,7 +165,9 @@ test("following and blocking show at once and everywhere; a refusal takes them b
 test("whatever a profile says does no harm, and who is gone or unknown isn't a broken page", async () => {
   const { address } = personCalled("Marta Lindqvist");
   const show = async (change: object, path = `authorn?address=${address}`) => {
-    const page = await open();
+    // Before a page has stored what the profile really says
+    const page = await openPage("about:blank");
+    await page.addInitScript(() => (window.hasRealScreens = true));
     await page.route(/getuserprofile/, async (route) => {
       const response = await route.fetch();
       const text = JSON.stringify(await response.json(), (_, value: { readonly adr?: string } | null) =>

@@ -330,6 +330,7 @@ test("a start at the home path forgets the way that led to an earlier page", asy
   await page.goto(`${network.address}i?stx=abc`);
   await page
     .getByText(/transaction/i)
+    .filter({ visible: true })
     .first()
     .waitFor();
 });
