@@ -271,7 +271,8 @@ class Writer {
     for (let place = 0; place < count; place += 1) {
       await this.#openDrafts();
       const name = await drafts.nth(place).locator("bdi").innerText();
-      await drafts.nth(place).click();
+      // The list may have got another order since
+      await drafts.filter({ hasText: name }).first().click();
       await expect.poll(() => this.#caption.inputValue()).toBe(name);
       await this.#stands();
       texts.push(name, await this.page.locator("[data-editor]").innerText());
