@@ -210,6 +210,12 @@ export class User {
     await this.#host.left(address, false);
   }
 
+  /** Another window has signed this window's account out; this one may not have heard of it yet. */
+  isSignedOutElsewhere(): boolean {
+    const session = this.#session;
+    return session !== undefined && this.#secrets.signouts(session.address) !== session.signouts;
+  }
+
   /** Another window has changed what is stored. Answers whether it has signed out this window's account, which ends here then, too. */
   endIfSignedOut(): boolean {
     const session = this.#session;

@@ -95,8 +95,9 @@ interface Wish {
   readonly other: number;
 }
 
-function expected(before: Groups, { what, me, other }: Wish): { groups: Groups; answer: string } {
-  const known = before.some((group) => group.includes(me)) ? before : [...before, [me]];
+function expected(known: Groups, { what, me, other }: Wish): { groups: Groups; answer: string } {
+  // The other window has just removed who wishes it
+  if (!known.flat().includes(me)) return { groups: known, answer: "state" };
   const own = known.find((group) => group.includes(me)) ?? [];
   const others = known.find((group) => group.includes(other)) ?? [];
   const without = known.map((group) => group.filter((one) => one !== other)).filter((group) => group.length > 0);
@@ -148,7 +149,8 @@ function expectNoSecrets(windows: readonly Window[]): void {
 }
 
 const HISTORIES = Number(process.env["HISTORIES"] ?? 3);
-const SEED = Number(process.env["SEED"] ?? 1);
+/** In the first of these one window removes the account of the other, which is adding one. */
+const SEED = Number(process.env["SEED"] ?? 69);
 
 test.each(Array.from({ length: HISTORIES }, (_, number) => SEED + number))(
   "whatever two windows do, the device has the accounts that people expect (%i)",
@@ -171,7 +173,7 @@ test.each(Array.from({ length: HISTORIES }, (_, number) => SEED + number))(
         if (present(window) !== -1) continue;
         const who = random(secrets.length);
         await window.user.signin(secrets[who] ?? "");
-        groups = expected(groups, { what: "change", me: who, other: who }).groups;
+        if (!groups.flat().includes(who)) groups = [...groups, [who]];
         await tellAll(windows);
       }
       const [first, second] = windows;
@@ -200,10 +202,10 @@ test.each(Array.from({ length: HISTORIES }, (_, number) => SEED + number))(
       const others = present(second);
       await tellAll(windows);
 
-      // Nobody is somebody else all at once: at most their account is gone from here
+      // Nobody is somebody else all at once, nor signed out unless their account is gone from here, nor stays when it is
       const hasChanged = !isTogether && one.what === "change" && answers[0] === "";
       const [mine, theirs] = [hasChanged ? one.other : one.me, others];
-      const isAs = (window: Window, who: number) => present(window) === who || !groups.flat().includes(who);
+      const isAs = (window: Window, who: number) => present(window) === (groups.flat().includes(who) ? who : -1);
       expect([isAs(first, mine), isAs(second, theirs)], `after ${label}`).toEqual([true, true]);
       expectNoSecrets(windows);
     }

@@ -96,10 +96,17 @@ export default class AccountPool {
   /** Takes an account off this device, also out of other windows. The signed-in one stays. */
   async remove(address: string): Promise<void> {
     const { user } = this.#app;
-    await this.#change((packs, id, { pack }) => {
-      if (!user.isItMe(address)) packs.set(id, withoutMember(pack, address));
-    });
-    if (!user.isItMe(address)) await user.forget(address);
+    let isRemoved = false;
+    await this.#change(
+      (packs, id, { pack }) => {
+        isRemoved = pack.addresses.includes(address) && !user.isItMe(address);
+        if (isRemoved) packs.set(id, withoutMember(pack, address));
+      },
+      // Before another window has its turn: one that still shows the account would bring it back
+      async () => {
+        if (isRemoved) await user.forget(address);
+      },
+    );
   }
 
   /** What opens a member: their words if they are known, else their key. Fails with "address" when it isn't here or can't be read. */
@@ -122,16 +129,21 @@ export default class AccountPool {
     return this.#app.meta.test ? MOST.test : MOST.main;
   }
 
-  /** Runs work on the packs, with that of the signed-in account open, and stores what has become of them. */
-  async #change<Result>(work: (packs: Packs, id: string, open: OpenPack) => Result | Promise<Result>): Promise<Result> {
+  /** Runs work on the packs, with that of the signed-in account open, and stores what has become of them; then what has to follow. */
+  async #change<Result>(
+    work: (packs: Packs, id: string, open: OpenPack) => Result | Promise<Result>,
+    afterwards?: () => Promise<void>,
+  ): Promise<Result> {
     if (!canEncrypt()) throw new CodedError("notkept");
     const me = await this.#me();
     return exclusively(POOL, async () => {
+      if (this.#app.user.isSignedOutElsewhere()) throw new CodedError("state");
       const stored = this.#read();
       const { packs } = stored;
       const { id, open } = await ownPack(packs, me);
       const result = await work(packs, id, open);
       this.#write(stored);
+      await afterwards?.();
       return result;
     });
   }
