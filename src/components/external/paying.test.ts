@@ -31,8 +31,8 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** How long a payment may still be on its way when the request ends: a device may fall asleep while it sends. */
-const ON_ITS_WAY = 18 * MINUTE;
+/** How long a payment may still be on its way when the request ends. */
+const ON_ITS_WAY = 3 * MINUTE;
 
 interface Sale {
   readonly tx: string;
