@@ -58,18 +58,20 @@ async function openLook(page: Page, { as, open, steps, shows }: Look): Promise<v
   // Where another screen opens, the home page's posts would only be checked over and over
   await page.goto(network.address + (open ? "page404" : ""));
   await started(page);
-  if (as !== undefined)
-    await page.evaluate(
-      async (secret) => {
-        await window.app.user.signin(secret);
-        await window.app.reload({ current: true });
-      },
-      Buffer.from(personCalled(as).privateKey).toString("hex"),
-    );
+  if (as !== undefined) await signIn(page, as);
   if (open) await load(page, typeof open === "function" ? open(world) : open);
   await steps?.(page);
   await page.getByText(shows).filter({ visible: true }).first().waitFor();
 }
+
+const signIn = (page: Page, name: string) =>
+  page.evaluate(
+    async (secret) => {
+      await window.app.user.signin(secret);
+      await window.app.reload({ current: true });
+    },
+    Buffer.from(personCalled(name).privateKey).toString("hex"),
+  );
 
 const madeBy = (name: string, method: string): readonly string[] => {
   const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address, ""];
@@ -88,6 +90,18 @@ function personCalled(name: string) {
   if (!person) throw new Error(`Nobody here is called ${name}`);
   return person;
 }
+
+test("a repost shows its post, also when the answer comes while the window is opening", async () => {
+  const page = await openPage(`${network.address}page404`);
+  await started(page);
+  await signIn(page, "Nora Vance");
+  await page.evaluate((repost) => {
+    const nextFrame = window.requestAnimationFrame.bind(window);
+    window.requestAnimationFrame = (run) => Number(setTimeout(() => nextFrame(run), 1000));
+    void window.app.nav.api.load({ id: "share", inWnd: true, essenseData: { repost } });
+  }, world.posts("Wren Okafor")[0]);
+  await page.getByRole("dialog").getByText("Wren Okafor").first().waitFor({ timeout: 15_000 });
+});
 
 test("the invitation to the desktop application comes every ten days, until it is declined", async () => {
   const page = await openPage(network.address);

@@ -413,8 +413,13 @@ export class Composer {
 
   async #loadRepost(): Promise<void> {
     if (!this.repost) return;
+    const show = () => {
+      if (!this.#scope.closed) this.#draw();
+    };
     await this.host.load([this.repost]);
-    if (!this.#scope.closed) this.#draw();
+    show();
+    // A post that was known may still lack its author
+    this.host.complete([this.repost], this.#scope, show);
   }
 
   removeRepost(): void {

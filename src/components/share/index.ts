@@ -55,6 +55,8 @@ class Write {
       rifticker.add(() => composer.drawn(el));
     };
     composer.drawn(el);
+    // What came while the window was opening
+    this.#draw();
     if (stands !== "part" && !this.#screen.app.mobileview) rifticker.add(() => composer.control?.focus());
   }
 }

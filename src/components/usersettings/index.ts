@@ -57,6 +57,8 @@ class SettingsScreen {
     if (this.#pin) scope.register(this.#pin.clbks.change, "usersettings", this.#draw);
     // Other windows choose, too
     scope.listen(window, "storage", this.#draw);
+    // What came while the window was opening
+    this.#draw();
   }
 
   async #countVideos(): Promise<void> {
