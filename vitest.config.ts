@@ -1,12 +1,14 @@
 /** `unit` tests stand beside the code they test; `browser` tests drive Chromium against the built page. */
 import { availableParallelism } from "node:os";
 import { defineConfig, mergeConfig } from "vitest/config";
+import LongestFirst from "./tests/longest-first.ts";
 import vite from "./vite.config.ts";
 
 export default mergeConfig(
   vite,
   defineConfig({
     test: {
+      sequence: { sequencer: LongestFirst },
       reporters: ["default", "./tests/closing-line.ts"],
       projects: [
         {

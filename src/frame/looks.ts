@@ -1,5 +1,5 @@
 /**
- * What a screen's `looks.ts` says: the states in which `tests/screens.test.ts` opens it, in both layouts and all themes, to see that
+ * What a screen's `looks.ts` says: the states in which `tests/looks.ts` opens it, in both layouts and all themes, to see that
  * no script fails, that nobody is shut out and that nothing scrolls sideways.
  */
 import type { Page } from "playwright-core";

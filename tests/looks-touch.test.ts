@@ -1,0 +1,3 @@
+import { checkLooks } from "./looks";
+
+checkLooks("touch");
