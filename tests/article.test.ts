@@ -37,6 +37,7 @@ test("an article is kept while it is written, is back after a reload, and reads 
   await expectAccessible(page);
   expect(await page.locator(".article_body").count()).toBe(1);
 
+  await page.getByRole("dialog").getByText("Post is waiting for").waitFor({ state: "detached" });
   // To be changed it stands there whole, and unchanged it isn't published again
   await page.getByRole("dialog").getByRole("button", { name: "More" }).first().click();
   await page.getByRole("menuitem", { name: "Edit post" }).click();

@@ -212,7 +212,7 @@ function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "a
       )}
     </select>`;
   return html`
-    <div class="article-editor" aria-busy="${isBusy || !writing.isReady}">
+    <div class="whole-page article-editor" aria-busy="${isBusy || !writing.isReady}">
       <header class="article-bar">
         <p class="article-state" role="status">
           <strong class="wide-only" dir="auto">${draft.caption.value || e("art_newarticle")}</strong>

@@ -18,7 +18,7 @@ export interface Data {
 export function index(data: TemplateData<Data, "authorization">): Template {
   const { e, fast, maySignUp, field, on } = data;
   return html`
-    <div class="sign-in stack ${data.signUp ?? ""}">
+    <div class="whole-page sign-in stack ${data.signUp ?? ""}">
       <section class="stack own-account">
         <div class="stack sign-in-words">
           <h1>${e(fast ? "e13026" : "id0")}</h1>

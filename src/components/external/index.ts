@@ -96,7 +96,11 @@ class OutsideRequest {
   async #dateOf(txid: string): Promise<string> {
     const { localization, zsdk } = this.#screen;
     const { nTime } = await zsdk.transaction.load(txid);
-    return new Date(nTime * 1000).toLocaleString(localization.tag, { dateStyle: "long", timeStyle: "short" });
+    return new Date(nTime * 1000).toLocaleString(localization.tag, {
+      dateStyle: "long",
+      timeStyle: "short",
+      hourCycle: "h23",
+    });
   }
 
   #isTrue(transaction: TransactionRecord): boolean {

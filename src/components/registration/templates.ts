@@ -53,7 +53,7 @@ export function index(view: Shown): Template {
   `;
   if (stands !== "page") return body;
   return html`
-    <div class="sign-up-page">
+    <div class="whole-page sign-up-page">
       <aside class="sign-up-picture wide-only">
         <strong>${e("signUpMotto")}</strong>
         <span>${e("signUpPromise")}</span>

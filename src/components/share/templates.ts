@@ -19,6 +19,19 @@ export interface Data {
 type View = TemplateData<Data, "share">;
 
 export function index(view: View): Template {
+  const { composer, e } = view;
+  if (!composer.isPage) return field(view);
+  return html`
+    <div class="columns">
+      <div class="column-main">
+        <h1 class="page-title">${e(composer.repost ? "newRepost" : "newShare")}</h1>
+        ${field(view)}
+      </div>
+    </div>
+  `;
+}
+
+function field(view: View): Template {
   const { composer, e, zsdk, user } = view;
   const me = zsdk.userInfo.getShortForm(user.address.value);
   const avatar = html`<span class="avatar" aria-hidden="true">${face(me)}</span>`;
@@ -49,7 +62,6 @@ export function index(view: View): Template {
         if (event.key === "Enter" && (event.ctrlKey || event.metaKey)) submit(event);
       }}
     >
-      ${composer.isPage ? html`<h1 class="visually-hidden">${e(post.repost.v ? "newRepost" : "newShare")}</h1>` : nothing}
       <div class="person">
         ${avatar}
         <div class="person-text">

@@ -118,7 +118,7 @@ function index({ e, app, zsdk, tag, batches, isLoading }: TemplateData<Data, "sl
     `;
   };
   return html`
-    <div class="wall">
+    <div class="whole-page wall">
       <header class="wall-head">
         <a class="brand" href="index" aria-label="${app.meta.displayName}"
           ><img src="${logo}" alt="" width="36" height="36" /><span>${app.meta.displayName}</span></a

@@ -201,7 +201,7 @@ class PaymentsList {
     // The same for all: making them takes longer than the rest of the row
     this.#formats ??= {
       count: new Intl.NumberFormat(localization.tag),
-      time: new Intl.DateTimeFormat(localization.tag, { timeStyle: "short" }),
+      time: new Intl.DateTimeFormat(localization.tag, { timeStyle: "short", hourCycle: "h23" }),
     };
     return paymentRow(payment, this.#days.get(txid) ?? "", { ...this.#formats, e, platform, zsdk, open });
   }

@@ -159,7 +159,11 @@ function index(view: TemplateData<Data, "transactionview">): Template {
       </div>
     `;
   const { confirmations = 0, nTime } = transaction;
-  const time = new Date(nTime * 1000).toLocaleString(app.localization.tag, { dateStyle: "long", timeStyle: "short" });
+  const time = new Date(nTime * 1000).toLocaleString(app.localization.tag, {
+    dateStyle: "long",
+    timeStyle: "short",
+    hourCycle: "h23",
+  });
   return html`
     <div class="stack">
       ${sides(view, "transactionFrom", inputs)} ${sides(view, "transactionTo", outputs)}

@@ -56,7 +56,7 @@ class Welcome {
 
 function index({ e, inviting, cancel, zsdk }: TemplateData<Data, "welcome">): Template {
   return html`
-    <div class="welcome stack">
+    <div class="whole-page welcome stack">
       <div class="stack" style="--gap: var(--space-2)">
         <h1>${e("welcometotessarine")}</h1>
         <p class="note">${e("welcomecaption1")}</p>
