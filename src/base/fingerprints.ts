@@ -1,4 +1,4 @@
-/** Short marks of texts, by which equal requests and changed states are known. Neither protects anything. */
+/** Short marks of texts, by which equal requests, pictures and changed states are known. None protects anything. */
 import { bytesToHex } from "./hex-bytes";
 
 const SHIFTS = [
@@ -34,6 +34,19 @@ function digest(state: Int32Array, words: DataView, block: number): void {
     [a, d, c, b] = [d, c, b, (b + ((sum << shift) | (sum >>> (32 - shift)))) | 0];
   }
   for (const [place, value] of [a, b, c, d].entries()) state[place] = (state[place] ?? 0) + value;
+}
+
+/** For texts of a megabyte while somebody types or scrolls: it takes a small part of the time of a digest. Every letter counts. */
+export function quickMark(text: string): string {
+  let [one, other] = [0x2c1b3c6d, 0x297a2d39];
+  for (let place = 0; place < text.length; place++) {
+    const unit = text.charCodeAt(place);
+    one = Math.imul(one ^ unit, 0x9e3779b1);
+    one ^= one >>> 15;
+    other = Math.imul(other ^ unit, 0x85ebca6b);
+    other ^= other >>> 13;
+  }
+  return [text.length, one >>> 0, other >>> 0].map((part) => part.toString(36)).join("-");
 }
 
 /** In capitals, with every Latin letter moved on by 13 places. */

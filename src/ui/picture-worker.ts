@@ -77,23 +77,29 @@ async function clean(file: Blob): Promise<Blob> {
 async function take({ photo: given, box }: Photo): Promise<TakenPicture> {
   const photo = fileOf(given);
   // Browsers turn it upright as they read it
-  const picture = await createImageBitmap(photo);
+  let picture = await createImageBitmap(photo);
   try {
+    let file = await asItIs(photo, picture, box);
+    if (!file) {
+      const quality = fits(picture, box) ? SAME_SIZE : SMALLER;
+      const canvas = paint({ picture, ...sizeOf(shrunk(picture, box)) }, "white");
+      picture.close();
+      file = await canvas.convertToBlob({ type: "image/jpeg", quality });
+      // To go on from the small copy costs much less than to go through all pixels of the photograph again
+      picture = canvas.transferToImageBitmap();
+    }
     const preview = await drawInto(picture, covering(picture, PREVIEW), SMALLER);
-    const file = await smallAndClean(photo, picture, box);
     return { data: await toDataURL(file), file, preview: await toDataURL(preview) };
   } finally {
     picture.close();
   }
 }
 
-async function smallAndClean(photo: Blob, picture: ImageBitmap, box: Size): Promise<Blob> {
+/** Its own bytes, where nothing has to be drawn anew: it fits and stands upright, or it moves. */
+async function asItIs(photo: Blob, picture: ImageBitmap, box: Size): Promise<Blob | undefined> {
   const found = cleanPicture(new Uint8Array(await photo.arrayBuffer()));
-  const isSmall = fits(picture, box);
-  // Drawn anew a GIF would stand still
-  if (found?.type === "image/gif" || (found?.orientation === 1 && isSmall))
-    return new Blob([found.bytes], { type: found.type });
-  return drawInto(picture, shrunk(picture, box), isSmall ? SAME_SIZE : SMALLER);
+  const stays = found?.type === "image/gif" || (found?.orientation === 1 && fits(picture, box));
+  return found && stays ? new Blob([found.bytes], { type: found.type }) : undefined;
 }
 
 function fileOf(picture: Blob | string): Blob {

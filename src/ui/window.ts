@@ -145,8 +145,9 @@ export class WidgetWindow implements Wnd {
   #show(): void {
     const { el } = this;
     if (!el || this.#scope.closed) return;
-    const place = this.#options.el ?? this.#host.windows;
+    const place = this.#area;
     place.insertBefore(el, place.querySelector(":scope > .hiddenState"));
+    this.#tellNotes();
     el.classList.add("asette", ...this.#classes);
     if (!this.#minimized) this.#wake();
     const time = travelTime();
@@ -155,6 +156,16 @@ export class WidgetWindow implements Wnd {
     const { fastClbk } = this.#options;
     if (this.#sheet && !fastClbk) this.#scope.timeout(() => void this.#ready(el), time && time + SETTLED);
     else void this.#ready(el);
+  }
+
+  get #area(): HTMLElement {
+    return this.#options.el ?? this.#host.windows;
+  }
+
+  /** Notes make way for minimized windows. Where a style sheet looks for them itself, each change on the page has all of it styled anew. */
+  #tellNotes(): void {
+    const area = this.#area;
+    area.classList.toggle("has-minimized", area.querySelector(":scope > .hiddenState") !== null);
   }
 
   async #ready(el: HTMLElement): Promise<void> {
@@ -256,6 +267,7 @@ export class WidgetWindow implements Wnd {
 
   #mark(minimized: boolean): void {
     this.el?.classList.toggle("hiddenState", minimized);
+    this.#tellNotes();
     this.el?.setAttribute("aria-modal", String(!minimized));
     for (const row of this.find(".buttons")) row.classList.toggle("hidden", minimized);
     for (const child of this.find(".wndcontent > *")) child.classList.toggle("rolledUp", minimized);
@@ -309,7 +321,11 @@ export class WidgetWindow implements Wnd {
     const time = travelTime();
     if (isMobile() && this.#sheet) setTimeout(() => this.#finish(key), time);
     else this.#finish(key);
-    setTimeout(() => rifticker.add(() => el.remove()), time);
+    const remove = () => {
+      el.remove();
+      this.#tellNotes();
+    };
+    setTimeout(() => rifticker.add(remove), time);
   }
 
   #finish(key: CloseKey | undefined): void {

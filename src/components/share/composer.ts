@@ -523,7 +523,8 @@ export class Composer {
     this.post.images.set([...this.pictures.values]);
     this.#draw();
     if (!this.#isDraft) return;
-    if (this.#state !== this.#published) return this.#keeping.write();
+    // Only what is published has something to be compared with, and pictures are long
+    if (this.#published === undefined || this.#state !== this.#published) return this.#keeping.write();
     this.#keeping.end();
     this.#drafts.drop(this.#draftName, this);
   }

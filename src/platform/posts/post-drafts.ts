@@ -3,6 +3,7 @@
  * the field on the home page, a window over it, another window of the browser. A repost has a draft beside the plain one, and so has each
  * account: two windows may have two.
  */
+import { quickMark } from "../../base/fingerprints";
 import type { ModuleSettings } from "../../frame/module-settings";
 import { forgetPictures, keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
 import { tell } from "../../page/listeners";
@@ -83,9 +84,11 @@ export class PostDrafts {
   whole(repost = ""): RecordOf | undefined {
     const draft = this.get(repost);
     const pictures = this.#stored.get(this.#place(repost)) ?? [];
-    const images = texts(draft?.["images"]).flatMap((image) =>
-      isElsewhere(image) ? (pictures.find((picture) => this.#nameOf(picture) === image) ?? []) : image,
-    );
+    const find = (name: string) =>
+      pictures.find((picture) => this.#nameOf(picture) === name) ??
+      // Drafts of earlier versions
+      pictures.find((picture) => KEPT + fingerprint(picture) === name);
+    const images = texts(draft?.["images"]).flatMap((image) => (isElsewhere(image) ? (find(image) ?? []) : image));
     return draft && { ...draft, images };
   }
 
@@ -282,7 +285,7 @@ export class PostDrafts {
   #nameOf(picture: string): string {
     const known = this.#names.get(picture);
     if (known) return known;
-    const name = KEPT + fingerprint(picture);
+    const name = KEPT + quickMark(picture);
     this.#names.set(picture, name);
     return name;
   }

@@ -13,18 +13,20 @@ const SOUNDS = {
 const VOLUME = 0.5;
 
 export class Sounds {
-  readonly #context = new AudioContext();
+  /** Made with the first sound: to open the device's speakers may take seconds, in which the page stands still. */
+  #context: AudioContext | undefined;
 
   play(name: keyof typeof SOUNDS): void {
+    const context = (this.#context ??= new AudioContext());
     // Browsers are silent until the person has done something on the page
-    void this.#context.resume();
+    void context.resume();
     for (const [pitch, start, length] of SOUNDS[name]) {
-      const from = this.#context.currentTime + start;
-      const tone = new OscillatorNode(this.#context, { frequency: pitch });
-      const volume = new GainNode(this.#context, { gain: 0 });
+      const from = context.currentTime + start;
+      const tone = new OscillatorNode(context, { frequency: pitch });
+      const volume = new GainNode(context, { gain: 0 });
       volume.gain.setValueAtTime(VOLUME / 2, from);
       volume.gain.exponentialRampToValueAtTime(0.001, from + length);
-      tone.connect(volume).connect(this.#context.destination);
+      tone.connect(volume).connect(context.destination);
       tone.start(from);
       tone.stop(from + length);
     }
