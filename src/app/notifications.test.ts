@@ -106,9 +106,12 @@ test("each kind of notice comes live, says who did what, and leads to the very p
   await expect.poll(() => stored().notifications?.filter((notice) => "seen" in notice).length).toBe(told.length);
 });
 
+/** `SEED=7` plays another history. */
+const SEED = Number(process.env["SEED"] ?? 20);
+
 test("lines break, nodes fall silent, pages crash: in the end every event is in its person's list, once", async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
-  let seed = 20;
+  let seed = SEED;
   const chance = (count: number) => (seed = (seed * 48_271) % 2_147_483_647) % count;
   const names = ["Edda Holm", "Tilda Brimm"] as const;
   const windows: (Awaited<ReturnType<typeof testApplication>> & { readonly name: string })[] = [];
@@ -129,26 +132,40 @@ test("lines break, nodes fall silent, pages crash: in the end every event is in 
     return Promise.allSettled(windows.map(({ app }) => app.platform.ws.getMissed()));
   };
 
+  const crash = async () => {
+    const [crashed] = windows.splice(chance(windows.length), 1);
+    if (!crashed) return;
+    crashed.app.deviceStorage.setItem = () => false;
+    crashed.close();
+    await open(crashed.name);
+  };
+  const { subscribers } = proxy;
+  const tell = subscribers.tell.bind(subscribers);
+
   for (let step = 0; step < 40; step += 1) {
     const name = names[chance(2)] ?? names[0];
+    const win = () => won.get(name)?.push(world.chain.reward(person(name).address, 1));
     const deeds: readonly (() => Promise<unknown>)[] = [
       async () => proxy.subscribers.drop(),
       async () => proxy.faults.next(SHAKY, { lose: true }, 4),
       // A node that is behind doesn't know it yet
       async () => proxy.faults.next("getrawtransaction", { refuse: -5 }, 2),
+      crash,
+      // The page has heard of a block, and not yet of what is in it
       async () => {
-        const [crashed] = windows.splice(chance(windows.length), 1);
-        if (!crashed) return;
-        crashed.app.deviceStorage.setItem = () => false;
-        crashed.close();
-        await open(crashed.name);
+        subscribers.tell = (message) => void setTimeout(() => tell(message), 40);
+        win();
+        world.chain.mine();
+        await waitPromise(20);
+        subscribers.tell = tell;
+        await crash();
       },
       catchUp,
       () => waitPromise(50),
     ];
     const deed = deeds[chance(deeds.length * 2)];
     if (deed) await deed();
-    else won.get(name)?.push(world.chain.reward(person(name).address, 1));
+    else win();
     if (chance(2)) world.chain.mine();
   }
   world.chain.mine();

@@ -17,22 +17,32 @@ export interface Notifications extends Pick<WSn, "messageHandler" | "reconnect" 
   destroyMessages(): void;
 }
 
+/** Milliseconds in which changes of the list are one. */
+const GATHERING = 50;
+
 export function connectNotifications(app: CorvellaApplication): Notifications {
   const { api, deviceStorage, platform, user, options, sdk } = app;
   const node = sdk.node.get;
   const address = user.address.value;
   // Whatever comes late finds the account's own list, also when somebody else is here by then
   const scope = new Scope();
+  let isTold = false;
   const store = new NoticeStore({
     storage: deviceStorage,
     address,
     now: () => platform.currentTime(),
-    changed: () => {
-      platform.notices.changed();
-      void presenter?.then(
-        (shown) => shown.dropSeen(),
-        () => {},
-      );
+    changed() {
+      // Many come at once after a night
+      if (isTold) return;
+      isTold = true;
+      scope.timeout(() => {
+        isTold = false;
+        platform.notices.changed();
+        void presenter?.then(
+          (shown) => shown.dropSeen(),
+          () => {},
+        );
+      }, GATHERING);
     },
   });
   let presenter: Promise<NoticePresenter> | undefined;
@@ -74,8 +84,9 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
       };
     },
     async person() {
-      if (!(await user.isState())) return undefined;
-      return { address: user.address.value, signature: () => user.signature() };
+      // Somebody else may be here, whose notices have a list of their own
+      if (!(await user.isState()) || !user.isItMe(address)) return undefined;
+      return { address, signature: () => user.signature() };
     },
     device: options.device,
     block: () => node.currentBlock || api.getCurrentBlock(),

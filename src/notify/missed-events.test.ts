@@ -43,11 +43,12 @@ test("blocks that nobody told of, and answers of a node that is behind, leave th
   missed.line(true);
   await missed.getMissed(true);
   await hear(13);
-  expect([block, asked]).toEqual([13, [10]]);
+  expect([block, asked]).toEqual([12, [10]]);
   await hear(15);
-  expect([block, asked]).toEqual([13, [10, 13]]);
+  expect([block, asked]).toEqual([12, [10, 12]]);
   await missed.getMissed();
-  expect([block, asked]).toEqual([15, [10, 13, 13]]);
+  expect([block, asked]).toEqual([15, [10, 12, 12]]);
+  // What is in it may still be on its way
   await hear(16);
-  expect([block, asked]).toEqual([16, [10, 13, 13]]);
+  expect([block, asked]).toEqual([15, [10, 12, 12]]);
 });

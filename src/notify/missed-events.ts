@@ -66,7 +66,7 @@ export class MissedEvents {
     });
   };
 
-  /** The socket has told of a block. What it said before belongs to this block or an earlier one. */
+  /** The socket has told of a block. What is in it comes before or just after it, so the list's mark stays one behind. */
   readonly wsBlock = (height: number): void => {
     this.#lastBlock = Date.now();
     const { first, last } = this.#row;
@@ -77,7 +77,7 @@ export class MissedEvents {
     if (this.#isOpen) return void this.getMissed().catch(reportMissed);
     const troubles = this.#troubles;
     void Promise.all(this.#working).then(() => {
-      if (troubles === this.#troubles && !this.#scope.closed) this.#host.store.cover(height);
+      if (troubles === this.#troubles && !this.#scope.closed) this.#host.store.cover(height - 1);
     });
   };
 

@@ -3,6 +3,7 @@
  * same list.
  */
 import { shortened } from "../base/text";
+import { waitPromise } from "../base/wait";
 import type { DeviceStorage } from "../page/device-storage";
 import { exclusively } from "../page/taking-turns";
 import { wordsOf } from "../payloads/article-text";
@@ -16,6 +17,8 @@ import { keyOf, kindOf, timeOf, type Notice } from "./notice";
 const NAME = "notificationsv15";
 const EARLIER = "notificationsv";
 export const MOST = 150;
+/** Milliseconds. */
+const GATHERING = 100;
 /** Letters of one text. Whole articles would leave no room for drafts and payments. */
 const LONGEST = 2000;
 
@@ -92,14 +95,17 @@ export class NoticeStore {
     this.#host.changed();
   }
 
-  /** Others may have stored something since this window has looked, so both lists become one. Many changes at once are one. */
+  /** Many changes at once are one. What a closing page doesn't store stands above the stored mark, and is asked for again. */
   #save(): Promise<void> {
-    return (this.#saving ??= exclusively(this.key, () => {
-      this.#saving = undefined;
-      this.#take();
-      const notifications = this.#notices.map(exported);
-      this.#host.storage.setItem(this.key, JSON.stringify({ block: this.#block, notifications }, shortTexts));
-    }));
+    return (this.#saving ??= waitPromise(GATHERING).then(() => exclusively(this.key, () => this.#write())));
+  }
+
+  /** Others may have stored something since this window has looked, so both lists become one. */
+  #write(): void {
+    this.#saving = undefined;
+    this.#take();
+    const notifications = this.#notices.map(exported);
+    this.#host.storage.setItem(this.key, JSON.stringify({ block: this.#block, notifications }, shortTexts));
   }
 
   #take(): void {

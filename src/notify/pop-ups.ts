@@ -2,6 +2,7 @@
 import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
 import { isTablet } from "../page/device";
+import { rifticker } from "../page/ticker";
 import { SwipeParallaxNew } from "../ui/gestures";
 import { element, html, icon, type Template } from "../ui/html";
 import "./pop-ups.css";
@@ -18,8 +19,10 @@ export interface PopUpsHost {
 
 interface PopUp {
   readonly key: string;
-  readonly el: HTMLElement;
   readonly scope: Scope;
+  readonly draw: (close: () => void) => Template;
+  /** Until its turn comes it has none. */
+  el?: HTMLElement;
   timer?: ReturnType<typeof setTimeout>;
   isWhole: boolean;
 }
@@ -41,6 +44,7 @@ export class PopUps {
   readonly #all: HTMLElement;
   /** The oldest first. */
   #shown: readonly PopUp[] = [];
+  #isDue = false;
 
   constructor(host: PopUpsHost, scope: Scope) {
     const { e } = host;
@@ -63,8 +67,19 @@ export class PopUps {
     });
   }
 
-  /** `draw` gets a function that takes the notice away. */
-  fastMessage(key: string, draw: (close: () => void) => Template): HTMLElement {
+  /** `draw` gets a function that takes the notice away. Of many at once only those are drawn that have room. */
+  fastMessage(key: string, draw: PopUp["draw"]): void {
+    this.#shown = [...this.#shown, { key, draw, scope: this.#scope.child(), isWhole: false }];
+    for (const old of this.#shown.slice(0, -WAITING)) this.#remove(old);
+    if (this.#isDue) return;
+    this.#isDue = true;
+    rifticker.add(() => {
+      this.#isDue = false;
+      this.#arrange();
+    });
+  }
+
+  #build(one: PopUp): HTMLElement {
     const close = () => this.#fade(one);
     const cross = (event: Event) => {
       event.stopPropagation();
@@ -72,21 +87,19 @@ export class PopUps {
     };
     const el = element(html`
       <article class="pop-up">
-        ${draw(close)}
+        ${one.draw(close)}
         <button class="icon-button" aria-label="${this.#host.e("close")}" @click=${cross}>${icon("x", "small")}</button>
       </article>
     `);
-    const one: PopUp = { key, el, scope: this.#scope.child(), isWhole: false };
+    one.el = el;
     const { scope } = one;
     scope.listen(el, "click", () => scope.timeout(() => this.#read(one), PRESSED));
     for (const type of ["pointerenter", "focusin"]) scope.listen(el, type, () => this.#stop(one));
     for (const type of ["pointerleave", "focusout"]) scope.listen(el, type, () => this.#count(one, USUAL));
-    if (isTablet()) this.#swipe(one);
-    this.#place.append(el);
-    this.#shown = [...this.#shown, one];
-    for (const old of this.#shown.slice(0, -WAITING)) this.#remove(old);
+    if (isTablet()) this.#swipe(one, el);
+    const newer = this.#shown.slice(this.#shown.indexOf(one) + 1).find((other) => other.el);
+    this.#place.insertBefore(el, newer?.el ?? null);
     this.#count(one, USUAL);
-    this.#arrange();
     return el;
   }
 
@@ -103,7 +116,7 @@ export class PopUps {
 
   /** Its time runs only while somebody can read it. */
   #count(one: PopUp, time: number): void {
-    if (one.scope.closed || one.el.matches(".leaving")) return;
+    if (one.scope.closed || !one.el || one.el.matches(".leaving")) return;
     this.#stop(one);
     if (one.el.hidden) return;
     one.timer = this.#host.focus()
@@ -112,10 +125,11 @@ export class PopUps {
   }
 
   #stop({ timer, el }: PopUp): void {
-    if (!el.matches(".leaving")) clearTimeout(timer);
+    if (!el?.matches(".leaving")) clearTimeout(timer);
   }
 
   #fade(one: PopUp): void {
+    if (!one.el) return this.#remove(one);
     if (one.el.matches(".leaving")) return;
     this.#stop(one);
     one.el.classList.add("leaving");
@@ -128,7 +142,7 @@ export class PopUps {
   #remove(one: PopUp): void {
     clearTimeout(one.timer);
     one.scope.close();
-    one.el.remove();
+    one.el?.remove();
     this.#shown = this.#shown.filter((other) => other !== one);
   }
 
@@ -139,7 +153,7 @@ export class PopUps {
     this.#arrange();
   }
 
-  #swipe(one: PopUp): void {
+  #swipe(one: PopUp, el: HTMLElement): void {
     const clbk = () => {
       this.#remove(one);
       this.#arrange();
@@ -147,7 +161,7 @@ export class PopUps {
       for (const other of this.#shown) this.#stop(other);
     };
     const swipe = new SwipeParallaxNew({
-      el: one.el,
+      el,
       directions: { left: { trueshold: 15, distance: 60, clbk } },
     }).init();
     one.scope.own(() => swipe.destroy());
@@ -160,9 +174,11 @@ export class PopUps {
     this.#all.hidden = count < 2;
     for (const [place, one] of this.#shown.entries()) {
       const waits = place < count - most;
-      one.el.classList.toggle("compact", count >= most && !one.isWhole);
-      if (one.el.hidden === waits) continue;
-      one.el.hidden = waits;
+      if (waits && !one.el) continue;
+      const el = one.el ?? this.#build(one);
+      el.classList.toggle("compact", count >= most && !one.isWhole);
+      if (el.hidden === waits) continue;
+      el.hidden = waits;
       if (waits) this.#stop(one);
       else this.#count(one, USUAL);
     }

@@ -3,6 +3,8 @@ import { CodedError } from "../base/coded-error";
 import type { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import type { TransactionRecord } from "../net/wire/records";
+import type { DesktopChannels } from "../page/shell";
+import { element, html } from "../ui/html";
 import { drawRoundedImage } from "../ui/rounded-picture";
 import type { CoinsOrigin } from "./messages";
 import { keyOf, type Notice } from "./notice";
@@ -44,9 +46,10 @@ export class NoticePresenter {
     const key = keyOf(notice);
     // The person may have read it in another window
     if (!this.#store.find(key)?.seen) {
-      const el = popUps.fastMessage(key, (left) => noticeRow(notice, view, this.#app, { left }));
+      popUps.fastMessage(key, (left) => noticeRow(notice, view, this.#app, { left }));
       if (view.effect) void platform.effects[view.effect]().catch(() => {});
-      if (!platform.focus) void this.#tellDesktop(el);
+      if (!platform.focus && shell.channels)
+        void this.#tellDesktop(element(html`<div>${noticeRow(notice, view, this.#app)}</div>`), shell.channels);
     }
     await this.#store.add(notice);
   }
@@ -99,9 +102,7 @@ export class NoticePresenter {
     ));
   }
 
-  async #tellDesktop(el: HTMLElement): Promise<void> {
-    const { channels } = this.#app.shell;
-    if (!channels) return;
+  async #tellDesktop(el: HTMLElement, channels: DesktopChannels): Promise<void> {
     const textOf = (selector: string) => el.querySelector(selector)?.textContent.trim().replace(/\s+/g, " ") ?? "";
     const [title, body] = [textOf(".notice-text > :first-child"), textOf("q")];
     const face = el.querySelector<HTMLImageElement>(".avatar > img")?.src;

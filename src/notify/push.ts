@@ -47,6 +47,7 @@ export class Push {
   readonly #tokens: PushTokens;
   #token: string | undefined;
   #isListening = false;
+  #registering = Promise.resolve();
 
   constructor(app: App, host: PushHost) {
     this.#app = app;
@@ -66,7 +67,8 @@ export class Push {
     try {
       if (!(await this.#isAllowed())) return;
       this.#take(await push.token());
-      await this.#register(await this.getNotificationsProxy());
+      const proxy = await this.getNotificationsProxy();
+      await (this.#registering = this.#register(proxy));
     } catch (error) {
       this.#note(error);
     }
@@ -94,11 +96,17 @@ export class Push {
   async destroy(): Promise<void> {
     const { api, options, user } = this.#app;
     const address = user.address.value;
-    const proxies = this.#tokens.proxiesOf(address).flatMap((id) => api.get.byid(id) ?? []);
-    this.#tokens.forget(address);
+    const { device } = options;
+    const revoke = async () => {
+      // A proxy can't forget what is still on its way to it
+      await this.#registering.catch(() => {});
+      if (address !== user.address.value) return;
+      const proxies = this.#tokens.proxiesOf(address).flatMap((id) => api.get.byid(id) ?? []);
+      this.#tokens.forget(address);
+      await Promise.allSettled(proxies.map((proxy) => proxy.fetchauth("firebase/revokedevice", { device })));
+    };
     this.#token = undefined;
-    const revoked = proxies.map((proxy) => proxy.fetchauth("firebase/revokedevice", { device: options.device }));
-    await Promise.race([Promise.allSettled(revoked), waitPromise(LEAVING)]);
+    await Promise.race([revoke(), waitPromise(LEAVING)]);
   }
 
   /** Fails with "none" when no proxy sends push messages, and with "proxyfirebaseid" when it has none for this application. */

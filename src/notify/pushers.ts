@@ -28,19 +28,24 @@ export async function reportPushers(server: PushingServer, token: string, logger
   const report = (payload: object) => logger.error({ err: "PUSHERS", level: "diagnostics", payload });
   try {
     await server.wait?.();
-    const { pushers = [] } = (await server.client?.getPushers()) ?? {};
+    const { client } = server;
+    if (!client) return;
+    const { pushers = [] } = await client.getPushers();
     report({
-      person: server.client?.credentials?.userId,
+      person: client.credentials?.userId,
       server: server.baseUrl,
       device: masked(token),
-      pushers: pushers.map(({ app_id, kind, pushkey = "", data, device_display_name }) => ({
-        application: app_id,
-        kind,
-        device: masked(pushkey),
-        isThisOne: pushkey !== "" && pushkey === token,
-        server: data?.url,
-        name: device_display_name,
-      })),
+      // As texts: of records inside others only some members arrive
+      pushers: pushers.map(({ app_id, kind, pushkey = "", data, device_display_name }) =>
+        JSON.stringify({
+          application: app_id,
+          kind,
+          device: masked(pushkey),
+          isThisOne: pushkey !== "" && pushkey === token,
+          server: data?.url,
+          name: device_display_name,
+        }),
+      ),
     });
   } catch (error) {
     report({ code: codeOf(error) });

@@ -119,14 +119,15 @@ export class pComment extends Shown {
     this.timeUpd = dateOf(changed) ?? this.timeUpd;
   }
 
-  /** Its text, whole and in short. Only the last two are markup: with line breaks, and with emoji as `draw` draws them. */
+  /** Its text, whole and in short. Only the last two are markup: with line breaks, and in one line with emoji as `draw` draws them. */
   get renders() {
     const words = trimrn(withoutTags(this.message));
     const previewEmojidis = (): SafeHtml => nl2br(trimHtml(markup`${words}`, PREVIEW));
     return {
       text: (): string => words,
       previewEmojidis,
-      preview: (draw: (markup: SafeHtml) => SafeHtml): SafeHtml => draw(previewEmojidis()),
+      preview: (draw: (markup: SafeHtml) => SafeHtml): SafeHtml =>
+        draw(markup`${shortened(words.replace(/\s+/g, " "), PREVIEW)}`),
     };
   }
 

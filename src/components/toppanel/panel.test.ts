@@ -33,6 +33,11 @@ test("the list of feeds counts their new posts, follows the address and leads to
   list.value = "index?r=sub";
   list.dispatchEvent(new Event("change"));
   expect(load).toHaveBeenCalledWith({ href: "index?r=sub", history: true });
+  // It didn't open
+  await expect.poll(() => list.value).toBe("");
+  present.mockReturnValue("index?read=1");
+  for (const changed of app.nav.clbks.history.values()) changed("index?read=1");
+  expect(list.value).toBe("");
   present.mockReturnValue("index?video=1");
   for (const changed of app.nav.clbks.history.values()) changed("index?video=1");
   expect(list.value).toBe("index?video=1");

@@ -11,6 +11,7 @@ import { choice } from "../../ui/forms/choice-fields";
 import { Form } from "../../ui/forms/form";
 import { html, icon } from "../../ui/html";
 import { draw } from "../../ui/insert";
+import "./index.css";
 
 interface Feed {
   readonly label: LabelKey;
@@ -29,6 +30,8 @@ const FEEDS: Readonly<Record<string, Feed>> = {
   },
   "index?r=jury": { label: "jury", counter: "jury", if: ({ sdk }) => sdk.user.isjury() },
 };
+/** Parameters of feeds that aren't among them, and of what people look for. */
+const OTHERS = ["read", "audio", "ss", "sst"] as const;
 /** Larger numbers of new posts say nothing more. */
 const MOST = 99;
 
@@ -70,12 +73,14 @@ export class TopPanel {
     const { path, parameters } = splitHref(this.#app.nav.get.href());
     const { r, video } = parameters;
     const link = video ? "index?video=1" : r ? `index?r=${r}` : "index";
-    return path === "index" && Object.hasOwn(FEEDS, link) ? link : "";
+    const isOther = path !== "index" || OTHERS.some((name) => parameters[name]);
+    return !isOther && Object.hasOwn(this.#choices, link) ? link : "";
   }
 
   #open(): void {
     const { contents } = this.#form.values;
-    if (contents) void this.#app.nav.api.load({ href: contents, history: true }).catch(() => {});
+    // One that doesn't open isn't the present one
+    if (contents) void this.#app.nav.api.load({ href: contents, history: true }).catch(() => this.#form.clear());
   }
 
   /** They belong to the home screen. */
@@ -90,15 +95,17 @@ export class TopPanel {
     draw(
       this.#el,
       html`
-        ${this.#form.draw()}
-        <button
-          class="icon-button"
-          aria-label="${localization.e("topicsAndTags")}"
-          aria-pressed="${isFiltered}"
-          @click=${this.#openTopics}
-        >
-          ${icon("funnel")}
-        </button>
+        <div class="top-panel">
+          ${this.#form.draw()}
+          <button
+            class="icon-button"
+            aria-label="${localization.e("topicsAndTags")}"
+            aria-pressed="${isFiltered}"
+            @click=${this.#openTopics}
+          >
+            ${icon("funnel")}
+          </button>
+        </div>
       `,
     );
   }

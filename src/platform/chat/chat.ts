@@ -55,13 +55,19 @@ export class Chat implements ChatBridge {
   /** Begins for who is signed in, once. */
   init(): Promise<void> {
     if (!this.#isWanted || this.#element) return Promise.resolve();
-    return (this.#starting ??= this.#start().finally(() => (this.#starting = undefined)));
+    if (this.#starting) return this.#starting;
+    const starting = this.#start().finally(() => {
+      if (this.#starting === starting) this.#starting = undefined;
+    });
+    return (this.#starting = starting);
   }
 
   async #start(): Promise<void> {
-    const { sdk, user } = this.app;
+    const { platform, sdk, user } = this.app;
     const round = this.#round;
     if (!(await user.isState()) || sdk.user.reputationBlockedMe() || sdk.user.myaccauntdeleted()) return;
+    // Their profile may not say so yet
+    if (platform.deletedtest.has(user.address.value)) return;
     const { ChatElement: Element, loadElement } = await import("./element");
     await loadElement(this.app);
     // Somebody may have signed out meanwhile
@@ -71,6 +77,7 @@ export class Chat implements ChatBridge {
 
   destroy(): void {
     this.#round += 1;
+    this.#starting = undefined;
     this.#element?.destroy();
     this.#element = undefined;
   }
@@ -150,8 +157,9 @@ export class Chat implements ChatBridge {
 
   async deactivateAccount(): Promise<void> {
     if (!this.app.meta.chat) return;
-    if (!this.core) throw new CodedError("matrixchat.core");
-    await this.core.mtrx?.deactivateAccount();
+    const server = this.core?.mtrx;
+    if (!server) throw new CodedError("matrixchat.core");
+    await server.deactivateAccount();
   }
 
   /** Opens whom or what the page's address has named. */

@@ -1,5 +1,6 @@
 /** What people do rarely with their own account: change its settings, follow who invited them, delete it. */
 import { CodedError, codeOf } from "../../base/coded-error";
+import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import { DeleteAccount, Settings } from "../../payloads/account";
 import { SubscribePrivate } from "../../payloads/relations";
@@ -11,6 +12,9 @@ type App = Pick<
   Application,
   "Actions" | "deviceStorage" | "localization" | "platform" | "sdk" | "user" | "widgets" | "zsdk"
 >;
+
+/** Milliseconds for the chat's server to end the person's account there. */
+const PATIENCE = 30_000;
 
 export class AccountActs {
   readonly #app: App;
@@ -115,8 +119,8 @@ export class AccountActs {
       for (const type of ["userInfo", "userState"] as const) zsdk.clear.all(type, this.#me);
       platform.deletedtest.add(this.#me);
       platform.matrixchat.destroy();
-      await sdk.ustate.me(true);
-      await sdk.user.get(true);
+      // The account is gone also where nobody can read it now
+      await Promise.allSettled([sdk.ustate.me(true), sdk.user.get(true)]);
       return left;
     } finally {
       progress();
@@ -137,7 +141,8 @@ export class AccountActs {
     removeMatrix: async (): Promise<readonly string[]> => {
       const { matrixchat } = this.#app.platform;
       try {
-        await matrixchat.deactivateAccount();
+        const late = waitPromise(PATIENCE).then(() => Promise.reject(new CodedError("timeout")));
+        await Promise.race([matrixchat.deactivateAccount(), late]);
         return [];
       } finally {
         matrixchat.destroy();

@@ -315,6 +315,29 @@ test("an account that was left while it is being deleted takes no other one with
   expect([deactivateAccount.mock.calls, addActionAndSendIfCan.mock.calls]).toEqual([[], []]);
 });
 
+test("an account goes although the chat's server never answers and nobody can be asked afterwards", async () => {
+  me = "me";
+  vi.stubGlobal("reportError", vi.fn());
+  const coins = { updateUnspents: async () => [{}], actualBalance: () => ({ actual: 1 }) };
+  const account = { ...coins, prepareAction: () => ({ prepareTransaction: async () => ({}) }) };
+  const matrixchat = { deactivateAccount: () => new Promise(() => {}), destroy: vi.fn(), init: async () => {} };
+  const addActionAndSendIfCan = vi.fn();
+  Object.assign(app, {
+    Actions: { getCurrentAccount: () => account, addActionAndSendIfCan },
+    sdk: {
+      ustate: { me: async () => ({}) },
+      user: { get: () => Promise.reject(new Error("Offline")) },
+      peertubeHandler: { allServers: async () => [] },
+    },
+    platform: { deletedtest: new Set(), matrixchat },
+  });
+  Object.assign(app.zsdk, { clear: { all: vi.fn() } });
+  const deleted = new AccountActs(app).deleteaccount();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await deleted).toEqual(["timeout"]);
+  expect(addActionAndSendIfCan).toHaveBeenCalledOnce();
+});
+
 test("own figures are refreshed every ten minutes, and a failed restart can be tried again", async () => {
   const refresh = vi.fn(async () => undefined);
   const sdk = { ustate: { meUpdate: refresh, clbks: new Map() }, user: { meUpdate: refresh } };
