@@ -106,6 +106,17 @@ test("a film goes on where its post is opened, and goes back with its place", as
   expect((await film(page)).paused).toBe(false);
 });
 
+test("other videos stay with an open film when the layout changes", async () => {
+  const [first] = films();
+  const page = await open(`post?s=${first?.txid}`);
+  const others = page.getByRole("heading", { name: "Other videos" });
+  await page.locator("aside").filter({ has: others }).waitFor();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.locator(".column-main").filter({ has: others }).waitFor();
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.locator("aside").filter({ has: others }).waitFor();
+});
+
 test("a broken line and a lost network are waited for; what was paused stays so", async () => {
   const [first] = films();
   const page = await open(`post?s=${first?.txid}`);

@@ -1,6 +1,6 @@
 /**
- * The video that somebody looks at starts by itself, if they want that, and one that they have left behind stops. Measures only when
- * scrolling has settled.
+ * The video that somebody looks at starts by itself, if they want that, and one that they have left behind stops. While the page scrolls
+ * nothing is begun.
  */
 import type { Application } from "../frame/application";
 import { hostOf } from "../frame/hosts";
@@ -10,6 +10,7 @@ import { filmIn, isPausedByPerson, play, playingFilm } from "./films";
 /** Milliseconds that somebody stays before it starts. */
 const STAYS = 520;
 const STAYS_ON_PHONE = 1400;
+const SOON = 100;
 /** Pixels at both ends of the window in which nobody looks. */
 const MARGIN = 100;
 
@@ -30,11 +31,19 @@ export function watchFilm(app: Application, place: HTMLElement): void {
   life.register(watched, place, { place, txid: place.dataset["film"] ?? "" });
   if (following !== app) {
     following = app;
-    app.events.delayedscroll.set("films", () => look(app));
+    app.events.scroll.set("films", () => {
+      forget();
+      stopLeftBehind();
+    });
+    app.events.delayedscroll.set("films", () => lookSoon(app));
   }
-  // Others may follow in the same moment
+  lookSoon(app);
+}
+
+/** Others may follow in the same moment, and whoever measures in a frame that is being written pays for it. */
+function lookSoon(app: Application): void {
   forget();
-  const timer = setTimeout(() => look(app), MARGIN);
+  const timer = setTimeout(() => look(app), SOON);
   forget = () => clearTimeout(timer);
 }
 
@@ -44,13 +53,18 @@ function look(app: Application): void {
   const wanted = [...watched.values()]
     .filter(({ place }) => place.isConnected && stands(place, -innerHeight / 10))
     .toSorted((one, other) => one.place.getBoundingClientRect().top - other.place.getBoundingClientRect().top)[0];
-  const playing = playingFilm();
-  if (playing?.playing && watched.has(playing.place) && playing.place !== wanted?.place && !isHalfSeen(playing.place))
-    playing.stop();
+  stopLeftBehind();
   if (!wanted || app.sdk.usersettings.meta.videoautoplay2.value !== true) return;
   forget();
   const timer = setTimeout(() => void start(app, wanted), isMobile() ? STAYS_ON_PHONE : STAYS);
   forget = () => clearTimeout(timer);
+}
+
+function stopLeftBehind(): void {
+  const film = playingFilm();
+  // Where one fills the screen, the page behind it may scroll
+  if (!film?.playing || !watched.has(film.place) || film.place.contains(document.fullscreenElement)) return;
+  if (!isHalfSeen(film.place)) film.stop();
 }
 
 async function start(app: Application, { place, txid }: Watched): Promise<void> {

@@ -7,6 +7,7 @@ import { parseUrl } from "../base/video-link";
 import type { Application } from "../frame/application";
 import { hostOf, notePart } from "../frame/hosts";
 import type { TextKey } from "../localization/texts";
+import { ricfbl } from "../page/idle";
 import type { RecordOf } from "../payloads/payload";
 import type { pShare } from "../payloads/shown-post";
 import {
@@ -200,7 +201,9 @@ export class Film {
       this.#player = player;
       this.#life.own(() => {
         this.#leave();
-        player.destroy();
+        player.pause();
+        // Taking an engine apart holds whoever scrolls on
+        ricfbl(() => player.destroy());
       });
       if (!this.#wishes.small) player.enableHotKeys();
       if (wanted !== this.#mark) return;
@@ -251,6 +254,8 @@ export class Film {
   }
 
   #paused(): void {
+    // Browsers tell of it when the film may play elsewhere already
+    if (this.#life.closed) return;
     if (!this.#isStopping && current === this && this.#player?.getState() === "paused") isPaused = true;
     this.#isStopping = false;
     this.#leave();

@@ -11,6 +11,7 @@ import type { pShare } from "../payloads/shown-post";
 import { nothing, type Content } from "../ui/html";
 import type { HiddenReason } from "./hidden-reason";
 import type * as filmsModule from "./films";
+import type * as filmsInViewModule from "./films-in-view";
 import type { CardHost, LinkWords, OwnScreen, PostControls, PostPlace } from "./host";
 import { DEEPEST } from "./post-body";
 import { hasPage } from "./post-link";
@@ -20,6 +21,8 @@ import type * as lateModule from "./late-words";
 let late: typeof lateModule | undefined;
 /** Comes with the first video that somebody plays. */
 let films: typeof filmsModule | undefined;
+/** Comes with the first feed whose videos start by themselves, or stop when they are left behind. */
+let filmsInView: typeof filmsInViewModule | undefined;
 
 interface Surroundings extends Omit<PostPlace, "el"> {
   readonly own?: OwnScreen;
@@ -138,8 +141,8 @@ export class PostHost implements CardHost {
   }
 
   async #watchFilms(places: Iterable<HTMLElement>): Promise<void> {
-    const { watchFilm } = await import("./films-in-view");
-    for (const place of places) if (place.isConnected) watchFilm(this.app, place);
+    filmsInView ??= await import("./films-in-view");
+    for (const place of places) if (place.isConnected) filmsInView.watchFilm(this.app, place);
   }
 
   get #previews(): boolean {

@@ -92,11 +92,17 @@ export class HlsPlaybackTech {
     this.#lacksMaster = true;
     this.#isWaiting = false;
     hls.on(Events.ERROR, (_, data) => this.#failed(data));
-    let hasStarted = false;
+    let [hasStarted, isLoading] = [false, false];
     const start = () => {
-      if (hasStarted || this.#lacksMaster || video.paused) return;
-      hasStarted = true;
-      hls.startLoad(this.#startAt || AUTO);
+      if (isLoading || this.#lacksMaster || video.paused) return;
+      hls.startLoad((hasStarted && video.currentTime) || this.#startAt || AUTO);
+      hasStarted = isLoading = true;
+    };
+    let isSeen = true;
+    const rest = () => {
+      if (!isLoading || isSeen || !video.paused) return;
+      isLoading = false;
+      hls.stopLoad();
     };
     hls.on(Events.MANIFEST_PARSED, () => {
       this.#lacksMaster = false;
@@ -116,6 +122,14 @@ export class HlsPlaybackTech {
       ),
     );
     life.listen(video, "play", start);
+    // Paused and scrolled away, it fetches nothing for nobody
+    life.listen(video, "pause", rest);
+    const eyes = new IntersectionObserver((looks) => {
+      isSeen = looks.at(-1)?.isIntersecting ?? isSeen;
+      rest();
+    });
+    eyes.observe(video);
+    life.own(() => eyes.disconnect());
     life.own(() => {
       try {
         hls.destroy();

@@ -50,8 +50,12 @@ export function buildPlayer(options: Content, shared: Omit<StageOptions, "inacti
 function startEngine(stage: Stage, resolutions: Resolutions, options: Content, src: string): HlsPlaybackTech {
   const { isLive, latencyMode, files, startTime, segmentLoading } = options;
   const bandwidth = stage.stored.number("average-bandwidth", 1, Infinity);
+  let known = bandwidth ?? 0;
   stage.on("p2pInfo", ({ bandwidthEstimate }) => {
-    if (bandwidthEstimate > 0) stage.stored.set("average-bandwidth", String(Math.round(bandwidthEstimate)));
+    // Writing takes long where somebody scrolls
+    if (bandwidthEstimate === 0 || Math.abs(bandwidthEstimate - known) <= known / 10) return;
+    known = bandwidthEstimate;
+    stage.stored.set("average-bandwidth", String(Math.round(bandwidthEstimate)));
   });
   const makeLoading = segmentLoading && ((): SegmentLoading => segmentLoading(options));
   return new HlsPlaybackTech(stage, resolutions, {

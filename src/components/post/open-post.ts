@@ -42,6 +42,7 @@ export class OpenPost {
   #hasFilm = false;
   /** Of a live stream. */
   #viewers: number | undefined;
+  readonly #otherFilms = document.createElement("div");
   #el: HTMLElement | undefined;
   #draw: () => void = () => {};
 
@@ -85,6 +86,7 @@ export class OpenPost {
         canFollow: this.#canFollow,
         others: this.#others,
         viewers: this.#viewers,
+        otherFilms: this.#otherFilms,
       },
     };
   }
@@ -178,9 +180,10 @@ export class OpenPost {
 
   async #showAround(post: pShare, el: HTMLElement): Promise<void> {
     const { app } = this.#screen;
-    const [others, chat, saving] = ["other-films", "chat", "saving"].map(
+    const [chat, saving] = ["chat", "saving"].map(
       (name) => el.querySelector<HTMLElement>(`[data-${name}]`) ?? undefined,
     );
+    const others = this.#otherFilms.isConnected;
     const hasChat = chat && post.settings.c && !this.#options.openapi;
     const canSave = saving && app.savesupported();
     if (!others && !hasChat && !canSave && !post.itisstream()) return;
@@ -194,7 +197,7 @@ export class OpenPost {
         this.#draw();
       });
     const open = (txid: string) => this.#openOther(postHref({ txid }), { video: true, autoplay: true });
-    if (others) showOthers(this.#screen, post, others, this.#scope, open);
+    if (others) showOthers(this.#screen, post, this.#otherFilms, this.#scope, open);
   }
 
   /** Where its video stands, in seconds. */

@@ -38,6 +38,8 @@ export interface View {
   readonly others: readonly pShare[];
   /** How many watch, while it is live. */
   readonly viewers: number | undefined;
+  /** Videos that go with its own. They move with their element when the layout changes. */
+  readonly otherFilms: HTMLElement;
 }
 
 export interface Data {
@@ -60,7 +62,7 @@ export function index({ view, e, app }: TemplateData<Data, "post">): Template {
     ${threads.own ? html`<section class="card post-thread">${thread(txid)}</section>` : nothing}
   `;
   const isSeen = post?.itisvideo() && !view.isPreview && !view.isLocked && !barrier(post, host);
-  const others = isSeen ? html`<div data-other-films></div>` : nothing;
+  const others = isSeen ? view.otherFilms : nothing;
   if (stands !== "page") return html`<div class="post-screen">${main}${stands === "window" ? others : nothing}</div>`;
   const links = { e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage };
   const isWide = post !== undefined && hasFilmAbove(post, view);

@@ -173,7 +173,9 @@ function index({ e, app, zsdk, caption, posts, isLoading, isEmpty, open }: Templ
           >
           <span class="note">${nameOf(zsdk.userInfo.getShortForm(post.address))}</span><br />
           <span class="note"
-            >${video ? html`${e("countviews", video.views)} · ` : nothing}${app.reltime(post.time)}</span
+            >${video ? html`${e("countviews", video.views)} · ` : nothing}<span class="number"
+              >${app.reltime(post.time)}</span
+            ></span
           >
         </span>
       </a>
