@@ -123,6 +123,21 @@ export class Orders {
     return isOpen ? { status: "unclear", actionId: outcome?.actionId ?? "" } : outcome;
   }
 
+  /** What has become of all whose ids begin so, by id. */
+  findAll(start: string): ReadonlyMap<string, Outcome> {
+    this.#actions.follow();
+    const acts = [...this.#actions.getAccounts().values()].flatMap((account) =>
+      account.getWithRemains((id) => isOrdered(id) && id.startsWith(start)),
+    );
+    const orders = new Set([...acts.map(({ id }) => orderOf(id)), ...this.#given].filter((id) => id.startsWith(start)));
+    return new Map(
+      [...orders].flatMap((order) => {
+        const outcome = this.find(order);
+        return outcome ? [[order, outcome] as const] : [];
+      }),
+    );
+  }
+
   #find(order: string): Outcome | undefined {
     this.#actions.follow();
     const outcomes = this.#actsOf(order).map(outcomeOf);

@@ -7,6 +7,7 @@ import type { Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
+import { isOnItsOwn } from "../../platform/posts/article-notes";
 import type { ArticleDraft } from "../../platform/posts/articles.service";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { takePicture } from "../../ui/picture-conversion";
@@ -74,7 +75,7 @@ class ArticleEditor {
       shown = writing.draft.tags;
     };
     const { draft } = writing;
-    if (!draft.editing) this.#note(draft);
+    if (isOnItsOwn(draft)) this.#note(draft);
     const tags = el.querySelector<HTMLElement>("[data-tags]");
     if (tags)
       void this.#screen.embed("taginput", tags, this.#tagOptions(writing)).then(
@@ -87,7 +88,7 @@ class ArticleEditor {
 
   /** The steps of the browser's history lead from draft to draft. */
   async parametersHandler({ art }: Parameters): Promise<void> {
-    if (art && !this.#writing?.draft.editing) await this.#writing?.turnTo(art);
+    if (art && this.#writing && isOnItsOwn(this.#writing.draft)) await this.#writing.turnTo(art);
   }
 
   /** A reload goes on with the same draft. */
@@ -218,7 +219,7 @@ function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "a
           <strong class="wide-only" dir="auto">${draft.caption.value || e("art_newarticle")}</strong>
           <span class="note">
             ${stateOf(writing, app, e)}
-            ${last ? html`/ <button class="link" @click=${on.goOn}>${e("art_gotolastdraft")}</button>` : nothing}
+            ${last ? html`/ <button class="text-button" @click=${on.goOn}>${e("art_gotolastdraft")}</button>` : nothing}
           </span>
         </p>
         <button class="button button-plain wide-only" @click=${on.drafts}>${e("art_myarticles")}</button>

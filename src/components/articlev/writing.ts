@@ -9,7 +9,7 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { ArticleBlock } from "../../payloads/article-document";
 import { rifticker } from "../../page/ticker";
-import { isNewsOf } from "../../platform/posts/article-notes";
+import { isNewsOf, isOnItsOwn } from "../../platform/posts/article-notes";
 import type { ArticleDraft } from "../../platform/posts/articles.service";
 import { takePicture } from "../../ui/picture-conversion";
 import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./blocks";
@@ -52,13 +52,16 @@ export class ArticleWriting {
     this.draft = draft;
     this.#changed = changed;
     this.#scope = scope;
-    this.kept = draft.time && !draft.editing ? "yes" : undefined;
+    this.kept = draft.time && isOnItsOwn(draft) ? "yes" : undefined;
     scope.listen(window, "storage", (event) => {
       if (!isNewsOf(event, this.draft)) return;
       this.#isBehind = true;
       this.#theirPause();
       this.#theirPause = scope.timeout(() => void this.#follow().catch(reportError), THEIR_PAUSE);
     });
+    scope.own(() => this.kept === "no" && void screen.sdk.articles.hold(this.draft));
+    // A page that the browser had put aside has heard nothing
+    scope.listen(window, "pageshow", ({ persisted }) => persisted && void this.#follow().catch(reportError));
   }
 
   async start(el: HTMLElement): Promise<void> {
@@ -174,7 +177,7 @@ export class ArticleWriting {
   /** The page may go at any moment: each letter is noted at once. The list of drafts and the figures follow in the next pause. */
   #write(change: Partial<ArticleDraft>): void {
     // Both windows keep what was typed in them
-    if (this.#isBehind && !this.draft.editing) {
+    if (this.#isBehind) {
       void this.#screen.sdk.articles.leave(this.draft.id);
       this.#become({ ...this.draft, id: makeid() });
     }
@@ -201,7 +204,16 @@ export class ArticleWriting {
     this.#pause();
     const { articles } = this.#screen.sdk;
     // There may be room now
-    if (this.kept === "no") await this.#told(articles.note(this.draft));
+    if (this.kept === "no") {
+      const { draft } = this;
+      const noting = articles.noteagain(draft);
+      const isOurs = await noting.catch(() => true);
+      if (draft === this.draft && !isOurs) {
+        this.#isBehind = true;
+        return this.#write({});
+      }
+      if (draft === this.draft) await this.#told(noting);
+    }
     if (this.kept === "no") this.#pause = this.#scope.timeout(() => void this.keep(), RETRY);
     if (this.kept === "yes" && !this.isBusy && !this.#isBehind) await this.#told(articles.save(this.draft));
     await this.#measure();
@@ -245,7 +257,7 @@ export class ArticleWriting {
   #become(draft: ArticleDraft): void {
     this.#isBehind = false;
     this.draft = draft;
-    if (!draft.editing) this.#screen.nav.api.history.addParameters({ art: draft.id }, { replaceState: true });
+    if (isOnItsOwn(draft)) this.#screen.nav.api.history.addParameters({ art: draft.id }, { replaceState: true });
   }
 
   async #follow(): Promise<void> {
@@ -253,8 +265,10 @@ export class ArticleWriting {
     const { id, time, editing } = this.draft;
     const theirs = await sdk.articles.getbyid(id);
     if (this.draft.time !== time || this.isBusy || this.#scope.closed) return;
-    // Only this window has these words. They become an article of their own, but for a change of something published
-    if (this.kept === "no") return editing ? undefined : this.#write({});
+    // Who comes back learns it only now
+    this.#isBehind ||= theirs !== undefined && theirs.time !== time;
+    // Only this window has these words
+    if (this.kept === "no") return this.#isBehind ? this.#write({}) : undefined;
     this.#isBehind = false;
     if (!theirs || theirs.time === time) return;
     if (editing) return this.#show(theirs);

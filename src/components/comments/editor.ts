@@ -8,7 +8,7 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import { Comment } from "../../payloads/comment";
-import type { Draft, Drafts, DraftKey } from "../../platform/posts/comment-drafts";
+import { recordOf, type Draft, type DraftKey, type Drafts } from "../../platform/posts/comment-drafts";
 import { Keeping } from "../../platform/posts/keeping";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
@@ -91,15 +91,14 @@ export class CommentEditor {
     this.#keeping = new Keeping(
       screen,
       {
+        ...host.drafts.placeOf(about.key),
+        by: this,
+        written: () => recordOf(this.#draftOf(this.words)),
         put: () => this.#put(),
-        isBehind: () => host.drafts.isBehind(about.key),
-        makeWay: () => host.drafts.makeWay(about.key, this.#draftOf(this.words)),
         files: () => this.pictures.files,
-        keepFiles: (files) => host.drafts.keepFiles(about.key, files),
-        again: () => {
-          if (!this.isSending) this.#keeping.write();
-        },
-        follow: () => void this.#follow(true),
+        isSending: () => this.isSending,
+        again: () => this.#keeping.write(),
+        follow: (isHere) => void this.#follow(isHere),
         changed: () => host.draw(),
       },
       scope,
@@ -133,9 +132,7 @@ export class CommentEditor {
     this.#kept = this.#found = draft ? JSON.stringify(draft) : "";
     this.isOpen = isOpen || this.hasContent;
     if (draft) void this.#learn().catch(() => {});
-    host.drafts.hear(about.key, scope, this, (isHere) => {
-      if (!this.isSending && (isHere || this.#keeping.makesWay())) void this.#follow(isHere);
-    });
+    this.#keeping.begin();
     void host.drafts.files(about.key).then((files) => files.length > 0 && this.pictures.add(files));
   }
 

@@ -68,14 +68,12 @@ export class CollectionWriting {
     this.#keeping = new Keeping(
       screen,
       {
+        ...this.#draft.place,
+        written: () => this.#draft.written(this.collection),
         put: () => this.#draft.put(this.collection, this.#hash),
-        isBehind: () => this.#draft.isBehind,
-        makeWay: () => this.#draft.makeWay(this.collection),
         files: () => this.cover.files,
-        keepFiles: (files) => this.#draft.keepFiles(files),
-        again: () => {
-          if (!this.isSending) this.keep();
-        },
+        isSending: () => this.isSending,
+        again: () => this.keep(),
         follow: () => void this.#follow(),
         changed: draw,
       },
@@ -130,9 +128,7 @@ export class CollectionWriting {
     );
     this.#coverScope = scope.child();
     this.cover = this.#coverField();
-    this.#draft.hear(scope, () => {
-      if (!this.isSending && this.#keeping.makesWay()) void this.#follow();
-    });
+    this.#keeping.begin();
   }
 
   /** Takes what is there, and the post that somebody brings. */
@@ -385,10 +381,7 @@ export class CollectionWriting {
       }
       const { author } = this.#draft;
       if (this.editing) await app.Actions.addActionAndSendIfCan(sent, undefined, author);
-      else {
-        await this.#earlier.takeBack(order);
-        await publish(app, { id: order, payload: sent, author });
-      }
+      else await publish(app, { id: order, payload: sent, author });
       this.#keeping.end();
       this.#draft.drop(order);
       widgets.successCheck();

@@ -87,14 +87,14 @@ export class Composer {
     this.#keeping = new Keeping(
       screen,
       {
+        drafts: this.#drafts,
+        name: () => this.#draftName,
+        by: this,
+        written: () => this.#written,
         put: () => this.#drafts.put(this.#written, this.#draftName, this),
-        isBehind: () => this.#drafts.isBehind(this.#draftName),
-        makeWay: () => this.#drafts.makeWay(this.#written, this.#draftName),
         files: () => this.pictures.files,
-        keepFiles: (files) => this.#drafts.keepFiles(files, this.#draftName),
-        again: () => {
-          if (!this.isSending) this.keep();
-        },
+        isSending: () => this.isSending,
+        again: () => this.keep(),
         follow: () => void this.#follow(),
         changed: draw,
       },
@@ -152,15 +152,6 @@ export class Composer {
         void this.#loadPreview();
       },
     });
-    if (this.#isDraft) {
-      scope.hear(this.#drafts.changed, ({ name, by }) => {
-        if (by !== this && name === this.#draftName) void this.#follow();
-      });
-      scope.listen(window, "storage", (event) => {
-        if (!this.isSending && this.#drafts.isNews(event, this.#draftName) && this.#keeping.makesWay())
-          void this.#follow();
-      });
-    }
   }
 
   get kept(): Keeping["kept"] {
@@ -190,13 +181,14 @@ export class Composer {
   /** Takes what was written before, and what the opener brings. */
   async start(): Promise<void> {
     const { sdk, localization, user } = this.screen;
+    if (this.#isDraft) this.#keeping.begin();
     const draft = this.#isDraft ? await this.#drafts.load(this.#draftName) : undefined;
     if (this.options.share) {
       this.#published = this.#state;
       // It may have been changed elsewhere since
       if (goesOn(draft, this.#published)) {
         this.post.import(draft);
-        this.#keeping.kept = "yes";
+        this.#keeping.kept ??= "yes";
       }
     } else if (draft) {
       // Before anybody writes on in it
@@ -583,7 +575,6 @@ export class Composer {
       sent.aliasid = post.aliasid;
       sent.time = post.time;
       const order = orderOf(this.#written);
-      await this.#earlier.takeBack(order);
       // The hash knows neither the poll nor who sees the post
       const hash = this.#state === this.#published ? options.hash : undefined;
       this.problem =
@@ -591,7 +582,8 @@ export class Composer {
         (await sendPost(screen, sent, { order, author: this.#drafts.author, hash }));
       if (this.problem) {
         // Another window may have taken it for sent. Who has signed out leaves nothing here
-        if (this.#isDraft && !this.#scope.closed && !this.#drafts.get(this.#draftName)) this.keep();
+        const isGone = this.#isDraft && !this.isEmpty && !this.#drafts.get(this.#draftName);
+        if (isGone && !this.#scope.closed) this.keep();
         return this.#attend(sent);
       }
       if (options.share) this.#drafts.drop(this.#draftName, this);

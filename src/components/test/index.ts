@@ -66,7 +66,8 @@ class ProfileEditor {
       drawPanel();
     };
     if (!writing) return;
-    drawPanel();
+    // What came while the screen was opening: somebody else may have been quicker with the name
+    this.#draw();
     if (panel) scope.own(() => clear(panel));
     events?.({ save: writing.save, cancel: () => writing.cancel(), signout: () => signOut(app) });
     const follow = () => {

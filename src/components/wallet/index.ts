@@ -86,6 +86,8 @@ class Wallet {
     Actions.clbk("change", "wallet", draw);
     scope.own(() => Actions.clbk("change", "wallet"));
     scope.hear(iclbks, draw);
+    // What came while the window was opening
+    draw();
     void Actions.getCurrentAccount()
       ?.updateUnspents(60)
       .catch(() => {});

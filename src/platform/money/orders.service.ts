@@ -101,6 +101,11 @@ export default class OrdersService {
     return (await this.#app.Actions.orders()).find(id);
   }
 
+  /** The same for all whose ids begin so. */
+  async findAll(start: string): Promise<ReadonlyMap<string, Outcome>> {
+    return (await this.#app.Actions.orders()).findAll(start);
+  }
+
   /** Tells what has become of it, now and whenever that changes: the unclear clears up, what waits is sent. */
   async follow(id: string, tell: (outcome: Outcome | undefined) => void, scope: Scope): Promise<void> {
     const orders = await this.#app.Actions.orders();

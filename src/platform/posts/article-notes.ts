@@ -84,6 +84,14 @@ function noteOf(id: string): string {
   return `article ${id}`;
 }
 
+/**
+ * The change of a published article is found where that is changed. Only what two windows have written at once becomes a draft of its own, as all
+ * others are.
+ */
+export function isOnItsOwn({ id, editing }: ArticleDraft): boolean {
+  return id !== editing;
+}
+
 /** Whether another window has written on at this draft. It may also just have moved it into the list. */
 export function isNewsOf({ key, newValue }: StorageEvent, { id, time }: ArticleDraft): boolean {
   const isAbout = [noteOf(id), noteOf(id) + LAST].some((end) => key?.endsWith(end));

@@ -4,11 +4,12 @@
  */
 import { CodedError } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
+import { waitPromise } from "../../base/wait";
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
 import { forgetPictures, keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
 import { exclusively } from "../../page/taking-turns";
-import { noteKept } from "../../page/unkept";
+import { isUnkeptBy, noteKept } from "../../page/unkept";
 import {
   articleDecode,
   articleEncode,
@@ -17,9 +18,11 @@ import {
   withTexts,
   type EditableDocument,
 } from "../../payloads/article-document";
+import { fingerprint } from "../../payloads/digest";
 import { parsed, record, text, texts } from "../../payloads/reading";
 import { Share, type ArticleDocument } from "../../payloads/share";
-import { ArticleNotes } from "./article-notes";
+import { ArticleNotes, isOnItsOwn } from "./article-notes";
+import { ARTICLE, isGivenUp, publish } from "./publishing";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -54,6 +57,8 @@ export interface ArticleDraft {
 const LISTED = 2;
 /** Stands in a stored draft for a picture that lies elsewhere. */
 const KEPT = "kept:";
+/** Milliseconds until what had no room is written again. */
+const RETRY = 5000;
 /** Milliseconds after which the queue refuses nothing any more. */
 const SETTLED = 86_400_000;
 
@@ -72,7 +77,7 @@ export default class ArticlesService {
 
   /** With their covers, but no other pictures. The last one begun comes first. Published ones aren't among them, unless the network has refused them after all. */
   async getlist(): Promise<readonly ArticleDraft[]> {
-    const drafts = this.#read().filter((draft) => draft.version >= LISTED && !draft.editing && hasWords(draft));
+    const drafts = this.#read().filter((draft) => draft.version >= LISTED && isOnItsOwn(draft) && hasWords(draft));
     const arePublished = await Promise.all(drafts.map((draft) => this.ispublished(draft)));
     return Promise.all(
       drafts
@@ -103,8 +108,8 @@ export default class ArticlesService {
 
   /** The queue knows best: the page may have gone before the draft heard of it, and what it took may be refused hours later. */
   async ispublished({ id, txid }: ArticleDraft): Promise<boolean> {
-    const outcome = await this.#app.sdk.orders.find(orderOf(id));
-    return outcome ? outcome.status !== "refused" : txid !== undefined;
+    const outcomes = [...(await this.#app.sdk.orders.findAll(ARTICLE + id)).values()];
+    return outcomes.length > 0 ? outcomes.some((outcome) => !isGivenUp(this.#app, outcome)) : txid !== undefined;
   }
 
   async empty(): Promise<ArticleDraft> {
@@ -122,9 +127,32 @@ export default class ArticlesService {
       await this.#note(draft);
       noteKept(placeOf(draft.id, ""), true);
     } catch (error) {
-      noteKept(placeOf(draft.id, ""), false);
+      noteKept(placeOf(draft.id, ""), false, draft);
       throw error;
     }
+  }
+
+  /** The same for what had no room before. False when another window has found room first, with other words. */
+  async noteagain(draft: ArticleDraft): Promise<boolean> {
+    return exclusively(placeOf(draft.id, ""), async () => {
+      const there = this.#find(draft.id);
+      if (there && there.time !== draft.time) return false;
+      await this.note(draft);
+      return true;
+    });
+  }
+
+  /** An editor has closed, and there was no room for what stood in it: only this page has it, and writes it down as soon as it can. */
+  async hold(draft: ArticleDraft): Promise<void> {
+    const author = this.#app.user.address.value;
+    const place = placeOf(draft.id, "");
+    await waitPromise(RETRY);
+    // Somebody may have opened it again, or thrown it away
+    if (!isUnkeptBy(place, draft) || this.#app.user.address.value !== author) return;
+    if (await this.noteagain(draft).catch(() => true)) return this.hold(draft);
+    noteKept(place, true);
+    const own = { ...draft, id: makeid() };
+    await this.note(own).catch(() => this.hold(own));
   }
 
   /** Another window goes on with it. What had no room here has become an article of its own. */
@@ -190,15 +218,14 @@ export default class ArticlesService {
     const ready = await this.uploadresources(draft);
     const post = await this.share(ready);
     if (draft.editing && post.shash() === draft.shash) throw new CodedError("art_nothingchange");
-    const { Actions, sdk } = this.#app;
+    const { Actions } = this.#app;
     let txid = "";
     if (draft.editing) {
       const act = await Actions.addActionAndSendIfCan(post, undefined, author);
       txid = act.id;
     } else {
-      const outcome = await sdk.orders.pay({ id: orderOf(draft.id), payload: post, author });
-      if (outcome.status === "refused") throw new CodedError(outcome.code);
-      txid = outcome.status === "sent" ? outcome.txid : outcome.actionId;
+      const { outcome } = await publish(this.#app, { id: orderOf(draft), payload: post, author });
+      txid = outcome.status === "sent" ? outcome.txid : (outcome.actionId ?? "");
     }
     this.#uploaded.clear();
     // Who has no room for that finds it published all the same: the queue tells
@@ -207,7 +234,7 @@ export default class ArticlesService {
 
   /** The network has refused what the queue had taken. False when it is a draft already: all windows hear of a refusal, some of them twice. */
   async giveback(act: string): Promise<boolean> {
-    const refused = this.#read().find(({ id, txid }) => txid && (txid === act || act.startsWith(`${orderOf(id)}.`)));
+    const refused = this.#read().find(({ id, txid }) => txid && (txid === act || act.startsWith(ARTICLE + id)));
     if (!refused) return false;
     const { txid: _, ptime: __, ...draft } = refused;
     await this.#replace({ ...draft, time: new Date().toISOString() });
@@ -321,9 +348,10 @@ export default class ArticlesService {
   }
 }
 
-/** Under which id the queue knows it. */
-function orderOf(id: string): string {
-  return `article-${id}`;
+/** Under which id it is published: the same words once, whatever window sends them. Pictures have other addresses once they are uploaded. */
+function orderOf({ id, caption, content }: ArticleDraft): string {
+  const words = [caption.value, content && withPictures(content, () => "")];
+  return `${ARTICLE}${id}-${fingerprint(JSON.stringify(words))}`;
 }
 
 function placeOf(id: string, name: string): string {

@@ -3,7 +3,6 @@
  * everything but its publication.
  */
 import { makeid } from "../../base/ids";
-import type { Scope } from "../../base/scope";
 import type { ModuleSettings } from "../../frame/module-settings";
 import type { Collection } from "../../payloads/collection";
 import type { RecordOf } from "../../payloads/payload";
@@ -29,14 +28,9 @@ export class CollectionDraft {
     return this.#drafts.author;
   }
 
-  /** Tells of what other places and windows write, also when it has come back by itself. */
-  hear(scope: Scope, changed: () => void): void {
-    scope.hear(this.#drafts.changed, ({ by, name }) => {
-      if (by !== this && name === this.#name) changed();
-    });
-    scope.listen(window, "storage", (event) => {
-      if (this.#drafts.isNews(event, this.#name)) changed();
-    });
+  /** Where it is kept, for what follows it there. */
+  get place() {
+    return { drafts: this.#drafts, name: () => this.#name, by: this };
   }
 
   /** A change only while `published`, the print of what it changes, is the same. */
@@ -51,18 +45,8 @@ export class CollectionDraft {
 
   /** Settles with false when it will be gone with the page. */
   put(collection: Collection, published?: string): Promise<boolean> {
-    const written = this.#written(collection);
+    const written = this.written(collection);
     return this.#drafts.put(published === undefined ? written : { ...written, published }, this.#name, this);
-  }
-
-  /** Another window has written on, and this one hasn't taken that in. */
-  get isBehind(): boolean {
-    return this.#drafts.isBehind(this.#name);
-  }
-
-  /** For what had no room while another window wrote on: see `PostDrafts`. */
-  makeWay(collection: Collection): ReturnType<PostDrafts["makeWay"]> {
-    return this.#drafts.makeWay(this.#written(collection), this.#name);
   }
 
   /** A cover that was just chosen: its file, until the draft has it. */
@@ -70,17 +54,13 @@ export class CollectionDraft {
     return this.#drafts.files(this.#name);
   }
 
-  keepFiles(files: readonly File[]): Promise<void> {
-    return this.#drafts.keepFiles(files, this.#name);
-  }
-
   /** Under which id it is published, once, from whatever window. */
   orderOf(collection: Collection): string {
-    return orderOf(this.#written(collection));
+    return orderOf(this.written(collection));
   }
 
   giveBack(collection: Collection, act: string): boolean {
-    return this.#drafts.giveBack(this.#written(collection), act, this.#change);
+    return this.#drafts.giveBack(this.written(collection), act, this.#change);
   }
 
   /** With an order only what was published under it: another window may have gone on writing. */
@@ -92,7 +72,7 @@ export class CollectionDraft {
   }
 
   /** The cover lies beside the words, for which it would be too large. */
-  #written(collection: Collection): RecordOf {
+  written(collection: Collection): RecordOf {
     const { i, ...words } = collection.export();
     return { ...words, images: i ? [i] : [], order: this.#order };
   }

@@ -2,7 +2,6 @@
  * What somebody has written under a post and not sent, kept on the device until it is on its way: a comment, an answer to each comment, a change of
  * each. All windows share it.
  */
-import type { Scope } from "../../base/scope";
 import { makeid } from "../../base/ids";
 import type { ModuleSettings } from "../../frame/module-settings";
 import type { RecordOf } from "../../payloads/payload";
@@ -92,37 +91,17 @@ export class Drafts {
     if (this.#drafts.get(this.#place + key)) this.#drafts.drop(this.#place + key, by);
   }
 
-  /** Another window has written on, and the field hasn't taken that in. */
-  isBehind(key: DraftKey): boolean {
-    return this.#drafts.isBehind(this.#place + key);
-  }
-
-  /** For what had no room while another window wrote on: see `PostDrafts`. */
-  makeWay(key: DraftKey, draft: Draft): ReturnType<PostDrafts["makeWay"]> {
-    return this.#drafts.makeWay(recordOf(draft), this.#place + key);
+  /** Where one is kept, for what follows it there. */
+  placeOf(key: DraftKey) {
+    return { drafts: this.#drafts, name: () => this.#place + key };
   }
 
   /** Pictures that were chosen in this window, and aren't small yet. */
   files(key: DraftKey): Promise<readonly File[]> {
     return this.#drafts.files(this.#place + key);
   }
-
-  keepFiles(key: DraftKey, files: readonly File[]): Promise<void> {
-    return this.#drafts.keepFiles(files, this.#place + key);
-  }
-
-  /** Tells of what other fields and windows write, also when it has come back by itself. `isHere`: on this page. */
-  hear(key: DraftKey, scope: Scope, by: unknown, changed: (isHere: boolean) => void): void {
-    const name = this.#place + key;
-    scope.hear(this.#drafts.changed, (change) => {
-      if (change.by !== by && change.name === name) changed(true);
-    });
-    scope.listen(window, "storage", (event) => {
-      if (this.#drafts.isNews(event, name)) changed(false);
-    });
-  }
 }
 
-function recordOf({ words, ...draft }: Draft): RecordOf {
+export function recordOf({ words, ...draft }: Draft): RecordOf {
   return { ...draft, message: words };
 }

@@ -4,7 +4,7 @@ import { Scope } from "../../base/scope";
 import type { Outcome } from "../../queue/orders";
 import { EarlierSending } from "./earlier-sending";
 
-test("what may still be going out holds its writer, and is taken back for newer words of the same draft alone", async () => {
+test("what may still be going out holds its writer until it is out", async () => {
   let tell: (outcome: Outcome | undefined) => void = () => {};
   const orders = {
     follow: (_id: string, listener: typeof tell) => {
@@ -12,17 +12,11 @@ test("what may still be going out holds its writer, and is taken back for newer 
       tell({ status: "unclear", actionId: "1" });
       return Promise.resolve();
     },
-    cancel: vi.fn(() => Promise.resolve()),
   };
   const writer = { order: () => "first-1", isSending: () => false, gone: vi.fn(), changed: () => {} };
   const earlier = new EarlierSending({ orders }, writer, new Scope());
   await earlier.look();
   expect(earlier.isHeld).toBe(true);
-  await earlier.takeBack("first-1");
-  await earlier.takeBack("second-2");
-  expect(orders.cancel).not.toHaveBeenCalled();
-  await earlier.takeBack("first-2");
-  expect(orders.cancel).toHaveBeenCalledWith("first-1");
   tell({ status: "sent", txid: "1", actionId: "1" });
   expect([earlier.isHeld, writer.gone.mock.calls]).toEqual([false, [["first-1"]]]);
 });

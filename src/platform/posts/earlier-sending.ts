@@ -1,13 +1,13 @@
 /**
  * What stands where somebody writes may have been sent before: the page went meanwhile, or another window sends it. Whoever wrote on in it
- * would publish the same words twice. Posts and collections ask here when they show a draft, and once more when they send it.
+ * would publish the same words twice. Posts and collections ask here when they show a draft; `publish` looks once more.
  */
 import type { Scope } from "../../base/scope";
 import type OrdersService from "../money/orders.service";
 import { isOnItsWay, isUndecided } from "./publishing";
 
 interface Sdk {
-  readonly orders: Pick<OrdersService, "follow" | "cancel">;
+  readonly orders: Pick<OrdersService, "follow">;
 }
 
 interface Writer {
@@ -28,8 +28,6 @@ export class EarlierSending {
   readonly #writer: Writer;
   readonly #scope: Scope;
   #following: Scope | undefined;
-  /** Under which id what was written there may still go out as it was. */
-  #undecided: string | undefined;
   /** It may just be going out: nobody writes on in it. */
   isHeld = false;
 
@@ -43,14 +41,6 @@ export class EarlierSending {
   async look(): Promise<void> {
     const patience = new Promise<void>((resolve) => this.#scope.timeout(resolve, LONGEST_SEARCH));
     await Promise.race([this.#follow().catch(() => {}), patience]);
-  }
-
-  /** Before `order` is given: somebody has written on since, and what they had sent then must not go out beside it. */
-  async takeBack(order: string): Promise<void> {
-    const earlier = this.#undecided;
-    // Another draft may have taken its place here. Then it goes its own way
-    if (!earlier || earlier === order || draftOf(earlier) !== draftOf(order)) return;
-    await this.#sdk.orders.cancel(earlier).catch(() => {});
   }
 
   async #follow(): Promise<void> {
@@ -70,8 +60,6 @@ export class EarlierSending {
       order,
       (outcome) => {
         const isOpen = !writer.isSending() && isUndecided(outcome);
-        if (isOpen) this.#undecided = order;
-        else if (this.#undecided === order) this.#undecided = undefined;
         if (order !== writer.order()) return scope.close();
         hold(isOpen && Date.now() < end);
         if (!isOnItsWay(outcome) || writer.isSending()) return;
@@ -81,9 +69,4 @@ export class EarlierSending {
       scope,
     );
   }
-}
-
-/** Ids of the same draft differ in the print of its words alone. */
-function draftOf(order: string): string {
-  return order.slice(0, order.lastIndexOf("-"));
 }

@@ -4,20 +4,23 @@
  */
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
+import type { RecordOf } from "../../payloads/payload";
 import type { PostDrafts } from "./post-drafts";
 
 interface Writer {
+  readonly drafts: PostDrafts;
+  /** Under which name its draft is kept. */
+  name(): string;
+  /** As whom the field writes there: it doesn't hear of its own words. */
+  readonly by: unknown;
+  written(): RecordOf;
   put(): Promise<boolean>;
-  /** Another window has written there, and the field doesn't show it. */
-  isBehind(): boolean;
-  makeWay(): ReturnType<PostDrafts["makeWay"]>;
   /** Pictures that aren't small yet. */
   files(): readonly File[];
-  keepFiles(files: readonly File[]): Promise<void>;
-  /** Tries once more, unless it is just being sent. */
+  isSending(): boolean;
   again(): void;
-  /** Shows what is kept there now. */
-  follow(): void;
+  /** Shows what is kept there now. `isHere`: what this page has written. */
+  follow(isHere: boolean): void;
   changed(): void;
 }
 
@@ -40,9 +43,21 @@ export class Keeping {
     this.#scope = scope;
   }
 
+  /** Begins with what is kept there, and follows what others write. */
+  begin(): void {
+    const { drafts, name, by } = this.#writer;
+    drafts.hear(name, by, this.#scope, (isHere) => {
+      if (!this.#writer.isSending() && (isHere || this.#makesWay())) this.#writer.follow(isHere);
+    });
+    if (drafts.isKept(name())) return;
+    this.kept = "no";
+    this.#writeLater();
+  }
+
   write(): void {
-    if (this.kept === "no" && this.#writer.isBehind()) {
-      if (this.makesWay()) this.#writer.follow();
+    const { drafts, name } = this.#writer;
+    if (this.kept === "no" && drafts.isBehind(name())) {
+      if (this.#makesWay()) this.#writer.follow(true);
       return;
     }
     const writing = this.#writer.put();
@@ -53,28 +68,34 @@ export class Keeping {
 
   /** The field may also show what another one on this page had no room for. */
   told(isKept: boolean): void {
-    if (this.#scope.closed) return;
     this.#retry();
     if (!isKept) this.#writeLater();
     const kept = isKept ? "yes" : "no";
     if (this.kept === kept) return;
     this.kept = kept;
-    this.#writer.changed();
+    if (!this.#scope.closed) this.#writer.changed();
   }
 
-  /** There may be room again soon, and nobody has to type another letter for it. */
+  /** There may be room again soon, and nobody has to type another letter for it. By then the field may have gone, and its words are still here. */
   #writeLater(): void {
     this.#retry();
-    this.#retry = this.#scope.timeout(() => this.kept === "no" && this.#writer.again(), RETRY);
+    const { drafts, name, isSending, again } = this.#writer;
+    const timer = setTimeout(() => {
+      if (this.kept !== "no" || (this.#scope.closed && !drafts.isLeftHere(name()))) return;
+      if (isSending()) this.#writeLater();
+      else again();
+    }, RETRY);
+    this.#retry = () => clearTimeout(timer);
   }
 
   /**
    * Whether the field may show what another window has written. Words that had no room are in this page only: they come after the others, and
    * as long as there is no room for that either they stay.
    */
-  makesWay(): boolean {
+  #makesWay(): boolean {
     if (this.kept !== "no") return true;
-    const way = this.#writer.makeWay();
+    const { drafts, name, written } = this.#writer;
+    const way = drafts.makeWay(written(), name());
     if (way === "stays") {
       this.#writeLater();
       return false;
@@ -101,7 +122,8 @@ export class Keeping {
     if (length === this.#files) return;
     const isMore = length > this.#files;
     this.#files = length;
-    const write = () => this.#writer.keepFiles(this.#writer.files());
+    const { drafts, name, files } = this.#writer;
+    const write = () => drafts.keepFiles(files(), name());
     void (isMore ? write() : this.#written().then(write));
   }
 

@@ -129,7 +129,8 @@ test("a refused collection never takes the place of words, and whoever shows the
   };
   const [editor, other] = [new CollectionDraft(settings, "nora"), new CollectionDraft(settings, "nora")];
   const news = vi.fn();
-  editor.hear(new Scope(), news);
+  const { drafts, name, by } = editor.place;
+  drafts.hear(name, by, new Scope(), news);
   const about = new Collection("en");
   about.setMessage("Only a description");
   await editor.put(about);
@@ -145,4 +146,19 @@ test("a refused collection never takes the place of words, and whoever shows the
   expect((await editor.load())?.["c"]).toBe("Refused");
   // What the other one wrote, and what came back
   expect(news).toHaveBeenCalledTimes(2);
+});
+
+test("a page that the browser had put aside hears what was written meanwhile", async () => {
+  const here = draftsOf("nora");
+  await here.put(post("Old"));
+  const scope = new Scope();
+  const news = vi.fn();
+  here.hear(() => "", here, scope, news);
+  const comeBack = () => window.dispatchEvent(Object.assign(new Event("pageshow"), { persisted: true }));
+  comeBack();
+  expect(news).not.toHaveBeenCalled();
+  memory.set("corvellashare", JSON.stringify({ currentShare_v1: { ...post("New"), address: "nora" } }));
+  comeBack();
+  expect(news).toHaveBeenCalledWith(false);
+  scope.close();
 });

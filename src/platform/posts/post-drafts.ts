@@ -4,10 +4,11 @@
  * account: two windows may have two.
  */
 import { quickMark } from "../../base/fingerprints";
+import type { Scope } from "../../base/scope";
 import type { ModuleSettings } from "../../frame/module-settings";
 import { forgetPictures, keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
 import { tell } from "../../page/listeners";
-import { isUnkept, noteKept } from "../../page/unkept";
+import { isUnkept, isUnkeptBy, noteKept } from "../../page/unkept";
 import { fingerprint } from "../../payloads/digest";
 import type { RecordOf } from "../../payloads/payload";
 import { record, text, texts } from "../../payloads/reading";
@@ -189,6 +190,11 @@ export class PostDrafts {
     return !isUnkept(this.#nameFor(this.#place(repost)));
   }
 
+  /** Only in this page, and written here last: no other field has taken it over. */
+  isLeftHere(repost = ""): boolean {
+    return isUnkeptBy(this.#nameFor(this.#place(repost)), this);
+  }
+
   /** Another window has written something there, and this one hasn't taken it in. */
   isBehind(repost = ""): boolean {
     const there = this.get(repost);
@@ -234,10 +240,22 @@ export class PostDrafts {
     return isFree || !isThere;
   }
 
-  /** Whether a change of the browser's storage is about this one. Pictures that had no room stay where they are until it is. */
-  isNews({ key }: StorageEvent, repost = ""): boolean {
-    if (key !== null && key !== this.#settings.prefix + this.#kind.screen) return false;
-    return this.#seen.get(this.#place(repost)) !== JSON.stringify(this.get(repost));
+  /**
+   * Tells of what others write there, also when it has come back by itself. `isHere`: on this page. Pictures that had no room stay where they are
+   * until then.
+   */
+  hear(name: () => string, by: unknown, scope: Scope, changed: (isHere: boolean) => void): void {
+    scope.hear(this.changed, (change) => {
+      if (change.by !== by && change.name === name()) changed(true);
+    });
+    const look = () => {
+      if (this.#seen.get(this.#place(name())) !== JSON.stringify(this.get(name()))) changed(false);
+    };
+    scope.listen(window, "storage", ({ key }) => {
+      if (key === null || key === this.#settings.prefix + this.#kind.screen) look();
+    });
+    // A page that the browser had put aside has heard nothing
+    scope.listen(window, "pageshow", ({ persisted }) => persisted && look());
   }
 
   /** Something was written and hasn't been sent. */
@@ -253,7 +271,7 @@ export class PostDrafts {
   }
 
   #note(place: string, isKept: boolean): void {
-    noteKept(this.#nameFor(place), isKept);
+    noteKept(this.#nameFor(place), isKept, this);
   }
 
   #nameFor(place: string): string {

@@ -1,4 +1,4 @@
-/** How new posts and collections get to the chain: each draft once, however often and from however many windows it is sent. */
+/** How new posts, articles and collections get to the chain: each draft once, however often and from however many windows it is sent. */
 import { CodedError } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
 import type { Action } from "../../queue/action";
@@ -9,17 +9,44 @@ interface Publication {
   readonly act: Action | null;
 }
 
+/** Begins the ids under which the queue knows articles. */
+export const ARTICLE = "article-";
+/** Drafts whose writers know that an earlier version of theirs is published. */
+const warned = new Set<string>();
+
 /** Fails with the code of what is wrong. Then nothing is on its way, and the draft has to stay. */
 export async function publish(
   { Actions, sdk }: Pick<Application, "Actions" | "sdk">,
   order: Order,
 ): Promise<Publication> {
+  await takeBackEarlier(sdk, order.id);
   const outcome = await sdk.orders.pay(order);
   if (outcome.status === "refused") throw new CodedError(outcome.code);
-  const act = Actions.getActionById(outcome.actionId);
-  // Refused before, and nobody can say now whether it has arrived all the same: it isn't on its way
-  if (outcome.status === "unclear" && (!act || act.status === "rejected")) throw new CodedError("network");
-  return { outcome, act };
+  if (isGivenUp({ Actions }, outcome)) throw new CodedError("earlierUnclear");
+  return { outcome, act: Actions.getActionById(outcome.actionId) };
+}
+
+/** Refused, though nobody may be able to say now whether it has arrived all the same: it isn't on its way. */
+export function isGivenUp({ Actions }: Pick<Application, "Actions">, { status, actionId = "" }: Outcome): boolean {
+  const act = Actions.getActionById(actionId);
+  return status === "refused" || (status === "unclear" && (!act || act.status === "rejected"));
+}
+
+/**
+ * Somebody has written on after a sending of which nobody could say what became of it. That one must not go out beside the new version: it is taken
+ * back, or the new one has to wait until it is known. Who wants both sends the new one again.
+ */
+async function takeBackEarlier({ orders }: Pick<Application["sdk"], "orders">, id: string): Promise<void> {
+  // Ids of the same draft differ in the print of its words alone
+  const draft = id.slice(0, id.lastIndexOf("-") + 1);
+  const findOthers = async () => [...(await orders.findAll(draft))].filter(([order]) => order !== id);
+  for (const [order, outcome] of await findOthers())
+    if (isUndecided(outcome)) await orders.cancel(order).catch(() => {});
+  const outcomes = (await findOthers()).map(([, outcome]) => outcome);
+  if (outcomes.some(isUndecided)) throw new CodedError("earlierUnclear");
+  if (!outcomes.some(isOnItsWay) || warned.has(draft)) return;
+  warned.add(draft);
+  throw new CodedError("earlierPublished");
 }
 
 /** The page went while it was being sent, or another window sends it: nobody can say yet what becomes of it. */

@@ -4,6 +4,7 @@ import { Collection } from "../../payloads/collection";
 import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
 import { Share } from "../../payloads/share";
+import { ARTICLE } from "./publishing";
 import { CollectionDraft } from "./collection-draft";
 import { changeOf, PostDrafts } from "./post-drafts";
 
@@ -34,4 +35,19 @@ export function giveBack(
   share.import(made.export());
   const name = changed ? changeOf(changed) : undefined;
   if (new PostDrafts(settings, author).giveBack(share.export(true), act, name)) tell("postGivenBack");
+}
+
+/** The page may go before an article is given back, since the code for that comes late. Each start looks for such ones. */
+export async function giveBackArticles({
+  sdk,
+  localization,
+  widgets,
+}: Pick<Application, "sdk" | "localization" | "widgets">): Promise<void> {
+  for (const outcome of (await sdk.orders.findAll(ARTICLE)).values()) {
+    if (outcome.status !== "refused" || !(await sdk.articles.giveback(outcome.actionId ?? ""))) continue;
+    // Who has taken it back knows
+    if (outcome.code === "actions_rejectedByUser") continue;
+    await localization.more("interface");
+    widgets.sitemessage(localization.e("articleGivenBack"));
+  }
 }

@@ -72,6 +72,8 @@ const TEXTS: Readonly<Record<string, LabelKey>> = {
   4: "doubleLimitLight",
   1: "checkScoreErrorLight",
   relationlimit: "relationLimit",
+  earlierUnclear: "earlierUnclear",
+  earlierPublished: "earlierPublished",
 };
 /** Why an act waits or was refused; their texts have the codes' own names. */
 const OF_THE_QUEUE = /^actions_/;

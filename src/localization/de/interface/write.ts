@@ -7,6 +7,10 @@ export const texts = (name: string): Catalogue => ({
   draftNotSaved: "Auf diesem Gerät ist kein Platz mehr: Ihr Entwurf geht mit der Seite verloren",
   draftSetAside:
     "Sie haben in einem anderen Fenster etwas anderes geschrieben. Diese Worte kommen zurück, sobald das gesendet ist",
+  earlierUnclear:
+    "Eine frühere Fassung wird vielleicht noch veröffentlicht. Bis das klar ist, bleibt diese ein Entwurf. Versuchen Sie es in ein paar Minuten noch einmal",
+  earlierPublished:
+    "Eine frühere Fassung ist schon veröffentlicht. Wenn Sie beide möchten, senden Sie diese noch einmal",
   signoutUnsent: "Was Sie geschrieben und nicht gesendet haben, wird von diesem Gerät gelöscht",
   postGivenBack: "Das Netzwerk hat Ihren Beitrag abgelehnt. Sie finden ihn dort wieder, wo Sie Beiträge schreiben",
   changeGivenBack:

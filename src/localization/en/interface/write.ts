@@ -4,6 +4,9 @@ export const texts = (name: string) => ({
   draftSaved: "Draft saved",
   draftNotSaved: "This device has no room left: your draft will be gone with the page",
   draftSetAside: "You have written something else in another window. These words come back once that is sent",
+  earlierUnclear:
+    "An earlier version of this may still be published. Until that is clear, this one stays a draft. Please try again in a few minutes",
+  earlierPublished: "An earlier version of this is published already. If you want both, send this one again",
   signoutUnsent: "What you have written and not sent will be deleted from this device",
   postGivenBack: "The network refused your post. You find it again where you write posts",
   changeGivenBack: "The network refused your change. Edit it again, and you find your words",

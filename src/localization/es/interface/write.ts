@@ -6,6 +6,9 @@ export const texts = (name: string): Catalogue => ({
   draftSaved: "Borrador guardado",
   draftNotSaved: "En este dispositivo no queda espacio: tu borrador se perderá al cerrar la página",
   draftSetAside: "Has escrito otra cosa en otra ventana. Estas palabras volverán cuando la hayas enviado",
+  earlierUnclear:
+    "Puede que aún se publique una versión anterior. Hasta que se sepa, esta queda como borrador. Inténtalo de nuevo en unos minutos",
+  earlierPublished: "Ya se ha publicado una versión anterior. Si quieres las dos, vuelve a enviar esta",
   signoutUnsent: "Lo que has escrito y no has enviado se borrará de este dispositivo",
   postGivenBack: "La red ha rechazado tu publicación. La encontrarás de nuevo donde escribes tus publicaciones",
   changeGivenBack: "La red ha rechazado tu cambio. Vuelve a editar y encontrarás tu texto",

@@ -6,6 +6,9 @@ export const texts = (name: string): Catalogue => ({
   draftSaved: "Bozza salvata",
   draftNotSaved: "Su questo dispositivo non c'è più spazio: la bozza andrà persa con la pagina",
   draftSetAside: "Hai scritto altro in un'altra finestra. Queste parole tornano quando l'altro testo sarà inviato",
+  earlierUnclear:
+    "Una versione precedente potrebbe ancora essere pubblicata. Finché non è chiaro, questa resta una bozza. Riprova tra qualche minuto",
+  earlierPublished: "Una versione precedente è già pubblicata. Se le vuoi entrambe, invia di nuovo questa",
   signoutUnsent: "Quello che hai scritto e non hai inviato sarà cancellato da questo dispositivo",
   postGivenBack: "La rete ha rifiutato il tuo post. Lo ritrovi dove scrivi i post",
   changeGivenBack: "La rete ha rifiutato la tua modifica. Apri di nuovo la modifica e ritrovi il testo",

@@ -6,6 +6,9 @@ export const texts = (name: string): Catalogue => ({
   draftSaved: "초안이 저장되었습니다",
   draftNotSaved: "이 기기에 남은 공간이 없습니다. 페이지를 닫으면 초안이 사라집니다",
   draftSetAside: "다른 창에서 다른 글을 쓰셨습니다. 그 글을 보내면 이 글이 다시 나타납니다",
+  earlierUnclear:
+    "이전에 쓰신 글이 아직 게시될 수 있습니다. 확인될 때까지 이 글은 초안으로 남습니다. 몇 분 뒤에 다시 시도하세요",
+  earlierPublished: "이전에 쓰신 글이 이미 게시되었습니다. 둘 다 올리시려면 이 글을 다시 보내세요",
   signoutUnsent: "작성하고 보내지 않은 글은 이 기기에서 삭제됩니다",
   postGivenBack: "네트워크에서 게시물을 거부했습니다. 게시물을 쓰는 곳에서 다시 찾을 수 있습니다",
   changeGivenBack: "네트워크에서 수정 내용을 거부했습니다. 다시 수정을 누르면 쓰신 내용이 남아 있습니다",

@@ -6,6 +6,8 @@ export const texts = (name: string): Catalogue => ({
   draftSaved: "草稿已保存",
   draftNotSaved: "此设备没有空间了：关闭页面后，您的草稿就会丢失",
   draftSetAside: "您在另一个窗口写了别的内容。那些内容发送后，这段文字就会回来",
+  earlierUnclear: "较早的版本可能仍会发布。在确定之前，这个版本会保留为草稿。请几分钟后再试",
+  earlierPublished: "较早的版本已经发布。如果两个都要，请再次发送这个版本",
   signoutUnsent: "您写好但未发送的内容将从此设备上删除",
   postGivenBack: "网络拒绝了您的帖子。您可以在写帖子的地方找回它",
   changeGivenBack: "网络拒绝了您的修改。再次编辑，就能找回您写的内容",

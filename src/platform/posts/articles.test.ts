@@ -1,0 +1,66 @@
+// @vitest-environment happy-dom
+import { expect, test } from "vitest";
+import type { Application } from "../../frame/application";
+import { openDeviceStorage } from "../../page/device-storage";
+import type { Outcome } from "../../queue/orders";
+import ArticlesService from "./articles.service";
+import { giveBackArticles } from "./refused-posts";
+
+test("an article is a draft again once the network has refused it, though the page went in that moment, and no other", async () => {
+  const acts: Readonly<Record<string, { outcome: Outcome; act?: string }>> = {
+    sent: { outcome: { status: "sent", txid: "1", actionId: "sent" } },
+    "on its way": { outcome: { status: "unclear", actionId: "on its way" }, act: "relay" },
+    refused: { outcome: { status: "refused", code: 5, actionId: "refused" } },
+    "lost by the nodes": { outcome: { status: "unclear", actionId: "lost by the nodes" }, act: "rejected" },
+  };
+  const told: unknown[] = [];
+  const app = {
+    user: { address: { value: "nora" } },
+    deviceStorage: openDeviceStorage(() => localStorage),
+    localization: { key: "en", e: (key: string) => key, more: () => Promise.resolve() },
+    widgets: { sitemessage: (words: unknown) => told.push(words) },
+    Actions: { getActionById: (id: string) => (acts[id]?.act ? { status: acts[id].act } : null) },
+    sdk: {
+      orders: {
+        findAll: (start: string) =>
+          Promise.resolve(
+            new Map(
+              Object.entries(acts).flatMap(([id, { outcome }]) =>
+                `article-${id}`.startsWith(start) ? [[`article-${id}`, outcome] as const] : [],
+              ),
+            ),
+          ),
+      },
+    },
+  };
+  const articles = new ArticlesService(app as unknown as Application);
+  Object.assign(app.sdk, { articles });
+  for (const id of Object.keys(acts)) {
+    const content = { blocks: [{ type: "paragraph", data: { text: "The ferryman waits" } }] };
+    await articles.note({ ...(await articles.empty()), id, caption: { value: id }, content, txid: id });
+  }
+  expect((await articles.getlist()).map(({ id }) => id)).toEqual(["refused", "lost by the nodes"]);
+
+  // The queue forgets it after a day
+  for (const _ of [1, 2]) await giveBackArticles(app as unknown as Application);
+  expect((await articles.getbyid("refused"))?.txid).toBe(undefined);
+  expect(told).toEqual(["articleGivenBack"]);
+});
+
+test("what two windows have made of one published article is there twice: where it is changed, and among the drafts", async () => {
+  const app = { user: { address: { value: "wren" } }, localization: { key: "en" } };
+  const sdk = { orders: { findAll: () => Promise.resolve(new Map()) } };
+  const windowOf = () =>
+    new ArticlesService({
+      ...app,
+      sdk,
+      deviceStorage: openDeviceStorage(() => localStorage),
+    } as unknown as Application);
+  const [here, there] = [windowOf(), windowOf()];
+  const change = { ...(await here.empty()), id: "1", editing: "1", caption: { value: "Here" }, time: "1" };
+  await there.note({ ...change, caption: { value: "There" }, time: "2" });
+  expect(await here.noteagain(change)).toBe(false);
+  await here.note({ ...change, id: "2" });
+  expect((await here.getlist()).map(({ caption }) => caption.value)).toEqual(["Here"]);
+  expect((await here.getbyid("1"))?.caption.value).toBe("There");
+});

@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { expect, test } from "vitest";
+import { testApplication } from "../../app/testing";
+import { Share } from "../../payloads/share";
+import { publish } from "./publishing";
+
+test("who writes on after a torn sending never publishes both versions unasked", async () => {
+  const { app, network } = await testApplication({ as: "Nora Vance" });
+  const post = (message: string) => {
+    const payload = new Share("en");
+    payload.import({ message, tags: ["river"] });
+    return payload;
+  };
+  const send = (id: string) => publish(app, { id, payload: post(id) }).then(({ outcome }) => outcome.status);
+
+  // It was noted down, and the page went before it could be sent
+  const account = app.Actions.getCurrentAccount();
+  const torn = account?.addAction(post("torn-1"));
+  Object.assign(torn ?? {}, { id: "torn-1.1-first" });
+  torn?.report();
+  expect(await send("torn-2")).toBe("sent");
+  expect(torn?.rejected).toBe("actions_rejectedByUser");
+
+  // Another window has sent it, and this one has gone on writing
+  await send("out-1");
+  await expect(send("out-2")).rejects.toMatchObject({ code: "earlierPublished" });
+  expect(await send("out-2")).toBe("sent");
+  expect(await send("other-1")).toBe("sent");
+
+  // It may have arrived: nobody knows. Clients ask more than once
+  network.proxy.faults.next("sendrawtransactionwithmessage", { lose: true }, 100);
+  expect(await send("lost-1")).toBe("unclear");
+  await expect(send("lost-2")).rejects.toMatchObject({ code: "earlierUnclear" });
+});
