@@ -92,6 +92,20 @@ test("on phones the bar says where one is and leads back; pictures of a host tha
   await go("index");
   await bar.getByRole("link", { name: "Corvella" }).waitFor();
   expect(await back.count()).toBe(0);
+
+  // To the line that was read, by either way
+  await page.locator(".post").nth(2).waitFor();
+  for (const way of [back, page.locator("#navigationWrapper").getByRole("link", { name: "Back" })]) {
+    const place = await page.evaluate(() => {
+      window.scrollBy(0, 700);
+      return window.scrollY;
+    });
+    expect(place).toBeGreaterThan(600);
+    await go("usersettings");
+    await bar.getByText("Settings", { exact: true }).waitFor();
+    await way.click();
+    await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(place);
+  }
 });
 
 test("by its address: a page, also loaded again; over the feed, where a comment is named; in another screen", async () => {

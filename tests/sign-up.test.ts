@@ -94,8 +94,13 @@ test.each([
   await page.locator(".phrase").waitFor();
   const phrase = await readWords(page);
   expect(await page.content()).not.toContain(phrase);
-  // Nothing covers them while they are written down
+  // Nothing covers them while they are written down, also when it takes long to find out who gives coins
+  const release = await holdRequests(page, /\/info\b/);
+  const asked = page.waitForRequest(/\/info\b/);
   await page.clock.runFor(8000);
+  await asked;
+  expect(await page.locator("#globalpreloader").isVisible()).toBe(false);
+  release();
   expect(await page.getByText("Are you a person?").count()).toBe(0);
   await page.getByRole("button", { name: "I have written them down" }).click();
   await page.getByText("Are you a person?").waitFor();

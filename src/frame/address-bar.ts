@@ -19,6 +19,8 @@ export interface HistoryState {
   readonly lfox: true;
   /** Counts the entries, to tell back from forward. */
   readonly index: number;
+  /** The page of the entry before this one. */
+  readonly from?: string | undefined;
   /** Where the page was scrolled to when it was left. */
   readonly scroll?: number;
   /** Windows that can come back with their entry. */
@@ -83,6 +85,10 @@ export class AddressBar {
     return left;
   }
 
+  back(): void {
+    this.#window.history.back();
+  }
+
   /** For a reload: the page is about to end, and from then on browsers forget what is written into their history. */
   keepPlace(scroll: number): void {
     const { href, index } = this.#present ?? {};
@@ -106,7 +112,8 @@ export class AddressBar {
     const href = change.href ?? before?.href ?? this.href();
     const page = change.page ?? before?.page ?? href;
     const index = (before?.index ?? 0) + (replace ? 0 : 1);
-    const state: HistoryState = { ...(replace && before), ...change, href, page, index, lfox: true };
+    const from = replace ? before?.from : before?.page;
+    const state: HistoryState = { ...(replace && before), ...change, href, page, index, from, lfox: true };
     const write = (entry: HistoryState) =>
       replace
         ? history.replaceState(entry, "", this.#prefix + href)

@@ -45,6 +45,13 @@ export class NavHistory implements HistoryApi {
     return reached;
   }
 
+  stepBack(href: string): boolean {
+    const { address } = this.#host;
+    if (address.state?.from !== href) return false;
+    address.back();
+    return true;
+  }
+
   addParameters(parameters: Parameters, options?: HistoryOptions): void {
     this.addRemoveParameters([], parameters, options);
   }

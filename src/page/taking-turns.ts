@@ -7,7 +7,10 @@ import { waitPromise } from "../base/wait";
  */
 const SEEN = 100;
 
-/** Answers as soon as the work is done; whoever is next waits a little longer. Browsers without locks let everybody work at once. */
+/**
+ * Answers as soon as the work is done; whoever is next waits a little longer. Only pages without a certificate have no locks, and can't
+ * encrypt either: there everybody works at once, and no key is ever stored.
+ */
 export function exclusively<Result>(name: string, work: () => Result | Promise<Result>): Promise<Result> {
   const { locks } = navigator as Partial<Navigator>;
   if (!locks) return Promise.resolve().then(work);

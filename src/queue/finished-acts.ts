@@ -9,6 +9,8 @@ const REMEMBERED = 24 * HOUR;
 const PAID_REMEMBERED = 366 * 24 * HOUR;
 /** So many are remembered however old they look: the clock may have jumped. */
 const ALWAYS_REMEMBERED = 20;
+/** What has become of it. */
+const RESULT = ["updated", "ttxid", "ttxids", "refused", "transaction", "completed", "rejected"] as const;
 
 export class FinishedActs {
   readonly #now: () => number;
@@ -40,36 +42,15 @@ export class FinishedActs {
 
   /** Answers what is remembered of an act's stored form; nothing when it is too long ago. */
   add(entry: RecordOf): RecordOf | undefined {
-    const {
-      id = "",
-      until,
-      updated,
-      ttxid,
-      ttxids,
-      refused,
-      transaction,
-      completed,
-      rejected,
-      inputs = [],
-    } = entry as Partial<Action>;
-    const span = isOrdered(id) && transaction ? PAID_REMEMBERED : REMEMBERED;
+    const { id = "", until, inputs = [], ...act } = entry as Partial<Action>;
+    const span = isOrdered(id) && act.transaction ? PAID_REMEMBERED : REMEMBERED;
     const isOld = new Date(until ?? 0).getTime() + span < this.#now();
     if (isOld && this.#acts.size >= ALWAYS_REMEMBERED) {
       this.#acts.delete(id);
       return undefined;
     }
-    const rest = {
-      id,
-      until,
-      updated,
-      ttxid,
-      ttxids,
-      refused,
-      transaction,
-      completed,
-      rejected,
-      ...(isOrdered(id) && { inputs: inputs.slice(0, 1) }),
-    };
+    const result = Object.fromEntries(RESULT.map((name) => [name, act[name]]));
+    const rest = { id, until, ...result, ...(isOrdered(id) && { inputs: inputs.slice(0, 1) }) };
     this.#acts.set(id, rest);
     return rest;
   }

@@ -6,6 +6,7 @@ import { CodedError, codeOf } from "../base/coded-error";
 import { isUnanswered } from "../net/failures";
 import type { Account } from "./account";
 import type { Action } from "./action";
+import { confirmationsOf } from "./coins";
 import type { Reason } from "./host";
 import type { Questions } from "./questions";
 
@@ -21,11 +22,16 @@ export interface Awaited {
 export interface Asked {
   readonly proxy: string;
   readonly until: string;
+  /** What it has answered: most proxies name their payment. */
+  readonly id?: unknown;
 }
 
 const COINS_TAKE = 280_000;
 /** Until they are asked for again when nobody has answered. */
 const COINS_AGAIN = 20_000;
+/** So many times in a row nobody has answered before another proxy is asked: a clock may jump. */
+const MOST_SILENCES = COINS_TAKE / COINS_AGAIN;
+const TXID = /^[\da-f]{64}$/;
 /** Refusals of whoever gives them that only people can settle. */
 const FOR_SUPPORT: readonly unknown[] = ["noproxywithwallet", "error", "iplimit", "uniq"];
 
@@ -36,6 +42,10 @@ export class FirstCoins {
   readonly #questions: Questions;
   /** When nobody answered one last. */
   #unheard = 0;
+  /** How often that was since anybody did. */
+  #silences = 0;
+  /** The person waits for them and sees that somebody is looked for. Whoever reads or writes meanwhile isn't disturbed. */
+  #isWished = false;
   /** The person has said no: another window or a later start may ask. */
   #checkRequestUnspentsInAnotherSession = false;
 
@@ -54,7 +64,11 @@ export class FirstCoins {
       await this.#questions.ask(action, "actions_noinputs", () => this.requestUnspents(reason));
     } catch (error) {
       // Nobody has said no
-      if (isUnanswered(error)) return void (this.#unheard = parent.host.now());
+      if (isUnanswered(error) || codeOf(error) === "actions_notsaved") {
+        this.#unheard = parent.host.now();
+        this.#silences += 1;
+        return;
+      }
       if (this.#questions.isPutOff(error)) throw error;
       action.checkInAnotherSession = true;
       this.#checkRequestUnspentsInAnotherSession = true;
@@ -69,6 +83,7 @@ export class FirstCoins {
   /** The person wants to be asked again. */
   release(): void {
     this.#unheard = 0;
+    this.#isWished = true;
     this.#checkRequestUnspentsInAnotherSession = false;
   }
 
@@ -96,9 +111,12 @@ export class FirstCoins {
     const account = this.#account;
     const { host } = account.parent;
     const { network, prompts } = host;
+    const isQuiet = !this.#isWished;
+    this.#isWished = false;
     let asked = proxy;
     try {
-      asked ??= await network.proxyWithCoins(this.#unheard > 0, this.#mayComeFrom);
+      if (await this.#isPaymentOut()) return this.willChangeUnspentsCallback(this.asked?.id, this.asked?.proxy ?? "");
+      asked ??= await network.proxyWithCoins(isQuiet, this.#mayComeFrom);
       for (;;) {
         if (!account.isCurrentAccount()) throw new CodedError("state");
         const captcha = await prompts.captcha(reason, asked);
@@ -111,8 +129,15 @@ export class FirstCoins {
         const until = new Date(host.now() + COINS_TAKE).toISOString();
         // A proxy that never answers isn't asked for ever
         this.#note(before && this.#mayComeFrom === asked ? before : { proxy: asked, until });
+        // Whoever comes after a crash would ask another one
+        if (account.parent.isFull) {
+          this.#note(before);
+          throw new CodedError("actions_notsaved");
+        }
         try {
           const id = await network.requestCoins(asked, { address: account.address, captcha, key: reason });
+          this.#silences = 0;
+          this.#note({ proxy: asked, until, id });
           this.willChangeUnspentsCallback(id, asked);
           return;
         } catch (error) {
@@ -143,6 +168,17 @@ export class FirstCoins {
   get #mayComeFrom(): string | undefined {
     const { proxy, until = "" } = this.asked ?? {};
     const left = Date.parse(until) - this.#account.parent.host.now();
-    return left > 0 && left <= COINS_TAKE ? proxy : undefined;
+    const isOver = left <= 0 || left > COINS_TAKE;
+    return isOver && this.#silences >= MOST_SILENCES ? undefined : proxy;
+  }
+
+  /** No block has come since, so they are still on their way. */
+  async #isPaymentOut(): Promise<boolean> {
+    const { id } = this.asked ?? {};
+    if (typeof id !== "string" || !TXID.test(id)) return false;
+    const record = await this.#account.parent.host.network.transaction(id).catch((error: unknown) => {
+      if (isUnanswered(error)) throw error;
+    });
+    return record !== undefined && confirmationsOf(record) === 0;
   }
 }

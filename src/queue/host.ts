@@ -35,7 +35,7 @@ export interface QueueNetwork {
   send(hex: string, record?: RecordOf, kind?: string): Promise<unknown>;
   /** Coins for a virtual byte. */
   feeRate(): Promise<number>;
-  /** A proxy that gives first coins; that of an earlier request, if it is still there. Who asks again by itself does so quietly. */
+  /** A proxy that gives first coins; that of an earlier request, if it is still there. What nobody has pressed for happens quietly. */
   proxyWithCoins(isQuiet: boolean, asked?: string): Promise<string>;
   requestCoins(proxy: string, request: { address: string; captcha: string; key: Reason }): Promise<unknown>;
 }

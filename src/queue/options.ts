@@ -105,6 +105,9 @@ const OPTIONS: Readonly<Record<string, Options<never>>> = {
   modVote: { keep: true },
 };
 
+/** No node knows the transaction any more. */
+export const LOST_BY_NODES = "actions_rejectedFromNodes";
+
 /** Refused for the moment: the queue goes on with it by itself. */
 export const isPassing = (refusal: unknown): boolean => refusals.get(refusal) === "wait";
 

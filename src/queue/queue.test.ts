@@ -367,6 +367,57 @@ test("who never heard of their coins asks the same proxy again, and waits when i
   expect(queue.getCurrentAccount()?.getStatus()).toBe("in_progress_wait_unspents");
 });
 
+test.each<[string, (window: Actions) => Promise<Actions> | Actions]>([
+  [
+    "storage is full and the window crashes",
+    async (window) => {
+      const { storage } = window.host;
+      Object.assign(storage, { setItem: () => false });
+      await pass(window);
+      return openWindow();
+    },
+  ],
+  [
+    "the answer is lost and the clock jumps",
+    async (window) => {
+      faults.coins = [acceptAndLose];
+      await pass(window);
+      seconds(5 * 3600);
+      return window;
+    },
+  ],
+  [
+    "no block comes for long",
+    async (window) => {
+      for (let round = 0; round < 12; round++) await pass(window, 60);
+      return window;
+    },
+  ],
+])("two proxies that know nothing of each other give coins once when %s", async (_, accident) => {
+  const newcomer = person(15);
+  const given: string[] = [];
+  const prepare = (window: Actions): Actions => {
+    const proxyWithCoins = (__: boolean, before = `proxy ${given.length}`) => Promise.resolve(before);
+    const requestCoins = (proxy: string) =>
+      call("coins", () => {
+        if (given.includes(proxy)) throw new CodedError("uniq");
+        given.push(proxy);
+        return chain.give(newcomer.address, COIN);
+      });
+    Object.assign(window.host, { signedIn: () => newcomer });
+    Object.assign(window.host.network, { proxyWithCoins, requestCoins });
+    return window;
+  };
+  await prepare(queue).addActionAndSendIfCan(new UserInfo());
+  const window = prepare(await accident(queue));
+  for (let round = 0; round < 4; round++) await pass(window, 30);
+  for (let round = 0; round < 4; round++) {
+    chain.mine();
+    await pass(window, 61);
+  }
+  expect([window.getCurrentAccount()?.getStatus(), given]).toEqual(["registered", ["proxy 0"]]);
+});
+
 test("a question that stays open for long isn't put by a second window", async () => {
   const newcomer = person(9);
   const other = openWindow();

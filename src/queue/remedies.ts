@@ -1,7 +1,8 @@
 /** What helps a refused act when time alone doesn't: first coins, another name, a search for its lost transaction. */
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import type { Account } from "./account";
-import { LOST, type Action } from "./action";
+import type { Action } from "./action";
+import { LOST } from "./attempts";
 import type { FirstCoins } from "./first-coins";
 import { MINUTE } from "./host";
 import { refusals } from "./options";

@@ -1,13 +1,15 @@
 /** Keeps the account with the others of this device. */
-import { CodedError } from "../../base/coded-error";
+import { codeOf } from "../../base/coded-error";
 import type { AccountService } from "../../platform/session/start-up";
+
+/** A full device, a sign-out meanwhile: whoever changes something among the accounts tries again, and is told. */
+const PASSING: readonly unknown[] = ["notkept", "state"];
 
 export default {
   name: "pool",
   when: "idle",
   start: ({ sdk }) =>
     sdk.pool.init().catch((error: unknown) => {
-      // A full device, a lost connection, a sign-out meanwhile: whoever changes something among the accounts tries again, and is told
-      if (!(error instanceof CodedError)) throw error;
+      if (!PASSING.includes(codeOf(error))) throw error;
     }),
 } satisfies AccountService;

@@ -121,10 +121,13 @@ class Accounts {
   async #remove(address: string): Promise<void> {
     const { sdk, settings } = this.#screen;
     if (!(await askToRemove(this.#screen, address))) return;
-    await sdk.pool
-      .remove(address)
-      .then(() => Promise.all([sdk.pinlock.ifSet((lock) => lock.clear(address)), forgetUnsent(settings, address)]))
-      .catch((error: unknown) => this.#explain(error));
+    try {
+      // While the question stood, this window may have gone on as that account
+      if (await sdk.pool.remove(address))
+        await Promise.all([sdk.pinlock.ifSet((lock) => lock.clear(address)), forgetUnsent(settings, address)]);
+    } catch (error) {
+      this.#explain(error);
+    }
     await this.#refresh();
   }
 

@@ -1,8 +1,8 @@
 /** The text of the child safety standards. */
 import { html, nothing } from "../../ui/html";
 
-export const policy = (name: string, support: string) => html`
-  <h1>${name}: child protection and safety standards</h1>
+export const policy = (name: string, support: string, isPage: boolean) => html`
+  <h1 class="${isPage ? "page-title" : nothing}">${name}: child protection and safety standards</h1>
   <p>
     ${name} does not tolerate the sexual abuse or exploitation of children in any form. These standards say what we do
     to keep children safe, and what everybody who uses ${name} has to keep to.

@@ -25,6 +25,7 @@ interface Data {
   readonly isReminder: boolean;
   /** Nobody has written the words down in the first moment. */
   readonly canDismiss: boolean;
+  readonly isPage: boolean;
   readonly on: { copy(): void; saved(): void; next(): void };
 }
 
@@ -39,6 +40,7 @@ class SecretWords {
   #shown = "";
   #isReminder = false;
   #canDismiss = false;
+  #isPage = false;
 
   constructor(screen: Screen<"pkview">) {
     this.#screen = screen;
@@ -48,7 +50,8 @@ class SecretWords {
     return { class: "normalizedmobile", label: this.#screen.e("privatekey"), noButtons: true };
   }
 
-  async getdata({ essenseData, scope }: OpeningOf<"pkview">): Promise<Data> {
+  async getdata({ essenseData, scope, stands }: OpeningOf<"pkview">): Promise<Data> {
+    this.#isPage = stands === "page";
     this.#isReminder = essenseData.showsavelabel === true;
     this.#canDismiss = false;
     this.#secret = (await this.#screen.user.secret()) ?? "";
@@ -80,6 +83,7 @@ class SecretWords {
       secret: this.#shown,
       isReminder: this.#isReminder,
       canDismiss: this.#canDismiss,
+      isPage: this.#isPage,
       on: this.#on,
     };
   }
@@ -102,7 +106,7 @@ class SecretWords {
   };
 }
 
-function index({ secret, isReminder, canDismiss, on, e, app }: TemplateData<Data, "pkview">): Template {
+function index({ secret, isReminder, canDismiss, isPage, on, e, app }: TemplateData<Data, "pkview">): Template {
   if (!secret)
     return html`<div class="empty" role="alert">
       ${icon("lock-simple")}
@@ -113,7 +117,7 @@ function index({ secret, isReminder, canDismiss, on, e, app }: TemplateData<Data
   return html`
     <div class="stack" style="--gap: var(--space-4)">
       <div class="stack" style="--gap: var(--space-2)">
-        <h1>${e(isPhrase ? "phraseTitle" : "keyTitle")}</h1>
+        <h1 class="${isPage ? "page-title" : nothing}">${e(isPhrase ? "phraseTitle" : "keyTitle")}</h1>
         <p class="note">${e(isPhrase ? "phraseHint" : "keyHint")}</p>
       </div>
       ${phraseOf(secret)}

@@ -103,7 +103,7 @@ function expected(known: Groups, { what, me, other }: Wish): { groups: Groups; a
   const without = known.map((group) => group.filter((one) => one !== other)).filter((group) => group.length > 0);
   if (what === "remove") {
     const isHere = own.includes(other) && me !== other;
-    return { groups: isHere ? without : known, answer: "" };
+    return { groups: isHere ? without : known, answer: isHere ? "" : "nothing" };
   }
   if (what === "change") return { groups: known, answer: own.includes(other) ? "" : "address" };
   if (own.includes(other)) return { groups: known, answer: "hasinthispack" };
@@ -118,8 +118,8 @@ const play = ({ pool }: Window, { what, other }: Wish): Promise<string> => {
     remove: () => pool.remove(addresses[other] ?? ""),
     change: () => pool.changeTo(addresses[other] ?? ""),
   };
-  return work[what]().then(
-    () => "",
+  return (work[what]() as Promise<unknown>).then(
+    (answer) => (answer === false ? "nothing" : ""),
     (error: unknown) => String(codeOf(error)),
   );
 };

@@ -93,8 +93,8 @@ export default class AccountPool {
     return address;
   }
 
-  /** Takes an account off this device, also out of other windows. The signed-in one stays. */
-  async remove(address: string): Promise<void> {
+  /** Takes an account off this device, also out of other windows. Answers false when it isn't here, or signed in: then it stays. */
+  async remove(address: string): Promise<boolean> {
     const { user } = this.#app;
     let isRemoved = false;
     await this.#change(
@@ -107,6 +107,7 @@ export default class AccountPool {
         if (isRemoved) await user.forget(address);
       },
     );
+    return isRemoved;
   }
 
   /** What opens a member: their words if they are known, else their key. Fails with "address" when it isn't here or can't be read. */

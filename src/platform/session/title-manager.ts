@@ -20,13 +20,13 @@ export class TitleManager {
 
   /** Short enough for a bar: what kind of page it is where all of its kind are called the same, else its name. */
   get heading(): Content {
-    return this.#kind ?? this.#name;
+    return this.#kind || this.#name;
   }
 
   /** Another page stands. Its `kind` is what stands over it when it is a window. */
   opened(name?: string, kind?: Content): void {
     this.#kind = kind;
-    this.page(name);
+    this.page(name || (typeof kind === "string" ? kind : ""));
     this.#tell();
   }
 

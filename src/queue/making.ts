@@ -1,0 +1,117 @@
+/** Makes an act's next transaction: chooses its fee and coins, and with them marked as taken before anybody else gets a turn. */
+import { COIN } from "../base/amounts";
+import { CodedError, codeOf } from "../base/coded-error";
+import type { Transaction } from "../chain/transaction";
+import type { Action } from "./action";
+import type { Attempts } from "./attempts";
+import { build, plan } from "./building";
+import { isSame } from "./coins";
+import { Unproven } from "./proven-coins";
+
+export interface Prepared {
+  readonly tx: Transaction;
+  /** Coins. */
+  readonly calculatedFee: number;
+}
+
+export interface Making {
+  /** Base units; 0 when it is to be worked out. */
+  readonly fee: number;
+  /** From fresh coins. */
+  readonly retry?: boolean;
+  /** It goes out at once. */
+  readonly send?: boolean;
+}
+
+const MOST_FEE_RATE = 1249.5;
+const MOST_FEE = 0.0999 * COIN;
+
+/** `kept`: other windows and later starts know of it. */
+export async function makeNext(
+  action: Action,
+  attempts: Attempts,
+  { fee: given, retry = false, send = false }: Making,
+): Promise<Prepared & { readonly kept: boolean }> {
+  const { account, options, object } = action;
+  const { parent } = account;
+  const own = options.addresses?.(object) ?? [];
+  const addresses = own.length > 0 ? own : [account.address];
+  const candidatesOf = () =>
+    account.getActualUnspents(options.registers ? "withUnconfirmed" : "ready", addresses, action);
+  if (retry || candidatesOf().length === 0) await account.updateUnspents(retry ? 0 : 60);
+  const isByRate = given === 0 && (options.calculateFee?.(object) ?? false);
+  const rate = isByRate ? await parent.estimateFee() : 0;
+  let tried = 0;
+
+  const work = (): Prepared & { readonly kept: boolean } => {
+    if (send) {
+      // Another window may have been quicker
+      if (action.completed || action.rejected !== null) throw new CodedError(action.rejected ?? "actions_completed");
+      if (action.transaction || attempts.isSentElsewhere || attempts.hasNews)
+        throw new CodedError("actions_alreadySending");
+      if (!action.mayBeOut && parent.orders.isDoneBeside(action)) throw action.refuse("actions_collision");
+    }
+    const candidates = candidatesOf();
+    // One coin stays the same in all attempts, so that only one of them can ever count
+    const [shared] = action.inputs;
+    const first = shared && candidates.find((coin) => isSame(shared, coin));
+    if (send && attempts.open.length > 0 && !first) throw new CodedError("actions_alreadySending");
+    if (candidates.length === 0) throw new CodedError(account.whyNothing(addresses));
+    const common = {
+      payload: object,
+      options,
+      candidates,
+      proofs: parent.proofs,
+      first,
+      change: addresses[0] ?? account.address,
+      test: parent.host.test,
+      mayBeTen: !account.wasdvii,
+      random: () => parent.host.random(),
+    };
+    const make = (fee: number) => {
+      tried = fee;
+      const planned = plan({ ...common, fee });
+      const timeDifference = parent.host.timeDifference();
+      const tx = build({
+        ...planned,
+        payload: object,
+        options,
+        keys: account,
+        timeDifference,
+        delayedTo: action.delayedTo,
+      });
+      return { ...planned, tx, fee };
+    };
+    let made = make(given || (isByRate ? 0 : 1));
+    // With its fee a transaction may need one more coin, which costs again
+    for (let round = isByRate ? 0 : 4; round < 4; round++) {
+      const fee = feeFor(made.tx.virtualSize(), rate);
+      if (made.fee >= fee) break;
+      made = make(fee);
+    }
+    action.estimatedFee = made.fee / COIN;
+    const kept = send ? attempts.begin(made.tx.getId(), made.inputs, made.outputs) : true;
+    if (send) parent.proofs.keep(made.tx, made.inputs);
+    return { tx: made.tx, calculatedFee: made.fee / COIN, kept };
+  };
+
+  try {
+    return send ? await account.inTurn(work) : work();
+  } catch (error) {
+    if (error instanceof Unproven) {
+      await parent.proofs.prove(error.coins);
+      return makeNext(action, attempts, { fee: given, retry, send });
+    }
+    if (codeOf(error) !== "short") throw error;
+    if (!retry) return makeNext(action, attempts, { fee: given, retry: true, send });
+    // Whoever lacks only the fee would wait for nothing
+    const fee = options.burn || options.feeIncluded?.(object) ? 0 : tried;
+    const isPoor = account.balanceOf(addresses) < (options.amount?.(object, parent.host.test) ?? 0) + fee;
+    const kind = options.burn ? "actions_totalAmountSmaller_amount" : "actions_totalAmountSmaller_amount_fee";
+    throw new CodedError(isPoor ? kind : `${kind}_wait`, { cause: error });
+  }
+}
+
+function feeFor(size: number, rate: number): number {
+  return Math.round(Math.min(size * Math.min(rate * COIN, MOST_FEE_RATE), MOST_FEE));
+}

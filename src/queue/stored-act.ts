@@ -1,0 +1,103 @@
+/** An act as it is stored, for later starts and other windows, and how it takes over what those have written. */
+import { CodedError } from "../base/coded-error";
+import { fromRecord } from "../payloads/kits";
+import type { RecordOf } from "../payloads/payload";
+import type { Action } from "./action";
+import { LOST_BY_NODES, optionsOf } from "./options";
+
+const DATES = [
+  "added",
+  "until",
+  "sent",
+  "sending",
+  "checkedUntil",
+  "checkConfirmationUntil",
+  "rejectWait",
+  "tryingsend",
+  "updated",
+] as const;
+
+export function storedForm(action: Action): RecordOf {
+  const { id, priority, settings, attempts, transaction, rejected, completed, keep, ttxid, ttxids, refused } = action;
+  const dates = Object.fromEntries(DATES.map((name) => [name, action[name]]));
+  const { inputs, outputs } = action;
+  const expObject = action.object.export(true);
+  return {
+    id,
+    priority,
+    ...dates,
+    ttxid,
+    ttxids,
+    refused,
+    inputs,
+    outputs,
+    attempts,
+    transaction,
+    settings,
+    rejected,
+    completed,
+    keep,
+    expObject,
+  };
+}
+
+/** All of it but when it was written. */
+export function contentOf(action: Action): string {
+  const { updated: _, ...content } = storedForm(action);
+  return JSON.stringify(content);
+}
+
+/**
+ * Takes over what another window or an earlier run has written, unless this one knows more. Whatever either has sent may
+ * count, whoever wrote last: no id is forgotten.
+ */
+export function takeOver(action: Action, entry: RecordOf): void {
+  const { ttxid, ttxids = [], transaction = null, refused = [], rejected } = entry as Partial<Action>;
+  const ours = [action.ttxid, ...action.ttxids, action.transaction];
+  const theirs = [ttxid, ...ttxids, transaction];
+  const { inputs } = action;
+  const confirmed = action.completed ? action.transaction : entry["completed"] ? transaction : null;
+  action.refused = [...new Set([...action.refused, ...refused])];
+  const updated = dateOf(entry["updated"]);
+  if (!updated || !action.updated || updated > action.updated) {
+    if (entry["expObject"]) takeAll(action, entry);
+    if (transaction) action.rejected = null;
+    if (rejected) action.rejected = rejected;
+  } else if (rejected && !action.transaction && !action.controlReject(rejected) && rejected !== LOST_BY_NODES) {
+    // A refusal for good stays one, whatever others have noted since
+    action.rejected = rejected;
+  }
+  if (confirmed) action.transaction = confirmed;
+  // What is out spends these coins, so another attempt has to share them
+  const isOut = (txids: readonly unknown[]) => txids.some(Boolean);
+  if (entry["expObject"] && isOut(ours) !== isOut(theirs))
+    action.inputs = isOut(ours) ? inputs : ((entry["inputs"] as typeof inputs | undefined) ?? []);
+  const settled = [action.ttxid, action.transaction, ...action.refused];
+  action.ttxids = [...new Set([...ours, ...theirs])].filter(
+    (id): id is string => typeof id === "string" && !settled.includes(id),
+  );
+  if (entry["completed"]) {
+    action.completed = true;
+    action.rejected = null;
+  }
+}
+
+function takeAll(action: Action, entry: RecordOf): void {
+  const object = fromRecord((entry["expObject"] ?? {}) as RecordOf);
+  if (!object) throw new CodedError("object");
+  action.object = object;
+  action.options = optionsOf(object);
+  const { id, priority, attempts = 0, settings = {}, ttxid, transaction = null } = entry as Partial<Action>;
+  const { inputs = [], outputs = [], keep } = entry as Partial<Action>;
+  Object.assign(action, { id: id ?? action.id, priority: priority ?? action.priority, keep: keep ?? action.keep });
+  Object.assign(action, { attempts, settings, ttxid, transaction, inputs, outputs });
+  for (const name of DATES) {
+    const date = dateOf(entry[name]);
+    if (name === "added" || name === "until") action[name] = date ?? action[name];
+    else action[name] = date;
+  }
+}
+
+function dateOf(value: unknown): Date | null {
+  return typeof value === "string" || value instanceof Date ? new Date(value) : null;
+}
