@@ -35,6 +35,11 @@ export async function measureHome(browser, network, folder) {
       { what: "first post, later visit, times a bare page", measured: plain.later, budget: 2.5 },
       { what: "the same with a slow processor, first visit", measured: slow.first, budget: 6 },
       { what: "the same with a slow processor, later visit", measured: slow.later, budget: 5 },
+      {
+        what: "the first author pressed after a load stands, ms",
+        measured: await measureAuthor(browser, network.address),
+        budget: 50,
+      },
       ...(await measureFeed(browser, network.address)),
     ];
   } finally {
@@ -114,6 +119,20 @@ async function firstPost(selector) {
   const time = performance.now();
   const loaded = performance.getEntriesByType("resource").filter(({ responseEnd }) => responseEnd <= time);
   return { time, loaded: loaded.map(({ name }) => new URL(name).pathname) };
+}
+
+async function measureAuthor(browser, address) {
+  const times = [];
+  for (let run = 0; run < RUNS; run++) {
+    const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+    await page.goto(address);
+    await page.locator(POST).first().waitFor();
+    // What follows the first screen has come
+    await page.waitForTimeout(2500);
+    times.push(await page.evaluate(openAuthor, POST));
+    await page.close();
+  }
+  return median(times);
 }
 
 async function measureFeed(browser, address) {
@@ -208,6 +227,14 @@ async function hurry({ selector, count }) {
     await new Promise((resolve) => requestAnimationFrame(resolve));
     for (const { id } of document.querySelectorAll(selector)) seen.add(id);
   }
+}
+
+/** Runs in the page: who it is can be read. */
+async function openAuthor(selector) {
+  const pressed = performance.now();
+  document.querySelector(`${selector} .person-name`).click();
+  while (!document.querySelector(".author-name")) await new Promise((resolve) => requestAnimationFrame(resolve));
+  return performance.now() - pressed;
 }
 
 /** Runs in the page: opens the post that is being read, then its author's page, and goes back. */

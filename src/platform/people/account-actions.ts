@@ -49,17 +49,22 @@ export class AccountActions {
   readonly #lines = new Map<string, Line>();
   /** Acts that wait for coins or the network. Nobody stands beside them when they are refused. */
   readonly #waiting = new Set<string>();
+  readonly #since = new Date();
 
   constructor(app: App, expect: Expect) {
     this.#app = app;
     this.#expect = expect;
-    app.Actions.on("actionFiltered", ({ action, status }) => {
+    app.Actions.on("actionFiltered", ({ action, address, status }) => {
       if (status === "completed") this.#waiting.delete(action.id);
       // After some refusals the queue goes on by itself
       const isOver = status === "rejected" && !isPassing(action.rejected);
-      if (isOver && this.#waiting.delete(action.id)) void this.#tellOfRefusal(action);
+      const isMissed = () => this.#waiting.delete(action.id) || (address === this.#me && this.#isLeftOver(action));
+      if (isOver && isMissed()) void this.#tellOfRefusal(action);
     });
   }
+
+  /** Once this is here it hears of refusals, also of what waited when the page was loaded again. */
+  attend = async (): Promise<void> => {};
 
   /** Publicly, and without notices. */
   subscribe = (address: string): Promise<void> => this.#wish(address, "subscribe");
@@ -164,6 +169,11 @@ export class AccountActions {
     const acts = account?.getActions(undefined, isAboutIt) ?? [];
     for (const { id } of acts) await account?.cancelAction(id).catch(() => {});
     return acts.length > 0;
+  }
+
+  /** An earlier page has pressed it, and it was refused only now. */
+  #isLeftOver({ added, object, updated }: Action): boolean {
+    return Object.hasOwn(WISHES, object.type) && added < this.#since && updated !== null && updated > this.#since;
   }
 
   #isSo(address: string, means: Partial<Bond>): boolean {

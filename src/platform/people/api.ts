@@ -2,7 +2,6 @@
  * `platform.api`: what many screens ask about people and do with them. Names and links, how the reader stands to somebody, and following,
  * notices and blocking, whose buttons are in `cards/relation.ts`.
  */
-import { codeOf } from "../../base/coded-error";
 import { onDemand, type OnDemand } from "../../base/on-demand";
 import { authorHref } from "../../cards/person";
 import type { Bond, RelationControls } from "../../cards/relation";
@@ -101,7 +100,7 @@ export class PeopleApi implements RelationControls {
 
   prepare = async (): Promise<void> => {
     const { localization, widgets } = this.#app;
-    await Promise.all([loadPresses(), widgets.prepare(), localization.more("interface")]);
+    await Promise.all([loadPresses(), this.actions.attend(), widgets.prepare(), localization.more("interface")]);
   };
   follow = (address: string, anchor?: Element): void => void this.#presses.follow(address, anchor).catch(this.#say);
   unfollow = (address: string): void => void this.#presses.unfollow(address).catch(this.#say);
@@ -109,10 +108,12 @@ export class PeopleApi implements RelationControls {
     const me = this.#app.user.address.value;
     // Nothing is left to ask: it shows at once, also while the code that sends it is on its way
     const isSure = me !== "" && (wanted || !asks);
-    if (isSure) this.#expect(me, address, "following", { follows: true, notices: wanted });
-    this.#presses.setNotices(address, wanted, asks).catch((error: unknown) => {
-      if (isSure && codeOf(error) === "notloaded") this.#expect(me, address, "following", undefined);
-      this.#say(error);
+    const bond = { follows: true, notices: wanted };
+    if (isSure) this.#expect(me, address, "following", bond);
+    const press = this.#presses.setNotices(address, wanted, asks).catch(this.#say);
+    // Its code didn't come, or who has no account yet has turned away: nobody has sent anything
+    void press.then(() => {
+      if (this.#expected.following.get(`${me} ${address}`) === bond) this.#expect(me, address, "following", undefined);
     });
   };
   block = (address: string): void => void this.#presses.block(address).catch(this.#say);
