@@ -140,6 +140,16 @@ test("by keyboard a receiver is searched and chosen; other words stand for thems
   expect(await value()).toBe("Amara Diall");
   await page.keyboard.press("Escape");
   expect(await options.count()).toBe(0);
+  // Faster than the list can be drawn
+  await line.fill("ama");
+  await page.keyboard.press("Escape");
+  await line.evaluate((el) => {
+    for (const key of ["ArrowDown", "Enter"]) {
+      const press = new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true });
+      if (el.dispatchEvent(press) && key === "Enter") el.closest("form")?.requestSubmit();
+    }
+  });
+  expect(await value()).toBe(AMARA);
   // Enter chose, and sent nothing
   expect((await log(page)).join()).not.toContain("{");
 });

@@ -82,7 +82,7 @@ test("a shop's page, its button and its printed code lead to one payment, until 
   expect(shop.sales).toHaveLength(1);
 
   await dialog.getByRole("button", { name: "Pay again" }).click();
-  await opened.getByText(/^You paid this on/).waitFor();
+  await opened.getByText(/^This was paid on/).waitFor();
   await opened.getByRole("button", { name: "Pay again" }).last().click();
   await dialog.getByRole("button", { name: /^Pay \d/ }).dblclick();
   await dialog.getByText("Payment has been made").first().waitFor();

@@ -116,6 +116,19 @@ test.each<[string, readonly (object | "lost")[], object | undefined, unknown]>([
   expect(await api.rpc("sendrawtransaction", ["00"], { rpc }).catch(codeOf)).toBe(expected);
 });
 
+test("a transaction isn't offered again once its time is over", async () => {
+  const lose = () => {
+    vi.setSystemTime(Date.now() + 60_000);
+    return "lost";
+  };
+  vi.useFakeTimers({ toFake: ["Date"] });
+  const proxies = [await startProxy({ "rpc/sendrawtransaction": lose }), await startProxy()];
+  const api = await startApi(makeHost({ proxies }));
+  const send = (until: number) => api.rpc("sendrawtransaction", ["00"], { until }).catch(codeOf);
+  expect([await send(Date.now() + 30_000), await send(Date.now())]).toEqual([2000, "actions_rejectedByTime"]);
+  expect(proxies.flatMap((proxy) => proxy.asked()).filter((path) => path.startsWith("rpc"))).toHaveLength(1);
+});
+
 test("who forces a node gets 700 and no other node", async () => {
   const proxy = await startProxy({ "rpc/getnodeinfo": refuse(408) });
   const api = await startApi(makeHost({ proxies: [proxy] }));

@@ -5,7 +5,7 @@
 import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
 import type { Connection } from "../page/connection";
-import { isOutcomeUnknown, NetworkFailure, TIMED_OUT } from "./failures";
+import { isOutcomeUnknown, isOver, NetworkFailure, TIMED_OUT } from "./failures";
 import {
   Proxy16,
   type CallParameters,
@@ -34,6 +34,8 @@ interface ProxyChoice {
 }
 export interface CallOptions extends ProxyChoice {
   readonly rpc?: NodeOptions;
+  /** Milliseconds since 1970 after which nobody is asked any more, nor asked again. */
+  readonly until?: number | undefined;
 }
 export interface FetchOptions extends ProxyChoice {
   readonly auth?: boolean;
@@ -78,12 +80,12 @@ export class Api extends ProxyList {
     const isChosen = options.proxy !== undefined;
     for (let changes = 0; ; changes++) {
       try {
-        const answer = await this.#serving(options).rpc(method, parameters, options.rpc);
+        const answer = await this.#serving(options).rpc(method, parameters, options.rpc, options.until);
         connection.success({ rpc: true });
         return answer;
       } catch (error) {
         isUnknown ||= isOutcomeUnknown(method, error);
-        if (changes < PROXY_CHANGES && isProxyTrouble(error)) {
+        if (changes < PROXY_CHANGES && !isOver(options.until) && isProxyTrouble(error)) {
           if (!isChosen) await this.changeProxyIfNeedWithDirect();
           continue;
         }

@@ -13,14 +13,21 @@ export class NetworkFailure extends Error {
   }
 }
 
+/** `until`: milliseconds since 1970. */
+export function isOver(until: number | undefined): boolean {
+  return until !== undefined && until <= Date.now();
+}
+
 export function isSend(method: string): boolean {
   return method === "sendrawtransaction" || method === "sendrawtransactionwithmessage";
 }
 
 /** With these a proxy or the gateway says that the node did not answer it either. */
 const SILENT_NODE: readonly unknown[] = [408, -1];
-/** Nobody was there to send to. */
-const NOT_SENT: readonly unknown[] = ["proxy", "localnodeproxy"];
+/** What was asked for may not be asked any more. */
+export const TOO_LATE = "actions_rejectedByTime";
+/** Nobody was there to send to, or it was too late for it. */
+const NOT_SENT: readonly unknown[] = ["proxy", "localnodeproxy", TOO_LATE];
 
 /** Nobody has answered: what was asked may be there or not. */
 export function isUnanswered(error: unknown): boolean {

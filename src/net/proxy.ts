@@ -6,7 +6,7 @@ import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
 import { tell } from "../page/listeners";
 import type { LocalNodeProxy, System16 } from "./bridges";
-import { isOutcomeUnknown, NetworkFailure, TIMED_OUT } from "./failures";
+import { isOutcomeUnknown, isOver, NetworkFailure, TIMED_OUT, TOO_LATE } from "./failures";
 import type { ProxyList } from "./proxy-list";
 import { ProxyRequest, type RequestHost, type RequestOptions } from "./proxy-request";
 import type { NodeMethods, NodeOptions } from "./wire/node";
@@ -146,18 +146,21 @@ export class Proxy16 {
 
   /**
    * Asks a node method, up to twice more through other nodes. A transaction that may have arrived is never reported as
-   * refused: the refusal of its repetition becomes a time-out.
+   * refused: the refusal of its repetition becomes a time-out. After `until`, milliseconds since 1970, it asks no more.
    */
   async rpc<Name extends Method>(
     method: Name,
     parameters?: CallParameters<Name>,
     options: NodeOptions = {},
+    until?: number,
   ): Promise<MethodAnswer<Name>> {
     const isForced = options.fnode !== undefined;
     let isUnknown = false;
     for (let changes = 0; ; changes++) {
       const node = options.fnode ?? this.current?.key ?? options.node;
       try {
+        // A device that falls asleep hears of the failure when it wakes, and asks the next one then
+        if (isOver(until)) throw new CodedError(TOO_LATE);
         return (await this.#ask(method, parameters ?? [], { ...options, node })) as MethodAnswer<Name>;
       } catch (error) {
         isUnknown ||= isOutcomeUnknown(method, error);

@@ -195,8 +195,7 @@ export class Action {
       if (this.transaction || this.completed) throw new CodedError("actions_alreadySending");
     }
     if (this.#isAhead(this.tryingsend, ATTEMPT)) throw new CodedError("actions_tryingsend");
-    const end = Math.min(this.until.getTime(), this.settings.until ?? Infinity);
-    if (end <= this.#now) throw this.refuse("actions_rejectedByTime");
+    if (this.until.getTime() <= this.#now || this.isTooLate) throw this.refuse("actions_rejectedByTime");
     // Queued by a clock that ran ahead: its time begins now
     if (!this.#isAhead(this.until, LIFETIME)) this.until = this.#in(LIFETIME);
     if (!this.account.status.value && !this.options.registers) throw new CodedError("actions_waitUserStatus");
@@ -380,6 +379,11 @@ export class Action {
   get delayedTo(): number {
     const time = this.options.delayedNtime?.(this.object) ?? 0;
     return time * 1000 > this.#now ? time : 0;
+  }
+
+  /** What it answers has ended: it may not leave the device any more. */
+  get isTooLate(): boolean {
+    return (this.settings.until ?? Infinity) <= this.#now;
   }
 
   get #isPayment(): boolean {

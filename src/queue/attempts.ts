@@ -86,7 +86,7 @@ export class Attempts {
   /** Offers the latest to the network, and tells other windows every minute that this one still does. Answers why it wasn't taken. */
   async offer(tx: Transaction): Promise<{ readonly failure: unknown; readonly reason?: unknown } | undefined> {
     const action = this.#action;
-    const { object } = action;
+    const { object, settings } = action;
     const { parent } = action.account;
     const { network } = parent.host;
     const txid = tx.getId();
@@ -98,8 +98,8 @@ export class Attempts {
     }, RENEWAL);
     try {
       const answer = await (object.serialize
-        ? network.send(tx.toHex(), object.export(), tagOf(object))
-        : network.send(tx.toHex()));
+        ? network.send(tx.toHex(), settings.until, object.export(), tagOf(object))
+        : network.send(tx.toHex(), settings.until));
       // Anything else than its own id is no answer
       return answer === txid ? undefined : { failure: 2000 };
     } catch (reason) {

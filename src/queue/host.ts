@@ -32,7 +32,8 @@ export interface QueueNetwork {
   bytes(txid: string): AsyncIterable<unknown>;
   /** The same from every proxy. */
   transactionWide(txid: string): Promise<readonly (TransactionRecord | CodedError)[]>;
-  send(hex: string, record?: RecordOf, kind?: string): Promise<unknown>;
+  /** `until`: milliseconds since 1970 after which it may not leave the device, nor leave it again. */
+  send(hex: string, until: number | undefined, record?: RecordOf, kind?: string): Promise<unknown>;
   /** Coins for a virtual byte. */
   feeRate(): Promise<number>;
   /** A proxy that gives first coins; that of an earlier request, if it is still there. What nobody has pressed for happens quietly. */

@@ -50,6 +50,8 @@ export async function makeNext(
       if (action.transaction || attempts.isSentElsewhere || attempts.hasNews)
         throw new CodedError("actions_alreadySending");
       if (!action.mayBeOut && parent.orders.isDoneBeside(action)) throw action.refuse("actions_collision");
+      // The device may have slept since the step began. Once it has left, nobody can call it back
+      if (action.isTooLate) throw action.refuse("actions_rejectedByTime");
     }
     const candidates = candidatesOf();
     // One coin stays the same in all attempts, so that only one of them can ever count

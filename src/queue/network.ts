@@ -27,8 +27,10 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
         "data" in outcome ? outcome.data : new CodedError(codeOf(outcome.error), { cause: outcome.error }),
       );
     },
-    send: (hex, record, kind = "") =>
-      record ? api.rpc("sendrawtransactionwithmessage", [hex, record, kind]) : api.rpc("sendrawtransaction", [hex]),
+    send: (hex, until, record, kind = "") =>
+      record
+        ? api.rpc("sendrawtransactionwithmessage", [hex, record, kind], { until })
+        : api.rpc("sendrawtransaction", [hex], { until }),
     feeRate: async () => (await api.rpc("estimateSmartFee", [1])).feerate,
     proxyWithCoins: async (isQuiet, asked) => {
       if (asked !== undefined && api.get.byid(asked)) return asked;

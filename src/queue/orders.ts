@@ -67,8 +67,8 @@ export class Orders {
       if (known?.actionId) {
         const { actionId } = known;
         try {
-          const txid = await this.#findEarlier(order);
-          if (txid) return { status: "sent", txid, actionId };
+          const earlier = await this.#findEarlier(order);
+          if (earlier) return earlier;
         } catch {
           return { status: "unclear", actionId };
         }
@@ -197,11 +197,13 @@ export class Orders {
   }
 
   /** A refused order's transaction that the network has after all. Fails while nobody can tell. */
-  #findEarlier(order: string): Promise<string | undefined> {
-    const txids = this.#actsOf(order).flatMap(({ transaction, refused }) =>
-      transaction ? [...refused, transaction] : refused,
+  async #findEarlier(order: string): Promise<Outcome | undefined> {
+    const made = this.#actsOf(order).flatMap(({ id, transaction, refused }) =>
+      [...refused, ...(transaction ? [transaction] : [])].map((txid) => [txid, id] as const),
     );
-    return findAnywhere(this.#actions.host.network, [...new Set(txids)]);
+    const madeBy = new Map(made);
+    const txid = await findAnywhere(this.#actions.host.network, [...madeBy.keys()]);
+    return txid === undefined ? undefined : { status: "sent", txid, actionId: madeBy.get(txid) ?? "" };
   }
 
   /** The latest comes last. */

@@ -72,7 +72,7 @@ function openWindow(random = () => 0.3): Actions {
       transactionWide: async (txid) => [
         await call("transaction", () => chain.transaction(txid)).catch((error: CodedError) => error),
       ],
-      send: (hex, record, kind) =>
+      send: (hex, _, record, kind) =>
         call("send", () => chain.send(hex, record && (JSON.parse(JSON.stringify(record)) as unknown), kind)),
       feeRate: () => Promise.resolve(0.000_01),
       proxyWithCoins: () => Promise.resolve("proxy"),

@@ -88,6 +88,8 @@ export class World {
   readonly #taken = new Map<string, Taken>();
   /** Every transaction that some node has ever taken. */
   readonly accepted = new Set<string>();
+  /** Those of them that had to give way to a rival, another device's for one. */
+  readonly overtaken = new Set<string>();
   #state: number;
 
   constructor(seed = 1, coins = 4) {
@@ -166,6 +168,7 @@ export class World {
       if (rival !== txid && !this.knows(node, rival) && taken.inputs.some((input) => inputs.includes(input))) {
         this.chain.forget(rival);
         this.#taken.delete(rival);
+        this.overtaken.add(rival);
       }
     this.chain.send(hex, record, kind);
     this.accepted.add(txid);
@@ -212,7 +215,8 @@ export class Device {
     const place = {
       getItem: (key: string) => underWay.get(key) ?? this.#stored.get(key) ?? null,
       setItem: (key: string, text: string) => {
-        if (window.isClosed) return;
+        // Nobody else hears of it any more
+        if (window.isClosed) return void underWay.set(key, text);
         if (this.isFull && text.length > (this.#stored.get(key)?.length ?? 0)) throw new Error("QuotaExceededError");
         const arrive = () => {
           if (underWay.get(key) === text) underWay.delete(key);
@@ -377,7 +381,7 @@ export class Window {
       bytes: async function* (this: void, txid) {
         for (let time = 0; time < NODES; time++) yield await known(txid).catch(() => undefined);
       },
-      send: (hex, record, kind) => {
+      send: (hex, _, record, kind) => {
         const { bad, fates } = world.troubles;
         const fate = world.fates.shift() ?? (world.happens(bad) ? world.draw(fates) : undefined);
         const sent = record && (JSON.parse(JSON.stringify(record)) as unknown);

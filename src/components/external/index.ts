@@ -39,7 +39,8 @@ class OutsideRequest {
   get wnd(): WindowDescriptor {
     const { e } = this.#screen;
     const header = e(this.#request?.action === "auth" ? "authHeading" : "pay");
-    return { class: "externalwnd normalizedmobile maxheight", header, noButtons: true };
+    const height = this.#screen.app.mobileview ? " maxheight" : "";
+    return { class: `externalwnd normalizedmobile${height}`, header, noButtons: true };
   }
 
   async getdata({ essenseData: { request, time }, scope, stands }: OpeningOf<"external">): Promise<Data> {

@@ -5,6 +5,7 @@
  *     HISTORIES=3000 SEED=1 npm test -- --project unit src/components/external/paying     as long as you like
  */
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { idOf, readTransaction } from "../../../localnet/chain/transaction";
 import { unitsOf } from "../../base/amounts";
 import { hexForm } from "../../base/request-links";
 import { Scope } from "../../base/scope";
@@ -30,9 +31,6 @@ beforeEach(useOwnTime);
 afterEach(() => {
   vi.restoreAllMocks();
 });
-
-/** How long a payment may still be on its way when the request ends. */
-const ON_ITS_WAY = 3 * MINUTE;
 
 interface Sale {
   readonly tx: string;
@@ -124,23 +122,27 @@ class Links extends History<Asked> {
     readonly paying: Paying;
     readonly scope: Scope;
   }[] = [];
-  /** When a node first had a transaction. */
-  readonly #taken = new Map<string, number>();
+  /** When a window last gave a transaction away. From then on nobody can call it back, however long it is on its way. */
+  readonly #left = new Map<string, number>();
   #isShopBad = true;
 
   constructor(seed: number) {
     super(seed);
-    const { world } = this;
-    const take = world.take.bind(world);
-    world.take = (...sent) => {
-      const txid = take(...sent);
-      if (!this.#taken.has(txid)) this.#taken.set(txid, world.now);
-      for (const order of this.orders) order.isClockRight &&= order.device.offset === 0;
-      return txid;
-    };
     vi.spyOn(globalThis, "fetch").mockImplementation((_, { body } = {}) =>
       this.#answer(JSON.parse(body as string) as Sale),
     );
+  }
+
+  protected override open(device: Device): Window {
+    const window = super.open(device);
+    const { network } = window.actions.host;
+    const send = network.send.bind(network);
+    network.send = (hex, ...about) => {
+      this.#left.set(idOf(readTransaction(hex)), this.world.now);
+      for (const order of this.orders) order.isClockRight &&= order.device.offset === 0;
+      return send(hex, ...about);
+    };
+    return window;
   }
 
   async #answer(sale: Sale): Promise<Response> {
@@ -216,7 +218,7 @@ class Links extends History<Asked> {
   override async play(): Promise<void> {
     await super.play();
     this.#isShopBad = false;
-    for (const order of this.orders) this.#visit(order.device.open(), order);
+    for (const order of this.orders) this.#visit(this.open(order.device), order);
     await this.world.run(5 * MINUTE);
   }
 
@@ -225,14 +227,16 @@ class Links extends History<Asked> {
     const { wasFull } = storageOf(device);
     const told = this.sales.filter((sale) => sale.order === mark);
     const paying = this.#views.findLast((view) => view.order === order)?.paying;
-    const made = this.transactionsOf(order).map((txid) => this.#taken.get(txid) ?? 0);
+    const left = this.transactionsOf(order).map((txid) => this.#left.get(txid) ?? 0);
     const { ends = Infinity } = request;
     const answered = told.filter(({ isAnswered }) => isAnswered).map(({ tx }) => tx);
+    // A node had it, but another device of the person has spent the same coin at that moment, and the chain took that
+    const isOvertaken = told.every(({ tx }) => this.world.overtaken.has(tx));
     const isInvented = ({ account, tx }: Sale) => !this.world.accepted.has(tx) || account !== ann.address;
     const wrongs: readonly (readonly [string, boolean])[] = [
       ["paid twice", times > 1 + known.size],
-      ["paid after its end", order.isClockRight && made.some((time) => time > ends + ON_ITS_WAY)],
-      ["the shop was told of a payment that nobody made", told.some(isInvented) || (told.length > 0 && times === 0)],
+      ["paid after its end", order.isClockRight && left.some((time) => time >= ends)],
+      ["the shop was told of a payment that nobody made", told.some(isInvented) || (times === 0 && !isOvertaken)],
       ["the shop was told again", answered.length > new Set(answered).size && !wasFull],
       ["paid, but the shop doesn't know", times > new Set(told.map(({ tx }) => tx)).size && !wasFull],
       [`shown as ${paying?.isPaid ? "paid" : "unpaid"}, but paid ${times} times`, paying?.isPaid !== times > 0],

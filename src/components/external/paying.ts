@@ -10,7 +10,7 @@ import { exclusively } from "../../page/taking-turns";
 import { Transaction } from "../../payloads/transfer";
 import type { Outcome } from "../../platform/money/orders.service";
 import { totalOf, type PaymentRequest } from "../../platform/money/outside-requests";
-import { recordHash, type PaymentRecord } from "../../platform/money/payments.service";
+import { orderOf, recordHash, type PaymentRecord } from "../../platform/money/payments.service";
 import { pick } from "../../records/records-of";
 import { contactForm, type ContactForm } from "./contact-form";
 import { canShip, fieldsOf, forgetCosts, shippingCost, tell } from "./seller";
@@ -84,12 +84,8 @@ export class Paying {
     return ["name", "country", "address", ...middle, "zipcode"];
   }
 
-  #orderOf(time: number): string {
-    return `pay_${this.request.order}${time > 1 ? `_${time}` : ""}`;
-  }
-
   get #order(): string {
-    return this.#orderOf(this.#time);
+    return orderOf(this.request, this.#time);
   }
 
   /** Of the payment that has been made. Nodes may have lost one since; then it counts no more. */
@@ -153,7 +149,7 @@ export class Paying {
 
   async #isBegun(time: number): Promise<boolean> {
     const { orders, payments } = this.#screen.sdk;
-    const outcome = await orders.find(this.#orderOf(time));
+    const outcome = await orders.find(orderOf(this.request, time));
     if (outcome && outcome.status !== "refused") return true;
     return (await payments.find(this.request, time))?.txid !== undefined;
   }

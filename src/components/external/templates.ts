@@ -202,7 +202,7 @@ function open(view: View, paying: Paying): Content {
         : nothing
     }
     <label class="field">
-      <span>${e("external_source")}</span>
+      <span class="field-label">${e("external_source")}</span>
       <select
         class="input"
         ?disabled=${busy !== ""}

@@ -4,6 +4,8 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
+import { showPayment } from "../../platform/money/payment-news";
+import { orderOf, type KnownRequest } from "../../platform/money/payments.service";
 import { loadPrices, priceOf } from "../../platform/money/prices";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { canGetCoins } from "./getting";
@@ -51,7 +53,9 @@ class Wallet {
   get wnd(): WindowDescriptor {
     const isOther = this.#task && this.#task !== "send" && this.#task !== "receive";
     const header = this.#screen.e(this.#isSimple && isOther ? TITLES[this.#task ?? "buy"] : "rwallet");
-    return { class: "walletwnd normalizedmobile maxheight", header, noButtons: true };
+    // A single form needs no more room than it takes
+    const height = this.#isSimple && !this.#screen.app.mobileview ? "" : " maxheight";
+    return { class: `walletwnd normalizedmobile${height}`, header, noButtons: true };
   }
 
   getdata({ essenseData, parameters, scope, stands }: OpeningOf<"wallet">): Data {
@@ -68,8 +72,7 @@ class Wallet {
       this.#screen,
       { ...linked, ...(action && amount && { amount }), ...essenseData },
       scope,
-      // Whoever has opened it for a payment goes on
-      { draw, sent: (txid) => this.#isSimple && this.#screen.answer({ txid }) },
+      { draw, sent: (txid) => this.#isSimple && this.#goOn(txid) },
     );
     this.#receiving = new Receiving(this.#screen, scope, draw);
     this.#task = TASKS.get(essenseData.action ?? action) ?? (this.#isSimple ? "send" : undefined);
@@ -83,7 +86,10 @@ class Wallet {
     const { el, scope } = started;
     this.#started = started;
     const draw = () => this.#draw();
-    Actions.clbk("change", "wallet", draw);
+    Actions.clbk("change", "wallet", () => {
+      draw();
+      if (!this.#isSimple) void this.#listPaid();
+    });
     scope.own(() => Actions.clbk("change", "wallet"));
     scope.hear(iclbks, draw);
     // What came while the window was opening
@@ -116,6 +122,14 @@ class Wallet {
       .catch(() => {});
   }
 
+  /** Whoever has opened it for a payment sees no more of the window, and still hears that the coins are sent. */
+  #goOn(txid: string): void {
+    const { answer, app, e, widgets } = this.#screen;
+    const action = { text: e("gototransaction"), do: () => showPayment(app, txid) };
+    widgets.sitemessage(e("wssuccessfully"), { action });
+    answer({ txid });
+  }
+
   async #findPrice(): Promise<void> {
     const prices = await loadPrices(this.#screen).catch(() => ({}));
     this.#price = priceOf(prices, "USD");
@@ -123,7 +137,13 @@ class Wallet {
   }
 
   async #listPaid(): Promise<void> {
-    this.#paid = await this.#screen.sdk.payments.get().catch(() => []);
+    const { orders, payments } = this.#screen.sdk;
+    const known = await payments.get().catch(() => []);
+    const look = async (request: KnownRequest) => {
+      const outcome = await orders.find(orderOf(request.info, request.time)).catch(() => undefined);
+      return { ...request, isLost: outcome?.status === "refused" };
+    };
+    this.#paid = await Promise.all(known.map(look));
     this.#draw();
   }
 

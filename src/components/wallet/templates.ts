@@ -22,6 +22,11 @@ interface AddressRow {
   readonly coins: number;
 }
 
+interface PaidRequest extends KnownRequest {
+  /** The nodes have lost the payment: it can be paid again. */
+  readonly isLost: boolean;
+}
+
 export interface Data {
   readonly balances: readonly (Balance & { readonly id: GroupId; readonly name: string })[];
   /** US dollars for a coin; 0 where nobody knows. */
@@ -32,7 +37,7 @@ export interface Data {
   readonly wallet: readonly AddressRow[];
   readonly earned: readonly (readonly [name: string, coins: number])[];
   /** Requests of other sites that were paid from this device. */
-  readonly paid: readonly KnownRequest[];
+  readonly paid: readonly PaidRequest[];
   readonly isSimple: boolean;
   readonly isPage: boolean;
   readonly isFromLink: boolean;
@@ -180,14 +185,14 @@ function requests({ app, e, on, paid }: View): Template | typeof nothing {
       <h2 class="section-title">${e("paymentsOnDevice")}</h2>
       <ul class="list">
         ${paid.map((request) => {
-          const { hash, info, shipmentValue = 0, updated } = request;
+          const { hash, info, isLost, shipmentValue = 0, updated } = request;
           const name = info.store?.name || info.description || info.items[0]?.name || info.address;
           return html`<li class="list-row">
             <button class="person-text wallet-request" @click=${() => on.open(request)}>
               <span class="person-name"><span dir="auto">${name}</span></span>
               <span class="person-note"
                 >${app.platform.mp.coin(coinsOf(info.value) + shipmentValue)} ZELT ·
-                ${updated?.toLocaleDateString(app.localization.tag, { dateStyle: "medium" })}</span
+                ${isLost ? html`<span class="label label-bad">${e("notPaid")}</span>` : updated?.toLocaleDateString(app.localization.tag, { dateStyle: "medium" })}</span
               >
             </button>
             <button class="icon-button" aria-label="${e("remove")}: ${name}" @click=${() => on.forget(hash)}>
@@ -296,8 +301,10 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
       <dd class="amount"><strong>${isOnTop ? withFee((taken) => amount + taken) : coins(amount)}</strong></dd>
     </dl>
     <fieldset class="field">
-      <legend>${e("wstrfees")}</legend>
-      <span class="segments">${mode("exclude", e("wssenderpay"))}${mode("include", e("wsrecieverpay"))}</span>
+      <legend class="field-label">${e("wstrfees")}</legend>
+      <span class="segments wallet-fees"
+        >${mode("exclude", e("wssenderpay"))}${mode("include", e("wsrecieverpay"))}</span
+      >
     </fieldset>
     ${problem ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}<span>${problem}</span></p>` : nothing}
     <div class="row">

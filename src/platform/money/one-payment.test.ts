@@ -5,7 +5,7 @@ import { Scope } from "../../base/scope";
 import { toBase58Check } from "../../chain/address";
 import { Transaction } from "../../payloads/transfer";
 import { MINUTE } from "../../queue/host";
-import { ann, Device, refused, SECOND, takenBut, useOwnTime, World } from "../../queue/testing";
+import { ann, Device, refused, SECOND, takenBut, useOwnTime, World, type Fate } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
 
@@ -19,60 +19,102 @@ afterEach(() => {
 
 async function open() {
   const world = new World();
-  const window = new Device(world).open();
+  const device = new Device(world);
+  let window = device.open();
+  const run = <Result>(work: () => Result) => window.run(work);
+  const reload = async () => {
+    window.close();
+    // Draws other coins than before
+    vi.spyOn(world, "random").mockReturnValue(0.99);
+    window = device.open();
+    await world.run(MINUTE);
+  };
+  await world.run(MINUTE);
+  void run(() => window.actions.proofs.ahead(window.account.getActualUnspents("ready")));
   await world.run(MINUTE);
   const user = { address: { value: ann.address } };
   const orders = new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user });
   const services = { localization: { e: String }, platform: { errorHandlerSimple: String }, user, sdk: { orders } };
   const form = () => new OnePayment(services as never, { scope: new Scope(), changed: () => {} });
-  return { world, window, form };
-}
-
-const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
-
-test("a refused payment that has arrived after all isn't taken for the one that was written since", async () => {
-  const { world, window, form } = await open();
-  const payment = form();
-  const receivers = [1, 2].map(someone);
-  const times = () => receivers.map((address) => world.chain.touching([address]).length);
-  const press = async (place: number) => {
+  /** What the form says after a press, and how often each receiver has been paid. */
+  const press = async (payment: OnePayment, receivers: readonly string[], place = 0) => {
     const payload = Transaction.to([{ address: receivers[place] ?? "", amount: units(COIN) }], [ann.address]);
-    const pressed = window.run(async () => {
+    const pressed = run(async () => {
       await payment.plan(payload);
       await payment.pay("refuse");
     });
     await world.run(MINUTE);
     await pressed;
-    return { status: payment.outcome?.status, problem: payment.problem, times: times() };
+    const times = receivers.map((address) => world.chain.touching([address]).length);
+    return { status: payment.outcome?.status, problem: payment.problem, times };
   };
+  return { world, run, form, press, reload };
+}
+
+const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
+
+test("a refused payment that has arrived after all isn't taken for the one that was written since", async () => {
+  const { world, form, press } = await open();
+  const payment = form();
+  const receivers = [1, 2].map(someone);
 
   // Other nodes hear of it late
   world.lag = 40 * SECOND;
   world.fates.push(takenBut(29));
-  expect(await press(0)).toEqual({ status: undefined, problem: "CodedError: 29", times: [1, 0] });
-  expect(await press(1)).toEqual({ status: undefined, problem: "walletEarlier", times: [1, 0] });
-  await press(1);
+  expect(await press(payment, receivers, 0)).toEqual({ status: undefined, problem: "CodedError: 29", times: [1, 0] });
+  expect(await press(payment, receivers, 1)).toEqual({ status: undefined, problem: "walletEarlier", times: [1, 0] });
   world.chain.mine(2);
-  await world.run(30 * MINUTE);
-  expect([payment.outcome?.status, times()]).toEqual(["sent", [1, 1]]);
+  expect(await press(payment, receivers, 1)).toEqual({ status: "sent", problem: "", times: [1, 1] });
+});
+
+/** The node says no, but a proxy still has the payment and offers it later. */
+const refusedAndLate: Fate = (take, window) => {
+  const { world } = window;
+  world.at(world.now + 3 * MINUTE, () => {
+    try {
+      take();
+    } catch {
+      // Its coin is spent by now
+    }
+  });
+  return refused(29)(take, window);
+};
+
+test.each([
+  ["has arrived after all", takenBut(29), { status: undefined, problem: "walletEarlier", times: [1] }],
+  ["may still arrive", refusedAndLate, { status: "sent", problem: "", times: [1] }],
+])("who loads the page after a refusal doesn't pay twice when the payment %s", async (_, fate, second) => {
+  const { world, form, press, reload } = await open();
+  const bread = [someone(3)];
+  world.lag = 40 * SECOND;
+  world.fates.push(fate);
+  expect(await press(form(), bread)).toMatchObject({ status: undefined, problem: "CodedError: 29" });
+  await reload();
+  expect(await press(form(), bread)).toEqual(second);
+  await world.run(10 * MINUTE);
+  expect(world.chain.touching(bread)).toHaveLength(1);
+  // Now it is known what has become of it: who pays once more wants to
+  world.chain.mine(2);
+  expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
 });
 
 test("who opens the window again while a second press is being carried out finds the payment there", async () => {
-  const { world, window, form } = await open();
+  const { world, run, form } = await open();
   const payment = form();
   const payload = Transaction.to([{ address: someone(1), amount: units(COIN) }], [ann.address]);
-  void window.run(() => payment.plan(payload));
+  void run(() => payment.plan(payload));
   await world.run(MINUTE);
   world.fates.push(refused(29));
-  void window.run(() => payment.pay("refuse"));
+  void run(() => payment.pay("refuse"));
   await world.run(MINUTE);
   expect(payment.outcome).toBeUndefined();
 
   // Whether the first attempt has arrived after all is asked before the second one
-  void window.run(() => payment.pay("refuse"));
+  void run(() => payment.pay("refuse"));
+  await new Promise(setImmediate);
   await world.run(60);
   const again = form();
-  const isFound = window.run(() => again.resume(payment.order));
+  const isFound = run(() => again.resume(payment.order));
   await world.run(MINUTE);
   expect([await isFound, again.outcome?.status]).toEqual([true, "sent"]);
 });

@@ -12,9 +12,11 @@ import { codeOf, type ErrorCode } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import type { Services } from "../../frame/services";
+import { openDeviceStorage } from "../../page/device-storage";
 import type { Transaction } from "../../payloads/transfer";
 import type OrdersService from "./orders.service";
 import type { Order, Outcome } from "./orders.service";
+import { Untold } from "./untold";
 
 /** The coins have gone, or will go by themselves. */
 export type Held = Exclude<Outcome, { readonly status: "refused" }>;
@@ -35,9 +37,19 @@ type App = Pick<Services, "localization" | "platform" | "sdk" | "user">;
 /** For a payment it is no matter which of its own addresses an account has no coins on. */
 const NO_COINS: readonly unknown[] = ["actions_noinputs", "actions_noinputs_on_address"];
 
+/** An order from the press until it has arrived. */
+interface Pressed {
+  readonly receivers: string;
+  /** Its acts that were refused. */
+  readonly refused: readonly string[];
+}
+
+const storage = openDeviceStorage(() => localStorage);
+
 export class OnePayment {
   readonly #services: App;
   readonly #host: Host;
+  readonly #unsettled: Untold<Pressed>;
   #order = makeid();
   #payload: Transaction | undefined;
   /** Whoever was signed in when it was planned. Where the coins aren't theirs, `orders` knows whose they are. */
@@ -59,6 +71,7 @@ export class OnePayment {
   constructor(services: App, host: Host) {
     this.#services = services;
     this.#host = host;
+    this.#unsettled = new Untold("unsettled", services, storage);
   }
 
   /** By which `resume` finds it again. */
@@ -92,7 +105,9 @@ export class OnePayment {
     this.isPaying = true;
     this.#pressed = nameOf(payload);
     this.#explain(undefined);
+    await this.#goOnWithEarlier(payload).catch(reportError);
     this.#host.untold?.add(this.#order);
+    this.#note();
     const outcome = await this.#orders
       .pay({ id: this.#order, payload, fee, ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) })
       .catch((error: unknown): Outcome => ({ status: "refused", code: "network", error }));
@@ -127,6 +142,35 @@ export class OnePayment {
       await this.#orders.follow(this.#order, (news) => news && this.#take(news), this.#host.scope).catch(reportError);
   }
 
+  /**
+   * What was refused may arrive all the same. Whoever has left the form since, and pays the same people, goes on with that order: then only one
+   * of both can count.
+   */
+  async #goOnWithEarlier(payload: Transaction): Promise<void> {
+    if (this.#host.orders || (this.#refused.size > 0 && this.#unsettled.orders.has(this.#order))) return;
+    // Another form may have gone on with this one's
+    if (this.#refused.size > 0) this.#order = makeid();
+    this.#refused.clear();
+    for (const [order, { receivers, refused }] of this.#unsettled.orders) {
+      const outcome = await this.#orders.find(order);
+      const isRefused = outcome?.status === "refused";
+      if (isRefused ? receivers !== receiversOf(payload) : outcome && outcome.status !== "sent") continue;
+      const isFree = this.#unsettled.orders.has(order);
+      this.#unsettled.remove(order);
+      if (!isRefused || !isFree) continue;
+      this.#order = order;
+      // Nobody here knows how much they paid
+      for (const act of [...refused, outcome.actionId ?? ""]) this.#refused.set(act, "");
+      return;
+    }
+  }
+
+  #note(): void {
+    if (this.#host.orders || !this.#payload) return;
+    const refused = [...this.#refused.keys()];
+    this.#unsettled.add(this.#order, { receivers: receiversOf(this.#payload), refused });
+  }
+
   /** An attempt that was refused, before the person wrote another sum or receiver. */
   #isOther(actionId: string): boolean {
     return (this.#refused.get(actionId) ?? this.#pressed) !== this.#pressed;
@@ -136,6 +180,7 @@ export class OnePayment {
   #tellOfEarlier({ status }: Held): void {
     if (status !== "sent") return this.#take({ status: "refused", code: "network" });
     this.#host.untold?.remove(this.#order);
+    this.#unsettled.remove(this.#order);
     this.#order = makeid();
     this.problem = this.#services.localization.e("walletEarlier");
     this.#host.changed();
@@ -151,6 +196,8 @@ export class OnePayment {
     if (!isRefused && outcome.status === this.outcome?.status) return;
     this.outcome = isRefused ? undefined : outcome;
     if (isRefused && outcome.actionId) this.#refused.set(outcome.actionId, this.#pressed);
+    if (isRefused) this.#note();
+    else if (outcome.status === "sent") this.#unsettled.remove(this.#order);
     if (isRefused || outcome.status === "sent") this.#host.untold?.remove(this.#order);
     this.#explain(isRefused ? outcome.code : undefined, isRefused ? outcome.error : undefined);
     if (isRefused) this.#host.settled?.(undefined);
@@ -165,6 +212,10 @@ export class OnePayment {
     this.problem = code === undefined ? "" : platform.errorHandlerSimple(cause) || localization.e("e13230");
     this.#host.changed();
   }
+}
+
+function receiversOf({ reciever }: Transaction): string {
+  return JSON.stringify(reciever.v.map(({ address }) => address));
 }
 
 /** Payments of the same coins to the same people are one. */

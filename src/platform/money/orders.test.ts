@@ -230,6 +230,18 @@ test("what has an end isn't sent after it, though nobody looks any more", async 
   expect(other.actions.orders.find(order.id)).toMatchObject({ status: "refused", code: "actions_rejectedByTime" });
 });
 
+test("nor by a device that falls asleep before it has sent it", async () => {
+  const world = new World();
+  const window = new Device(world).open();
+  await world.run(MINUTE);
+  const paid = pay(window, { id: makeid(), payload: transfer(1), until: world.now + MINUTE });
+  // It has begun, and asks what the network takes
+  await new Promise(setImmediate);
+  window.wakes = world.now + 10 * MINUTE;
+  await world.run(11 * MINUTE);
+  expect([await paid, world.accepted.size]).toMatchObject([{ status: "refused", code: "actions_rejectedByTime" }, 0]);
+});
+
 test("whoever signs in while an order waits for its turn doesn't pay it", async () => {
   const world = new World();
   const window = new Device(world).open();

@@ -147,6 +147,11 @@ export function recordHash({ hash }: Pick<PaymentRequest, "hash">, time: number)
   return time > 1 ? `${hash}|${time}` : hash;
 }
 
+/** Each time that it is paid is an order of its own. */
+export function orderOf({ order }: Pick<PaymentRequest, "order">, time: number): string {
+  return `pay_${order}${time > 1 ? `_${time}` : ""}`;
+}
+
 function entryOf(stored: string | null): PaymentRecord | undefined {
   try {
     const { shipmentValue, ...entry } = record(JSON.parse(stored ?? "null")) as RecordOf & PaymentRecord;

@@ -3,20 +3,28 @@
  * window again in the same tab, finds that payment there, not a form that would make a second one. The wallet, gifts and payments to many
  * keep theirs here, each with what they need to know of it.
  */
-import { openDeviceStorage } from "../../page/device-storage";
+import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
 
-const storage = openDeviceStorage(() => sessionStorage);
+/** What goes with the tab. */
+const session = openDeviceStorage(() => sessionStorage);
 
 export class Untold<About = null> {
   readonly #key: () => string;
+  readonly #storage: DeviceStorage;
 
-  constructor(name: string, { user }: { readonly user: { readonly address: { readonly value: string } } }) {
+  /** `storage`: for what has to outlive the tab. */
+  constructor(
+    name: string,
+    { user }: { readonly user: { readonly address: { readonly value: string } } },
+    storage = session,
+  ) {
     this.#key = () => `untold ${name} ${user.address.value}`;
+    this.#storage = storage;
   }
 
   get orders(): ReadonlyMap<string, About> {
     try {
-      return new Map(JSON.parse(storage.getItem(this.#key()) ?? "[]") as [string, About][]);
+      return new Map(JSON.parse(this.#storage.getItem(this.#key()) ?? "[]") as [string, About][]);
     } catch {
       return new Map();
     }
@@ -32,7 +40,7 @@ export class Untold<About = null> {
   }
 
   #keep(orders: ReadonlyMap<string, About>): void {
-    if (orders.size > 0) storage.setItem(this.#key(), JSON.stringify([...orders]));
-    else storage.removeItem(this.#key());
+    if (orders.size > 0) this.#storage.setItem(this.#key(), JSON.stringify([...orders]));
+    else this.#storage.removeItem(this.#key());
   }
 }

@@ -78,6 +78,7 @@ export interface Field<Value> {
 export interface Box {
   readonly id: string;
   readonly e: Translate;
+  /** As it is now. The screen draws once a frame, and several keys may be pressed before that. */
   readonly entry: Entry;
   /** What stands in the control. */
   readonly words: string;

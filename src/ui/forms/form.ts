@@ -137,14 +137,17 @@ export class Form<Of extends Fields> {
   }
 
   #draw(key: string, field: Field<unknown>): Template {
-    const entry = this.#entry(key, field);
+    const present = () => this.#entry(key, field);
+    const entry = present();
     const { words, changed } = shownWords(field, entry);
     this.#seen.set(key, words);
     const problem = entry.left || field.read(entry).isUrgent ? problemOf(field, entry) : undefined;
     return field.draw({
       id: this.#idOf(key),
       e: this.#e,
-      entry,
+      get entry() {
+        return present();
+      },
       words,
       problem: problem && said(problem, this.#e),
       changed: changed && said(changed, this.#e),

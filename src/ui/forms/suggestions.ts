@@ -36,27 +36,27 @@ function chosen({ words, value }: Suggestion): Entry {
 
 function draw(about: SuggestionsOptions, box: Box): Template {
   const { entry, id } = box;
-  const shown = matching(about.suggestions, entry);
-  const { marked } = entry;
-  const isOpen = marked !== undefined && shown.length > 0;
+  const { shown, marked, isOpen } = listOf(about, entry);
   const open = () => box.put({ marked: -1 });
   const close = () => box.put({ marked: undefined });
   const choose = (suggestion: Suggestion) => box.choose({ ...chosen(suggestion), marked: undefined });
 
   const press = (event: KeyboardEvent): void => {
     const { key } = event;
+    // What is drawn may be older than the last key
+    const list = listOf(about, box.entry);
     if (key === "ArrowDown" || key === "ArrowUp") {
       event.preventDefault();
-      if (!isOpen) return open();
-      const next = key === "ArrowDown" ? marked + 1 : marked < 0 ? shown.length - 1 : marked - 1;
-      box.put({ marked: next >= shown.length ? -1 : next });
+      const count = list.shown.length;
+      const next = key === "ArrowDown" ? list.marked + 1 : list.marked < 0 ? count - 1 : list.marked - 1;
+      box.put({ marked: next >= count ? -1 : next });
       document.getElementById(`${id}-${next}`)?.scrollIntoView({ block: "nearest" });
-    } else if (key === "Enter" && isOpen) {
-      const suggestion = shown[marked];
+    } else if (key === "Enter" && list.isOpen) {
+      const suggestion = list.shown[list.marked];
       // The first press of Enter belongs to the list, the next one to the form
       if (suggestion) event.preventDefault();
       if (suggestion) choose(suggestion);
-    } else if (key === "Escape" && isOpen) {
+    } else if (key === "Escape" && list.isOpen) {
       // Or the window around would close
       event.stopPropagation();
       event.preventDefault();
@@ -118,6 +118,13 @@ function draw(about: SuggestionsOptions, box: Box): Template {
     </div>
     ${entry.chosen !== undefined && entry.chosen !== entry.words && !isOpen ? html`<span class="field-hint code">${entry.chosen}</span>` : nothing}
   </div>`;
+}
+
+/** What the list shows, and which of it is marked: -1 for none. */
+function listOf({ suggestions }: SuggestionsOptions, entry: Entry) {
+  const shown = matching(suggestions, entry);
+  const { marked = -1 } = entry;
+  return { shown, marked, isOpen: entry.marked !== undefined && shown.length > 0 };
 }
 
 /** All of them until somebody writes. */
