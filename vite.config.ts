@@ -39,12 +39,15 @@ function tightTemplates(): Plugin {
     transform(code, id) {
       if (!/\/(?:src|tests)\/.*\.ts$/.test(id) || !code.includes("html`")) return undefined;
       const tight = code.replace(/(>|\})[ \t]*\n\s*(?=<)/g, "$1").replace(/>[ \t]*\n\s*(?=\$\{)/g, ">");
-      return { code: tight.replace(/html`\s+</g, "html`<").replace(/>\s+`/g, ">`"), map: null };
+      return { code: tight.replace(/html`[ \t]*\n\s*(?=<|\$\{)/g, "html`").replace(/>\s+`/g, ">`"), map: null };
     },
   };
 }
 
-/** The small script that holds up the reading of the page stands behind all other files, since browsers look for none beyond it. */
+/**
+ * The small script that holds up the reading of the page stands behind all other files, since browsers look for none beyond it. Ends of lines
+ * go, as in templates.
+ */
 function blockingLast(): Plugin {
   return {
     name: "blocking-last",
@@ -53,7 +56,8 @@ function blockingLast(): Plugin {
       order: "post",
       handler(page) {
         const [blocking = ""] = /^ *<script src="[^"]*"><\/script>\n/m.exec(page) ?? [];
-        return page.replace(blocking, "").replace("  </head>", `${blocking}  </head>`);
+        const ordered = page.replace(blocking, "").replace("  </head>", `${blocking}  </head>`);
+        return ordered.replace(/>\s*\n\s*</g, "><");
       },
     },
   };

@@ -16,6 +16,9 @@ test("words and addresses from strangers stay words", async () => {
   expect(await page.locator("#here img").count()).toBe(0);
   expect(await page.locator("#markup b").textContent()).toBe("Ours");
   expect(await page.locator("#markup").textContent()).toContain("<img");
+  const pieces = page.locator("#pieces li");
+  expect(await pieces.allTextContents()).toEqual(["one", expect.stringContaining("<img"), "three"]);
+  expect(await pieces.last().getAttribute("title")).toBe("three");
   expect(await page.title()).toBe("Templates");
   await expectAccessible(page);
 });

@@ -17,6 +17,11 @@ export function boot(map: ModuleMap): CorvellaApplication | undefined {
   const device = deviceClass(navigator, screen);
   if (device) document.documentElement.classList.add(device);
 
+  // One for each file that has come
+  const clear = ({ target }: Event) =>
+    target instanceof HTMLLinkElement && target.rel === "modulepreload" && target.remove();
+  document.addEventListener("load", clear, true);
+
   if (window.parent !== window && !configuration.embedded) {
     refuseFrame(configuration.displayName);
     return undefined;

@@ -17,12 +17,10 @@ export function nameOf({ name, address, awaited }: Pick<ShortForm, "name" | "add
 }
 
 /** The picture, or the first letter where there is none. */
-export function face({ image, letter, awaited }: Pick<ShortForm, "image" | "letter"> & Partial<ShortForm>): Template {
-  if (awaited) return html``;
+export function face({ image, letter, awaited }: Pick<ShortForm, "image" | "letter"> & Partial<ShortForm>): Content {
+  if (awaited) return nothing;
   const address = pictureAddress(image);
-  return address
-    ? html`<img src="${address}" alt="" decoding="async" @error=${showInstead(() => letter)} />`
-    : html`${letter}`;
+  return address ? html`<img src="${address}" alt="" decoding="async" @error=${showInstead(() => letter)} />` : letter;
 }
 
 /** Picture, name and a line below it, with what stands beside them. A name that is on its way has its room already. */

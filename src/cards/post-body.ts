@@ -5,7 +5,7 @@ import { wordsOf } from "../payloads/article-text";
 import { chosenArrangement, type PostPart } from "../payloads/arrangement";
 import { text, texts } from "../payloads/reading";
 import type { pShare } from "../payloads/shown-post";
-import { html, nothing, type Content, type Template } from "../ui/html";
+import { html, joined, nothing, type Content, type Template } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
 import { barrier, gate } from "./post-barrier";
 import type { CardHost } from "./host";
@@ -65,8 +65,10 @@ export function postBody(
     i: hasVideo || post.images.length === 0 ? nothing : postPictures(post, host),
     r: post.repost ? inset(post.repost, host, { depth: depth + 1, below }) : nothing,
   };
-  const order = chosenArrangement(post.settings.a) ?? USUAL;
-  return html`${order.map((part) => parts[part])}${tags(post, caption)}`;
+  const [first, second, third, fourth, fifth] = (chosenArrangement(post.settings.a) ?? USUAL).map(
+    (part) => parts[part],
+  );
+  return html`${first}${second}${third}${fourth}${fifth}${tags(post, caption)}`;
 }
 
 export function title(caption: string, post: pShare, { own }: CardHost, form: PostForm): Template {
@@ -108,7 +110,7 @@ export function tags(post: pShare, caption: string): Content {
   if (others.length === 0) return nothing;
   const hashtag = (tag: string) =>
     html`<a class="hashtag" href="index?sst=${encodeURIComponent(tag)}" handler>${`#${tag}`}</a>`;
-  return html`<p class="post-tags">${others.map(hashtag)}</p>`;
+  return html`<p class="post-tags">${joined(others.map(hashtag))}</p>`;
 }
 
 function articleCard(post: pShare, host: CardHost): Template {

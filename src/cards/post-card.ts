@@ -19,9 +19,12 @@ export interface PostMarks {
 /** `below`: stands at its end, also where the post itself can't be read. */
 export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, below: Content = nothing): Template {
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
+  const why = label(post, marks, host);
+  const menu = menuButton(post, host);
+  const aside = why === nothing ? menu : html`${why}${menu}`;
   return html`
     <article class="card post share_common" id="${post.txid}" aria-label="${host.e("postBy", nameOf(form))}">
-      ${person(form, since(post, host), html`${label(post, marks, host)}${menuButton(post, host)}`)}
+      ${person(form, since(post, host), aside)}
       ${barrier(post, host) ?? html`${postBody(post, host, "card")}${figures(post, host)}`}${below}
     </article>
   `;
@@ -33,11 +36,12 @@ export function since(post: pShare, { e, app }: CardHost): Content {
   if (due) return e("postWaitDelayed", app.reltime(due));
   if (post.relay) return e("postInRelay2");
   if (post.temp) return e("postWaitConf");
-  return html`
+  const link = html`
     <a class="reach" href="${postHref(post)}"
       ><time class="realtime" time="${post.time.toISOString()}">${app.reltime(post.time)}</time></a
-    >${post.edit ? html` · ${e("e13130")}` : nothing}
+    >
   `;
+  return post.edit ? html`${link} · ${e("e13130")}` : link;
 }
 
 function label(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, controls }: CardHost): Content {

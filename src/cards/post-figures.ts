@@ -2,7 +2,7 @@
 import { compressedNumber } from "../base/number-text";
 import { tenths } from "../page/tenths";
 import type { pShare } from "../payloads/shown-post";
-import { html, icon, nothing, type Content, type Template } from "../ui/html";
+import { html, icon, joined, nothing, type Content, type Template } from "../ui/html";
 import type { IconName } from "../ui/icon-names";
 import type { CardHost, PostPlace } from "./host";
 import { postHref } from "./post-body";
@@ -63,7 +63,7 @@ export function stars(
       aria-label="${says}"
       style="--rating: ${myVal ?? average.toFixed(2)}"
     >
-      ${canRate ? [1, 2, 3, 4, 5].map(star) : nothing}
+      ${canRate ? joined([1, 2, 3, 4, 5].map(star)) : nothing}
     </div>
   `;
 }

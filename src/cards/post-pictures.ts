@@ -1,5 +1,5 @@
 /** A post's pictures: a frame whose shape is known before they come, and a row to swipe under a finger. */
-import { html, nothing, type Template } from "../ui/html";
+import { html, joined, nothing, type Template } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
 import type { pShare } from "../payloads/shown-post";
 import type { CardHost } from "./host";
@@ -38,10 +38,10 @@ export function postPictures(post: pShare, { e, app, controls }: CardHost): Temp
       <img src="${address}" alt="" loading="lazy" decoding="async" @load=${measure} />
     </a>
   `;
-  if (isRow) return html`<div class="picture-row"><div class="carousel">${images.map(picture)}</div></div>`;
+  if (isRow) return html`<div class="picture-row"><div class="carousel">${joined(images.map(picture))}</div></div>`;
   return html`
     <div class="pictures" style="${count === 1 ? `--ratio: ${shapes.get(first.address) ?? 1.5}` : ""}">
-      ${images.map(picture)}
+      ${joined(images.map(picture))}
     </div>
   `;
 }

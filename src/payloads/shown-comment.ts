@@ -122,7 +122,9 @@ export class pComment extends Shown {
   /** Its text, whole and in short. Only the last two are markup: with line breaks, and in one line with emoji as `draw` draws them. */
   get renders() {
     const words = trimrn(withoutTags(this.message));
-    const previewEmojidis = (): SafeHtml => nl2br(trimHtml(markup`${words}`, PREVIEW));
+    // Lines without words would fill the little room that there is
+    const lines = words.replace(/\s*\n\s*/g, "\n");
+    const previewEmojidis = (): SafeHtml => nl2br(trimHtml(markup`${lines}`, PREVIEW));
     return {
       text: (): string => words,
       previewEmojidis,

@@ -47,6 +47,33 @@ export function templateOf(content: Content = nothing): Template {
   return typeof content === "object" && "_$litType$" in content ? content : html`${content}`;
 }
 
+const joints = new WeakMap<TemplateStringsArray, Map<number, TemplateStringsArray>>();
+
+/**
+ * Templates of one kind beside each other, as one: lists have two nodes more for each of their pieces. For short lists that keep their
+ * length while somebody uses them, since another length draws all of them anew.
+ */
+export function joined(pieces: readonly Template[]): Template | typeof nothing {
+  const [first] = pieces;
+  if (!first) return nothing;
+  const { strings } = first;
+  if (pieces.some((piece) => piece.strings !== strings)) throw new TypeError("Pieces of several kinds");
+  const known = joints.get(strings) ?? new Map<number, TemplateStringsArray>();
+  joints.set(strings, known);
+  const whole = known.get(pieces.length) ?? repeated(strings, pieces.length);
+  known.set(pieces.length, whole);
+  return { ...first, strings: whole, values: pieces.flatMap(({ values }) => values) };
+}
+
+function repeated(strings: TemplateStringsArray, count: number): TemplateStringsArray {
+  const [start = "", ...others] = strings;
+  const end = others.pop() ?? "";
+  const all = [start, ...others];
+  for (let piece = 1; piece < count; piece++) all.push(end + start, ...others);
+  all.push(end);
+  return Object.assign(all, { raw: all });
+}
+
 /** Draws a template into an element of its own kind, for callers that need an element and not a template. */
 export function element<Kind extends Element = HTMLElement>(template: Template): Kind {
   const holder = document.createElement("div");

@@ -1,9 +1,11 @@
 /** Words and addresses from strangers in a template, for `html.test.ts`. */
 import { markup } from "../../src/base/safe-html";
-import { element, html, icon } from "../../src/ui/html";
+import { element, html, icon, joined } from "../../src/ui/html";
 
 const hostile = `<img src=x onerror="document.title='broken'">`;
 const script = "java\nscript:document.title='broken'";
+
+const piece = (word: string) => html`<li title="${word}">${word}</li>`;
 
 document.querySelector("#here")?.append(
   element(
@@ -14,6 +16,9 @@ document.querySelector("#here")?.append(
       <a id="half" class="button" href="${"javascript"}:alert(1)">Half</a>
       <a id="post" class="button" href="${"post"}?s=1">Post</a>
       <a id="site" class="button" href="${"https://example.org/a"}">${icon("bell")} Site</a>
+      <ul id="pieces">
+        ${joined(["one", hostile, "three"].map(piece))}
+      </ul>
     </div>`,
   ),
 );

@@ -96,7 +96,7 @@ function time(activity: Activity, { app }: RowHost): string {
 /** Names travel percent-encoded. */
 const nameIn = ({ n }: PersonInShort) => decoded(n);
 
-function picture(person: PersonInShort): Template {
+function picture(person: PersonInShort): Content {
   return face({ image: decoded(person.a), letter: Array.from(nameIn(person))[0]?.toUpperCase() ?? "U" });
 }
 

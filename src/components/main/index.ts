@@ -305,6 +305,8 @@ function index(data: TemplateData<Data, "main">): Template {
     </button>
   `;
   const more = filters("side-link side-more");
+  // Narrow windows of the desktop's shell have the wide layout without its column
+  const hasRow = app.mobileview || app.shell.kind === "desktop" || Boolean(address["ss"] || address["sst"]);
   return html`
     <div class="columns home">
       <div class="column-left">
@@ -313,7 +315,7 @@ function index(data: TemplateData<Data, "main">): Template {
       </div>
       <div class="column-main ${isWide ? "column-wide" : ""}">
         <h1 class="visually-hidden">${name}</h1>
-        ${rowOfLinks({ e, modes, section, address, counts, hasTopics: inUse > 0, first: filters("tag") })}${canWrite ? html`<div class="home-write"></div>` : nothing}
+        ${hasRow ? rowOfLinks({ e, modes, section, address, counts, hasTopics: inUse > 0, first: filters("tag") }) : nothing}${canWrite ? html`<div class="home-write"></div>` : nothing}
         <div class="home-film"></div>
         ${hasVideos ? html`<div class="card home-videos"></div>` : nothing}
         <div class="home-people"></div>

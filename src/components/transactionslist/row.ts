@@ -63,7 +63,7 @@ export function paymentRow(payment: Payment, day: string, host: RowHost): Templa
   return html`<div>${day ? html`<h3 class="payments-day">${day}</h3>` : nothing}${whole}</div>`;
 }
 
-function picture({ act, direction, people, reward }: Payment, { zsdk }: RowHost): Template {
+function picture({ act, direction, people, reward }: Payment, { zsdk }: RowHost): Content {
   const [first] = people;
   const form = people.length === 1 && first ? zsdk.userInfo.getShortForm(first) : undefined;
   if (form?.image) return face(form);
