@@ -31,7 +31,9 @@ export function person(form: ShortForm, note: Content, aside: Content = nothing)
     <header class="person">
       <a class="avatar" href="${href}" tabindex="-1" aria-hidden="true">${face(form)}</a>
       <div class="person-text">
-        <a class="person-name" href="${href}">${name}${form.real || form.dev ? icon("seal-check-fill") : nothing}</a>
+        <a class="person-name" href="${href}" aria-label="${form.awaited ? form.address.slice(0, 8) : nothing}"
+          >${name}${form.real || form.dev ? icon("seal-check-fill") : nothing}</a
+        >
         <span class="person-note">${note}</span>
       </div>
       ${aside}
