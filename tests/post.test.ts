@@ -93,7 +93,7 @@ test("on phones the bar says where one is and leads back; pictures of a host tha
   await bar.getByRole("link", { name: "Corvella" }).waitFor();
   expect(await back.count()).toBe(0);
 
-  // To the line that was read, by either way
+  // To the line that was read, by either way: also when a window has stood over the page, and never a step too far
   await page.locator(".post").nth(2).waitFor();
   for (const way of [back, page.locator("#navigationWrapper").getByRole("link", { name: "Back" })]) {
     const place = await page.evaluate(() => {
@@ -103,7 +103,17 @@ test("on phones the bar says where one is and leads back; pictures of a host tha
     expect(place).toBeGreaterThan(600);
     await go("usersettings");
     await bar.getByText("Settings", { exact: true }).waitFor();
-    await way.click();
+    await page.evaluate(async () => {
+      const { close } = await window.app.nav.api.load({ id: "userpage", inWnd: true, history: true });
+      close();
+    });
+    await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
+    // Until then a click counts as one with the last
+    await page.waitForTimeout(800);
+    await way.evaluate((link: HTMLElement) => {
+      link.click();
+      link.click();
+    });
     await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(place);
   }
 });

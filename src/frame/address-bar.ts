@@ -19,8 +19,8 @@ export interface HistoryState {
   readonly lfox: true;
   /** Counts the entries, to tell back from forward. */
   readonly index: number;
-  /** The page of the entry before this one. */
-  readonly from?: string | undefined;
+  /** The page before this one. Windows over this one have entries of their own in between. */
+  readonly before?: Pick<HistoryState, "page" | "index"> | undefined;
   /** Where the page was scrolled to when it was left. */
   readonly scroll?: number;
   /** Windows that can come back with their entry. */
@@ -85,8 +85,12 @@ export class AddressBar {
     return left;
   }
 
+  /** To the page before. Only once: until the browser has moved, a second step would lead out of the application. */
   back(): void {
-    this.#window.history.back();
+    const { before, index = 0 } = this.#present ?? {};
+    if (!this.#present || !before) return;
+    this.#present = { ...this.#present, before: undefined };
+    this.#window.history.go(before.index - index);
   }
 
   /** For a reload: the page is about to end, and from then on browsers forget what is written into their history. */
@@ -108,12 +112,13 @@ export class AddressBar {
   /** Adds an entry or changes the present one. */
   write(change: Partial<Omit<HistoryState, "lfox" | "index">>, replace: boolean): void {
     const { history } = this.#window;
-    const before = this.#present;
-    const href = change.href ?? before?.href ?? this.href();
-    const page = change.page ?? before?.page ?? href;
-    const index = (before?.index ?? 0) + (replace ? 0 : 1);
-    const from = replace ? before?.from : before?.page;
-    const state: HistoryState = { ...(replace && before), ...change, href, page, index, from, lfox: true };
+    const present = this.#present;
+    const href = change.href ?? present?.href ?? this.href();
+    const page = change.page ?? present?.page ?? href;
+    const index = (present?.index ?? 0) + (replace ? 0 : 1);
+    const isNext = !replace && present !== undefined && present.page !== page;
+    const before = isNext ? { page: present.page, index: present.index } : present?.before;
+    const state: HistoryState = { ...(replace && present), ...change, href, page, index, before, lfox: true };
     const write = (entry: HistoryState) =>
       replace
         ? history.replaceState(entry, "", this.#prefix + href)

@@ -54,7 +54,7 @@ export class BackChain {
   /** Notes a page that is being opened from the scroll position that `scroll` tells. Answers the entry that a step back has reached. */
   add(href: string, scroll: () => number = () => 0, back = false): BackEntry | undefined {
     const { path, parameters } = splitHref(href);
-    const short = joinHref(path, Object.fromEntries(TELLING.map((name) => [name, parameters[name] ?? ""])));
+    const short = shortOf(href);
     const entry: BackEntry = { href: short, full: joinHref(path, { ...parameters, back: "" }), scroll: 0 };
     if (back || parameters["back"] !== undefined) {
       const reached = this.#chain.findIndex((other) => other.href === short);
@@ -133,6 +133,12 @@ export class BackChain {
       // Without room the chain lives as long as the page
     }
   }
+}
+
+/** What pages are compared by. */
+export function shortOf(href: string): string {
+  const { path, parameters } = splitHref(href);
+  return joinHref(path, Object.fromEntries(TELLING.map((name) => [name, parameters[name] ?? ""])));
 }
 
 function readEntry(stored: unknown): BackEntry[] {

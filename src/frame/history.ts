@@ -1,7 +1,7 @@
 /** Writes the browser's history and the back chain, and changes the parameters of the present address. */
 import type { DesktopChannels } from "../page/shell";
 import type { AddressBar } from "./address-bar";
-import type { BackChain, BackEntry } from "./back-chain";
+import { shortOf, type BackChain, type BackEntry } from "./back-chain";
 import { changeHref, splitHref, type Parameters } from "./href";
 import type { HistoryApi, HistoryOptions } from "./nav";
 import type { OpenWindows } from "./open-windows";
@@ -45,9 +45,14 @@ export class NavHistory implements HistoryApi {
     return reached;
   }
 
+  /** Returns to the page before, at the place where it was left. Answers false when that is another than `href`. */
   stepBack(href: string): boolean {
     const { address } = this.#host;
-    if (address.state?.from !== href) return false;
+    const { before, page = "" } = address.state ?? {};
+    if (!before) return false;
+    // Out of a list's search or video leads the list itself, not the one that was open before
+    const isSame = shortOf(page) === shortOf(href) ? before.page === href : shortOf(before.page) === shortOf(href);
+    if (!isSame) return false;
     address.back();
     return true;
   }

@@ -26,7 +26,8 @@ test.each([
   const place = document.createElement("div");
   place.innerHTML = `<a href="${href}">A link</a>`;
   const scope = new Scope();
-  new Links(host).bind(place, scope, () => expect.unreachable("It has no room for pages"));
+  const open = () => expect.unreachable("It has no room for pages");
+  new Links(host, open).bind(place, scope, open);
   const link = place.querySelector("a");
   for (let time = 0; time < 2; time++) link?.dispatchEvent(new Event("pointerdown", { bubbles: true }));
   expect([link?.getAttribute("href"), link?.target]).toEqual([address, "_blank"]);

@@ -41,12 +41,15 @@ const GUARD_MILLISECONDS = 800;
 
 export class Links {
   readonly #host: LinkHost;
+  readonly #stepBack: (href: string) => boolean;
   readonly #handled = new WeakSet<Event>();
   /** One click opens one page, also when the finger trembles. */
   #guardedUntil = 0;
 
-  constructor(host: LinkHost) {
+  /** `stepBack` returns to the page before if that is the one that a link back names. */
+  constructor(host: LinkHost, stepBack: (href: string) => boolean) {
     this.#host = host;
+    this.#stepBack = stepBack;
   }
 
   bind(el: HTMLElement, scope: Scope, open: Open, additionalActions?: (event: Event) => void): void {
@@ -119,6 +122,7 @@ export class Links {
     if (this.#answersItself(link, open)) return;
     additionalActions?.(event);
     this.#host.tick();
+    if (link.hasAttribute("back") && this.#stepBack(href)) return;
     const replace = link.hasAttribute("replace");
     open({
       href: this.inApp(href),

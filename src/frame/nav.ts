@@ -56,8 +56,6 @@ export interface NavApi {
 export interface HistoryApi {
   /** A place of its own for the page at which the application starts over next. */
   add(href: string): unknown;
-  /** Returns to the page before, at the place where it was left. Answers false when that is another than `href`. */
-  stepBack(href: string): boolean;
   addParameters(parameters: Parameters, options?: HistoryOptions): void;
   removeParameters(names: string | readonly string[], options?: HistoryOptions): void;
   addRemoveParameters(remove: string | readonly string[], add: Parameters, options?: HistoryOptions): void;

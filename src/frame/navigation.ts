@@ -90,7 +90,7 @@ export class Navigation implements Nav {
       silent: app.meta.embedded,
       rewrite: (href) => this.addParameters?.(href) ?? href,
     });
-    this.#links = new Links(host.links);
+    this.#links = new Links(host.links, (href) => this.#history.stepBack(href));
     this.get = {
       href: () => this.#address.href(),
       pathname: () => this.#address.pathname(),

@@ -60,11 +60,12 @@ export async function askToRemove(screen: Shown, address: string): Promise<boole
   const options = { btn1text: e("remove"), btn1kind: "danger", btn2text: e("dcancel") } as const;
   const isUnsaved = sdk.registrations.showprivate(address);
   const isUnsent = hasUnsent(settings, address);
-  if (!isUnsaved && !isUnsent) return widgets.ask(e("removeaddress"), options);
+  const header = e("removeaddress");
+  const name = nameOf(zsdk.userInfo.getShortForm(address));
+  if (!isUnsaved && !isUnsent) return widgets.ask(html`<bdi>${name}</bdi>`, { ...options, header });
   // What a PIN guards is shown only behind it
   const canSee = isUnsaved && !(await sdk.pinlock.ifSet((lock) => lock.guards(address)));
   const see = () => void showKeys(screen, address).catch(() => widgets.sitemessage(e("errorreload")));
-  const name = nameOf(zsdk.userInfo.getShortForm(address));
   const question = html`
     <div class="stack account-keys">
       ${isUnsaved ? html`<p>${e("removeUnsaved")}</p>` : nothing}
@@ -72,5 +73,5 @@ export async function askToRemove(screen: Shown, address: string): Promise<boole
       ${isUnsent ? html`<p><bdi>${name}</bdi>: ${e("signoutUnsent")}</p>` : nothing}
     </div>
   `;
-  return widgets.ask(question, { ...options, header: e("removeaddress") });
+  return widgets.ask(question, { ...options, header });
 }

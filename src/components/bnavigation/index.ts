@@ -17,13 +17,8 @@ interface Data {
   readonly canWrite: boolean;
   /** The page that is the way in has its own. */
   readonly hasEntrance: boolean;
-  readonly on: Readonly<Record<"top" | "enter" | "chat" | "write" | "menu" | "bars", () => void>> & {
-    leave(event: Event): void;
-  };
+  readonly on: Readonly<Record<"top" | "enter" | "chat" | "write" | "menu" | "bars", () => void>>;
 }
-
-/** What a way home has beside its path. */
-const HOMEWARDS = "?b=true";
 
 class BottomBar {
   readonly #screen: Screen<"bnavigation">;
@@ -68,12 +63,6 @@ class BottomBar {
   }
 
   readonly #on: Data["on"] = {
-    leave: (event) => {
-      const { way } = this.getdata();
-      if (way.label !== "back" || !this.#screen.nav.api.history.stepBack(way.href.replace(HOMEWARDS, ""))) return;
-      event.preventDefault();
-      event.stopPropagation();
-    },
     top: () => {
       this.#screen.mobile.vibration.small();
       this.#screen.actions.scrollToTop();
@@ -109,7 +98,7 @@ function index(data: TemplateData<Data, "bnavigation">): Template {
   const { app, e, way, on } = data;
   return html`
     <nav class="bottom-bar" aria-label="${e("menu")}">
-      <a class="bottom-link" href="${way.href}" ?replace=${way.replace} handler @click=${on.leave}>
+      <a class="bottom-link" href="${way.href}" ?back=${way.label === "back"} ?replace=${way.replace} handler>
         ${icon(way.icon)}<span>${e(way.label)}</span>
       </a>
       ${item("caret-up", e("tothetop"), on.top)} ${middle(data)}

@@ -181,7 +181,8 @@ class TopMenu {
     search: () => this.#press((on) => on.openWindow("mobilesearch")),
     skip: () => this.#press((on) => on.skip()),
     home: (event) => {
-      if (isForNewTab(event)) return;
+      // Also a link, for those who open it beside this page
+      if (event.ctrlKey || event.metaKey || event.shiftKey) return;
       event.preventDefault();
       event.stopPropagation();
       this.#press((on) => void on.goHome());
@@ -198,11 +199,6 @@ class TopMenu {
     signUp: () => this.#press((on) => on.enter("registration")),
     account: ({ currentTarget }) => this.#press((on) => on.openAccount(currentTarget as HTMLElement)),
     language: () => this.#screen.platform.ui.changeloc(),
-    leave: (event) => {
-      if (isForNewTab(event) || !this.#screen.nav.api.history.stepBack(this.#place?.back ?? "")) return;
-      event.preventDefault();
-      event.stopPropagation();
-    },
     back: () => history.back(),
     next: () => history.forward(),
     refresh: () => this.#screen.app.shell.channels?.send("electron-refresh", undefined),
@@ -223,9 +219,4 @@ class TopMenu {
     app.shell.plugins.badge?.set(total);
     platform.api.desktopbadge.notifications(total, "notifications");
   }
-}
-
-/** Links stay links, for those who open them beside this page. */
-function isForNewTab({ ctrlKey, metaKey, shiftKey }: MouseEvent): boolean {
-  return ctrlKey || metaKey || shiftKey;
 }

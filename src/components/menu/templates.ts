@@ -51,7 +51,7 @@ type Item =
       | "applications"
       | "search"
     )
-  | ("signIn" | "signUp" | "account" | "language" | "leave" | "back" | "next" | "refresh" | "tor");
+  | ("signIn" | "signUp" | "account" | "language" | "back" | "next" | "refresh" | "tor");
 
 type Shown = TemplateData<Data, "menu">;
 
@@ -61,7 +61,7 @@ export function index(data: Shown): Template {
     <div class="top-bar">
       <button class="button button-strong skip visually-hidden" @click=${on.skip}>${e("skipToContent")}</button>
       <div class="columns ${place ? "titled" : ""}">
-        ${place ? whereabouts(place, data) : nothing}
+        ${place ? whereabouts(place, e) : nothing}
         <a class="brand" href="index" aria-label="${app.meta.displayName}" @click=${on.home}>
           <img src="${logo}" alt="" width="36" height="36" /><span>${app.meta.displayName}</span>
         </a>
@@ -82,18 +82,11 @@ export function index(data: Shown): Template {
   `;
 }
 
-function whereabouts({ title, back, returns }: Place, { e, on }: Shown): Template {
+function whereabouts({ title, back, returns }: Place, e: Shown["e"]): Template {
   return html`
-    <a
-      class="icon-button back touch-only"
-      href="${back}"
-      ?replace=${returns}
-      handler
-      aria-label="${e("back")}"
-      @click=${on.leave}
+    <a class="icon-button back touch-only" href="${back}" back ?replace=${returns} handler aria-label="${e("back")}"
+      >${icon("arrow-left")}</a
     >
-      ${icon("arrow-left")}
-    </a>
     <strong class="bar-title touch-only" dir="auto">${title}</strong>
   `;
 }
