@@ -149,6 +149,25 @@ test("a broken line and a lost network are waited for; what was paused stays so"
   expect(await film(page)).toMatchObject({ paused: true, currentTime });
 });
 
+test("who comes back to a paused film and looks for a place sees it", async () => {
+  const page = await open("index?video=1", { touch: true });
+  // Else all of it is there before anybody goes
+  await page.route(/films\/\d+\.mp4$/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    await route.continue();
+  });
+  await start(page);
+  await reaches(page, 0.1);
+  await page.evaluate(() => scrollTo(0, document.documentElement.scrollHeight));
+  await expect.poll(async () => (await film(page)).paused).toBe(true);
+  const video = page.locator("video").first();
+  await video.evaluate((element) => element.scrollIntoView({ block: "center" }));
+  await page.waitForTimeout(300);
+  await video.evaluate((element: HTMLVideoElement) => (element.currentTime = 19));
+  await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.readyState)).toBeGreaterThan(1);
+  expect(await film(page)).toMatchObject({ currentTime: 19, paused: true });
+});
+
 test("what can't be decoded is said after a few tries; what a server calls its qualities is only words", async () => {
   const [first, second] = films();
   const page = await open(`post?s=${first?.txid}`);

@@ -56,7 +56,10 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
       },
     ));
   platform.notices.use(store);
-  scope.own(() => platform.notices.use(undefined));
+  scope.own(() => {
+    platform.notices.use(undefined);
+    store.storeNow();
+  });
   for (const change of ["create", "change"] as const) {
     sdk.syncStorage.on(change, store.key, () => store.follow());
     scope.own(() => sdk.syncStorage.off(change, store.key));

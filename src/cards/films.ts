@@ -245,6 +245,8 @@ export class Film {
     const player = this.#player;
     if (!player) return;
     const { actions } = this.#app;
+    // Browsers tell of a start when the film may be gone
+    if (this.#life.closed) return player.pause();
     if (actions.piprequested(player)) return player.pause();
     if (!this.#wishes.small) actions.closepip();
     isPaused = false;

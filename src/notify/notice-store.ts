@@ -38,6 +38,7 @@ export class NoticeStore {
   #block = 0;
   #earlier: ReadonlySet<string>;
   #saving: Promise<void> | undefined;
+  #hurry = () => {};
 
   constructor(host: NoticeStoreHost) {
     this.#host = host;
@@ -97,7 +98,15 @@ export class NoticeStore {
 
   /** Many changes at once are one. What a closing page doesn't store stands above the stored mark, and is asked for again. */
   #save(): Promise<void> {
-    return (this.#saving ??= waitPromise(GATHERING).then(() => exclusively(this.key, () => this.#write())));
+    return (this.#saving ??= Promise.race([
+      waitPromise(GATHERING),
+      new Promise<void>((hurry) => (this.#hurry = hurry)),
+    ]).then(() => exclusively(this.key, () => this.#write())));
+  }
+
+  /** The account leaves the page, and may be back in a moment: nothing more is waited for. */
+  storeNow(): void {
+    this.#hurry();
   }
 
   /** Others may have stored something since this window has looked, so both lists become one. */

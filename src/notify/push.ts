@@ -98,8 +98,8 @@ export class Push {
     const address = user.address.value;
     const { device } = options;
     const revoke = async () => {
-      // A proxy can't forget what is still on its way to it
-      await this.#registering.catch(() => {});
+      // A proxy can't forget what is still on its way to it; one that never answers keeps no other from forgetting
+      await Promise.race([this.#registering.catch(() => {}), waitPromise(LEAVING / 2)]);
       if (address !== user.address.value) return;
       const proxies = this.#tokens.proxiesOf(address).flatMap((id) => api.get.byid(id) ?? []);
       this.#tokens.forget(address);

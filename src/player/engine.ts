@@ -47,6 +47,8 @@ export class HlsPlaybackTech {
   #isWaiting = false;
   /** The engine has no list of streams yet: nothing else can be loaded. */
   #lacksMaster = true;
+  /** Paused and scrolled away, it fetches nothing for nobody. */
+  #isResting = false;
   #repairs = 0;
   #repairedAt = 0;
   isLive = false;
@@ -90,18 +92,18 @@ export class HlsPlaybackTech {
     });
     this.#hls = this.#stage.hls = hls;
     this.#lacksMaster = true;
-    this.#isWaiting = false;
+    this.#isWaiting = this.#isResting = false;
     hls.on(Events.ERROR, (_, data) => this.#failed(data));
-    let [hasStarted, isLoading] = [false, false];
+    let [hasStarted, isSeen] = [false, true];
     const start = () => {
-      if (isLoading || this.#lacksMaster || video.paused) return;
-      hls.startLoad((hasStarted && video.currentTime) || this.#startAt || AUTO);
-      hasStarted = isLoading = true;
+      if (this.#lacksMaster || (hasStarted ? !this.#isResting : video.paused)) return;
+      hls.startLoad((hls.hasEnoughToStart && video.currentTime) || this.#startAt || AUTO);
+      hasStarted = true;
+      this.#isResting = false;
     };
-    let isSeen = true;
     const rest = () => {
-      if (!isLoading || isSeen || !video.paused) return;
-      isLoading = false;
+      if (!hasStarted || this.#isResting || isSeen || !video.paused) return;
+      this.#isResting = true;
       hls.stopLoad();
     };
     hls.on(Events.MANIFEST_PARSED, () => {
@@ -122,8 +124,9 @@ export class HlsPlaybackTech {
       ),
     );
     life.listen(video, "play", start);
-    // Paused and scrolled away, it fetches nothing for nobody
     life.listen(video, "pause", rest);
+    // Whoever looks for a place in a paused film wants to see it
+    life.listen(video, "seeking", () => isSeen && start());
     const eyes = new IntersectionObserver((looks) => {
       isSeen = looks.at(-1)?.isIntersecting ?? isSeen;
       rest();
@@ -205,7 +208,8 @@ export class HlsPlaybackTech {
     if (!this.#hls) return;
     if (this.#lacksMaster) this.#hls.loadSource(this.#options.src);
     // Nobody has wanted anything of it so far
-    else if (!video.paused || video.currentTime > 0) this.#hls.startLoad(video.currentTime || this.#startAt || AUTO);
+    else if (!this.#isResting && (!video.paused || video.currentTime > 0))
+      this.#hls.startLoad(video.currentTime || this.#startAt || AUTO);
   }
 
   #mediaFailed(): void {
