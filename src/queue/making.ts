@@ -39,6 +39,9 @@ export async function makeNext(
   const candidatesOf = () =>
     account.getActualUnspents(options.registers ? "withUnconfirmed" : "ready", addresses, action);
   if (retry || candidatesOf().length === 0) await account.updateUnspents(retry ? 0 : 60);
+  // Without the coin that it shares with the acts before it, both could count
+  const isShared = () => candidatesOf().some((coin) => action.inputs[0] && isSame(action.inputs[0], coin));
+  if (send && !isShared() && (await parent.orders.isDoneBefore(action))) throw action.refuse("actions_collision");
   const isByRate = given === 0 && (options.calculateFee?.(object) ?? false);
   const rate = isByRate ? await parent.estimateFee() : 0;
   let tried = 0;

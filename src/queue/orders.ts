@@ -166,6 +166,11 @@ export class Orders {
     return others.some((act) => act.id < id || act.transaction !== null || ("account" in act && act.mayBeOut));
   }
 
+  /** Whether a refused act before this one has arrived after all. Fails while nobody can tell. */
+  async isDoneBefore({ id }: Action): Promise<boolean> {
+    return isOrdered(id) && (await this.#findEarlier(orderOf(id), id)) !== undefined;
+  }
+
   /** What the network would take for it now. */
   async estimate(payload: Payload): Promise<Estimate> {
     const action = this.#actions.getCurrentAccount()?.prepareAction(payload);
@@ -197,8 +202,9 @@ export class Orders {
   }
 
   /** A refused order's transaction that the network has after all. Fails while nobody can tell. */
-  async #findEarlier(order: string): Promise<Outcome | undefined> {
-    const made = this.#actsOf(order).flatMap(({ id, transaction, refused }) =>
+  async #findEarlier(order: string, besides?: string): Promise<Outcome | undefined> {
+    const acts = this.#actsOf(order).filter(({ id }) => id !== besides);
+    const made = acts.flatMap(({ id, transaction, refused }) =>
       [...refused, ...(transaction ? [transaction] : [])].map((txid) => [txid, id] as const),
     );
     const madeBy = new Map(made);

@@ -5,7 +5,7 @@ import { Scope } from "../../base/scope";
 import { toBase58Check } from "../../chain/address";
 import { Transaction } from "../../payloads/transfer";
 import { MINUTE } from "../../queue/host";
-import { ann, Device, refused, SECOND, takenBut, useOwnTime, World, type Fate } from "../../queue/testing";
+import { ann, Device, lost, refused, SECOND, takenBut, useOwnTime, World, type Fate } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
 
@@ -36,19 +36,27 @@ async function open() {
   const orders = new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user });
   const services = { localization: { e: String }, platform: { errorHandlerSimple: String }, user, sdk: { orders } };
   const form = () => new OnePayment(services as never, { scope: new Scope(), changed: () => {} });
-  /** What the form says after a press, and how often each receiver has been paid. */
-  const press = async (payment: OnePayment, receivers: readonly string[], place = 0) => {
-    const payload = Transaction.to([{ address: receivers[place] ?? "", amount: units(COIN) }], [ann.address]);
-    const pressed = run(async () => {
-      await payment.plan(payload);
+  const pay = (
+    payment: OnePayment,
+    receivers: readonly string[],
+    coins = 1,
+    feemode: "include" | "exclude" = "exclude",
+  ) =>
+    run(async () => {
+      const paid = receivers.map((address) => ({ address, amount: units(coins * COIN) }));
+      await payment.plan(Transaction.to(paid, [ann.address], { feemode }));
       await payment.pay("refuse");
     });
+  /** What the form says after a press, and how often each receiver has been paid. */
+  const press = async (payment: OnePayment, receivers: readonly string[], place = 0) => {
+    const pressed = pay(payment, receivers.slice(place, place + 1));
     await world.run(MINUTE);
     await pressed;
     const times = receivers.map((address) => world.chain.touching([address]).length);
     return { status: payment.outcome?.status, problem: payment.problem, times };
   };
-  return { world, run, form, press, reload };
+  const seeCoins = () => run(() => window.account.updateUnspents(0));
+  return { world, run, form, pay, press, reload, seeCoins };
 }
 
 const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
@@ -117,4 +125,65 @@ test("who opens the window again while a second press is being carried out finds
   const isFound = run(() => again.resume(payment.order));
   await world.run(MINUTE);
   expect([await isFound, again.outcome?.status]).toEqual([true, "sent"]);
+});
+
+test("who opens another form hears once that a refused payment is in a block", async () => {
+  const { world, form, press, seeCoins } = await open();
+  const bread = [someone(3)];
+  world.lag = 40 * SECOND;
+  world.fates.push(takenBut(29));
+  await press(form(), bread);
+  world.chain.mine(2);
+  void seeCoins();
+  await world.run(MINUTE);
+  expect(await press(form(), bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
+  expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
+});
+
+test("the same people in another order are paid once when a refused payment arrives late", async () => {
+  const { world, form, pay, reload } = await open();
+  const people = [1, 2].map(someone);
+  world.fates.push(refusedAndLate);
+  void pay(form(), people);
+  await world.run(MINUTE);
+  await reload();
+  void pay(form(), people.toReversed());
+  await world.run(10 * MINUTE);
+  expect(world.chain.touching(people)).toHaveLength(1);
+});
+
+test.each([
+  ["change", 1, "exclude"],
+  ["nothing", 10, "include"],
+] as const)(
+  "nor when it arrives while nobody answers the second press, and %s tells of it",
+  async (_, coins, feemode) => {
+    const { world, form, pay } = await open();
+    const bread = [someone(3)];
+    world.fates.push(refusedAndLate, lost);
+    void pay(form(), bread, coins, feemode);
+    await world.run(2 * MINUTE);
+    const second = form();
+    void pay(second, bread, 2);
+    for (let round = 0; round < 10; round++) {
+      await world.run(3 * MINUTE);
+      world.chain.mine();
+    }
+    expect(second.outcome).toBeUndefined();
+    expect(world.chain.touching(bread)).toHaveLength(1);
+  },
+);
+
+test("two forms that go on after the same refusal don't take the other's payment for their own", async () => {
+  const { world, form, pay, press } = await open();
+  const bread = [someone(3)];
+  const forms = [form(), form()] as const;
+  world.fates.push(refused(29));
+  await press(forms[0], bread);
+  void pay(forms[1], bread, 2);
+  void pay(forms[0], bread, 1);
+  await world.run(2 * MINUTE);
+  const sent = forms.filter(({ outcome }) => outcome?.status === "sent");
+  expect(sent).not.toHaveLength(0);
+  expect(world.chain.touching(bread)).toHaveLength(sent.length);
 });

@@ -8,12 +8,13 @@
  *     await payment.pay();                                                 // now `outcome` stands, or `problem` says why nothing was paid
  */
 import type { Units } from "../../base/amounts";
-import { codeOf, type ErrorCode } from "../../base/coded-error";
+import { CodedError, codeOf, type ErrorCode } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import type { Services } from "../../frame/services";
 import { openDeviceStorage } from "../../page/device-storage";
 import type { Transaction } from "../../payloads/transfer";
+import { HOUR, MINUTE } from "../../queue/host";
 import type OrdersService from "./orders.service";
 import type { Order, Outcome } from "./orders.service";
 import { Untold } from "./untold";
@@ -39,10 +40,24 @@ const NO_COINS: readonly unknown[] = ["actions_noinputs", "actions_noinputs_on_a
 
 /** An order from the press until it has arrived. */
 interface Pressed {
+  /** The form that has it. Once another one has gone on with it, it is no longer the first one's. */
+  readonly form: string;
+  /** Milliseconds since 1970. */
+  readonly time: number;
+  /** It was noted with a press, not with a refusal. */
+  readonly isPress: boolean;
   readonly receivers: string;
   /** Its acts that were refused. */
   readonly refused: readonly string[];
 }
+
+/** Later nothing of a refused payment turns up, and who pays the same people means another one. */
+const DOUBTFUL = 24 * HOUR;
+/** So long after a press the network may still be asked about the attempts before it. */
+const BEGINNING = 2 * MINUTE;
+
+/** Stands for what an act of another form has paid: nobody here knows how much that was. */
+const ANOTHER = "another";
 
 const storage = openDeviceStorage(() => localStorage);
 
@@ -50,6 +65,7 @@ export class OnePayment {
   readonly #services: App;
   readonly #host: Host;
   readonly #unsettled: Untold<Pressed>;
+  readonly #form = makeid();
   #order = makeid();
   #payload: Transaction | undefined;
   /** Whoever was signed in when it was planned. Where the coins aren't theirs, `orders` knows whose they are. */
@@ -105,12 +121,13 @@ export class OnePayment {
     this.isPaying = true;
     this.#pressed = nameOf(payload);
     this.#explain(undefined);
-    await this.#goOnWithEarlier(payload).catch(reportError);
-    this.#host.untold?.add(this.#order);
-    this.#note();
-    const outcome = await this.#orders
-      .pay({ id: this.#order, payload, fee, ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) })
-      .catch((error: unknown): Outcome => ({ status: "refused", code: "network", error }));
+    const outcome = await this.#goOnWithEarlier(payload)
+      .then(() => {
+        this.#host.untold?.add(this.#order);
+        const options = { ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) };
+        return this.#orders.pay({ id: this.#order, payload, fee, ...options });
+      })
+      .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error), error }));
     this.isPaying = false;
     if (outcome.status !== "refused" && this.#isOther(outcome.actionId)) return this.#tellOfEarlier(outcome);
     this.#take(outcome);
@@ -123,13 +140,23 @@ export class OnePayment {
    */
   async resume(order: string, payload?: Transaction): Promise<boolean> {
     const outcome = await this.#orders.find(order);
-    const isRefused = !outcome || outcome.status === "refused";
+    const { refused = [] } = this.#unsettled.orders.get(order) ?? {};
+    const isOther = !payload && outcome?.status === "sent" && refused.includes(outcome.actionId);
+    const isRefused = !outcome || outcome.status === "refused" || isOther;
     if (!isRefused || payload) this.#order = order;
+    if (payload) {
+      this.#payload = payload;
+      this.#pressed = nameOf(payload);
+    }
     if (isRefused) {
-      if (payload && outcome?.actionId) this.#refused.set(outcome.actionId, nameOf(payload));
+      if (payload && outcome?.actionId) {
+        this.#refused.set(outcome.actionId, this.#pressed);
+        this.#note();
+      }
       this.#host.untold?.remove(order);
       return false;
     }
+    if (!payload) for (const act of refused) this.#refused.set(act, ANOTHER);
     this.#take(outcome);
     await this.#follow();
     return true;
@@ -138,37 +165,48 @@ export class OnePayment {
   /** It may still be sent while somebody looks, or be refused after all. */
   async #follow(): Promise<void> {
     const { status } = this.outcome ?? {};
+    const order = this.#order;
+    const hear = (news: Outcome | undefined) => {
+      if (!news || order !== this.#order) return;
+      if (news.status === "sent" && this.#isOther(news.actionId)) this.#tellOfEarlier(news);
+      else this.#take(news);
+    };
     if (status === "waiting" || status === "unclear")
-      await this.#orders.follow(this.#order, (news) => news && this.#take(news), this.#host.scope).catch(reportError);
+      await this.#orders.follow(order, hear, this.#host.scope).catch(reportError);
   }
 
   /**
    * What was refused may arrive all the same. Whoever has left the form since, and pays the same people, goes on with that order: then only one
-   * of both can count.
+   * of both can count. Fails while that order is being pressed elsewhere.
    */
   async #goOnWithEarlier(payload: Transaction): Promise<void> {
-    if (this.#host.orders || (this.#refused.size > 0 && this.#unsettled.orders.has(this.#order))) return;
-    // Another form may have gone on with this one's
-    if (this.#refused.size > 0) this.#order = makeid();
-    this.#refused.clear();
-    for (const [order, { receivers, refused }] of this.#unsettled.orders) {
-      const outcome = await this.#orders.find(order);
-      const isRefused = outcome?.status === "refused";
-      if (isRefused ? receivers !== receiversOf(payload) : outcome && outcome.status !== "sent") continue;
-      const isFree = this.#unsettled.orders.has(order);
-      this.#unsettled.remove(order);
-      if (!isRefused || !isFree) continue;
-      this.#order = order;
-      // Nobody here knows how much they paid
-      for (const act of [...refused, outcome.actionId ?? ""]) this.#refused.set(act, "");
-      return;
+    if (this.#refused.size > 0) {
+      if (this.#host.orders || this.#unsettled.orders.get(this.#order)?.form === this.#form) return this.#note(true);
+      // Another form has gone on with this one's
+      this.#order = makeid();
+      this.#refused.clear();
     }
+    for (const order of this.#host.orders ? [] : this.#unsettled.orders.keys()) {
+      const outcome = await this.#orders.find(order);
+      // Meanwhile another form may have taken it
+      const pressed = this.#unsettled.orders.get(order);
+      if (!pressed || !mayArrive(pressed, outcome) || pressed.receivers !== receiversOf(payload)) continue;
+      // Or that was in a page which is gone: nobody can tell the two apart
+      if (isBeginning(pressed, outcome)) throw new CodedError("actions_alreadySending");
+      this.#order = order;
+      for (const act of [...pressed.refused, outcome?.actionId ?? ""]) this.#refused.set(act, ANOTHER);
+      break;
+    }
+    this.#note(true);
   }
 
-  #note(): void {
+  #note(isPress = false): void {
     if (this.#host.orders || !this.#payload) return;
+    const receivers = receiversOf(this.#payload);
     const refused = [...this.#refused.keys()];
-    this.#unsettled.add(this.#order, { receivers: receiversOf(this.#payload), refused });
+    for (const [order, { time }] of this.#unsettled.orders)
+      if (!isWithin(DOUBTFUL, time)) this.#unsettled.remove(order);
+    this.#unsettled.add(this.#order, { form: this.#form, time: Date.now(), isPress, receivers, refused });
   }
 
   /** An attempt that was refused, before the person wrote another sum or receiver. */
@@ -182,8 +220,8 @@ export class OnePayment {
     this.#host.untold?.remove(this.#order);
     this.#unsettled.remove(this.#order);
     this.#order = makeid();
-    this.problem = this.#services.localization.e("walletEarlier");
-    this.#host.changed();
+    this.outcome = undefined;
+    this.#explain("walletEarlier");
     this.#host.settled?.(undefined);
   }
 
@@ -214,8 +252,25 @@ export class OnePayment {
   }
 }
 
+function isWithin(span: number, time: number): boolean {
+  return Math.abs(Date.now() - time) < span;
+}
+
+/** The person was told that it is refused, and nothing since. */
+function mayArrive({ refused, time }: Pressed, outcome: Outcome | undefined): boolean {
+  const isSentAfterAll = outcome?.status === "sent" && refused.includes(outcome.actionId);
+  return isWithin(DOUBTFUL, time) && (outcome?.status === "refused" || isSentAfterAll);
+}
+
+/** Pressed again, and what is known of it is still the refusal before. */
+function isBeginning({ isPress, refused, time }: Pressed, outcome: Outcome | undefined): boolean {
+  const isBefore = outcome?.status === "refused" && refused.includes(outcome.actionId ?? "");
+  return isPress && isBefore && isWithin(BEGINNING, time);
+}
+
+/** The same people in another order, or one of them in several pieces, are still the same. */
 function receiversOf({ reciever }: Transaction): string {
-  return JSON.stringify(reciever.v.map(({ address }) => address));
+  return JSON.stringify([...new Set(reciever.v.map(({ address }) => address))].toSorted());
 }
 
 /** Payments of the same coins to the same people are one. */

@@ -23,6 +23,7 @@ const TEXTS: Readonly<Record<string, LabelKey>> = {
   313: "lockedaccount",
   imageerror: "imageerror",
   receiver: "wsaddressnotv",
+  walletEarlier: "walletEarlier",
   66: "e13257",
   65: "e13258",
   64: "e13259",
