@@ -31,7 +31,7 @@ const FAULTS: readonly Fault[] = [
 
 /** What the queue keeps of an account. */
 interface Queued {
-  readonly actions: { readonly value: readonly Pick<Action, "transaction" | "rejected" | "rejectWait">[] };
+  readonly actions: { readonly value: readonly Pick<Action, "transaction" | "rejected" | "rejectWait" | "ttxids">[] };
 }
 
 /** What a person sees where they write. */
@@ -255,7 +255,11 @@ class History {
     const isUnderWay = async () => {
       const queue = await page.evaluate(() => localStorage.getItem("actions_v0") ?? "{}");
       const acts = Object.values(JSON.parse(queue) as Record<string, Queued>).flatMap(({ actions }) => actions.value);
-      return acts.some(({ transaction, rejected, rejectWait }) => !transaction && (rejected === null || rejectWait));
+      // Refused, too, it is under way as long as an earlier attempt may turn up
+      return acts.some(
+        ({ transaction, rejected, rejectWait, ttxids }) =>
+          !transaction && (rejected === null || rejectWait || ttxids.length > 0),
+      );
     };
     const { clock } = this.#context;
     await clock.install();

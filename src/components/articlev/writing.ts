@@ -59,7 +59,8 @@ export class ArticleWriting {
       this.#theirPause();
       this.#theirPause = scope.timeout(() => void this.#follow().catch(reportError), THEIR_PAUSE);
     });
-    scope.own(() => this.kept === "no" && void screen.sdk.articles.hold(this.draft));
+    const author = screen.user.address.value;
+    scope.own(() => this.kept === "no" && void screen.sdk.articles.hold(this.draft, author));
     // A page that the browser had put aside has heard nothing
     scope.listen(window, "pageshow", ({ persisted }) => persisted && void this.#follow().catch(reportError));
   }

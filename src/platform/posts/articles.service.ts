@@ -142,20 +142,23 @@ export default class ArticlesService {
     });
   }
 
-  /** An editor has closed, and there was no room for what stood in it: only this page has it, and writes it down as soon as it can. */
-  async hold(draft: ArticleDraft): Promise<void> {
-    const author = this.#app.user.address.value;
+  /**
+   * An editor has closed, and there was no room for what stood in it: only this page has it, and writes it down as soon as it can. That waits for
+   * its author, whose account may have ended the editor.
+   */
+  async hold(draft: ArticleDraft, author: string): Promise<void> {
     const place = placeOf(draft.id, "");
     await waitPromise(RETRY);
     // Somebody may have opened it again, or thrown it away
-    if (!isUnkeptBy(place, draft) || this.#app.user.address.value !== author) return;
-    if (await this.noteagain(draft).catch(() => true)) return this.hold(draft);
+    if (!isUnkeptBy(place, draft)) return;
+    const isAway = this.#app.user.address.value !== author;
+    if (isAway || (await this.noteagain(draft).catch(() => true))) return this.hold(draft, author);
     noteKept(place, true);
     const own = { ...draft, id: makeid() };
-    await this.note(own).catch(() => this.hold(own));
+    await this.note(own).catch(() => this.hold(own, author));
   }
 
-  /** Another window goes on with it. What had no room here has become an article of its own. */
+  /** What had no room here isn't needed any more: it is published, or has become an article of its own while another window goes on with this one. */
   async leave(id: string): Promise<void> {
     noteKept(placeOf(id, ""), true);
   }
@@ -229,13 +232,14 @@ export default class ArticlesService {
     }
     this.#uploaded.clear();
     // Who has no room for that finds it published all the same: the queue tells
-    await this.#replace({ ...ready, txid, ptime: Math.floor(Date.now() / 1000) }).catch(() => {});
+    await this.#replace({ ...ready, txid, ptime: Math.floor(Date.now() / 1000) }).catch(() => this.leave(draft.id));
   }
 
   /** The network has refused what the queue had taken. False when it is a draft already: all windows hear of a refusal, some of them twice. */
   async giveback(act: string): Promise<boolean> {
     const refused = this.#read().find(({ id, txid }) => txid && (txid === act || act.startsWith(ARTICLE + id)));
-    if (!refused) return false;
+    // With other words it may have gone out since
+    if (!refused || (refused.txid !== act && (await this.ispublished(refused)))) return false;
     const { txid: _, ptime: __, ...draft } = refused;
     await this.#replace({ ...draft, time: new Date().toISOString() });
     return true;

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { Application } from "../../frame/application";
 import { openDeviceStorage } from "../../page/device-storage";
 import type { Outcome } from "../../queue/orders";
@@ -47,6 +47,24 @@ test("an article is a draft again once the network has refused it, though the pa
   expect(told).toEqual(["articleGivenBack"]);
 });
 
+test("an article that went out with other words after a refusal stays published", async () => {
+  const acts = new Map<string, Outcome>([
+    ["article-1-first", { status: "refused", code: 5, actionId: "article-1-first.1-a" }],
+    ["article-1-second", { status: "sent", txid: "2", actionId: "article-1-second.1-b" }],
+  ]);
+  const app = {
+    user: { address: { value: "ines" } },
+    deviceStorage: openDeviceStorage(() => localStorage),
+    Actions: { getActionById: () => null },
+    sdk: { orders: { findAll: () => Promise.resolve(acts) } },
+    localization: { key: "en" },
+  };
+  const articles = new ArticlesService(app as unknown as Application);
+  await articles.note({ ...(await articles.empty()), id: "1", txid: "2" });
+  expect(await articles.giveback("article-1-first.1-a")).toBe(false);
+  expect((await articles.getbyid("1"))?.txid).toBe("2");
+});
+
 test("what two windows have made of one published article is there twice: where it is changed, and among the drafts", async () => {
   const app = { user: { address: { value: "wren" } }, localization: { key: "en" } };
   const sdk = { orders: { findAll: () => Promise.resolve(new Map()) } };
@@ -63,4 +81,33 @@ test("what two windows have made of one published article is there twice: where 
   await here.note({ ...change, id: "2" });
   expect((await here.getlist()).map(({ caption }) => caption.value)).toEqual(["Here"]);
   expect((await here.getbyid("1"))?.caption.value).toBe("There");
+});
+
+test("an article without room waits for its author, whoever is signed in meanwhile", async () => {
+  vi.useFakeTimers();
+  const memory = new Map<string, string>();
+  let isFull = true;
+  const place = {
+    getItem: (key: string) => memory.get(key) ?? null,
+    removeItem: (key: string) => void memory.delete(key),
+    setItem(key: string, value: string) {
+      if (isFull) throw new Error("full");
+      memory.set(key, value);
+    },
+  } as unknown as Storage;
+  const address = { value: "ayla" };
+  const app = { user: { address }, deviceStorage: openDeviceStorage(() => place), localization: { key: "en" } };
+  const articles = new ArticlesService(app as unknown as Application);
+  const draft = { ...(await articles.empty()), time: "1" };
+  await expect(articles.note(draft)).rejects.toThrow("notkept");
+  void articles.hold(draft, "ayla");
+  address.value = "bram";
+  isFull = false;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([...memory.keys()]).toEqual([]);
+  address.value = "ayla";
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([...memory.keys()]).toEqual([`aylaarticle ${draft.id}`]);
+  expect(vi.getTimerCount()).toBe(0);
+  vi.useRealTimers();
 });

@@ -77,13 +77,14 @@ export class Drafts {
     const hasPictures = !kept?.words.trim() || images.every((image) => kept.images.includes(image));
     const isHere = kept !== undefined && (message ? asSent(kept.words).includes(message) : hasPictures);
     if (isHere || (!message && images.length === 0)) return false;
-    void this.put(key, {
+    const draft = recordOf({
       words: [message, kept?.words].filter(Boolean).join("\n"),
       images: [...images, ...(kept?.images ?? [])].slice(0, MOST_PICTURES),
       coins: kept?.coins ?? 0,
       order: makeid(),
       about: parentid,
     });
+    void this.#drafts.comeBack(draft, this.#place + key);
     return true;
   }
 

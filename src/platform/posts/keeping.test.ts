@@ -28,8 +28,10 @@ test("words without room are written as soon as there is some, though their fiel
     openDeviceStorage(() => place),
   );
   const app = {} as Application;
+  // All fields of a thread share them
+  const drafts = new PostDrafts(settings, "nora");
   const open = async (message: string) => {
-    const drafts = new PostDrafts(settings, "nora");
+    const by = {};
     const scope = new Scope();
     const written = () => ({ message, images: [] });
     const keeping: Keeping = new Keeping(
@@ -37,9 +39,9 @@ test("words without room are written as soon as there is some, though their fiel
       {
         drafts,
         name: () => "",
-        by: drafts,
+        by,
         written,
-        put: () => drafts.put(written(), "", drafts),
+        put: () => drafts.put(written(), "", by),
         files: () => [],
         isSending: () => false,
         again: () => keeping.write(),

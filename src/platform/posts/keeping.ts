@@ -79,9 +79,9 @@ export class Keeping {
   /** There may be room again soon, and nobody has to type another letter for it. By then the field may have gone, and its words are still here. */
   #writeLater(): void {
     this.#retry();
-    const { drafts, name, isSending, again } = this.#writer;
+    const { drafts, name, by, isSending, again } = this.#writer;
     const timer = setTimeout(() => {
-      if (this.kept !== "no" || (this.#scope.closed && !drafts.isLeftHere(name()))) return;
+      if (this.kept !== "no" || (this.#scope.closed && !drafts.isLeftHere(name(), by))) return;
       if (isSending()) this.#writeLater();
       else again();
     }, RETRY);

@@ -162,3 +162,23 @@ test("a page that the browser had put aside hears what was written meanwhile", a
   expect(news).toHaveBeenCalledWith(false);
   scope.close();
 });
+
+test("words that are refused while the device is full are written down once there is room, though no field shows them", async () => {
+  vi.useFakeTimers();
+  const settings = settingsOfWindow();
+  const [nora, wren] = [new PostDrafts(settings, "nora"), new PostDrafts(settings, "wren")];
+  await nora.put(post("one"));
+  const setItem = vi.spyOn(place, "setItem").mockImplementation(() => {
+    throw new Error("full");
+  });
+  nora.giveBack(post("two"), "act 1");
+  wren.giveBack(post("three"), "act 2");
+  await vi.advanceTimersByTimeAsync(20_000);
+  setItem.mockRestore();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(draftsOf("wren").get()).toMatchObject(post("three"));
+  draftsOf("nora").drop();
+  expect(draftsOf("nora").get()).toMatchObject(post("two"));
+  expect(vi.getTimerCount()).toBe(0);
+  vi.useRealTimers();
+});

@@ -5,6 +5,7 @@
  */
 import { quickMark } from "../../base/fingerprints";
 import type { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
 import type { ModuleSettings } from "../../frame/module-settings";
 import { forgetPictures, keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
 import { tell } from "../../page/listeners";
@@ -41,6 +42,8 @@ const WAITING = "refused";
 /** Stands in the list for a picture that lies elsewhere. */
 const KEPT = "kept:";
 const MOST_KNOWN = 50;
+/** Milliseconds until what had no room is written again. */
+const RETRY = 5000;
 const CHANGE = "edit ";
 
 export class PostDrafts {
@@ -54,6 +57,7 @@ export class PostDrafts {
   readonly #seen = new Map<string, string>();
   /** Counts what was written, by draft. */
   readonly #writes = new Map<string, number>();
+  #retry: ReturnType<typeof setTimeout> | undefined;
 
   /** Whatever else is written with pictures has a place of its own. */
   constructor(settings: ModuleSettings, author: string, kind = POSTS) {
@@ -112,7 +116,7 @@ export class PostDrafts {
     this.#writes.set(place, number);
     const isLast = () => number === this.#writes.get(place);
     const isKept = await this.#write({ post, place, repost, by, isLast });
-    if (isLast()) this.#note(place, isKept || !hasContent(post));
+    if (isLast()) this.#note(place, isKept || !hasContent(post), by);
     return isKept;
   }
 
@@ -126,7 +130,7 @@ export class PostDrafts {
       );
       const isWritten = this.#settings.set(this.#kind.screen, place, { ...words, images: names, address: this.author });
       this.#seen.set(place, JSON.stringify(this.get(repost)));
-      if (!isWritten) this.#note(place, false);
+      if (!isWritten) this.#note(place, false, writer);
       tell(this.changed, { name: repost, by: writer });
       return isWritten;
     };
@@ -182,7 +186,7 @@ export class PostDrafts {
     if (!next) return;
     this.#putWaiting({ acts, posts: posts.filter((post) => post !== next) });
     const { waitsAt: _, ...post } = next;
-    void this.put(post, repost);
+    void this.comeBack(post, repost);
   }
 
   /** Not only in this page, because there was no room for it. */
@@ -190,9 +194,9 @@ export class PostDrafts {
     return !isUnkept(this.#nameFor(this.#place(repost)));
   }
 
-  /** Only in this page, and written here last: no other field has taken it over. */
-  isLeftHere(repost = ""): boolean {
-    return isUnkeptBy(this.#nameFor(this.#place(repost)), this);
+  /** Only in this page, and `by` has written it last: no other field has taken it over. */
+  isLeftHere(repost: string, by: unknown): boolean {
+    return isUnkeptBy(this.#nameFor(this.#place(repost)), by);
   }
 
   /** Another window has written something there, and this one hasn't taken it in. */
@@ -236,8 +240,15 @@ export class PostDrafts {
     const isFree = !present || !hasContent(present);
     const waiting = isThere || isFree ? posts : [...posts, post];
     this.#putWaiting({ acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
-    if (isFree) void this.put(name === undefined ? post : { ...post, isRefused: true }, repost);
+    if (isFree) void this.comeBack(name === undefined ? post : { ...post, isRefused: true }, repost);
     return isFree || !isThere;
+  }
+
+  /** For what came to nothing: there may be no room for it, nor a field that would write it down later. */
+  async comeBack(post: RecordOf, repost: string): Promise<void> {
+    if (await this.put(post, repost)) return;
+    await waitPromise(RETRY);
+    if (this.isLeftHere(repost, this)) await this.comeBack(post, repost);
   }
 
   /**
@@ -266,12 +277,12 @@ export class PostDrafts {
   /** Pictures of drafts that are about to go. */
   async forgetPictures(): Promise<void> {
     const places = this.names.map((name) => this.#place(name));
-    for (const place of places) this.#note(place, true);
+    for (const place of [...places, `${WAITING} ${this.author}`]) this.#note(place, true);
     await Promise.all([forgetPictures(this.#filesOf("")), ...places.map((place) => keepPictures(place, []))]);
   }
 
-  #note(place: string, isKept: boolean): void {
-    noteKept(this.#nameFor(place), isKept, this);
+  #note(place: string, isKept: boolean, by: unknown = this): void {
+    noteKept(this.#nameFor(place), isKept, by);
   }
 
   #nameFor(place: string): string {
@@ -283,8 +294,15 @@ export class PostDrafts {
     return { acts: texts(acts), posts: Array.isArray(posts) ? posts.map(record) : [] };
   }
 
+  /** Nobody sees those, so what has no room is written again from here. */
   #putWaiting(waiting: Waiting): boolean {
-    return this.#settings.set(this.#kind.screen, `${WAITING} ${this.author}`, waiting);
+    const place = `${WAITING} ${this.author}`;
+    const isKept = this.#settings.set(this.#kind.screen, place, waiting);
+    this.#note(place, isKept);
+    clearTimeout(this.#retry);
+    const again = () => isUnkeptBy(this.#nameFor(place), this) && this.#putWaiting(this.#waiting);
+    if (!isKept) this.#retry = setTimeout(again, RETRY);
+    return isKept;
   }
 
   #place(repost: string): string {
@@ -319,10 +337,10 @@ export function goesOn(change: RecordOf | undefined, published: string | undefin
   return change !== undefined && (change["published"] === published || change["isRefused"] === true);
 }
 
-/** Under which id a draft is sent: the same words and pictures once, whatever window sends them, also after a reload. */
+/** Under which id a draft is sent: the same words and pictures for the same readers once, whatever window sends them, also after a reload. */
 export function orderOf(draft: RecordOf): string {
-  const { order, caption, url, txidRepost, poll, images } = draft;
-  const content = [caption, wordsOf(draft), url, txidRepost, poll, texts(images).length];
+  const { order, caption, url, txidRepost, poll, images, settings } = draft;
+  const content = [caption, wordsOf(draft), url, txidRepost, poll, texts(images).length, record(settings)["f"]];
   return `${text(order)}-${fingerprint(JSON.stringify(content))}`;
 }
 

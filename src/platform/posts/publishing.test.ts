@@ -4,13 +4,30 @@ import { testApplication } from "../../app/testing";
 import { Share } from "../../payloads/share";
 import { publish } from "./publishing";
 
+const post = (message: string) => {
+  const payload = new Share("en");
+  payload.import({ message, tags: ["river"] });
+  return payload;
+};
+
+test("what nodes have lost long ago can be published again, also with other words", async () => {
+  const first = await testApplication({ as: "Nora Vance" });
+  for (const id of ["old-1", "gone-1"]) {
+    const { act } = await publish(first.app, { id, payload: post(id) });
+    Object.assign(act ?? {}, { rejected: "actions_rejectedFromNodes", until: new Date(0) });
+    act?.report();
+  }
+  first.close();
+  first.network.world.chain.mine();
+  const { app } = await testApplication({ as: "Nora Vance" });
+  // Hours later nobody takes the coins for unspent that those have spent
+  await app.Actions.getCurrentAccount()?.updateUnspents(0);
+  for (const id of ["old-1", "gone-2"])
+    expect((await publish(app, { id, payload: post(id) })).outcome.status).toBe("sent");
+});
+
 test("who writes on after a torn sending never publishes both versions unasked", async () => {
   const { app, network } = await testApplication({ as: "Nora Vance" });
-  const post = (message: string) => {
-    const payload = new Share("en");
-    payload.import({ message, tags: ["river"] });
-    return payload;
-  };
   const send = (id: string) => publish(app, { id, payload: post(id) }).then(({ outcome }) => outcome.status);
 
   // It was noted down, and the page went before it could be sent

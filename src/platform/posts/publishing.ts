@@ -4,6 +4,8 @@ import type { Application } from "../../frame/application";
 import type { Action } from "../../queue/action";
 import type { Order, Outcome } from "../money/orders.service";
 
+type App = Pick<Application, "Actions" | "sdk">;
+
 interface Publication {
   readonly outcome: Outcome;
   readonly act: Action | null;
@@ -15,19 +17,27 @@ export const ARTICLE = "article-";
 const warned = new Set<string>();
 
 /** Fails with the code of what is wrong. Then nothing is on its way, and the draft has to stay. */
-export async function publish(
-  { Actions, sdk }: Pick<Application, "Actions" | "sdk">,
-  order: Order,
-): Promise<Publication> {
-  await takeBackEarlier(sdk, order.id);
-  const outcome = await sdk.orders.pay(order);
+export async function publish(app: App, order: Order): Promise<Publication> {
+  const { Actions, sdk } = app;
+  let { id } = order;
+  while (isForgotten(app, await sdk.orders.find(id))) id += "+";
+  await takeBackEarlier(app, id);
+  const outcome = await sdk.orders.pay({ ...order, id });
   if (outcome.status === "refused") throw new CodedError(outcome.code);
-  if (isGivenUp({ Actions }, outcome)) throw new CodedError("earlierUnclear");
+  if (isGivenUp(app, outcome)) throw new CodedError("earlierUnclear");
   return { outcome, act: Actions.getActionById(outcome.actionId) };
 }
 
+/**
+ * Nodes have lost it, and its time was over before anybody could tell whether all had. Nobody looks for it any more, and its words have come back:
+ * whoever waited for news of it could never publish them.
+ */
+function isForgotten({ Actions }: App, outcome: Outcome | undefined): boolean {
+  return outcome?.status === "unclear" && outcome.actionId !== "" && !Actions.getActionById(outcome.actionId);
+}
+
 /** Refused, though nobody may be able to say now whether it has arrived all the same: it isn't on its way. */
-export function isGivenUp({ Actions }: Pick<Application, "Actions">, { status, actionId = "" }: Outcome): boolean {
+export function isGivenUp({ Actions }: Pick<App, "Actions">, { status, actionId = "" }: Outcome): boolean {
   const act = Actions.getActionById(actionId);
   return status === "refused" || (status === "unclear" && (!act || act.status === "rejected"));
 }
@@ -36,10 +46,12 @@ export function isGivenUp({ Actions }: Pick<Application, "Actions">, { status, a
  * Somebody has written on after a sending of which nobody could say what became of it. That one must not go out beside the new version: it is taken
  * back, or the new one has to wait until it is known. Who wants both sends the new one again.
  */
-async function takeBackEarlier({ orders }: Pick<Application["sdk"], "orders">, id: string): Promise<void> {
+async function takeBackEarlier(app: App, id: string): Promise<void> {
+  const { orders } = app.sdk;
   // Ids of the same draft differ in the print of its words alone
   const draft = id.slice(0, id.lastIndexOf("-") + 1);
-  const findOthers = async () => [...(await orders.findAll(draft))].filter(([order]) => order !== id);
+  const findOthers = async () =>
+    [...(await orders.findAll(draft))].filter(([order, outcome]) => order !== id && !isForgotten(app, outcome));
   for (const [order, outcome] of await findOthers())
     if (isUndecided(outcome)) await orders.cancel(order).catch(() => {});
   const outcomes = (await findOthers()).map(([, outcome]) => outcome);
