@@ -33,6 +33,8 @@ export default mergeConfig(
             isolate: false,
             // Where nobody waits for it, fewer get in each other's way
             maxWorkers: process.env["CI"] ? 2 : Math.min(4, Math.ceil(availableParallelism() / 2)),
+            // Pages side by side in one file. Two files do so at once
+            maxConcurrency: 3,
             // After the unit tests, which take all there is
             sequence: { groupOrder: 1 },
             testTimeout: 300_000,
