@@ -12,8 +12,9 @@ const post = (message: string) => {
 
 test("what nodes have lost long ago can be published again, also with other words", async () => {
   const first = await testApplication({ as: "Nora Vance" });
-  for (const id of ["old-1", "gone-1"]) {
-    const { act } = await publish(first.app, { id, payload: post(id) });
+  const old = await publish(first.app, { id: "old-1", payload: post("old-1") });
+  const gone = await publish(first.app, { id: "gone-1", payload: post("gone-1") });
+  for (const { act } of [old, gone]) {
     Object.assign(act ?? {}, { rejected: "actions_rejectedFromNodes", until: new Date(0) });
     act?.report();
   }
