@@ -4,6 +4,8 @@ export default {
   "a reminder, to who signed in with a key": {
     as: "Nora Vance",
     open: { id: "pkview", inWnd: true, essenseData: { showsavelabel: true } },
+    // It changes its colours when it can be pressed
+    steps: (page) => page.locator(".wndcontent .button-strong:enabled").waitFor(),
     shows: "This key opens your account",
   },
 } satisfies Looks<"pkview">;
