@@ -54,8 +54,10 @@ const installationKey: InstallationKey = {
 /** The next page on the same device; a new window has a session of its own. */
 const open = (window = session) => {
   const events: string[] = [];
+  // What a test leaves unfinished stays on its own device
+  const device = local;
   const user = new User({
-    local: storageOf(() => local),
+    local: storageOf(() => device),
     session: storageOf(() => window),
     installationKey,
     oldStorageKey: OLD_KEY,
