@@ -115,5 +115,7 @@ export interface World {
   readonly chain: ChainNode;
   readonly records: Records;
   readonly people: readonly Person[];
+  /** Address of the network's own account. */
+  readonly official?: string | undefined;
   readonly clock: Clock;
 }

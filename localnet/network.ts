@@ -82,6 +82,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     protocol: "corvella",
     storedPhraseKey: "quietharborlamp",
     pictureDomains: ["localhost"],
+    accounts: { ...(world.official && { official: world.official }) },
     suggestedAccounts: {
       en: world.people
         .flatMap(({ address, phrase }) => (phrase ? address : []))

@@ -68,6 +68,13 @@ test("gives everybody coins, and files what the chain takes and forgets", () => 
   expect(home("en").contents[0]?.txid).not.toBe(txid);
 });
 
+test("leaves one act of each kind to who is there to meet the limits", () => {
+  const tired = world.people.find(({ name }) => name === "Tilda Brimm");
+  const [state = {}] = ask<readonly object[]>("getuserstate", [tired?.address]);
+  const left = Object.entries(state).filter(([name]) => name.endsWith("_unspent"));
+  expect(new Set(left.map(([, count]) => count as number))).toEqual(new Set([1]));
+});
+
 test("hides nobody by mistake: voices are trusted, pests are not", () => {
   const states = ask<readonly UserStateRecord[]>(
     "getuserstate",

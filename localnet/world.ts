@@ -2,6 +2,7 @@
 import { LocalChain } from "./chain/chain";
 import type { Clock, World } from "./contract";
 import { settle, writeHistory } from "./people/history";
+import { OFFICIAL } from "./people/latecomers";
 import { NetworkRecords } from "./records/records";
 
 export interface WorldOptions {
@@ -53,5 +54,6 @@ export function startWorld({
     forget.call(chain, txid);
     records.forget(txid);
   };
-  return { chain, records, people, clock };
+  const official = people.find(({ name }) => name === OFFICIAL)?.address;
+  return { chain, records, people, official, clock };
 }

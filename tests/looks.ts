@@ -28,7 +28,7 @@ export function checkLooks(layout: "wide" | "touch"): void {
 
   const states = STATES.filter(({ look }) => (look.on ?? layout) === layout);
   test.concurrent.each(states)("$screen: $name", async ({ look }) => {
-    const { page, problems } = await newPage({ touch: layout === "touch" });
+    const { page, problems } = await newPage({ touch: layout === "touch", reducedMotion: "reduce" });
     // Side by side each takes longer
     page.setDefaultTimeout(60_000);
     try {

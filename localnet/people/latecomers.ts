@@ -10,6 +10,8 @@ import { CLOSED_HOST, compact } from "./writing";
 const COIN = 100_000_000;
 /** Has one act of each kind left, today and every day. */
 export const TIRED = "Tilda Brimm";
+/** Speaks for the network: everybody hears of new posts. */
+export const OFFICIAL = "Дмитрий Солнцев";
 /** Writes much, and has blocked somebody whom people can sign in as. */
 const BLOCKER = "Priya Raman";
 const BLOCKED = "Wren Okafor";
@@ -28,7 +30,8 @@ export function addObstacles(chronicle: Chronicle, people: readonly Person[]): v
   const about = "One of everything a day. Doctor's orders.";
   const profile = { n: TIRED, l: tired.language, a: about, s: "", i: "", b: "[]", r: "", k: "" };
   chronicle.add(tired, "userInfo", profile, chronicle.now - 300 * DAY);
-  chronicle.add(tired, "tired", {}, chronicle.now - 300 * DAY);
+  // Whatever else the world has her do today comes before
+  chronicle.add(tired, "tired", {}, chronicle.now);
   chronicle.add(find(BLOCKER), "blocking", { address: find(BLOCKED).address }, chronicle.now - DAY);
   chronicle.add(find(BANNED), "banned", {}, chronicle.now - 30 * DAY);
 }

@@ -1,9 +1,10 @@
 /** Gives everybody of the seeded world a key and an address. */
+import { pbkdf2Sync } from "node:crypto";
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { sha256 } from "@noble/hashes/sha2.js";
 import { utf8ToBytes } from "@noble/hashes/utils.js";
 import { HDKey } from "@scure/bip32";
-import { entropyToMnemonic, mnemonicToSeedSync } from "@scure/bip39";
+import { entropyToMnemonic } from "@scure/bip39";
 import { wordlist } from "@scure/bip39/wordlists/english.js";
 import { addressOfKey } from "../chain/scripts";
 import type { Person } from "../contract";
@@ -39,7 +40,9 @@ export class Residents {
 
 function withPhrase(name: string, language: string): Person {
   const phrase = entropyToMnemonic(sha256(utf8ToBytes(name)).slice(0, 16), wordlist);
-  const { privateKey, publicKey } = HDKey.fromMasterSeed(mnemonicToSeedSync(phrase)).derive(PATH);
+  // The seed of the phrase without a password, many times faster than the library makes it
+  const seed = pbkdf2Sync(phrase, "mnemonic", 2048, 64, "sha512");
+  const { privateKey, publicKey } = HDKey.fromMasterSeed(seed).derive(PATH);
   if (!privateKey || !publicKey) throw new Error("A master seed gives both keys");
   return { name, address: addressOfKey(publicKey), phrase, privateKey, language };
 }

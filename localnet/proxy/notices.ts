@@ -113,6 +113,8 @@ function socialNotice(act: Act, height: number, listener: Listener, world: World
       if (!POSTS.has(tag) || txidEdit) return undefined;
       if (txidRepost && addr === authorOfPost(world, txidRepost))
         return { mesType: "reshare", ...common, txidRepost: text(txidRepost) };
+      // Clients know by themselves who speaks for the network
+      if (author === world.official) return { msg: "sharetessarine", addr, time: common.time, txids: txid };
       return bells.has(author) ? { ...event(), mesType: "postfromprivate", postsCnt: 1 } : undefined;
     }
   }

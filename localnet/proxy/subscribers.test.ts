@@ -13,7 +13,7 @@ let ann: Visitor;
 let ear: Ear;
 
 beforeEach(async () => {
-  world = startSmallWorld({ clock: () => NOW });
+  world = { ...startSmallWorld({ clock: () => NOW }), official: "dora" };
   proxy = new ProxyServer({ world, nodes: [new NetworkNode(0)], pictures: "http://localhost:1/pictures/" });
   await proxy.listen(0);
   ann = new Visitor(proxy, "Ann");
@@ -85,6 +85,7 @@ test("what others do with one's posts and comments, and who follows", async () =
   act("ben", "subscribe", { address: ann.address });
   const repost = act("ben", "share", share("en", { txidRepost: own }));
   act("carl", "share", share("en"));
+  const news = act("dora", "share", share("en"));
   act(ann.address, "upvoteShare", { share: own, value: "5" });
   expect(await ear.next()).toMatchObject({ msg: "transaction", donation: true });
   world.chain.mine();
@@ -109,6 +110,7 @@ test("what others do with one's posts and comments, and who follows", async () =
     { ...isEvent, mesType: "subscribe" },
     { ...common, mesType: "reshare", txid: repost, txidRepost: own },
     { ...common, addrFrom: "carl", msg: "event", mesType: "postfromprivate", postsCnt: 1 },
+    { msg: "sharetessarine", addr: ann.address, txids: news },
     { msg: "new block" },
   ])
     expect(await ear.next()).toEqual(expect.objectContaining(notice));
@@ -120,10 +122,10 @@ test("what others do with one's posts and comments, and who follows", async () =
   expect(blocks).toEqual({
     block: 3_900_002,
     sharesSubscr: 1,
-    sharesLang: { en: 2 },
-    contentsLang: { share: { en: 2 } },
+    sharesLang: { en: 3 },
+    contentsLang: { share: { en: 3 } },
   });
-  expect(notices).toHaveLength(8);
+  expect(notices).toHaveLength(9);
   expect(notices).toContainEqual(expect.objectContaining({ mesType: "answer", txid: answer }));
   expect((await missed(3_900_002)).body).toEqual({ data: [] });
 });

@@ -48,7 +48,7 @@ interface Account {
   readonly likers: Set<string>;
   /** Reasons of all complaints, the first one first. */
   readonly complaints: string[];
-  readonly today: { readonly kind: LimitKind; readonly time: number }[];
+  today: { readonly kind: LimitKind; readonly time: number }[];
 }
 
 const DAY = 86_400;
@@ -89,7 +89,8 @@ export class Accounts {
 
   saveProfile({ author, txid, record, time }: Act): void {
     const account = this.#of(author);
-    if (account.profile) this.#names.delete(account.profile.name.toLowerCase());
+    // Somebody else may have taken the name of a deleted account
+    if (account.profile && !account.deleted) this.#names.delete(account.profile.name.toLowerCase());
     const name = text(fields(record)["n"]);
     account.profile = { hash: account.profile?.hash ?? txid, name, record, time };
     account.deleted = false;
@@ -141,8 +142,11 @@ export class Accounts {
     this.#of(address).complaints.push(reason);
   }
 
+  /** What the account has done so far no longer counts: one act of each kind is left. */
   tire(address: string): void {
-    this.#of(address).tired = true;
+    const account = this.#of(address);
+    account.tired = true;
+    account.today = [];
   }
 
   ban(address: string, height: number): void {

@@ -290,6 +290,16 @@ test.each<[code: number, ...steps: Step[]]>([
   [313, ["pest", "subscribe", { address: "pest" }]],
 
   [18, rename, ["dan", "userInfo", { n: "ANN" }]],
+  // A deleted account's name is free, and stays with who took it when the account comes back
+  [
+    18,
+    rename,
+    ["ann", "accDel"],
+    ["dan", "userInfo", { n: "Ann" }],
+    "an hour",
+    ["ann", "userInfo", { n: "Anna" }],
+    ["ben", "userInfo", { n: "Ann" }],
+  ],
   [19, ["ann", "userInfo", { n: "x".repeat(20) }], ["dan", "userInfo", { n: "x".repeat(21) }]],
   [20, ["ann", "userInfo", { n: "Ann", r: "ann" }]],
   [6, rename, "an hour", rename, rename],
