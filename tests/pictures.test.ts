@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { GIFEncoder } from "gifenc";
 import { decompressFrames, parseGIF } from "gifuct-js";
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { expect, test } from "vitest";
 import { expectAccessible } from "./accessible";
 import { openPage, type PageOptions } from "./browser";
@@ -69,6 +69,17 @@ test("an address is loaded once and shown wherever it is asked for", async () =>
 
   await page.evaluate(() => window.picturesPage.show("https://www.youtube.com/embed/film?rel=0"));
   expect((await load())["template"]?.[2]).toBe('url("https://img.youtube.com/vi/film/maxresdefault.jpg")');
+});
+
+test("a picture that the former network breaks off after the new one is there is asked for again", async () => {
+  const { page } = await open();
+  const [first] = await Promise.all([
+    new Promise<Route>((resolve) => page.route("**/made/red.png?late", resolve, { times: 1 })),
+    page.evaluate(() => document.body.append(Object.assign(new Image(), { id: "late", src: "/made/red.png?late" }))),
+  ]);
+  await page.evaluate(() => window.picturesPage.forgetFailedPictures());
+  await first.abort();
+  await page.waitForFunction(() => document.querySelector<HTMLImageElement>("#late")?.naturalWidth);
 });
 
 test("pictures change their size, format and colours", async () => {

@@ -24,11 +24,17 @@ export async function showBackgrounds(el: ParentNode): Promise<void> {
 export function forgetFailedPictures(): void {
   for (const retry of retries) retry();
   for (const picture of document.querySelectorAll("img")) {
-    if (!picture.complete || picture.naturalWidth > 0 || !picture.hasAttribute("src")) continue;
-    // Nobody can come near one that is hidden
-    if (picture.hidden) picture.loading = "eager";
-    picture.setAttribute("src", picture.getAttribute("src") ?? "");
+    // What was on its way through the former network may break off only now
+    if (!picture.complete) picture.addEventListener("error", loadAgain, { once: true });
+    else if (picture.naturalWidth === 0) loadAgain({ target: picture });
   }
+}
+
+function loadAgain({ target }: Pick<Event, "target">): void {
+  if (!(target instanceof HTMLImageElement) || !target.hasAttribute("src")) return;
+  // Nobody can come near one that is hidden
+  if (target.hidden) target.loading = "eager";
+  target.setAttribute("src", target.getAttribute("src") ?? "");
 }
 
 /** For `<img @error=…>`: stands in the picture's place until it can be loaded after all. */
