@@ -160,6 +160,18 @@ test("following and blocking show at once and everywhere; a refusal takes them b
   await page.getByRole("button", { name: "Yes" }).click();
   await expect.poll(() => button.textContent()).toBe("Following");
   expect(await head.locator(".author-cover img").count()).toBe(1);
+
+  // The same posts stand in a window over the page
+  await page.evaluate(async (address) => {
+    await window.app.nav.api.load({ id: "author", inWnd: true, essenseData: { address } });
+  }, personCalled("Marta Lindqvist").address);
+  const feeds = page.locator(".feed");
+  await expect.poll(() => feeds.count()).toBe(2);
+  await feeds.nth(1).locator("article").first().waitFor();
+  await page.getByRole("dialog").getByRole("button", { name: "More about Marta Lindqvist" }).click();
+  await page.getByRole("menuitem", { name: "Block User" }).click();
+  await page.getByRole("button", { name: "Yes" }).click();
+  for (const feed of await feeds.all()) await feed.getByText("You have blocked this user").first().waitFor();
 });
 
 test("whatever a profile says does no harm, and who is gone or unknown isn't a broken page", async () => {

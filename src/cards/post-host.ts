@@ -88,7 +88,7 @@ export class PostHost implements CardHost {
   readonly hidden = (post: pShare): HiddenReason | false => this.app.sdk.node.shares.checkvisibility(post);
   readonly whole = (txid: string): boolean => this.#whole.has(txid);
   readonly covered = ({ txid, address }: pShare): boolean =>
-    !this.#uncovered.has(txid) && this.app.zsdk.userInfo.getmy()?.relation(address, "blocking") !== undefined;
+    !this.#uncovered.has(txid) && this.app.platform.api.bond(address).blocked;
   readonly words = (text: string): Content => late?.postWords(text, this.app.nav.ownLinks) ?? text;
   readonly translation = (post: pShare): Content => late?.translation(post.txid, this) ?? nothing;
   readonly collecting = ({ txid }: pShare): Content =>

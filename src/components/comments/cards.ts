@@ -83,12 +83,12 @@ export class Cards {
   };
 
   #marks({ key, parent }: Pick<ThreadEntry, "key" | "parent">, comment: pComment): CommentMarks {
-    const { sdk, user, zsdk, e } = this.#screen;
+    const { platform, sdk, user, zsdk, e } = this.#screen;
     const { jury, cantsend } = this.#options;
     const { address } = comment;
     const isOwn = comment.my(user);
     const isLocked = !jury && sdk.user.reputationBlockedNotMe(address);
-    const isBlocked = !jury && zsdk.userInfo.getmy()?.relation(address, "blocking") !== undefined;
+    const isBlocked = !jury && platform.api.bond(address).blocked;
     const isShown = jury || isOwn || this.uncovered.has(key);
     const reason = isShown ? false : sdk.user.hiddenComment(comment);
     const isVisitor = !user.getstate();

@@ -385,6 +385,7 @@ export class OpenFeed {
           this.#list.entries.flatMap((entry) => ("author" in entry && ids.has(entry.author) ? entry.id : [])),
         );
     });
+    scope.hear(platform.api.changed, () => this.#redraw());
     scope.hear(sdk.collections.changed, () => this.#redraw());
     if (this.#mode === "saved")
       scope.hear(sdk.localshares.changed, (txid, state) => {

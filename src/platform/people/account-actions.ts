@@ -4,15 +4,22 @@
  */
 import { lastWish } from "../../base/wishes";
 import { CodedError, codeOf } from "../../base/coded-error";
+import { nameOf } from "../../cards/person";
 import type { Bond } from "../../cards/relation";
 import type { Application } from "../../frame/application";
+import { TOO_LATE } from "../../net/failures";
+import { exclusively } from "../../page/taking-turns";
+import { rifticker } from "../../page/ticker";
 import { Miniapp } from "../../payloads/apps";
 import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "../../payloads/relations";
 import type { Action } from "../../queue/action";
 import { isPassing, refusals } from "../../queue/options";
 import type { BondPart } from "./api";
 
-type App = Pick<Application, "Actions" | "localization" | "platform" | "sdk" | "user" | "widgets">;
+type App = Pick<
+  Application,
+  "Actions" | "deviceStorage" | "localization" | "platform" | "sdk" | "user" | "widgets" | "zsdk"
+>;
 /** `me` is the account that wants it. */
 type Expect = (me: string, address: string, part: BondPart, bond: Partial<Bond> | undefined) => void;
 
@@ -29,6 +36,9 @@ type Wish = keyof typeof WISHES;
 const SO_ALREADY: readonly unknown[] = [7, 8, 22, 23];
 /** The person, or a newer wish, has taken it back. */
 const TAKEN_BACK: readonly unknown[] = ["actions_rejectedByUser", "actions_collision"];
+/** Of which refusals the person has been told: acts' ids, the latest first. */
+const TOLD = "toldrefusals";
+const MOST_TOLD = 50;
 
 /** The presses about one thing for which nobody has an answer yet. */
 interface Line {
@@ -49,21 +59,23 @@ export class AccountActions {
   readonly #lines = new Map<string, Line>();
   /** Acts that wait for coins or the network. Nobody stands beside them when they are refused. */
   readonly #waiting = new Set<string>();
-  readonly #since = new Date();
 
   constructor(app: App, expect: Expect) {
     this.#app = app;
     this.#expect = expect;
-    app.Actions.on("actionFiltered", ({ action, address, status }) => {
-      if (status === "completed") this.#waiting.delete(action.id);
+    const hear = (action: Action, isMine: boolean) => {
+      if (action.status === "completed") this.#waiting.delete(action.id);
       // After some refusals the queue goes on by itself
-      const isOver = status === "rejected" && !isPassing(action.rejected);
-      const isMissed = () => this.#waiting.delete(action.id) || (address === this.#me && this.#isLeftOver(action));
-      if (isOver && isMissed()) void this.#tellOfRefusal(action);
-    });
+      const isOver = action.status === "rejected" && !isPassing(action.rejected);
+      const isMissed = () => this.#waiting.delete(action.id) || (isMine && isLeftOver(action));
+      if (isOver && isMissed()) void this.#tellOfRefusal(action).catch(reportError);
+    };
+    app.Actions.on("actionFiltered", ({ action, address }) => hear(action, address === this.#me));
+    // What waited too long is refused at the start, before this is here
+    for (const action of app.Actions.getCurrentAccount()?.getActions() ?? []) hear(action, true);
   }
 
-  /** Once this is here it hears of refusals, also of what waited when the page was loaded again. */
+  /** Once this is here it tells of refusals, also of what an earlier page has pressed. */
   attend = async (): Promise<void> => {};
 
   /** Publicly, and without notices. */
@@ -171,20 +183,35 @@ export class AccountActions {
     return acts.length > 0;
   }
 
-  /** An earlier page has pressed it, and it was refused only now. */
-  #isLeftOver({ added, object, updated }: Action): boolean {
-    return Object.hasOwn(WISHES, object.type) && added < this.#since && updated !== null && updated > this.#since;
-  }
-
   #isSo(address: string, means: Partial<Bond>): boolean {
     const bond = this.#app.platform.api.known(address);
     return Object.entries(means).every(([name, value]) => bond[name as keyof Bond] === value);
   }
 
-  async #tellOfRefusal(action: Action): Promise<void> {
-    if (TAKEN_BACK.includes(action.rejected)) return;
-    await this.#learnFrom(action.rejected);
-    this.#app.platform.errorHandler(isLimit(action.rejected) ? "relationlimit" : action.rejected);
+  async #tellOfRefusal({ id, object, rejected }: Action): Promise<void> {
+    if (TAKEN_BACK.includes(rejected)) return;
+    await this.#learnFrom(rejected);
+    // Only the window that the person looks at has a next frame
+    await rifticker.frame();
+    if (!(await this.#isFirstToTell(id))) return;
+    const { localization, platform, sdk, widgets, zsdk } = this.#app;
+    const address = String(object.export(true)["vsaddress"]);
+    await Promise.all([localization.more("interface"), sdk.users.get(address, true)]).catch(() => {});
+    const code = isLimit(rejected) ? "relationlimit" : rejected === TOO_LATE ? "relationlate" : rejected;
+    // It may be long ago that they pressed
+    const label = nameOf(zsdk.userInfo.getShortForm(address));
+    widgets.sitemessage(localization.e("labelled", { label, value: platform.errorHandlerSimple(code) }));
+  }
+
+  /** All windows hear of a refusal, some only when the person comes back to them. */
+  #isFirstToTell(id: string): Promise<boolean> {
+    const { deviceStorage } = this.#app;
+    return exclusively(TOLD, () => {
+      const told = (deviceStorage.getItem(TOLD) ?? "").split(" ");
+      if (told.includes(id)) return false;
+      deviceStorage.setItem(TOLD, [id, ...told].slice(0, MOST_TOLD).join(" "));
+      return true;
+    });
   }
 
   async #learnFrom(code: unknown): Promise<void> {
@@ -195,4 +222,10 @@ export class AccountActions {
 /** The words for these codes are about posts and stars. */
 function isLimit(code: unknown): boolean {
   return refusals.get(code) === "limit";
+}
+
+/** An earlier page has pressed it, and it was refused only now. */
+function isLeftOver({ added, object, updated }: Action): boolean {
+  const since = performance.timeOrigin;
+  return Object.hasOwn(WISHES, object.type) && added.getTime() < since && (updated?.getTime() ?? 0) > since;
 }

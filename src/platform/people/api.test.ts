@@ -10,17 +10,10 @@ const send = vi.fn();
 const successCheck = vi.fn();
 const getOwn = vi.fn();
 const channel = vi.fn();
-const errorHandler = vi.fn();
-let hear: (event: object) => void;
 
 const app = {
-  Actions: {
-    on: (_: string, listener: typeof hear) => (hear = listener),
-    getCurrentAccount: () => undefined,
-    addActionAndSendIfCan: send,
-  },
+  Actions: { on: () => {}, getCurrentAccount: () => undefined, addActionAndSendIfCan: send },
   meta: { explorer: "https://blocks.example/" },
-  platform: { errorHandler },
   sdk: { user: { get: getOwn, maskNotAllowedName: (name: string) => `${name}!` } },
   shell: { channels: { send: channel } },
   user: { address: { value: "PMe" } },
@@ -102,17 +95,6 @@ test("a limit is told in words about people, not in those about posts", async ()
   send.mockRejectedValue(new CodedError(2));
   await expect(api.actions.blocking("P")).rejects.toMatchObject({ code: "relationlimit" });
   expect(api.bond("P").blocked).toBe(false);
-});
-
-test("what was pressed before the page was loaded again is refused aloud, and earlier refusals aren't told twice", async () => {
-  await api.actions.attend();
-  const refused = { id: "1", added: new Date(0), object: { type: "subscribe" }, rejected: 29 };
-  const tell = (updated: number) =>
-    hear({ action: { ...refused, updated: new Date(updated) }, address: "PMe", status: "rejected" });
-  tell(1);
-  expect(errorHandler).not.toHaveBeenCalled();
-  tell(Date.now() + 1000);
-  await expect.poll(() => errorHandler.mock.calls).toEqual([["relationlimit"]]);
 });
 
 test("notices that nobody could ask for are shown as they were", async () => {

@@ -14,7 +14,17 @@ import type { RelationPresses } from "./relation-presses";
 
 type App = Pick<
   Application,
-  "Actions" | "localization" | "meta" | "mobile" | "platform" | "sdk" | "shell" | "user" | "widgets" | "zsdk"
+  | "Actions"
+  | "deviceStorage"
+  | "localization"
+  | "meta"
+  | "mobile"
+  | "platform"
+  | "sdk"
+  | "shell"
+  | "user"
+  | "widgets"
+  | "zsdk"
 >;
 
 /** What a wish is about: a newer one replaces only those about the same. */
@@ -49,8 +59,10 @@ export class PeopleApi implements RelationControls {
       const [{ RelationPresses: Presses }] = await loadPresses();
       return new Presses(app, this.actions);
     });
-    outcomes.set("api", ({ type, alias }) => {
-      if (RELATIONS.has(type)) tell(this.changed, (alias as { readonly address: { readonly v: string } }).address.v);
+    outcomes.set("api", ({ type, alias, status }) => {
+      if (!RELATIONS.has(type)) return;
+      tell(this.changed, (alias as { readonly address: { readonly v: string } }).address.v);
+      if (status === "rejected") void this.actions.attend().catch(() => {});
     });
   }
 
@@ -100,7 +112,7 @@ export class PeopleApi implements RelationControls {
 
   prepare = async (): Promise<void> => {
     const { localization, widgets } = this.#app;
-    await Promise.all([loadPresses(), this.actions.attend(), widgets.prepare(), localization.more("interface")]);
+    await Promise.all([loadPresses(), widgets.prepare(), localization.more("interface")]);
   };
   follow = (address: string, anchor?: Element): void => void this.#presses.follow(address, anchor).catch(this.#say);
   unfollow = (address: string): void => void this.#presses.unfollow(address).catch(this.#say);

@@ -45,13 +45,13 @@ export function openPostMenu(app: Application, { post, anchor, place, kept }: Op
   });
   widgets.menuDialog({
     anchor,
-    items: itemsFor(app, { post, place, kept })
+    items: itemsFor(app, { post, anchor, place, kept })
       .filter((item) => item.if)
       .map(menuItem),
   });
 }
 
-function itemsFor(app: Application, { post, place, kept }: Omit<Opening, "anchor">): readonly Item[] {
+function itemsFor(app: Application, { post, anchor, place, kept }: Opening): readonly Item[] {
   const { map, nav, platform, sdk, user, widgets, zsdk, localization } = app;
   const { txid, address, url } = post;
   const { e } = localization;
@@ -118,7 +118,7 @@ function itemsFor(app: Application, { post, place, kept }: Omit<Opening, "anchor
       if: isOthers && !map.wallet.missing && !app.zeltdisable,
       do: () => nav.api.load({ id: "wallet", inWnd: true, essenseData: { api: true, action: "send", address } }),
     },
-    { name: "follow", sign: "user-plus", if: isOthers && !follows && !blocked, do: () => api.follow(address) },
+    { name: "follow", sign: "user-plus", if: isOthers && !follows && !blocked, do: () => api.follow(address, anchor) },
     { name: "unfollow", sign: "user-minus", if: isOthers && follows, do: () => api.unfollow(address) },
     {
       name: "reportpost",

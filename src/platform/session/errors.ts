@@ -73,6 +73,7 @@ const TEXTS: Readonly<Record<string, LabelKey>> = {
   4: "doubleLimitLight",
   1: "checkScoreErrorLight",
   relationlimit: "relationLimit",
+  relationlate: "relationLate",
   earlierUnclear: "earlierUnclear",
   earlierPublished: "earlierPublished",
 };

@@ -52,6 +52,7 @@ export const texts = (name: string): Catalogue => ({
   e13260: "Sie haben diesen Benutzer bereits gemeldet",
   saveSettingsLimit: "Sie haben Ihr Limit für das Speichern von Einstellungen innerhalb von 24 Stunden erreicht",
   relationLimit: "Sie haben das heute zu oft getan. Bitte versuchen Sie es morgen noch einmal",
+  relationLate: "Das konnte nicht rechtzeitig gesendet werden. Bitte versuchen Sie es noch einmal",
   e28error: "Bitte warten Sie etwas, bevor Sie weitermachen",
   err47: "Der Beitrag ließ sich aus unbekanntem Grund nicht löschen",
   dataenteredincorrectly: "Die Angaben sind nicht richtig",

@@ -49,6 +49,7 @@ export const texts = (name: string) => ({
   e13260: "You have already reported this user",
   saveSettingsLimit: "You have saved your settings too often today. Please try again tomorrow",
   relationLimit: "You have done this too often today. Please try again tomorrow",
+  relationLate: "This couldn't be sent in time. Please try again",
   e28error: "Wait before taking action",
   err47: "Undefined post deletion error",
   dataenteredincorrectly: "Data entered incorrectly",

@@ -51,6 +51,7 @@ export const texts = (name: string): Catalogue => ({
   e13260: "Ya has denunciado a este usuario",
   saveSettingsLimit: "Hoy has guardado tus ajustes demasiadas veces. Inténtalo mañana",
   relationLimit: "Hoy ya lo has hecho demasiadas veces. Inténtalo mañana",
+  relationLate: "No se pudo enviar a tiempo. Inténtalo de nuevo",
   e28error: "Espera un poco antes de continuar",
   err47: "Error desconocido al eliminar la publicación",
   dataenteredincorrectly: "Los datos no son correctos",

@@ -52,6 +52,7 @@ export const texts = (name: string): Catalogue => ({
   e13260: "Vous avez déjà signalé cet utilisateur",
   saveSettingsLimit: "Vous avez enregistré vos paramètres trop souvent aujourd'hui. Réessayez demain",
   relationLimit: "Vous l'avez fait trop souvent aujourd'hui. Réessayez demain",
+  relationLate: "L'envoi n'a pas pu se faire à temps. Réessayez",
   e28error: "Attendez un peu avant d'agir",
   err47: "La publication n'a pas pu être supprimée, pour une raison inconnue",
   dataenteredincorrectly: "Les données saisies ne sont pas correctes",

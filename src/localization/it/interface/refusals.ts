@@ -51,6 +51,7 @@ export const texts = (name: string): Catalogue => ({
   e13260: "Hai già segnalato questo utente",
   saveSettingsLimit: "Oggi hai salvato le impostazioni troppe volte. Riprova domani",
   relationLimit: "Oggi l'hai già fatto troppe volte. Riprova domani",
+  relationLate: "Non è stato possibile inviarlo in tempo. Riprova",
   e28error: "Attendi prima di continuare",
   err47: "Il post non è stato eliminato per un errore sconosciuto",
   dataenteredincorrectly: "I dati inseriti non sono corretti",

@@ -51,6 +51,7 @@ export const texts = (name: string): Catalogue => ({
   e13260: "이미 신고한 사용자입니다",
   saveSettingsLimit: "오늘은 설정을 너무 자주 저장하셨습니다. 내일 다시 시도하세요",
   relationLimit: "오늘은 이 작업을 너무 자주 하셨습니다. 내일 다시 시도하세요",
+  relationLate: "제때 전송하지 못했습니다. 다시 시도하세요",
   e28error: "잠시 후 다시 시도하세요",
   err47: "알 수 없는 이유로 게시물을 삭제하지 못했습니다",
   dataenteredincorrectly: "데이터가 잘못 입력되었습니다",

@@ -51,6 +51,7 @@ export const texts = (name: string): Catalogue => ({
   e13260: "您已经举报过此用户",
   saveSettingsLimit: "您已达到 24 小时内保存设置的次数上限",
   relationLimit: "您今天操作过于频繁，请明天再试",
+  relationLate: "未能及时发送，请重试",
   e28error: "请稍候再执行操作",
   err47: "删除帖子时发生未知错误",
   dataenteredincorrectly: "输入的数据不正确",
