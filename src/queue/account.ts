@@ -392,6 +392,7 @@ export class Account {
       const txid = action.completed ? undefined : txids.find((id) => action.hasMade(id));
       if (txid) action.setCompleted(txid);
     }
+    this.#over.complete(txids);
   }
 
   #pendingChange(addresses: readonly string[]): number {

@@ -50,9 +50,21 @@ export class FinishedActs {
       return undefined;
     }
     const result = Object.fromEntries(RESULT.map((name) => [name, act[name]]));
-    const rest = { id, until, ...result, ...(isOrdered(id) && { inputs: inputs.slice(0, 1) }) };
+    const known = this.#acts.get(id);
+    // Another window may not have heard yet that it is done
+    const isNews = !known?.["completed"] || act.completed;
+    const rest = isNews ? { id, until, ...result, ...(isOrdered(id) && { inputs: inputs.slice(0, 1) }) } : known;
     this.#acts.set(id, rest);
     return rest;
+  }
+
+  /** The chain shows these transactions, even if one was refused and nobody expected it any more. */
+  complete(txids: readonly string[]): void {
+    for (const [id, act] of this.#acts) {
+      const { transaction, refused = [], completed } = act as Partial<Action>;
+      const txid = completed ? undefined : txids.find((made) => made === transaction || refused.includes(made));
+      if (txid) this.#acts.set(id, { ...act, transaction: txid, completed: true, rejected: null });
+    }
   }
 
   export(): RecordOf[] {

@@ -2,6 +2,7 @@
 import { COIN } from "../base/amounts";
 import { CodedError, codeOf } from "../base/coded-error";
 import type { Transaction } from "../chain/transaction";
+import type { UnspentRecord } from "../net/wire/records";
 import type { Action } from "./action";
 import type { Attempts } from "./attempts";
 import { build, plan } from "./building";
@@ -36,12 +37,22 @@ export async function makeNext(
   const { parent } = account;
   const own = options.addresses?.(object) ?? [];
   const addresses = own.length > 0 ? own : [account.address];
-  const candidatesOf = () =>
-    account.getActualUnspents(options.registers ? "withUnconfirmed" : "ready", addresses, action);
+  const isShared = (coin: UnspentRecord) => action.inputs[0] !== undefined && isSame(action.inputs[0], coin);
+  const candidatesOf = () => {
+    // The acts before it may have spent coins of another of the person's addresses
+    const places = [...addresses, ...action.inputs.slice(0, 1).map(({ address }) => address)];
+    return account
+      .getActualUnspents(options.registers ? "withUnconfirmed" : "ready", places, action)
+      .filter((coin) => addresses.includes(coin.address) || isShared(coin));
+  };
   if (retry || candidatesOf().length === 0) await account.updateUnspents(retry ? 0 : 60);
   // Without the coin that it shares with the acts before it, both could count
-  const isShared = () => candidatesOf().some((coin) => action.inputs[0] && isSame(action.inputs[0], coin));
-  if (send && !isShared() && (await parent.orders.isDoneBefore(action))) throw action.refuse("actions_collision");
+  if (send && !candidatesOf().some(isShared)) {
+    const [shared] = action.inputs;
+    // Right after the start the wallet's addresses aren't known yet, and so nobody has looked for their coins
+    if (shared && !account.allAddresses().includes(shared.address)) throw new CodedError("actions_inputs_not_updated");
+    if (await parent.orders.isDoneBefore(action)) throw action.refuse("actions_collision");
+  }
   const isByRate = given === 0 && (options.calculateFee?.(object) ?? false);
   const rate = isByRate ? await parent.estimateFee() : 0;
   let tried = 0;
@@ -58,8 +69,7 @@ export async function makeNext(
     }
     const candidates = candidatesOf();
     // One coin stays the same in all attempts, so that only one of them can ever count
-    const [shared] = action.inputs;
-    const first = shared && candidates.find((coin) => isSame(shared, coin));
+    const first = candidates.find(isShared);
     if (send && attempts.open.length > 0 && !first) throw new CodedError("actions_alreadySending");
     if (candidates.length === 0) throw new CodedError(account.whyNothing(addresses));
     const common = {
@@ -68,7 +78,8 @@ export async function makeNext(
       candidates,
       proofs: parent.proofs,
       first,
-      change: addresses[0] ?? account.address,
+      // What is left of the account's own coins stays there: its posts are paid with them
+      change: first?.address === account.address ? account.address : (addresses[0] ?? account.address),
       test: parent.host.test,
       mayBeTen: !account.wasdvii,
       random: () => parent.host.random(),

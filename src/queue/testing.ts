@@ -28,6 +28,13 @@ function someone(seed: number): { readonly keyPair: ECPair; readonly address: st
 }
 export const ann = someone(7);
 export const bob = someone(8);
+/** A further address of Ann's, where coins are spent by witnesses. */
+export const purse = walletOf(9);
+
+function walletOf(seed: number): ReturnType<typeof someone> {
+  const { keyPair } = someone(seed);
+  return { keyPair, address: payments.p2sh({ redeem: payments.p2wpkh({ pubkey: keyPair.publicKey }) }).address ?? "" };
+}
 
 /** What becomes of something sent. `take` hands it to a node. */
 export type Fate = (take: () => string, window: Window) => unknown;
@@ -162,7 +169,8 @@ export class World {
     const transaction = readTransaction(hex);
     const txid = idOf(transaction);
     const inputs = transaction.inputs.map((input) => `${input.txid}:${input.vout}`);
-    const before = this.chain.unspent([ann.address]);
+    const own = [ann.address, purse.address];
+    const before = this.chain.unspent(own);
     // Which of two rivals a block takes is open as long as nodes haven't heard of both
     for (const [rival, taken] of this.#taken)
       if (rival !== txid && !this.knows(node, rival) && taken.inputs.some((input) => inputs.includes(input))) {
@@ -173,7 +181,7 @@ export class World {
     this.chain.send(hex, record, kind);
     this.accepted.add(txid);
     if (!this.#taken.has(txid)) {
-      const left = new Set(this.chain.unspent([ann.address]).map((coin) => `${coin.txid}:${coin.vout}`));
+      const left = new Set(this.chain.unspent(own).map((coin) => `${coin.txid}:${coin.vout}`));
       const spent = before.filter((coin) => !left.has(`${coin.txid}:${coin.vout}`));
       const lag = this.happens(this.troubles.lag) ? this.between(1, 40) * SECOND : this.lag;
       this.#taken.set(txid, { node, known: this.now + lag, inputs, spent });
@@ -290,7 +298,7 @@ export class Window {
       timeDifference: () => Math.round(-device.offset / SECOND),
       random: this.world.random,
       signedIn: () => this.person,
-      walletAddresses: () => [],
+      walletAddresses: () => (this.person === ann ? [purse] : []),
       videoReady: () => Promise.resolve(true),
       log: () => {},
     });
@@ -426,13 +434,24 @@ export const takenBut =
 export const late =
   (time: number): Fate =>
   (take, window) => {
-    const { world } = window;
-    world.at(world.now + time, () => {
-      try {
-        take();
-      } catch {
-        // Its coins are spent by now
-      }
-    });
+    takeLater(take, window, time);
     return answer(window, PATIENCE, 2000);
   };
+
+/** The node says no, but a proxy still has it and offers it later. */
+export const refusedAndLate =
+  (code = 29, time = 180 * SECOND): Fate =>
+  (take, window) => {
+    takeLater(take, window, time);
+    return answer(window, 100, code);
+  };
+
+function takeLater(take: () => string, { world }: Window, time: number): void {
+  world.at(world.now + time, () => {
+    try {
+      take();
+    } catch {
+      // Its coins are spent by now
+    }
+  });
+}

@@ -6,7 +6,7 @@
  */
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { idOf, readTransaction } from "../../../localnet/chain/transaction";
-import { unitsOf } from "../../base/amounts";
+import { COIN, unitsOf } from "../../base/amounts";
 import { hexForm } from "../../base/request-links";
 import { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
@@ -17,7 +17,18 @@ import { readRequest, type PaymentRequest } from "../../platform/money/outside-r
 import PaymentsService from "../../platform/money/payments.service";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import { MINUTE } from "../../queue/host";
-import { ann, bob, Device, presentWindow, SECOND, useOwnTime, World, type Window } from "../../queue/testing";
+import {
+  ann,
+  bob,
+  Device,
+  presentWindow,
+  purse,
+  refusedAndLate,
+  SECOND,
+  useOwnTime,
+  World,
+  type Window,
+} from "../../queue/testing";
 import { Paying } from "./paying";
 
 vi.mock("../../page/taking-turns", () => ({
@@ -93,7 +104,7 @@ function screenOf(window: Window): Screen<"external"> {
   const { actions, device, person } = window;
   const user = {
     address: { value: person.address },
-    wallet: [],
+    wallet: person === ann ? [purse] : [],
     isItMe: (address: string) => address === person.address,
   };
   const nothing = () => Promise.resolve();
@@ -128,6 +139,8 @@ class Links extends History<Asked> {
 
   constructor(seed: number) {
     super(seed);
+    for (let coin = 0; coin < 2; coin++) this.world.chain.give(purse.address, 10 * COIN);
+    this.world.chain.mine(2);
     vi.spyOn(globalThis, "fetch").mockImplementation((_, { body } = {}) =>
       this.#answer(JSON.parse(body as string) as Sale),
     );
@@ -201,6 +214,24 @@ class Links extends History<Asked> {
     }
   }
 
+  /** Whom a payment was refused may try it with other coins. */
+  #payWithOthers(window: Window): void {
+    const { world } = this;
+    const view = this.#views.findLast((one) => one.window === window && !one.scope.closed);
+    if (!view) return;
+    if (world.troubles.bad > 0) world.fates.push(refusedAndLate(29, world.between(1, 600) * SECOND));
+    const sources = world.draw([
+      ["user", "wallet"],
+      ["wallet", "user"],
+      ["all", "user"],
+    ] as const);
+    for (const [place, source] of sources.entries()) {
+      const time = world.now + place * 30 * SECOND;
+      world.at(time, () => window.run(() => view.paying.choose(source)), window);
+      world.at(time + 10 * SECOND, () => void window.run(() => view.paying.pay()), window);
+    }
+  }
+
   protected override readonly steps: readonly Step[] = [
     (device, window) => {
       const known = this.orders.filter((order) => order.device === device);
@@ -208,6 +239,7 @@ class Links extends History<Asked> {
     },
     ...Array.from({ length: 5 }, (): Step => (_, window) => this.#press(window)),
     (_, window) => this.#again(window),
+    (_, window) => this.#payWithOthers(window),
     (_, window) => {
       const view = this.#views.findLast((one) => one.window === window);
       if (view && this.world.happens(0.5)) view.scope.close();

@@ -72,11 +72,12 @@ class BulkSend {
       scope,
       changed: () => this.#draw(),
       taken: ({ receivers }) => this.#leave(new Set(receivers.map((receiver) => receiver.line))),
-      returned: ({ receivers }, subject) => {
+      returned: ({ payment, receivers }, subject) => {
         const lines = receivers.map(({ address, amount }) => `${address} ${writeAmount(amount)}`);
         const present = this.#form.values.message.trimEnd();
         const message = [...(present ? [present] : []), ...lines].join("\n");
         this.#form.set({ message, subject: this.#form.values.subject || subject });
+        if (payment.problem) this.#screen.widgets.sitemessage(payment.problem);
       },
     });
   }

@@ -5,7 +5,7 @@ import { Scope } from "../../base/scope";
 import { toBase58Check } from "../../chain/address";
 import { Transaction } from "../../payloads/transfer";
 import { MINUTE } from "../../queue/host";
-import { ann, Device, lost, refused, SECOND, takenBut, useOwnTime, World, type Fate } from "../../queue/testing";
+import { ann, Device, lost, refused, refusedAndLate, SECOND, takenBut, useOwnTime, World } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
 
@@ -75,22 +75,9 @@ test("a refused payment that has arrived after all isn't taken for the one that 
   expect(await press(payment, receivers, 1)).toEqual({ status: "sent", problem: "", times: [1, 1] });
 });
 
-/** The node says no, but a proxy still has the payment and offers it later. */
-const refusedAndLate: Fate = (take, window) => {
-  const { world } = window;
-  world.at(world.now + 3 * MINUTE, () => {
-    try {
-      take();
-    } catch {
-      // Its coin is spent by now
-    }
-  });
-  return refused(29)(take, window);
-};
-
 test.each([
   ["has arrived after all", takenBut(29), { status: undefined, problem: "walletEarlier", times: [1] }],
-  ["may still arrive", refusedAndLate, { status: "sent", problem: "", times: [1] }],
+  ["may still arrive", refusedAndLate(), { status: "sent", problem: "", times: [1] }],
 ])("who loads the page after a refusal doesn't pay twice when the payment %s", async (_, fate, second) => {
   const { world, form, press, reload } = await open();
   const bread = [someone(3)];
@@ -143,7 +130,7 @@ test("who opens another form hears once that a refused payment is in a block", a
 test("the same people in another order are paid once when a refused payment arrives late", async () => {
   const { world, form, pay, reload } = await open();
   const people = [1, 2].map(someone);
-  world.fates.push(refusedAndLate);
+  world.fates.push(refusedAndLate());
   void pay(form(), people);
   await world.run(MINUTE);
   await reload();
@@ -160,7 +147,7 @@ test.each([
   async (_, coins, feemode) => {
     const { world, form, pay } = await open();
     const bread = [someone(3)];
-    world.fates.push(refusedAndLate, lost);
+    world.fates.push(refusedAndLate(), lost);
     void pay(form(), bread, coins, feemode);
     await world.run(2 * MINUTE);
     const second = form();
@@ -187,3 +174,47 @@ test("two forms that go on after the same refusal don't take the other's payment
   expect(sent).not.toHaveLength(0);
   expect(world.chain.touching(bread)).toHaveLength(sent.length);
 });
+
+test("a form left open hears of a refused payment that another form has been told of", async () => {
+  const { world, form, press } = await open();
+  const bread = [someone(3)];
+  const forms = [form(), form()] as const;
+  world.lag = 40 * SECOND;
+  world.fates.push(takenBut(29));
+  await press(forms[0], bread);
+  expect(await press(forms[1], bread)).toMatchObject({ problem: "walletEarlier", times: [1] });
+  expect(await press(forms[0], bread)).toEqual({ status: "sent", problem: "", times: [1] });
+});
+
+test.each([
+  [2, { status: undefined, isFound: false }],
+  [1, { status: "sent", isFound: true }],
+])(
+  "a press for %i that a new page finds isn't taken for the refused one for 1 that has arrived instead",
+  async (coins, found) => {
+    const { world, run, form, pay, reload, seeCoins } = await open();
+    const bread = [someone(3)];
+    world.fates.push(refusedAndLate());
+    void pay(form(), bread, 1);
+    await world.run(MINUTE);
+    const second = form();
+    const payload = Transaction.to([{ address: bread[0] ?? "", amount: units(coins * COIN) }], [ann.address]);
+    void run(() => second.plan(payload));
+    await world.run(MINUTE);
+    void run(() => second.pay("refuse"));
+    // The page goes while the network is asked about the first
+    await new Promise(setImmediate);
+    await world.run(60);
+    const { order } = second;
+    await reload();
+    await world.run(5 * MINUTE);
+    world.chain.mine();
+    void seeCoins();
+    await world.run(MINUTE);
+    expect(world.chain.touching(bread)).toHaveLength(1);
+    const again = form();
+    const isFound = run(() => again.resume(order, payload));
+    await world.run(MINUTE);
+    expect({ status: again.outcome?.status, isFound: await isFound }).toEqual(found);
+  },
+);

@@ -9,6 +9,7 @@
  */
 import type { Units } from "../../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../../base/coded-error";
+import { quickMark } from "../../base/fingerprints";
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import type { Services } from "../../frame/services";
@@ -46,9 +47,12 @@ interface Pressed {
   readonly time: number;
   /** It was noted with a press, not with a refusal. */
   readonly isPress: boolean;
-  readonly receivers: string;
-  /** Its acts that were refused. */
-  readonly refused: readonly string[];
+  /** What was pressed last. */
+  readonly pressed?: string;
+  /** Everybody whom it may pay. Older notes name only the latest. */
+  readonly receivers: string | readonly string[];
+  /** Its acts that were refused, and what they would have paid. Older notes leave that out. */
+  readonly refused: readonly (string | readonly [act: string, payment: string])[];
 }
 
 /** Later nothing of a refused payment turns up, and who pays the same people means another one. */
@@ -56,7 +60,7 @@ const DOUBTFUL = 24 * HOUR;
 /** So long after a press the network may still be asked about the attempts before it. */
 const BEGINNING = 2 * MINUTE;
 
-/** Stands for what an act of another form has paid: nobody here knows how much that was. */
+/** Stands for what an act would have paid when nobody knows that any more. */
 const ANOTHER = "another";
 
 const storage = openDeviceStorage(() => localStorage);
@@ -74,6 +78,8 @@ export class OnePayment {
   #pressed = "";
   /** Attempts that were refused, and what they would have paid. One of them may have arrived all the same. */
   readonly #refused = new Map<string, string>();
+  /** Those of them that were pressed in another form. Whoever has opened this one since may want the same once more. */
+  readonly #others = new Set<string>();
   /** What the network takes; missing until it is known. */
   fee: Units | undefined;
   /** Nothing that is known now holds it back. */
@@ -140,23 +146,23 @@ export class OnePayment {
    */
   async resume(order: string, payload?: Transaction): Promise<boolean> {
     const outcome = await this.#orders.find(order);
-    const { refused = [] } = this.#unsettled.orders.get(order) ?? {};
-    const isOther = !payload && outcome?.status === "sent" && refused.includes(outcome.actionId);
-    const isRefused = !outcome || outcome.status === "refused" || isOther;
-    if (!isRefused || payload) this.#order = order;
-    if (payload) {
-      this.#payload = payload;
-      this.#pressed = nameOf(payload);
+    const isRefused = !outcome || outcome.status === "refused";
+    if (!isRefused || payload) {
+      const noted = this.#unsettled.orders.get(order);
+      this.#order = order;
+      this.#payload = payload ?? this.#payload;
+      this.#pressed = payload ? nameOf(payload) : (noted?.pressed ?? "");
+      for (const [act, name] of refusedOf(noted, payload ? this.#pressed : ANOTHER)) this.#refused.set(act, name);
     }
     if (isRefused) {
-      if (payload && outcome?.actionId) {
-        this.#refused.set(outcome.actionId, this.#pressed);
-        this.#note();
-      }
+      if (payload && outcome?.actionId) this.#noteRefused(outcome.actionId);
       this.#host.untold?.remove(order);
       return false;
     }
-    if (!payload) for (const act of refused) this.#refused.set(act, ANOTHER);
+    if (outcome.status === "sent" && this.#isOther(outcome.actionId)) {
+      this.#tellOfEarlier(outcome);
+      return false;
+    }
     this.#take(outcome);
     await this.#follow();
     return true;
@@ -167,7 +173,9 @@ export class OnePayment {
     const { status } = this.outcome ?? {};
     const order = this.#order;
     const hear = (news: Outcome | undefined) => {
-      if (!news || order !== this.#order) return;
+      // What a press comes to it hears itself; and once this one is refused, another form may go on with the order
+      if (!news || order !== this.#order || this.isPaying) return;
+      if (!this.outcome && !this.#refused.has(news.actionId ?? "")) return;
       if (news.status === "sent" && this.#isOther(news.actionId)) this.#tellOfEarlier(news);
       else this.#take(news);
     };
@@ -181,37 +189,68 @@ export class OnePayment {
    */
   async #goOnWithEarlier(payload: Transaction): Promise<void> {
     if (this.#refused.size > 0) {
-      if (this.#host.orders || this.#unsettled.orders.get(this.#order)?.form === this.#form) return this.#note(true);
-      // Another form has gone on with this one's
-      this.#order = makeid();
-      this.#refused.clear();
+      if (this.#host.orders || (await this.#isStillOwn())) return this.#note(true);
+      this.#beginAnew();
     }
-    for (const order of this.#host.orders ? [] : this.#unsettled.orders.keys()) {
-      const outcome = await this.#orders.find(order);
-      // Meanwhile another form may have taken it
-      const pressed = this.#unsettled.orders.get(order);
-      if (!pressed || !mayArrive(pressed, outcome) || pressed.receivers !== receiversOf(payload)) continue;
-      // Or that was in a page which is gone: nobody can tell the two apart
-      if (isBeginning(pressed, outcome)) throw new CodedError("actions_alreadySending");
-      this.#order = order;
-      for (const act of [...pressed.refused, outcome?.actionId ?? ""]) this.#refused.set(act, ANOTHER);
-      break;
-    }
+    const ids = this.#host.orders ? [] : [...this.#unsettled.orders.keys()];
+    const outcomes = new Map(await Promise.all(ids.map(async (id) => [id, await this.#orders.find(id)] as const)));
+    // Meanwhile other forms may have taken some, so from here on all happens at once
+    const doubtful = [...this.#unsettled.orders].filter(
+      ([id, noted]) => mayArrive(noted, outcomes.get(id)) && [noted.receivers].flat().includes(receiversOf(payload)),
+    );
+    // One that has arrived is told before anything else is paid
+    const earlier = doubtful.find(([id]) => outcomes.get(id)?.status === "sent") ?? doubtful[0];
+    if (earlier) this.#goOnWith(...earlier, outcomes.get(earlier[0]));
     this.#note(true);
+  }
+
+  #goOnWith(order: string, noted: Pressed, outcome: Outcome | undefined): void {
+    // It may be under way in another form, or in a page which is gone: nobody can tell the two apart
+    if (isBeginning(noted, outcome)) throw new CodedError("actions_alreadySending");
+    this.#order = order;
+    // Refused while no form was open, it was the last one pressed
+    const latest = [outcome?.actionId ?? "", noted.pressed ?? ANOTHER] as const;
+    for (const [act, name] of [latest, ...refusedOf(noted)]) {
+      this.#refused.set(act, name);
+      this.#others.add(act);
+    }
+  }
+
+  /**
+   * Another form may have gone on with the order. When that one has heard that an attempt of this one has arrived, nothing is noted any more,
+   * and this one still has to hear it.
+   */
+  async #isStillOwn(): Promise<boolean> {
+    const noted = this.#unsettled.orders.get(this.#order);
+    if (noted) return noted.form === this.#form;
+    const outcome = await this.#orders.find(this.#order);
+    return outcome?.status === "refused" || this.#refused.has(outcome?.actionId ?? "");
+  }
+
+  #beginAnew(): void {
+    this.#order = makeid();
+    this.#refused.clear();
+    this.#others.clear();
+  }
+
+  #noteRefused(act: string): void {
+    if (!this.#refused.has(act)) this.#refused.set(act, this.#pressed);
+    this.#note();
   }
 
   #note(isPress = false): void {
     if (this.#host.orders || !this.#payload) return;
-    const receivers = receiversOf(this.#payload);
-    const refused = [...this.#refused.keys()];
+    const earlier = this.#unsettled.orders.get(this.#order)?.receivers ?? [];
+    const receivers = [...new Set([earlier, receiversOf(this.#payload)].flat())];
+    const [pressed, refused] = [this.#pressed, [...this.#refused]];
     for (const [order, { time }] of this.#unsettled.orders)
       if (!isWithin(DOUBTFUL, time)) this.#unsettled.remove(order);
-    this.#unsettled.add(this.#order, { form: this.#form, time: Date.now(), isPress, receivers, refused });
+    this.#unsettled.add(this.#order, { form: this.#form, time: Date.now(), isPress, pressed, receivers, refused });
   }
 
-  /** An attempt that was refused, before the person wrote another sum or receiver. */
+  /** An attempt that was refused, before the person wrote another sum or receiver, or opened another form. */
   #isOther(actionId: string): boolean {
-    return (this.#refused.get(actionId) ?? this.#pressed) !== this.#pressed;
+    return this.#others.has(actionId) || (this.#refused.get(actionId) ?? this.#pressed) !== this.#pressed;
   }
 
   /** What stands in the form now wasn't paid. As a payment of its own it can be. */
@@ -219,7 +258,7 @@ export class OnePayment {
     if (status !== "sent") return this.#take({ status: "refused", code: "network" });
     this.#host.untold?.remove(this.#order);
     this.#unsettled.remove(this.#order);
-    this.#order = makeid();
+    this.#beginAnew();
     this.outcome = undefined;
     this.#explain("walletEarlier");
     this.#host.settled?.(undefined);
@@ -233,8 +272,8 @@ export class OnePayment {
     const isRefused = outcome.status === "refused";
     if (!isRefused && outcome.status === this.outcome?.status) return;
     this.outcome = isRefused ? undefined : outcome;
-    if (isRefused && outcome.actionId) this.#refused.set(outcome.actionId, this.#pressed);
-    if (isRefused) this.#note();
+    if (isRefused && outcome.actionId) this.#noteRefused(outcome.actionId);
+    else if (isRefused) this.#note();
     else if (outcome.status === "sent") this.#unsettled.remove(this.#order);
     if (isRefused || outcome.status === "sent") this.#host.untold?.remove(this.#order);
     this.#explain(isRefused ? outcome.code : undefined, isRefused ? outcome.error : undefined);
@@ -257,15 +296,20 @@ function isWithin(span: number, time: number): boolean {
 }
 
 /** The person was told that it is refused, and nothing since. */
-function mayArrive({ refused, time }: Pressed, outcome: Outcome | undefined): boolean {
-  const isSentAfterAll = outcome?.status === "sent" && refused.includes(outcome.actionId);
-  return isWithin(DOUBTFUL, time) && (outcome?.status === "refused" || isSentAfterAll);
+function mayArrive(noted: Pressed, outcome: Outcome | undefined): boolean {
+  const isSentAfterAll = outcome?.status === "sent" && refusedOf(noted).has(outcome.actionId);
+  return isWithin(DOUBTFUL, noted.time) && (outcome?.status === "refused" || isSentAfterAll);
 }
 
 /** Pressed again, and what is known of it is still the refusal before. */
-function isBeginning({ isPress, refused, time }: Pressed, outcome: Outcome | undefined): boolean {
-  const isBefore = outcome?.status === "refused" && refused.includes(outcome.actionId ?? "");
-  return isPress && isBefore && isWithin(BEGINNING, time);
+function isBeginning(noted: Pressed, outcome: Outcome | undefined): boolean {
+  const isBefore = outcome?.status === "refused" && refusedOf(noted).has(outcome.actionId ?? "");
+  return noted.isPress && isBefore && isWithin(BEGINNING, noted.time);
+}
+
+/** The refused acts, and what they would have paid; `unknown` where that isn't noted. */
+function refusedOf(noted: Pressed | undefined, unknown = ANOTHER): ReadonlyMap<string, string> {
+  return new Map(noted?.refused.map((act) => (typeof act === "string" ? [act, unknown] : act)));
 }
 
 /** The same people in another order, or one of them in several pieces, are still the same. */
@@ -275,5 +319,5 @@ function receiversOf({ reciever }: Transaction): string {
 
 /** Payments of the same coins to the same people are one. */
 function nameOf(payload: Transaction): string {
-  return JSON.stringify(payload.export());
+  return quickMark(JSON.stringify(payload.export()));
 }

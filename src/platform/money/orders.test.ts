@@ -15,7 +15,20 @@ import { Scope } from "../../base/scope";
 import { codeOf } from "../../base/coded-error";
 import { MINUTE } from "../../queue/host";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
-import { ann, bob, Device, late, lost, refused, SECOND, useOwnTime, World, type Window } from "../../queue/testing";
+import {
+  ann,
+  bob,
+  Device,
+  late,
+  lost,
+  purse,
+  refused,
+  refusedAndLate,
+  SECOND,
+  useOwnTime,
+  World,
+  type Window,
+} from "../../queue/testing";
 import OrdersService, { type Order, type Outcome } from "./orders.service";
 
 beforeEach(useOwnTime);
@@ -212,6 +225,48 @@ test("an answer that is lost clears up, with the fee that was shown and whatever
   expect(await service.find(order.id)).toMatchObject({ status: "sent", txid: transaction?.txid });
   expect(transaction?.vout.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === someone)?.value).toBe(0.29);
   expect(world.chain.touching([someone])).toHaveLength(1);
+});
+
+test.each([
+  ["the account", [ann, purse]],
+  ["the wallet", [purse, ann]],
+] as const)("refused from %s and pressed again with other coins, it is paid once", async (_, sources) => {
+  const world = new World();
+  const window = new Device(world).open();
+  for (let coin = 0; coin < 4; coin++) world.chain.give(purse.address, 10 * COIN);
+  world.chain.mine(2);
+  void window.run(() => window.account.loadUnspents());
+  await world.run(MINUTE);
+  world.fates.push(refusedAndLate());
+  const id = makeid();
+  const told: unknown[] = [];
+  for (const { address } of sources) {
+    const payload = Transaction.to([{ address: someone, amount: units(COIN) }], [address]);
+    void pay(window, { id, payload, ifNotNow: "refuse" }).then(({ status }) => told.push(status));
+    await world.run(MINUTE);
+  }
+  await world.run(10 * MINUTE);
+  expect([told, world.chain.touching([someone]).length]).toEqual([["refused", "sent"], 1]);
+  // Who writes posts needs coins there
+  const left = world.chain.touching([someone])[0]?.vout.map(({ scriptPubKey }) => scriptPubKey.addresses[0]);
+  expect(left).toContain(ann.address);
+});
+
+test("a refused payment that has arrived is known as paid, though nobody looks for half a day", async () => {
+  const world = new World();
+  const device = new Device(world);
+  const window = device.open();
+  await world.run(MINUTE);
+  world.fates.push(refusedAndLate());
+  const order = { id: makeid(), payload: transfer(1), ifNotNow: "refuse" } as const;
+  const paid = pay(window, order);
+  await world.run(5 * MINUTE);
+  expect([(await paid).status, world.accepted.size]).toEqual(["refused", 1]);
+  window.close();
+  await world.sleep(13 * 60 * MINUTE);
+  const other = device.open();
+  await world.run(MINUTE);
+  expect(other.actions.orders.find(order.id)).toMatchObject({ status: "sent" });
 });
 
 test("what has an end isn't sent after it, though nobody looks any more", async () => {

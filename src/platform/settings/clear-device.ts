@@ -16,6 +16,7 @@ const KEPT: readonly RegExp[] = [
   /^pinlock_/,
   // Acts that may be out: whoever did them again would pay twice
   /^(?:actions_v0|proven_coins)$/,
+  /^untold /,
 ];
 
 /** Acts that haven't left the device are taken back. The page has to load anew then, or it would store its old state again. */

@@ -1,0 +1,234 @@
+/**
+ * Random histories of forms that pay: several for the same people at once, left open or gone with their page, pressed again with another
+ * sum. Somebody is told of every payment, and what they are told is true.
+ *
+ *     HISTORIES=3000 SEED=1 npm test -- --project unit src/platform/money/payment-forms     as long as you like
+ */
+import { afterEach, beforeEach, test, vi } from "vitest";
+import { COIN, units } from "../../base/amounts";
+import { Scope } from "../../base/scope";
+import { Transaction } from "../../payloads/transfer";
+import { History, playHistories, type Step, type Wish } from "../../queue/histories";
+import { MINUTE } from "../../queue/host";
+import {
+  ann,
+  presentWindow,
+  refusedAndLate,
+  SECOND,
+  takenBut,
+  useOwnTime,
+  type Device,
+  type Window,
+} from "../../queue/testing";
+import { OnePayment } from "./one-payment";
+import OrdersService from "./orders.service";
+
+/** What windows of a device share. */
+const local = vi.hoisted(() => {
+  const all = new WeakMap<object, Map<string, string>>();
+  const about = { device: (): object => all };
+  const stored = () => {
+    const known = all.get(about.device()) ?? new Map<string, string>();
+    all.set(about.device(), known);
+    return known;
+  };
+  vi.stubGlobal("localStorage", {
+    getItem: (key: string) => stored().get(key) ?? null,
+    setItem: (key: string, text: string) => void stored().set(key, text),
+    removeItem: (key: string) => void stored().delete(key),
+  });
+  return about;
+});
+local.device = () => presentWindow()?.device ?? local;
+
+beforeEach(() => {
+  useOwnTime();
+  vi.stubGlobal("reportError", vi.fn());
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+interface Form {
+  readonly window: Window;
+  readonly payment: OnePayment;
+  /** What stands in it. */
+  coins: number;
+  /** Acts that its presses came to first. */
+  readonly acts: Set<string>;
+  /** So often it has said that an earlier payment has arrived. */
+  earlier: number;
+}
+
+interface Errand extends Wish {
+  readonly device: Device;
+  readonly forms: Form[];
+  /** What a new page finds of the last: orders, and how much each shall pay. */
+  readonly untold: Map<string, { readonly form: Form; readonly coins: number }>;
+  /** Payments that somebody was told of as those in their form, with what stood there. */
+  readonly sent: Map<string, number>;
+}
+
+class Forms extends History<Errand> {
+  /** Those that had a wrong clock while somebody paid: by it nobody knows whether a refusal was yesterday or just now. */
+  readonly #wrong = new Set<Device>();
+
+  constructor(seed: number) {
+    super(seed);
+    // Who presses so often pays much
+    this.world.chain.give(ann.address, 90 * COIN);
+    this.world.chain.mine(2);
+  }
+
+  protected place(window: Window): void {
+    const { receiver, mark } = this.wish(window);
+    const errand: Errand = {
+      payload: Transaction.to([{ address: receiver, amount: units(COIN) }], [ann.address]),
+      receiver,
+      mark,
+      device: window.device,
+      forms: [],
+      untold: new Map(),
+      sent: new Map(),
+    };
+    this.orders.push(errand);
+    this.#press(this.#form(window, errand), errand);
+  }
+
+  #form(window: Window, errand: Errand, coins = this.world.draw([1, 2])): Form {
+    const { device, person } = window;
+    const user = { address: { value: person.address } };
+    const orders = new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user });
+    const pay = orders.pay.bind(orders);
+    orders.pay = async (order) => {
+      const outcome = await pay(order);
+      const { actionId = "" } = outcome;
+      if (!errand.forms.some(({ acts }) => acts.has(actionId))) form.acts.add(actionId);
+      return outcome;
+    };
+    const services = { localization: { e: String }, platform: { errorHandlerSimple: String }, user, sdk: { orders } };
+    const payment: OnePayment = new OnePayment(services as never, {
+      scope: new Scope(),
+      changed: () => device.offset !== 0 && this.#wrong.add(device),
+      untold: {
+        add: (order) => errand.untold.set(order, { form, coins: form.coins }),
+        remove: (order) => errand.untold.delete(order),
+      },
+      settled: (txid) => {
+        if (txid) errand.sent.set(txid, form.coins);
+        else if (payment.problem === "walletEarlier") form.earlier += 1;
+      },
+    });
+    const form: Form = { window, payment, coins, acts: new Set(), earlier: 0 };
+    errand.forms.push(form);
+    return form;
+  }
+
+  #payload({ receiver }: Errand, coins: number): Transaction {
+    return Transaction.to([{ address: receiver, amount: units(coins * COIN) }], [ann.address]);
+  }
+
+  #press({ window, payment, coins }: Form, errand: Errand): void {
+    void window.run(async () => {
+      await payment.plan(this.#payload(errand, coins));
+      await payment.pay(this.world.draw(["refuse", "refuse", undefined] as const));
+    });
+  }
+
+  /** What its last page has left unsaid, a new one finds. */
+  #resume(window: Window, errand: Errand): void {
+    for (const [order, { form, coins }] of errand.untold) {
+      if (!form.window.isClosed) continue;
+      const found = this.#form(window, errand, coins);
+      errand.untold.set(order, { form: found, coins });
+      void window.run(() => found.payment.resume(order, this.#payload(errand, coins)));
+    }
+  }
+
+  #someErrand(device: Device): Errand | undefined {
+    return this.world.draw(this.orders.filter((errand) => errand.device === device));
+  }
+
+  protected override readonly steps: readonly Step[] = [
+    // Refused, though it arrives now or later
+    (device, window) => {
+      const errand = this.#someErrand(device);
+      const time = this.world.between(1, 600) * SECOND;
+      this.world.fates.push(this.world.draw([takenBut(29), refusedAndLate(29, time)]));
+      if (errand) this.#press(this.#form(window, errand), errand);
+    },
+    ...Array.from({ length: 3 }, (): Step => (device) => {
+      const errand = this.#someErrand(device);
+      const form = errand && this.world.draw(errand.forms.filter(({ window }) => !window.isClosed));
+      if (!form) return;
+      const { outcome, isPaying } = form.payment;
+      if (!outcome && !isPaying && this.world.happens(0.5)) form.coins = this.world.draw([1, 2]);
+      this.#press(form, errand);
+    }),
+    (device, window) => {
+      const errand = this.#someErrand(device);
+      if (errand) this.#press(this.#form(window, errand), errand);
+    },
+    // Loaded again in the middle of a press
+    (device, window) => {
+      const errand = this.#someErrand(device);
+      if (!errand) return;
+      this.#press(this.#form(window, errand), errand);
+      this.world.at(this.world.now + this.world.between(50, 1500), () => {
+        window.close();
+        this.#resume(this.open(device), errand);
+      });
+    },
+    (device, window) => {
+      const errand = this.#someErrand(device);
+      if (errand) this.#resume(window, errand);
+    },
+  ];
+
+  /** In the end each errand is done once more, until a form says that it has paid. */
+  override async play(): Promise<void> {
+    await super.play();
+    for (const errand of this.orders) {
+      const window = this.open(errand.device);
+      await this.world.run(MINUTE);
+      this.#resume(window, errand);
+      await this.world.run(MINUTE);
+      const last = this.#form(window, errand);
+      for (let press = 0; press < 20 && !last.payment.outcome; press++) {
+        this.#press(last, errand);
+        await this.world.run(MINUTE);
+        this.world.chain.mine(16);
+      }
+    }
+  }
+
+  protected judgeOrder(errand: Errand): string[] {
+    const { device, forms, receiver, sent } = errand;
+    const isClockRight = !this.#wrong.has(device);
+    const paid = new Map(
+      this.transactionsOf(errand).map((txid) => {
+        const outputs = this.world.chain.transaction(txid).vout;
+        return [txid, outputs.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === receiver)?.value];
+      }),
+    );
+    const told = [...sent.keys()].filter((txid) => paid.has(txid)).length;
+    const earlier = forms.reduce((sum, form) => sum + form.earlier, 0);
+    const hasPaid = (act: string) =>
+      device.windows
+        .flatMap(({ account }) => account.getWithRemains((id) => id === act))
+        .some(({ refused, transaction }) => [transaction ?? "", ...refused].some((txid) => paid.has(txid)));
+    const isTwice = ({ acts, earlier: times }: Form) => [...acts].filter(hasPaid).length > 1 + times;
+    const isWrong = ([txid, coins]: readonly [string, number]) => paid.has(txid) && paid.get(txid) !== coins;
+    const wrongs: readonly (readonly [string, boolean])[] = [
+      ["told another sum than was paid", isClockRight && [...sent].some(isWrong)],
+      [`paid ${paid.size} times, told ${told} and ${earlier} earlier`, isClockRight && paid.size > told + earlier],
+      ["paid twice by one form", isClockRight && forms.some(isTwice)],
+      ["can't be paid any more", !forms.at(-1)?.payment.outcome],
+    ];
+    return wrongs.filter(([, isSo]) => isSo).map(([wrong]) => `${receiver} ${wrong}`);
+  }
+}
+
+test("whatever happens, somebody is told of every payment, and of no other sum than was paid", async () => {
+  await playHistories((seed) => new Forms(seed));
+}, 3_600_000);
