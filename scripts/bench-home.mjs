@@ -3,7 +3,9 @@ import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
 import { join } from "node:path";
+import { setTimeout as wait } from "node:timers/promises";
 import { brotliCompressSync } from "node:zlib";
+import { openBarePage } from "./bench-page.mjs";
 import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
 import { root } from "./setup.mjs";
 
@@ -136,21 +138,18 @@ async function measureAuthor(browser, address) {
 }
 
 async function measureFeed(browser, address) {
-  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
-  await askForAllLanguages(page);
-  await page.goto(address);
-  await page.locator(POST).first().waitFor();
-  const devtools = await page.context().newCDPSession(page);
+  const page = await openBarePage(browser, { address, script: askForAllLanguages, width: 1280, height: 800 });
+  await page.evaluate(firstPost, POST);
   // What follows the first screen has come
-  await page.waitForTimeout(2500);
+  await wait(2500);
   const calm = await measureScrolling(page, { selector: POST, count: CALM });
-  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 4 });
+  await page.send("Emulation.setCPUThrottlingRate", { rate: 4 });
   const slow = await measureScrolling(page, { selector: POST, count: CALM });
-  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 1 });
+  await page.send("Emulation.setCPUThrottlingRate", { rate: 1 });
   await page.evaluate(hurry, { selector: POST, count: DEEP - 2 * CALM });
-  await page.waitForTimeout(1000);
-  for (let time = 0; time < 3; time++) await devtools.send("HeapProfiler.collectGarbage");
-  const { usedSize } = await devtools.send("Runtime.getHeapUsage");
+  await wait(1000);
+  for (let time = 0; time < 3; time++) await page.send("HeapProfiler.collectGarbage");
+  const { usedSize } = await page.send("Runtime.getHeapUsage");
   const nodes = await page.evaluate(() => {
     const walker = document.createTreeWalker(document, NodeFilter.SHOW_ALL);
     let count = 0;
@@ -175,17 +174,16 @@ async function measureFeed(browser, address) {
   ];
 }
 
-/** One alone has not so many posts. */
-const askForAllLanguages = (page) =>
-  page.addInitScript(() => {
-    const ask = globalThis.fetch;
-    globalThis.fetch = (address, options) => {
-      if (typeof address !== "string" || !address.includes("gethierarchicalstrip")) return ask(address, options);
-      const { cachehash: _, ...call } = JSON.parse(options.body);
-      call.parameters[3] = "";
-      return ask(address, { ...options, body: JSON.stringify(call) });
-    };
-  });
+/** Runs in the page, before its own scripts. One language alone has not so many posts. */
+function askForAllLanguages() {
+  const ask = globalThis.fetch;
+  globalThis.fetch = (address, options) => {
+    if (typeof address !== "string" || !address.includes("gethierarchicalstrip")) return ask(address, options);
+    const { cachehash: _, ...call } = JSON.parse(options.body);
+    call.parameters[3] = "";
+    return ask(address, { ...options, body: JSON.stringify(call) });
+  };
+}
 
 /**
  * Servers of pictures have photographs. The local network's are drawings, which a browser paints anew on the page's own time. They are
