@@ -74,7 +74,7 @@ test("an address is loaded once and shown wherever it is asked for", async () =>
 test("a picture that the former network breaks off after the new one is there is asked for again", async () => {
   const { page } = await open();
   const [first] = await Promise.all([
-    new Promise<Route>((resolve) => page.route("**/made/red.png?late", resolve, { times: 1 })),
+    new Promise<Route>((resolve) => void page.route("**/made/red.png?late", resolve, { times: 1 })),
     page.evaluate(() => document.body.append(Object.assign(new Image(), { id: "late", src: "/made/red.png?late" }))),
   ]);
   await page.evaluate(() => window.picturesPage.forgetFailedPictures());

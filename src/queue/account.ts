@@ -122,15 +122,19 @@ export class Account {
     addresses = [this.address] as readonly string[],
     except?: Action,
   ): readonly UnspentRecord[] {
-    const taken = this.actions.value
-      .filter((action) => action.isLive && action !== except)
-      .flatMap(({ inputs }) => inputs);
+    const others = this.actions.value.filter((action) => action.isLive && action !== except);
+    const [shared] = except?.inputs ?? [];
+    const isTaken = (coin: UnspentRecord) => {
+      // Several that were refused may have had it: whichever is out first has it now
+      const isShared = shared !== undefined && isSame(shared, coin);
+      return others.some((other) => (other.mayBeOut || !isShared) && other.inputs.some((input) => isSame(input, coin)));
+    };
     return this.unspents.value.filter(
       (coin) =>
         addresses.includes(coin.address) &&
         coin.type !== "htlc" &&
         (mode === "withUnconfirmed" || isReady(coin)) &&
-        !taken.some((input) => isSame(input, coin)),
+        !isTaken(coin),
     );
   }
 

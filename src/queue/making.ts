@@ -71,6 +71,7 @@ export async function makeNext(
     // One coin stays the same in all attempts, so that only one of them can ever count
     const first = candidates.find(isShared);
     if (send && attempts.open.length > 0 && !first) throw new CodedError("actions_alreadySending");
+    if (send && !first && parent.orders.mayBeBefore(action)) throw new CodedError("actions_inputs_not_updated");
     if (candidates.length === 0) throw new CodedError(account.whyNothing(addresses));
     const common = {
       payload: object,

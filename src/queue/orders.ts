@@ -6,14 +6,22 @@ import { units, unitsOf, type Units } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import type { Payload } from "../payloads/payload";
+import type { Account } from "./account";
 import type { Action, ActionSettings } from "./action";
 import type { Actions } from "./actions";
+import { isSame } from "./coins";
 import { optionsOf, refusals } from "./options";
 import { findAnywhere } from "./search";
 
 export type Outcome =
   /** The network has it. */
-  | { readonly status: "sent"; readonly txid: string; readonly actionId: string }
+  | {
+      readonly status: "sent";
+      readonly txid: string;
+      readonly actionId: string;
+      /** It had been refused, and has arrived after all. */
+      readonly isLate?: true;
+    }
   /** The queue sends it as soon as it can; until then it can be cancelled. `code` says what it waits for. */
   | { readonly status: "waiting"; readonly code: ErrorCode | undefined; readonly actionId: string }
   /** It may have arrived. The queue finds out by itself. */
@@ -167,8 +175,23 @@ export class Orders {
   }
 
   /** Whether a refused act before this one has arrived after all. Fails while nobody can tell. */
-  async isDoneBefore({ id }: Action): Promise<boolean> {
-    return isOrdered(id) && (await this.#findEarlier(orderOf(id), id)) !== undefined;
+  async isDoneBefore(action: Action): Promise<boolean> {
+    const { account, id, inputs } = action;
+    if (!isOrdered(id)) return false;
+    // The coin that they share may only be unknown to this window
+    if (this.mayBeBefore(action) || (inputs.length > 0 && !(await account.updateUnspents(0))))
+      throw new CodedError("actions_inputs_not_updated");
+    return (await this.#findEarlier(orderOf(id), id)) !== undefined;
+  }
+
+  /**
+   * Whether something else has taken the coin that the act shares with refused ones before it, and nobody knows yet whether that has arrived:
+   * if it hasn't, one of them still can.
+   */
+  mayBeBefore({ account, id, inputs: [shared] }: Action): boolean {
+    if (!isOrdered(id) || !shared) return false;
+    const isUnclear = (act: Action) => act.id !== id && act.isLive && act.mayBeOut && act.transaction === null;
+    return account.getActions(undefined, isUnclear).some(({ inputs }) => inputs.some((coin) => isSame(coin, shared)));
   }
 
   /** What the network would take for it now. */
@@ -193,10 +216,12 @@ export class Orders {
     // Right after the start the coins aren't known yet
     if (!account.checkAccountReadySend()) await account.updateUnspents();
     const earlier = this.#actsOf(order);
+    // Nobody can spend another account's coins
+    const own = this.#actsOf(order, [account]);
     const action = account.addAction(payload, undefined, settings);
     action.id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1);
     // With a coin of the earlier act in it, both can't count, whatever may still turn up
-    action.inputs = earlier.findLast(({ inputs }) => inputs.length > 0)?.inputs.slice(0, 1) ?? [];
+    action.inputs = own.findLast(({ inputs }) => inputs.length > 0)?.inputs.slice(0, 1) ?? [];
     action.report();
     await this.#actions.sendIfCan(action);
   }
@@ -213,8 +238,11 @@ export class Orders {
   }
 
   /** The latest comes last. */
-  #actsOf(order: string): readonly (Action | Remains)[] {
-    return [...this.#actions.getAccounts().values()]
+  #actsOf(
+    order: string,
+    accounts: Iterable<Account> = this.#actions.getAccounts().values(),
+  ): readonly (Action | Remains)[] {
+    return [...accounts]
       .flatMap((account) => account.getWithRemains((id) => isOrdered(id) && orderOf(id) === order))
       .toSorted((one, other) => timeOf(one.id) - timeOf(other.id));
   }
@@ -225,7 +253,7 @@ function isHeld({ status }: Outcome): boolean {
 }
 
 function outcomeOf(act: Action | Remains): Outcome {
-  const { id: actionId, transaction, rejected, completed } = act;
+  const { id: actionId, transaction, refused, rejected, completed } = act;
   const action = "account" in act ? act : undefined;
   if (rejected !== null && !completed) {
     // Nodes forget; one of them may still have it
@@ -234,7 +262,8 @@ function outcomeOf(act: Action | Remains): Outcome {
     const willTryAgain = action !== undefined && refusals.get(rejected) === "wait";
     return { status: willTryAgain ? "waiting" : "refused", code: rejected, actionId };
   }
-  if (transaction) return { status: "sent", txid: transaction, actionId };
+  if (transaction)
+    return { status: "sent", txid: transaction, actionId, ...(refused.includes(transaction) && { isLate: true }) };
   return action?.mayBeOut
     ? { status: "unclear", actionId }
     : { status: "waiting", code: action?.currentState, actionId };

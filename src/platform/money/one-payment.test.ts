@@ -5,7 +5,18 @@ import { Scope } from "../../base/scope";
 import { toBase58Check } from "../../chain/address";
 import { Transaction } from "../../payloads/transfer";
 import { MINUTE } from "../../queue/host";
-import { ann, Device, lost, refused, refusedAndLate, SECOND, takenBut, useOwnTime, World } from "../../queue/testing";
+import {
+  ann,
+  bob,
+  Device,
+  lost,
+  refused,
+  refusedAndLate,
+  SECOND,
+  takenBut,
+  useOwnTime,
+  World,
+} from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
 
@@ -33,6 +44,10 @@ async function open() {
   void run(() => window.actions.proofs.ahead(window.account.getActualUnspents("ready")));
   await world.run(MINUTE);
   const user = { address: { value: ann.address } };
+  const signIn = (person: typeof ann) => {
+    user.address.value = person.address;
+    window.signIn(person);
+  };
   const orders = new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user });
   const services = { localization: { e: String }, platform: { errorHandlerSimple: String }, user, sdk: { orders } };
   const form = () => new OnePayment(services as never, { scope: new Scope(), changed: () => {} });
@@ -44,7 +59,7 @@ async function open() {
   ) =>
     run(async () => {
       const paid = receivers.map((address) => ({ address, amount: units(coins * COIN) }));
-      await payment.plan(Transaction.to(paid, [ann.address], { feemode }));
+      await payment.plan(Transaction.to(paid, [user.address.value], { feemode }));
       await payment.pay("refuse");
     });
   /** What the form says after a press, and how often each receiver has been paid. */
@@ -56,7 +71,7 @@ async function open() {
     return { status: payment.outcome?.status, problem: payment.problem, times };
   };
   const seeCoins = () => run(() => window.account.updateUnspents(0));
-  return { world, run, form, pay, press, reload, seeCoins };
+  return { world, run, form, pay, press, reload, seeCoins, signIn };
 }
 
 const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
@@ -127,16 +142,94 @@ test("who opens another form hears once that a refused payment is in a block", a
   expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
 });
 
-test("the same people in another order are paid once when a refused payment arrives late", async () => {
+test("a double press on what tells of an earlier payment doesn't pay another one", async () => {
+  const { world, run, form, pay, press, seeCoins } = await open();
+  const bread = [someone(3)];
+  world.lag = 40 * SECOND;
+  world.fates.push(takenBut(29));
+  await press(form(), bread);
+  world.chain.mine(2);
+  void seeCoins();
+  await world.run(MINUTE);
+  const payment = form();
+  void pay(payment, bread).then(() => run(() => payment.pay("refuse")));
+  await world.run(MINUTE);
+  expect(payment.problem).toBe("walletEarlier");
+  expect(world.chain.touching(bread)).toHaveLength(1);
+  void run(() => payment.pay("refuse"));
+  await world.run(MINUTE);
+  expect(world.chain.touching(bread)).toHaveLength(2);
+});
+
+test("who hears of a refusal after loading the page again hears, too, that the payment has arrived", async () => {
+  const { world, run, form, press, reload, seeCoins } = await open();
+  const bread = [someone(3)];
+  // The first attempt has to wait
+  world.fates.push(refused(28), refusedAndLate(29, 5 * MINUTE));
+  const payment = form();
+  void run(async () => {
+    await payment.plan(Transaction.to([{ address: bread[0] ?? "", amount: units(COIN) }], [ann.address]));
+    await payment.pay();
+  });
+  await world.run(5 * SECOND);
+  await reload();
+  const found = form();
+  void run(() => found.resume(payment.order));
+  await world.run(3 * MINUTE);
+  expect(found.problem).toBe("29");
+  await reload();
+  await world.run(5 * MINUTE);
+  world.chain.mine();
+  void seeCoins();
+  await world.run(MINUTE);
+  expect(await press(form(), bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
+});
+
+test("who signs in while somebody else's payment is refused doesn't hear of that one", async () => {
+  const { world, form, pay, press, seeCoins, signIn } = await open();
+  const bread = [someone(3)];
+  world.fates.push(async (take, window) => {
+    await window.wait(2 * MINUTE);
+    return refusedAndLate(29, MINUTE)(take, window);
+  });
+  void pay(form(), bread);
+  await world.run(MINUTE);
+  world.chain.give(bob.address, 10 * COIN);
+  signIn(bob);
+  await world.run(4 * MINUTE);
+  world.chain.mine(2);
+  void seeCoins();
+  await world.run(MINUTE);
+  expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
+});
+
+test.each([
+  ["the same people in another order are", [1, 2], [2, 1]],
+  ["whoever stands in a changed list, too, is", [1, 2], [3, 2, 4]],
+])("%s paid once when a refused payment arrives late", async (_, before, after) => {
   const { world, form, pay, reload } = await open();
-  const people = [1, 2].map(someone);
   world.fates.push(refusedAndLate());
-  void pay(form(), people);
+  void pay(form(), before.map(someone));
   await world.run(MINUTE);
   await reload();
-  void pay(form(), people.toReversed());
+  void pay(form(), after.map(someone));
   await world.run(10 * MINUTE);
-  expect(world.chain.touching(people)).toHaveLength(1);
+  expect(world.chain.touching([someone(2)])).toHaveLength(1);
+});
+
+test("nor when a form that was refused somebody else turns to them", async () => {
+  const { world, form, pay, reload } = await open();
+  const bread = [someone(3)];
+  world.fates.push(refusedAndLate(29, 5 * MINUTE), refused(29));
+  void pay(form(), bread);
+  await world.run(MINUTE);
+  await reload();
+  const payment = form();
+  void pay(payment, [someone(4)]);
+  await world.run(MINUTE);
+  void pay(payment, bread);
+  await world.run(10 * MINUTE);
+  expect(world.chain.touching(bread)).toHaveLength(1);
 });
 
 test.each([

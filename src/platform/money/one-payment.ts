@@ -60,6 +60,9 @@ const DOUBTFUL = 24 * HOUR;
 /** So long after a press the network may still be asked about the attempts before it. */
 const BEGINNING = 2 * MINUTE;
 
+/** Nobody has read sooner what they are told: a press until then is the other half of a double one. */
+const READING = 2000;
+
 /** Stands for what an act would have paid when nobody knows that any more. */
 const ANOTHER = "another";
 
@@ -89,6 +92,8 @@ export class OnePayment {
   code: ErrorCode | undefined;
   isPaying = false;
   outcome: Held | undefined;
+  /** When it said that an earlier one has arrived instead. */
+  #toldOfEarlier = 0;
 
   constructor(services: App, host: Host) {
     this.#services = services;
@@ -105,6 +110,7 @@ export class OnePayment {
   async plan(payload: Transaction): Promise<void> {
     if (this.isPaying || this.outcome) return;
     this.#payload = payload;
+    this.#toldOfEarlier = 0;
     this.#author = this.#host.orders ? undefined : this.#services.user.address.value;
     this.fee = undefined;
     this.isWorkedOut = false;
@@ -124,6 +130,7 @@ export class OnePayment {
   async pay(ifNotNow?: Order["ifNotNow"]): Promise<void> {
     const [payload, fee, author] = [this.#payload, this.fee, this.#author];
     if (!payload || fee === undefined || this.isPaying || this.outcome) return;
+    if (isWithin(READING, this.#toldOfEarlier)) return;
     this.isPaying = true;
     this.#pressed = nameOf(payload);
     this.#explain(undefined);
@@ -184,22 +191,28 @@ export class OnePayment {
   }
 
   /**
-   * What was refused may arrive all the same. Whoever has left the form since, and pays the same people, goes on with that order: then only one
-   * of both can count. Fails while that order is being pressed elsewhere.
+   * What was refused may arrive all the same. Whoever has left the form since, and pays somebody of the same people, goes on with that order:
+   * then only one of both can count. Fails while that order is being pressed elsewhere.
    */
   async #goOnWithEarlier(payload: Transaction): Promise<void> {
-    if (this.#refused.size > 0) {
-      if (this.#host.orders || (await this.#isStillOwn())) return this.#note(true);
-      this.#beginAnew();
-    }
-    const ids = this.#host.orders ? [] : [...this.#unsettled.orders.keys()];
+    if (this.#host.orders) return;
+    const ids = [...new Set([...this.#unsettled.orders.keys(), this.#order])];
     const outcomes = new Map(await Promise.all(ids.map(async (id) => [id, await this.#orders.find(id)] as const)));
     // Meanwhile other forms may have taken some, so from here on all happens at once
+    if (this.#refused.size > 0 && !this.#isStillOwn(outcomes.get(this.#order))) this.#beginAnew();
     const doubtful = [...this.#unsettled.orders].filter(
-      ([id, noted]) => mayArrive(noted, outcomes.get(id)) && [noted.receivers].flat().includes(receiversOf(payload)),
+      ([id, noted]) => mayArrive(noted, outcomes.get(id)) && paysSomeOf(noted, payload),
     );
+    const own = this.#unsettled.orders.get(this.#order);
+    // Its own was for others, and these have one, too
+    if (own && !paysSomeOf(own, payload) && doubtful.length > 0) this.#beginAnew();
+    if (this.#refused.size > 0) return this.#note(true);
+    const people = receiversOf(payload);
     // One that has arrived is told before anything else is paid
-    const earlier = doubtful.find(([id]) => outcomes.get(id)?.status === "sent") ?? doubtful[0];
+    const earlier =
+      doubtful.find(([id]) => outcomes.get(id)?.status === "sent") ??
+      doubtful.find(([, { receivers }]) => [receivers].flat().includes(people)) ??
+      doubtful[0];
     if (earlier) this.#goOnWith(...earlier, outcomes.get(earlier[0]));
     this.#note(true);
   }
@@ -220,10 +233,9 @@ export class OnePayment {
    * Another form may have gone on with the order. When that one has heard that an attempt of this one has arrived, nothing is noted any more,
    * and this one still has to hear it.
    */
-  async #isStillOwn(): Promise<boolean> {
+  #isStillOwn(outcome: Outcome | undefined): boolean {
     const noted = this.#unsettled.orders.get(this.#order);
     if (noted) return noted.form === this.#form;
-    const outcome = await this.#orders.find(this.#order);
     return outcome?.status === "refused" || this.#refused.has(outcome?.actionId ?? "");
   }
 
@@ -240,6 +252,8 @@ export class OnePayment {
 
   #note(isPress = false): void {
     if (this.#host.orders || !this.#payload) return;
+    // Whoever has signed in since has notes of their own
+    if (this.#author !== undefined && this.#author !== this.#services.user.address.value) return;
     const earlier = this.#unsettled.orders.get(this.#order)?.receivers ?? [];
     const receivers = [...new Set([earlier, receiversOf(this.#payload)].flat())];
     const [pressed, refused] = [this.#pressed, [...this.#refused]];
@@ -260,6 +274,7 @@ export class OnePayment {
     this.#unsettled.remove(this.#order);
     this.#beginAnew();
     this.outcome = undefined;
+    this.#toldOfEarlier = Date.now();
     this.#explain("walletEarlier");
     this.#host.settled?.(undefined);
   }
@@ -297,7 +312,7 @@ function isWithin(span: number, time: number): boolean {
 
 /** The person was told that it is refused, and nothing since. */
 function mayArrive(noted: Pressed, outcome: Outcome | undefined): boolean {
-  const isSentAfterAll = outcome?.status === "sent" && refusedOf(noted).has(outcome.actionId);
+  const isSentAfterAll = outcome?.status === "sent" && (outcome.isLate || refusedOf(noted).has(outcome.actionId));
   return isWithin(DOUBTFUL, noted.time) && (outcome?.status === "refused" || isSentAfterAll);
 }
 
@@ -315,6 +330,12 @@ function refusedOf(noted: Pressed | undefined, unknown = ANOTHER): ReadonlyMap<s
 /** The same people in another order, or one of them in several pieces, are still the same. */
 function receiversOf({ reciever }: Transaction): string {
   return JSON.stringify([...new Set(reciever.v.map(({ address }) => address))].toSorted());
+}
+
+/** A list that was refused may have been changed since. */
+function paysSomeOf({ receivers }: Pressed, { reciever }: Transaction): boolean {
+  const known = new Set([receivers].flat().flatMap((people) => JSON.parse(people) as readonly string[]));
+  return reciever.v.some(({ address }) => known.has(address));
 }
 
 /** Payments of the same coins to the same people are one. */

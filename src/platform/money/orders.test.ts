@@ -310,6 +310,74 @@ test("whoever signs in while an order waits for its turn doesn't pay it", async 
   expect(world.accepted.size).toBe(0);
 });
 
+test.each([
+  ["arrives late", refusedAndLate(29, 110 * SECOND)],
+  ["never arrives", refused(29)],
+])(
+  "when another payment has taken its coin and may be out, one that was refused and %s is paid once",
+  async (_, fate) => {
+    const world = new World();
+    vi.spyOn(world, "random").mockReturnValue(0);
+    const window = new Device(world).open();
+    await world.run(10 * SECOND);
+    world.fates.push(fate, lost);
+    const order = { id: makeid(), payload: transfer(1) };
+    void pay(window, order);
+    await world.run(5 * SECOND);
+    void pay(window, { id: makeid(), payload: transfer(1, bob.address) });
+    await world.run(80 * SECOND);
+    void pay(window, order);
+    await world.run(5 * MINUTE);
+    world.chain.mine();
+    await world.run(3 * MINUTE);
+    expect([someone, bob.address].map((address) => world.chain.touching([address]).length)).toEqual([1, 1]);
+  },
+);
+
+test("a refused order is paid once, though the window that pays it again hasn't heard of its coin", async () => {
+  const world = new World(1, 2);
+  const random = vi.spyOn(world, "random").mockReturnValue(0.99);
+  const device = new Device(world);
+  const [window, other] = [device.open(), device.open()];
+  await world.run(10 * SECOND);
+  void window.run(() => window.actions.proofs.ahead(window.account.getActualUnspents("ready")));
+  await world.run(10 * SECOND);
+  // Only one of them hears of the change
+  other.wakes = world.now + 2 * MINUTE;
+  void pay(window, { id: makeid(), payload: transfer(1, bob.address) });
+  await world.run(10 * SECOND);
+  world.chain.mine();
+  await world.run(130 * SECOND);
+  random.mockReturnValue(0);
+  world.fates.push(refusedAndLate());
+  const order = { id: makeid(), payload: transfer(1), ifNotNow: "refuse" } as const;
+  void pay(window, order);
+  await world.run(10 * SECOND);
+  void pay(other, order);
+  await world.run(10 * MINUTE);
+  expect(world.chain.touching([someone])).toHaveLength(1);
+});
+
+test("what was refused to one account can be paid by another", async () => {
+  const world = new World();
+  const window = new Device(world).open();
+  world.chain.give(bob.address, 10 * COIN);
+  world.chain.mine(2);
+  await world.run(MINUTE);
+  const id = makeid();
+  world.fates.push(refused(29));
+  for (const [person, status] of [
+    [ann, "refused"],
+    [bob, "sent"],
+  ] as const) {
+    window.signIn(person);
+    await world.run(MINUTE);
+    const paid = pay(window, { id, payload: boost(2), ifNotNow: "refuse" });
+    await world.run(MINUTE);
+    expect(await paid).toMatchObject({ status });
+  }
+});
+
 test("what another window sends at this moment can't be cancelled any more", async () => {
   const world = new World();
   const device = new Device(world);

@@ -7,6 +7,7 @@
 import { afterEach, beforeEach, test, vi } from "vitest";
 import { COIN, units } from "../../base/amounts";
 import { Scope } from "../../base/scope";
+import { toBase58Check } from "../../chain/address";
 import { Transaction } from "../../payloads/transfer";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import { MINUTE } from "../../queue/host";
@@ -124,8 +125,12 @@ class Forms extends History<Errand> {
     return form;
   }
 
-  #payload({ receiver }: Errand, coins: number): Transaction {
-    return Transaction.to([{ address: receiver, amount: units(coins * COIN) }], [ann.address]);
+  /** Whoever pays more pays somebody else, too. */
+  #payload(errand: Errand, coins: number): Transaction {
+    const other = toBase58Check(new Uint8Array(20).fill(100 + this.orders.indexOf(errand)), 0x37);
+    const addresses = coins === 1 ? [errand.receiver] : [other, errand.receiver];
+    const paid = addresses.map((address) => ({ address, amount: units(coins * COIN) }));
+    return Transaction.to(paid, [ann.address]);
   }
 
   #press({ window, payment, coins }: Form, errand: Errand): void {

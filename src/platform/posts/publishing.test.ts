@@ -15,7 +15,9 @@ test("what nodes have lost long ago can be published again, also with other word
   const old = await publish(first.app, { id: "old-1", payload: post("old-1") });
   const gone = await publish(first.app, { id: "gone-1", payload: post("gone-1") });
   for (const { act } of [old, gone]) {
-    Object.assign(act ?? {}, { rejected: "actions_rejectedFromNodes", until: new Date(0) });
+    // Of a transaction that no node knows
+    const transaction = act?.transaction?.replaceAll(/./g, "0");
+    Object.assign(act ?? {}, { transaction, rejected: "actions_rejectedFromNodes", until: new Date(0) });
     act?.report();
   }
   first.close();
