@@ -38,6 +38,13 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     await page.getByRole("button", { name: "Show transaction" }).click();
     await page.getByRole("dialog").getByText("bread").waitFor();
 
+    // What came while the page was away is there
+    await page.goto("about:blank");
+    network.world.chain.give(person("Nora Vance")?.address ?? "", 700_000_000);
+    network.world.chain.mine();
+    await page.goto(`${network.address}wallet`);
+    await page.locator(".balance-sum").getByText("202.00").waitFor();
+
     // Loaded again before there was an answer, the page tells of the payment and doesn't offer a second one
     await page.goto(`${network.address}send?address=${marta}&amount=2`);
     await page.getByRole("button", { name: "Next", exact: true }).click();

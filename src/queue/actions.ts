@@ -8,6 +8,7 @@ import type { Payload, RecordOf } from "../payloads/payload";
 import { Account } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import type { QueueHost } from "./host";
+import { isPassing } from "./options";
 import { Orders } from "./orders";
 import { ProvenCoins } from "./proven-coins";
 
@@ -184,8 +185,9 @@ export class Actions {
       await action.processingWithIteractions(!settings.rejectIfErrorEn);
     } catch (error) {
       if (settings.rejectIfError) await action.refuseIfStill("cantsendnow");
-      // A refusal that couldn't be kept is none yet: another window may go on
-      if (action.status === "rejected") throw new CodedError(codeOf(error) ?? action.rejected, { cause: error });
+      // A refusal that couldn't be kept is none yet: another window may go on. Nor is one after which it is tried again
+      if (action.status === "rejected" && !isPassing(action.rejected))
+        throw new CodedError(codeOf(error) ?? action.rejected, { cause: error });
     }
     return action;
   }

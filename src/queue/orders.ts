@@ -131,6 +131,12 @@ export class Orders {
     return isOpen ? { status: "unclear", actionId: outcome?.actionId ?? "" } : outcome;
   }
 
+  /** The same, but the network is asked whether a refused one has arrived after all. Fails while nobody can tell. */
+  async findArrived(order: string): Promise<Outcome | undefined> {
+    const outcome = this.find(order);
+    return outcome?.status === "refused" ? this.#findEarlier(order) : outcome;
+  }
+
   /** What has become of all whose ids begin so, by id. */
   findAll(start: string): ReadonlyMap<string, Outcome> {
     this.#actions.follow();
@@ -234,7 +240,13 @@ export class Orders {
     );
     const madeBy = new Map(made);
     const txid = await findAnywhere(this.#actions.host.network, [...madeBy.keys()]);
-    return txid === undefined ? undefined : { status: "sent", txid, actionId: madeBy.get(txid) ?? "" };
+    if (txid === undefined) return undefined;
+    // Its coins have been counted as there since the refusal
+    void this.#actions
+      .getCurrentAccount()
+      ?.updateUnspents(0)
+      .catch(() => {});
+    return { status: "sent", txid, actionId: madeBy.get(txid) ?? "" };
   }
 
   /** The latest comes last. */

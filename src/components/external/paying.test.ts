@@ -319,6 +319,14 @@ describe("a code on a counter", () => {
     expect(paid()).toBe(1);
   });
 
+  test("isn't offered for payment again when a refused one has arrived after all", async () => {
+    const { paying, press } = await open();
+    world.fates.push(refusedAndLate(29, SECOND));
+    await press("pay");
+    expect(paying.isPaid).toBe(false);
+    expect((await open()).paying).toMatchObject({ isPaid: true, canPay: false });
+  });
+
   test("leads to a new bill, also from an older payment", async () => {
     const first = await open();
     await first.press("pay");

@@ -145,6 +145,14 @@ export class Paying {
       this.entry = { ...this.entry, ...(shipment && { shipment }) };
     }
     await orders.follow(this.#order, (outcome) => void this.#follow(outcome), this.#following);
+    if (this.outcome?.status === "refused") void this.#lookForIt().catch(() => {});
+  }
+
+  /** Whoever sees a bill that is paid after all shall not have to press first. */
+  async #lookForIt(): Promise<void> {
+    const order = this.#order;
+    const found = await this.#screen.sdk.orders.findArrived(order);
+    if (found?.status === "sent" && order === this.#order && !this.busy && !this.isPaid) await this.#follow(found);
   }
 
   async #isBegun(time: number): Promise<boolean> {

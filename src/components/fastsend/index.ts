@@ -114,8 +114,10 @@ class BulkSend {
       this.#under = batches.filter(({ payment }) => !payment.outcome);
       this.#tidy();
       if (this.#under.length > 0) return;
-      const isSent = batches.every(({ payment }) => payment.outcome?.status === "sent");
-      widgets.sitemessage(e(isSent ? "wssuccessfully" : "walletWaits"));
+      const states = batches.map(({ payment }) => payment.outcome?.status);
+      const isSent = states.every((status) => status === "sent");
+      const isUnclear = states.includes("unclear");
+      widgets.sitemessage(e(isSent ? "wssuccessfully" : isUnclear ? "walletUnclear" : "walletWaits"));
       if (isSent) widgets.successCheck();
     } finally {
       this.#setBusy(false);

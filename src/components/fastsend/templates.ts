@@ -28,7 +28,10 @@ const MOST_NAMED = 10;
 export function index(view: View): Template {
   const { e, fields, isBusy, isPage, receivers, refused, send, skipped, taken } = view;
   const named = skipped.slice(0, MOST_NAMED).map((place) => place + 1);
-  const unpaid = refused.reduce((count, batch) => count + batch.receivers.length, 0);
+  // Whose earlier payment has arrived after all got something
+  const empty = refused.filter(({ payment }) => payment.code !== "walletEarlier");
+  const unpaid = empty.reduce((count, { receivers: group }) => count + group.length, 0);
+  const problems = new Set(refused.flatMap(({ payment }) => payment.problem || []));
   return html`
     <div class="stack bulk ${isPage ? "card" : ""}">
       <form class="stack" novalidate @submit=${send}>
@@ -44,10 +47,10 @@ export function index(view: View): Template {
         }
         ${receivers.length > 0 ? summary(view) : nothing}
         ${
-          unpaid > 0
+          refused.length > 0
             ? html`<p class="notice notice-bad" role="alert">
                 ${icon("warning-circle")}<span
-                  >${refused.find(({ payment }) => payment.problem)?.payment.problem} ${e("manyUnpaid", unpaid)}</span
+                  >${[...problems].map((problem) => html`${problem}<br />`)}${unpaid > 0 ? e("manyUnpaid", unpaid) : nothing}</span
                 >
               </p>`
             : nothing

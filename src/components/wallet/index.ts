@@ -94,8 +94,9 @@ class Wallet {
     scope.hear(iclbks, draw);
     // What came while the window was opening
     draw();
+    // Nobody tells of coins that have come or gone while the page was being loaded
     void Actions.getCurrentAccount()
-      ?.updateUnspents(60)
+      ?.updateUnspents(0)
       .catch(() => {});
     if (this.#task === "receive") void this.#receiving?.start();
     if (!this.#isSimple || this.#task === "send")

@@ -101,6 +101,11 @@ export default class OrdersService {
     return (await this.#app.Actions.orders()).find(id);
   }
 
+  /** The same, but of a refused one only whether the network has it after all. Fails while nobody can tell. */
+  async findArrived(id: string): Promise<Outcome | undefined> {
+    return (await this.#app.Actions.orders()).findArrived(id);
+  }
+
   /** The same for all whose ids begin so. */
   async findAll(start: string): Promise<ReadonlyMap<string, Outcome>> {
     return (await this.#app.Actions.orders()).findAll(start);

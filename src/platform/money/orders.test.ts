@@ -269,6 +269,43 @@ test("a refused payment that has arrived is known as paid, though nobody looks f
   expect(other.actions.orders.find(order.id)).toMatchObject({ status: "sent" });
 });
 
+test("refused, and pressed again while another payment has its coin, it is paid once", async () => {
+  const world = new World(1, 1);
+  const window = new Device(world).open();
+  await world.run(MINUTE);
+  world.fates.push(refusedAndLate(29, MINUTE), lost);
+  const order = { id: makeid(), payload: transfer(1), ifNotNow: "refuse" } as const;
+  const other = Transaction.to([{ address: bob.address, amount: units(COIN) }], [ann.address]);
+  void pay(window, order);
+  await world.run(10 * SECOND);
+  void pay(window, { id: makeid(), payload: other });
+  world.chain.give(ann.address, 10 * COIN);
+  world.chain.mine(2);
+  void window.run(() => window.account.loadUnspents());
+  await world.run(10 * SECOND);
+  void pay(window, order);
+  for (let minute = 0; minute < 60; minute++) {
+    await world.run(MINUTE);
+    world.chain.mine();
+  }
+  const paid = [someone, bob.address].map((address) => world.chain.touching([address]).length);
+  expect(paid).toEqual([1, 1]);
+});
+
+test("the coins of a refused payment that has arrived are no longer counted, nor offered for the next one", async () => {
+  const world = new World();
+  const window = new Device(world).open();
+  await world.run(MINUTE);
+  world.fates.push(refusedAndLate(29, SECOND));
+  const order = { id: makeid(), payload: transfer(1), ifNotNow: "refuse" } as const;
+  for (let press = 0; press < 2; press++) {
+    void pay(window, order);
+    await world.run(10 * SECOND);
+  }
+  const left = world.chain.unspent([ann.address]).reduce((sum, { amount }) => sum + amount, 0);
+  expect(window.account.actualBalance().total).toBe(left);
+});
+
 test("what has an end isn't sent after it, though nobody looks any more", async () => {
   const world = new World();
   const device = new Device(world);

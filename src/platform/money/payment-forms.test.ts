@@ -181,7 +181,9 @@ class Forms extends History<Errand> {
       this.#press(this.#form(window, errand), errand);
       this.world.at(this.world.now + this.world.between(50, 1500), () => {
         window.close();
-        this.#resume(this.open(device), errand);
+        const next = this.open(device);
+        // No page is there before the storage has what the last one wrote
+        this.world.at(this.world.now + 100, () => this.#resume(next, errand), next);
       });
     },
     (device, window) => {
@@ -205,6 +207,12 @@ class Forms extends History<Errand> {
         this.world.chain.mine(16);
       }
     }
+    // Another device may have spent the same coin just now: until that is settled nobody knows the balance
+    const isOpen = () => this.world.windows.some(({ account }) => account.getActions().some(({ isLive }) => isLive));
+    for (let minute = 0; minute < 30 && isOpen(); minute++) {
+      await this.world.run(MINUTE);
+      this.world.chain.mine();
+    }
   }
 
   protected judgeOrder(errand: Errand): string[] {
@@ -216,13 +224,15 @@ class Forms extends History<Errand> {
         return [txid, outputs.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === receiver)?.value];
       }),
     );
-    const told = [...sent.keys()].filter((txid) => paid.has(txid)).length;
+    // One that had to give way to an earlier attempt of its order stands for that
+    const told = [...sent.keys()].filter((txid) => paid.has(txid) || this.world.overtaken.has(txid)).length;
     const earlier = forms.reduce((sum, form) => sum + form.earlier, 0);
-    const hasPaid = (act: string) =>
+    // Two acts of the same moment can come to the same transaction
+    const paidBy = (acts: ReadonlySet<string>) =>
       device.windows
-        .flatMap(({ account }) => account.getWithRemains((id) => id === act))
-        .some(({ refused, transaction }) => [transaction ?? "", ...refused].some((txid) => paid.has(txid)));
-    const isTwice = ({ acts, earlier: times }: Form) => [...acts].filter(hasPaid).length > 1 + times;
+        .flatMap(({ account }) => account.getWithRemains((id) => acts.has(id)))
+        .flatMap(({ refused, transaction }) => [transaction ?? "", ...refused].filter((txid) => paid.has(txid)));
+    const isTwice = ({ acts, earlier: times }: Form) => new Set(paidBy(acts)).size > 1 + times;
     const isWrong = ([txid, coins]: readonly [string, number]) => paid.has(txid) && paid.get(txid) !== coins;
     const wrongs: readonly (readonly [string, boolean])[] = [
       ["told another sum than was paid", isClockRight && [...sent].some(isWrong)],
