@@ -21,38 +21,101 @@ export const WITHOUT_LOOKS = Object.keys(import.meta.glob("../src/components/*/i
 /** Each layout has a file of its own, so that both are looked at side by side. */
 export function checkLooks(layout: "wide" | "touch"): void {
   let network: Network;
+  let seats: Seats;
   beforeAll(async () => {
     network = await openNetwork("samples");
+    seats = new Seats(layout, network);
   });
-  afterAll(() => network.close());
+  afterAll(async () => {
+    await seats.close();
+    await network.close();
+  });
 
   const states = STATES.filter(({ look }) => (look.on ?? layout) === layout);
   test.concurrent.each(states)("$screen: $name", async ({ look }) => {
-    const { page, problems } = await newPage({ touch: layout === "touch", reducedMotion: "reduce" });
-    // Side by side each takes longer
-    page.setDefaultTimeout(60_000);
-    try {
-      await openLook(page, look, network);
-      await expectAccessible(page);
-      for (const theme of ["black", "gray"] as const) {
-        await page.evaluate((name) => window.app.sdk.theme.set(name), theme);
-        // The smallest phone
-        if (layout === "touch") await page.setViewportSize({ width: 320, height: 600 });
-        await expectStillAccessible(page);
-      }
-    } finally {
-      await page.context().close();
+    const seat = await seats.take(look);
+    const { page, problems } = seat;
+    await showLook(page, look, network);
+    await expectAccessible(page);
+    for (const theme of ["black", "gray"] as const) {
+      await page.evaluate((name) => window.app.sdk.theme.set(name), theme);
+      // The smallest phone
+      if (layout === "touch") await page.setViewportSize({ width: 320, height: 600 });
+      await expectStillAccessible(page);
     }
     expect(problems, "script errors on the page").toEqual([]);
+    await seats.leave(seat);
   });
 }
 
-async function openLook(page: Page, { as, open, steps, shows }: Look, network: Network): Promise<void> {
-  await page.addInitScript(() => (window.hasRealScreens = true));
-  // Where another screen opens, the home page's posts would only be checked over and over
-  await page.goto(network.address + (open ? "page404" : ""));
-  await started(page);
-  if (as !== undefined) await signIn(page, as, network);
+interface Seat {
+  readonly as: string | undefined;
+  readonly page: Page;
+  readonly problems: string[];
+  /** What is stored on the device of somebody who has just signed in. */
+  readonly stored: string;
+  /** Presses leave more behind than what is stored. */
+  readonly isSpent: boolean;
+}
+
+/** Pages where somebody is signed in, which takes longer than most looks. Whoever is done leaves theirs to the next. */
+class Seats {
+  readonly #free = new Set<Seat>();
+  readonly #pages = new Set<Page>();
+  readonly #isTouch: boolean;
+  readonly #network: Network;
+
+  constructor(layout: "wide" | "touch", network: Network) {
+    this.#isTouch = layout === "touch";
+    this.#network = network;
+  }
+
+  async take({ as, open, steps }: Look): Promise<Seat> {
+    const free = [...this.#free].find((seat) => seat.as === as);
+    if (free) this.#free.delete(free);
+    const { page, problems } = free ?? (await this.#openPage());
+    if (free) await this.#restore(free);
+    // Where another screen opens, the home page's posts would only be checked over and over
+    await page.goto(this.#network.address + (open ? "page404" : ""));
+    await started(page);
+    if (!free && as !== undefined) await signIn(page, as, this.#network);
+    const read = () => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]);
+    return { as, page, problems, stored: free?.stored ?? (await page.evaluate(read)), isSpent: steps !== undefined };
+  }
+
+  async leave(seat: Seat): Promise<void> {
+    if (seat.isSpent) await seat.page.context().close();
+    else this.#free.add(seat);
+  }
+
+  async close(): Promise<void> {
+    for (const page of this.#pages) await page.context().close();
+  }
+
+  async #openPage(): Promise<Pick<Seat, "page" | "problems">> {
+    const opened = await newPage({ touch: this.#isTouch, reducedMotion: "reduce" });
+    this.#pages.add(opened.page);
+    // Side by side each takes longer
+    opened.page.setDefaultTimeout(60_000);
+    await opened.page.addInitScript(() => (window.hasRealScreens = true));
+    return opened;
+  }
+
+  async #restore({ page, stored }: Seat): Promise<void> {
+    // A file beside the application, so that nothing of it runs meanwhile
+    await page.goto(`${this.#network.address}config.js`);
+    await page.evaluate((texts) => {
+      const [local, session] = JSON.parse(texts) as readonly Readonly<Record<string, string>>[];
+      for (const storage of [localStorage, sessionStorage]) {
+        storage.clear();
+        Object.assign(storage, storage === localStorage ? local : session);
+      }
+    }, stored);
+    if (this.#isTouch) await page.setViewportSize({ width: 390, height: 844 });
+  }
+}
+
+async function showLook(page: Page, { open, steps, shows }: Look, network: Network): Promise<void> {
   if (open) await load(page, typeof open === "function" ? open(worldOf(network)) : open);
   await steps?.(page);
   await page.getByText(shows).filter({ visible: true }).first().waitFor();
