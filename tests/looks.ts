@@ -44,7 +44,7 @@ export function checkLooks(layout: "wide" | "touch"): void {
       await expectStillAccessible(page);
     }
     expect(problems, "script errors on the page").toEqual([]);
-    await seats.leave(seat);
+    seats.leave(seat);
   });
 }
 
@@ -54,8 +54,6 @@ interface Seat {
   readonly problems: string[];
   /** What is stored on the device of somebody who has just signed in. */
   readonly stored: string;
-  /** Presses leave more behind than what is stored. */
-  readonly isSpent: boolean;
 }
 
 /** Pages where somebody is signed in, which takes longer than most looks. Whoever is done leaves theirs to the next. */
@@ -70,7 +68,7 @@ class Seats {
     this.#network = network;
   }
 
-  async take({ as, open, steps }: Look): Promise<Seat> {
+  async take({ as, open }: Look): Promise<Seat> {
     const free = [...this.#free].find((seat) => seat.as === as);
     if (free) this.#free.delete(free);
     const { page, problems } = free ?? (await this.#openPage());
@@ -80,12 +78,11 @@ class Seats {
     await started(page);
     if (!free && as !== undefined) await signIn(page, as, this.#network);
     const read = () => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]);
-    return { as, page, problems, stored: free?.stored ?? (await page.evaluate(read)), isSpent: steps !== undefined };
+    return { as, page, problems, stored: free?.stored ?? (await page.evaluate(read)) };
   }
 
-  async leave(seat: Seat): Promise<void> {
-    if (seat.isSpent) await seat.page.context().close();
-    else this.#free.add(seat);
+  leave(seat: Seat): void {
+    this.#free.add(seat);
   }
 
   async close(): Promise<void> {
@@ -102,6 +99,7 @@ class Seats {
   }
 
   async #restore({ page, stored }: Seat): Promise<void> {
+    await page.unrouteAll();
     // A file beside the application, so that nothing of it runs meanwhile
     await page.goto(`${this.#network.address}config.js`);
     await page.evaluate((texts) => {
