@@ -43,3 +43,11 @@ test("nested lists are walked in order", () => {
   lists.apply([1, [2, [3]], 4], (value: number) => seen.push(value));
   expect(seen).toEqual([1, 2, 3, 4]);
 });
+
+test("a map keeps its newest entries", () => {
+  const map = new Map(Object.entries({ a: 1, b: 2, c: 3 }));
+  lists.keepNewest(map, 3);
+  expect([...map.keys()]).toEqual(["a", "b", "c"]);
+  lists.keepNewest(map, 1);
+  expect([...map.keys()]).toEqual(["c"]);
+});

@@ -89,3 +89,11 @@ function indexOfEqual(array: readonly unknown[], pattern: unknown): number {
 function isList<Value>(value: Nested<Value>): value is readonly Nested<Value>[] {
   return Array.isArray(value);
 }
+
+/** For maps that would grow as long as somebody reads on: their oldest entries go. */
+export function keepNewest(map: Map<string, unknown>, most: number): void {
+  for (const key of map.keys()) {
+    if (map.size <= most) return;
+    map.delete(key);
+  }
+}

@@ -1,4 +1,5 @@
 /** Feeds that somebody has left: where they were in it, for when they come back or load the page again. */
+import { keepNewest } from "../../base/lists";
 import type { Shapes } from "../../cards/post-pictures";
 import { openDeviceStorage } from "../../page/device-storage";
 import type { KeptList } from "../../ui/long-list";
@@ -28,8 +29,7 @@ const session = openDeviceStorage(() => sessionStorage);
 export function keepFeed(place: string, feed: KeptFeed): void {
   feeds.delete(place);
   feeds.set(place, feed);
-  const [oldest] = feeds.keys();
-  if (feeds.size > MOST && oldest !== undefined) feeds.delete(oldest);
+  keepNewest(feeds, MOST);
 }
 
 /** The page closes, or loads again. Only the feed that is open can come back then. */

@@ -1,6 +1,7 @@
 /** What linked pages say of themselves: title, description and picture. Cards show it, so each link is asked about once. */
 import { Shared } from "../../base/async";
 import { decodeEntities } from "../../base/html-preview";
+import { keepNewest } from "../../base/lists";
 import { withoutTags } from "../../base/text";
 import type { Application } from "../../frame/application";
 
@@ -32,6 +33,9 @@ export interface AppPreviews {
   ): Promise<{ readonly meta: object; readonly application: object; readonly url: string } | undefined>;
 }
 
+/** Cards that lack theirs ask again. */
+const AT_HAND = 300;
+
 export class LinkPreviews {
   readonly #app: App;
   readonly #apps: AppPreviews;
@@ -53,6 +57,7 @@ export class LinkPreviews {
       try {
         const preview = await this.#load(this.#inLanguage(url), action);
         this.storage.set(url, preview);
+        keepNewest(this.storage, AT_HAND);
         return preview;
       } catch {
         this.#failed.add(url);
