@@ -2,6 +2,9 @@
  * All screens of the product: which path opens each, where it is put, who may open it. The paths are public, people share
  * them. A screen is built when its folder has an `index.ts`; the others say that they aren't.
  */
+import lenta from "../components/lenta/index";
+import main from "../components/main/index";
+import menu from "../components/menu/index";
 import type { ModuleEntry, ModuleMap } from "../frame/module-map";
 import type { ScreenModule } from "../frame/module";
 import type { ScreenId } from "../frame/screen-ids";
@@ -177,15 +180,13 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
 
 type Load = () => Promise<{ default: ScreenModule }>;
 
-/** Those that are there from the beginning don't wait for the list of all. */
-const FIRST: Partial<Record<ScreenId, Load>> = {
-  main: () => import("../components/main/index"),
-  lenta: () => import("../components/lenta/index"),
-  menu: () => import("../components/menu/index"),
-};
+/** What nearly everybody sees first is part of the start, so that all comes in one file. */
+const FIRST: Partial<Record<ScreenId, ScreenModule>> = { main, lenta, menu };
 const BUILT: ReadonlySet<string> = new Set(Object.keys(import.meta.glob("../components/*/index.ts")));
 
 function loadOf(id: ScreenId): Load | undefined {
+  const first = FIRST[id];
+  if (first) return () => Promise.resolve({ default: first });
   const path = `../components/${id}/index.ts`;
   if (!BUILT.has(path)) return undefined;
   return async () => {
@@ -198,7 +199,7 @@ function loadOf(id: ScreenId): Load | undefined {
 export const moduleMap = Object.fromEntries(
   Object.entries(SCREENS).map(([key, own]) => {
     const id = key as ScreenId;
-    const load = FIRST[id] ?? loadOf(id);
+    const load = loadOf(id);
     const code = load ? { load } : { load: () => notBuilt(id), missing: true };
     return [id, { id, href: id, texts: "interface", add: asAsked, ...code, ...own }];
   }),

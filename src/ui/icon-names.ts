@@ -19,9 +19,11 @@ export const firstIcons = [
   "lightning-fill",
   "link-simple",
   "list",
+  "magnifying-glass",
   "play-fill",
   "plugs",
   "plus",
+  "repeat",
   "seal-check-fill",
   "share-fat",
   "shield-check",
@@ -140,7 +142,6 @@ export type IconName =
   | "lock-key"
   | "lock-simple"
   | "magic-wand"
-  | "magnifying-glass"
   | "map-pin"
   | "minus"
   | "minus-circle"
@@ -160,7 +161,6 @@ export type IconName =
   | "question"
   | "quotes"
   | "receipt"
-  | "repeat"
   | "rewind"
   | "scales"
   | "seal-check"
