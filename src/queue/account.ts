@@ -315,6 +315,14 @@ export class Account {
     };
   }
 
+  /** Whether what is stored knows the latest of each act. */
+  isNotedIn(stored: RecordOf = {}): boolean {
+    type Noted = readonly { readonly id: string; readonly updated: string | null }[];
+    const { actions, over = [] } = stored as { readonly actions?: { readonly value?: Noted }; readonly over?: Noted };
+    const times = new Set([...over, ...(actions?.value ?? [])].map(({ id, updated }) => `${id} ${updated}`));
+    return this.actions.value.every(({ id, updated }) => !updated || times.has(`${id} ${updated.toISOString()}`));
+  }
+
   /** At start only what is still to do comes back; from another window all. */
   import(stored: RecordOf, withCompleted = false): void {
     const { status, unspents, waitUserAction, asked, actions, over } = stored as {

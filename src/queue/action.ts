@@ -142,11 +142,6 @@ export class Action {
     return this.isLive && !this.mayBeOut && !this.account.parent.mayGoOnElsewhere(this.id);
   }
 
-  /** Whether stored text knows the latest of it. */
-  isNotedIn(text: string): boolean {
-    return this.updated === null || (text.includes(this.id) && text.includes(this.updated.toISOString()));
-  }
-
   /**
    * The device has its connection back. What this window had to leave without an answer needn't rest any longer: it knows that nothing of
    * it is under way any more.

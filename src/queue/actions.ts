@@ -89,10 +89,10 @@ export class Actions {
     const text = this.host.storage.getItem(KEY);
     if (text === this.#text) return;
     this.#text = this.#kept = text;
-    for (const [address, entry] of Object.entries(read(text) ?? {})) this.addAccount(address).import(entry, true);
+    const record = read(text) ?? {};
+    for (const [address, entry] of Object.entries(record)) this.addAccount(address).import(entry, true);
     // Windows that write at the same moment don't read each other: what the last one didn't know is said again
-    const accounts = [...this.#accounts.values()];
-    if (accounts.some(({ actions }) => actions.value.some((action) => !action.isNotedIn(text ?? "")))) this.save();
+    if ([...this.#accounts].some(([address, account]) => !account.isNotedIn(record[address]))) this.save();
     for (const account of this.#accounts.values()) account.triggerGlobal();
   }
 

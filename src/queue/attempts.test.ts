@@ -178,6 +178,20 @@ test("two windows that begin at the same moment, before either can read the othe
   expect([paid(), other.account.getActions()[0]?.status]).toEqual([1, "completed"]);
 });
 
+test("what one window notes of an act is kept when another one notes its coins in the same millisecond", async () => {
+  phone.spread = 5;
+  world.fates.push(refused(28));
+  const order = queued();
+  const other = phone.open();
+  await world.run(10 * SECOND);
+  order.priority = 7;
+  window.run(() => order.report());
+  other.account.unspents.updated = order.updated;
+  other.run(() => other.actions.save());
+  await world.run(SECOND);
+  expect(other.actions.getActionById(order.id)?.priority).toBe(7);
+});
+
 test("what is cancelled while another window stores something stays cancelled", async () => {
   phone.spread = 5;
   world.fates.push(refused(28));

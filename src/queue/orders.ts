@@ -43,7 +43,7 @@ export type Remains = Pick<Action, "id" | "transaction" | "rejected" | "complete
  * An order that was refused may be given again. Each time it is an act of its own, by chance, too: a window without room to note down a
  * refusal keeps that to itself.
  */
-const actOf = (order: string, time: number) => `${order}.${time}-${makeid()}`;
+const actOf = (order: string, time: number, mark: string) => `${order}.${time}-${makeid()}${mark}`;
 const orderOf = (actId: string) => actId.slice(0, actId.lastIndexOf("."));
 const timeOf = (actId: string) => Number.parseInt(actId.slice(actId.lastIndexOf(".") + 1));
 export const isOrdered = (actId: string): boolean => actId.includes(".");
@@ -58,8 +58,10 @@ export class Orders {
     this.#actions = actions;
   }
 
-  /** Answers after the first attempt to send it, or at once what has become of the order if it was given before. */
-  give(order: string, payload: Payload, settings: ActionSettings, author: string): Promise<Outcome> {
+  /**
+   * Answers after the first attempt to send it, or at once what has become of the order if it was given before. The act's id ends with `mark`.
+   */
+  give(order: string, payload: Payload, settings: ActionSettings, author: string, mark = ""): Promise<Outcome> {
     const before = this.#find(order);
     let stop = () => {};
     // The window whose turn it is may sleep, while others find out
@@ -83,7 +85,7 @@ export class Orders {
       }
       let failure: { readonly code: ErrorCode; readonly error: unknown } | undefined;
       try {
-        await this.#send(order, payload, settings, author);
+        await this.#send(order, payload, settings, author, mark);
       } catch (error) {
         failure = { code: codeOf(error), error };
       }
@@ -216,7 +218,7 @@ export class Orders {
     return optionsOf(payload).amount?.(payload, this.#actions.host.test) ?? 0;
   }
 
-  async #send(order: string, payload: Payload, settings: ActionSettings, author: string): Promise<void> {
+  async #send(order: string, payload: Payload, settings: ActionSettings, author: string, mark: string): Promise<void> {
     const account = this.#actions.getCurrentAccount();
     if (account?.address !== author) throw new CodedError("actions_address");
     // Right after the start the coins aren't known yet
@@ -225,7 +227,7 @@ export class Orders {
     // Nobody can spend another account's coins
     const own = this.#actsOf(order, [account]);
     const action = account.addAction(payload, undefined, settings);
-    action.id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1);
+    action.id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1, mark);
     // With a coin of the earlier act in it, both can't count, whatever may still turn up
     action.inputs = own.findLast(({ inputs }) => inputs.length > 0)?.inputs.slice(0, 1) ?? [];
     action.report();

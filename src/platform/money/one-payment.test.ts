@@ -279,6 +279,21 @@ test("a form left open hears of a refused payment that another form has been tol
   expect(await press(forms[0], bread)).toEqual({ status: "sent", problem: "", times: [1] });
 });
 
+test("a form left open doesn't take for its own what another form has paid with its order since", async () => {
+  const { world, form, pay, press } = await open();
+  const bread = [someone(3)];
+  const forms = [form(), form()] as const;
+  world.fates.push(refused(29), refusedAndLate(29, SECOND));
+  await press(forms[0], bread);
+  for (let time = 0; time < 2; time++) {
+    void pay(forms[1], bread, 2);
+    await world.run(10 * SECOND);
+  }
+  expect(forms[1].outcome).toMatchObject({ status: "sent" });
+  expect(await press(forms[0], bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
+  expect(await press(forms[0], bread)).toEqual({ status: "sent", problem: "", times: [2] });
+});
+
 test.each([
   [2, { status: undefined, isFound: false }],
   [1, { status: "sent", isFound: true }],
@@ -311,3 +326,65 @@ test.each([
     expect({ status: again.outcome?.status, isFound: await isFound }).toEqual(found);
   },
 );
+
+test.each([
+  ["has paid", [], "walletEarlier"],
+  ["pays", [refused(28)], ""],
+])(
+  "a press that nobody heard the end of isn't taken for what another form %s with its order",
+  async (_, fates, problem) => {
+    const { world, run, form, reload } = await open();
+    const bread = [someone(3)];
+    // The first attempt has to wait
+    world.fates.push(refused(28), refused(29), ...fates);
+    const payment = form();
+    void run(async () => {
+      await payment.plan(Transaction.to([{ address: bread[0] ?? "", amount: units(COIN) }], [ann.address]));
+      await payment.pay();
+    });
+    await world.run(5 * SECOND);
+    await reload();
+    await world.run(3 * MINUTE);
+    const other = form();
+    void run(async () => {
+      await other.plan(Transaction.to([{ address: bread[0] ?? "", amount: units(2 * COIN) }], [ann.address]));
+      await other.pay();
+    });
+    await world.run(5 * SECOND);
+    const again = form();
+    const isFound = run(() => again.resume(payment.order));
+    await world.run(SECOND);
+    expect([other.outcome?.status, await isFound, again.outcome, again.problem]).toEqual([
+      problem ? "sent" : "waiting",
+      false,
+      undefined,
+      problem,
+    ]);
+  },
+);
+
+test("a press that nobody heard the end of is told as paid when it has arrived, though another form was refused since", async () => {
+  const { world, run, form, pay, press, reload, seeCoins } = await open();
+  const bread = [someone(3)];
+  world.fates.push(refused(28), refusedAndLate(29, 4 * MINUTE), refused(29));
+  const payment = form();
+  void run(async () => {
+    await payment.plan(Transaction.to([{ address: bread[0] ?? "", amount: units(COIN) }], [ann.address]));
+    await payment.pay();
+  });
+  await world.run(5 * SECOND);
+  await reload();
+  await world.run(2 * MINUTE);
+  const other = form();
+  void pay(other, bread, 2);
+  await world.run(5 * MINUTE);
+  expect(other.problem).toBe("CodedError: 29");
+  world.chain.mine();
+  void seeCoins();
+  await world.run(MINUTE);
+  const again = form();
+  const isFound = run(() => again.resume(payment.order));
+  await world.run(SECOND);
+  expect([await isFound, again.outcome?.status]).toEqual([true, "sent"]);
+  expect(await press(other, bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
+});

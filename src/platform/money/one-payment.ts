@@ -13,15 +13,14 @@ import { quickMark } from "../../base/fingerprints";
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import type { Services } from "../../frame/services";
-import { openDeviceStorage } from "../../page/device-storage";
 import type { Transaction } from "../../payloads/transfer";
-import { HOUR, MINUTE } from "../../queue/host";
 import type OrdersService from "./orders.service";
 import type { Order, Outcome } from "./orders.service";
-import { Untold } from "./untold";
+import { ANOTHER, isBeginning, refusedOf, Unsettled } from "./unsettled";
 
+type Refusal = Extract<Outcome, { readonly status: "refused" }>;
 /** The coins have gone, or will go by themselves. */
-export type Held = Exclude<Outcome, { readonly status: "refused" }>;
+export type Held = Exclude<Outcome, Refusal>;
 
 interface Host {
   readonly scope: Scope;
@@ -30,7 +29,7 @@ interface Host {
   readonly untold?: { add(order: string): void; remove(order: string): void };
   /** Settled at the first attempt or later: it was sent, or refused after all. */
   settled?(txid: string | undefined): void;
-  /** Where the coins aren't those of who is signed in. */
+  /** Where the coins aren't those of who is signed in. Nothing is noted of such payments. */
   readonly orders?: Pick<OrdersService, "estimate" | "find" | "follow" | "pay">;
 }
 
@@ -39,50 +38,10 @@ type App = Pick<Services, "localization" | "platform" | "sdk" | "user">;
 /** For a payment it is no matter which of its own addresses an account has no coins on. */
 const NO_COINS: readonly unknown[] = ["actions_noinputs", "actions_noinputs_on_address"];
 
-/** An order from the press until it has arrived. */
-interface Pressed {
-  /** The form that has it. Once another one has gone on with it, it is no longer the first one's. */
-  readonly form: string;
-  /** Milliseconds since 1970. */
-  readonly time: number;
-  /** It was noted with a press, not with a refusal. */
-  readonly isPress: boolean;
-  /** What was pressed last. */
-  readonly pressed?: string;
-  /** Everybody whom it may pay. Older notes name only the latest. */
-  readonly receivers: string | readonly string[];
-  /** Its acts that were refused, and what they would have paid. Older notes leave that out. */
-  readonly refused: readonly (string | readonly [act: string, payment: string])[];
-}
-
-/** Later nothing of a refused payment turns up, and who pays the same people means another one. */
-const DOUBTFUL = 24 * HOUR;
-/** So long after a press the network may still be asked about the attempts before it. */
-const BEGINNING = 2 * MINUTE;
-
 /** Nobody has read sooner what they are told: a press until then is the other half of a double one. */
 const READING = 2000;
 
-/** Stands for what an act would have paid when nobody knows that any more. */
-const ANOTHER = "another";
-
-const storage = openDeviceStorage(() => localStorage);
-
 export class OnePayment {
-  readonly #services: App;
-  readonly #host: Host;
-  readonly #unsettled: Untold<Pressed>;
-  readonly #form = makeid();
-  #order = makeid();
-  #payload: Transaction | undefined;
-  /** Whoever was signed in when it was planned. Where the coins aren't theirs, `orders` knows whose they are. */
-  #author: string | undefined;
-  /** What was paid with the latest press. */
-  #pressed = "";
-  /** Attempts that were refused, and what they would have paid. One of them may have arrived all the same. */
-  readonly #refused = new Map<string, string>();
-  /** Those of them that were pressed in another form. Whoever has opened this one since may want the same once more. */
-  readonly #others = new Set<string>();
   /** What the network takes; missing until it is known. */
   fee: Units | undefined;
   /** Nothing that is known now holds it back. */
@@ -92,18 +51,36 @@ export class OnePayment {
   code: ErrorCode | undefined;
   isPaying = false;
   outcome: Held | undefined;
+
+  readonly #services: App;
+  readonly #host: Host;
+  readonly #unsettled: Unsettled;
+  readonly #form = makeid();
+  /** The order may have been another form's: see `#goOnWithEarlier`. */
+  #order = makeid();
+  /** The ids of its own acts end with it. One that shows an earlier visit has the mark of that. */
+  #mark = this.#form;
+  #payload: Transaction | undefined;
+  /** Whoever was signed in when it was planned. Where the coins aren't theirs, `orders` knows whose they are. */
+  #author: string | undefined;
+  /** What was paid with the latest press. */
+  #pressed = "";
+  /** The order's acts that were refused, and what they would have paid. One of them may have arrived all the same. */
+  readonly #refused = new Map<string, string>();
+  /** Those of them that were pressed in another form. Whoever has opened this one since may want the same once more. */
+  readonly #others = new Set<string>();
   /** When it said that an earlier one has arrived instead. */
   #toldOfEarlier = 0;
 
   constructor(services: App, host: Host) {
     this.#services = services;
     this.#host = host;
-    this.#unsettled = new Untold("unsettled", services, storage);
+    this.#unsettled = new Unsettled(services);
   }
 
-  /** By which `resume` finds it again. */
+  /** By which `resume` finds it again, and knows it from what other forms have paid with the same order. */
   get order(): string {
-    return this.#order;
+    return this.#mark ? `${this.#order}/${this.#mark}/${this.#pressed}` : this.#order;
   }
 
   /** Its payload may change until it is paid. */
@@ -130,20 +107,21 @@ export class OnePayment {
   async pay(ifNotNow?: Order["ifNotNow"]): Promise<void> {
     const [payload, fee, author] = [this.#payload, this.fee, this.#author];
     if (!payload || fee === undefined || this.isPaying || this.outcome) return;
-    if (isWithin(READING, this.#toldOfEarlier)) return;
+    if (Math.abs(Date.now() - this.#toldOfEarlier) < READING) return;
     this.isPaying = true;
     this.#pressed = nameOf(payload);
     this.#explain(undefined);
     const outcome = await this.#goOnWithEarlier(payload)
       .then(() => {
-        this.#host.untold?.add(this.#order);
+        this.#host.untold?.add(this.order);
         const options = { ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) };
-        return this.#orders.pay({ id: this.#order, payload, fee, ...options });
+        return this.#orders.pay({ id: this.#order, payload, fee, mark: this.#mark, ...options });
       })
       .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error), error }));
     this.isPaying = false;
-    if (outcome.status !== "refused" && this.#isOther(outcome.actionId)) return this.#tellOfEarlier(outcome);
-    this.#take(outcome);
+    // Until it is known whether an earlier one has arrived, this one wasn't begun
+    const isHeldUp = outcome.status !== "refused" && outcome.status !== "sent" && this.#isOther(outcome.actionId);
+    this.#take(isHeldUp ? { status: "refused", code: "network" } : outcome);
     await this.#follow();
   }
 
@@ -151,44 +129,37 @@ export class OnePayment {
    * Shows one of an earlier visit. Answers false when nothing came of it. With what it would have paid it can then be pressed again as the
    * same order.
    */
-  async resume(order: string, payload?: Transaction): Promise<boolean> {
+  async resume(known: string, payload?: Transaction): Promise<boolean> {
+    // An older version remembered only the order: all acts end with an empty mark, so all count as its own
+    const [order = "", mark = "", pressed] = known.split("/");
     const outcome = await this.#orders.find(order);
+    const note = this.#unsettled.get(order);
     const isRefused = !outcome || outcome.status === "refused";
-    if (!isRefused || payload) {
-      const noted = this.#unsettled.orders.get(order);
-      this.#order = order;
-      this.#payload = payload ?? this.#payload;
-      this.#pressed = payload ? nameOf(payload) : (noted?.pressed ?? "");
-      for (const [act, name] of refusedOf(noted, payload ? this.#pressed : ANOTHER)) this.#refused.set(act, name);
-    }
+    const isOwn = (act: string) => act === "" || act.endsWith(mark) || refusedOf(note).has(act);
+    // Another form has gone on with the order, and tells what comes of that
+    const isElsewhere = !isRefused && outcome.status !== "sent" && !isOwn(outcome.actionId);
+    if (isRefused || isElsewhere) this.#host.untold?.remove(known);
+    if (isElsewhere || (isRefused && !payload)) return false;
+    [this.#order, this.#mark] = [order, mark];
+    this.#payload = payload ?? this.#payload;
+    this.#pressed = pressed ?? (payload ? nameOf(payload) : (note?.pressed ?? ""));
+    for (const [act, name] of refusedOf(note, payload ? this.#pressed : ANOTHER)) this.#refused.set(act, name);
     if (isRefused) {
-      if (payload && outcome?.actionId) this.#noteRefused(outcome.actionId);
-      this.#host.untold?.remove(order);
-      return false;
-    }
-    if (outcome.status === "sent" && this.#isOther(outcome.actionId)) {
-      this.#tellOfEarlier(outcome);
+      if (outcome?.actionId) this.#noteRefused(outcome.actionId);
       return false;
     }
     this.#take(outcome);
+    if (!this.outcome) return false;
     await this.#follow();
     return true;
   }
 
-  /** It may still be sent while somebody looks, or be refused after all. */
-  async #follow(): Promise<void> {
-    const { status } = this.outcome ?? {};
-    const order = this.#order;
-    const hear = (news: Outcome | undefined) => {
-      // What a press comes to it hears itself; and once this one is refused, another form may go on with the order
-      if (!news || order !== this.#order || this.isPaying) return;
-      if (!this.outcome && !this.#refused.has(news.actionId ?? "")) return;
-      if (news.status === "sent" && this.#isOther(news.actionId)) this.#tellOfEarlier(news);
-      else this.#take(news);
-    };
-    if (status === "waiting" || status === "unclear")
-      await this.#orders.follow(order, hear, this.#host.scope).catch(reportError);
+  /** Where the coins are somebody else's, they have a queue of their own. */
+  get #orders(): NonNullable<Host["orders"]> {
+    return this.#host.orders ?? this.#services.sdk.orders;
   }
+
+  // Before the press is carried out: which order it belongs to
 
   /**
    * What was refused may arrive all the same. Whoever has left the form since, and pays somebody of the same people, goes on with that order:
@@ -196,46 +167,24 @@ export class OnePayment {
    */
   async #goOnWithEarlier(payload: Transaction): Promise<void> {
     if (this.#host.orders) return;
-    const ids = [...new Set([...this.#unsettled.orders.keys(), this.#order])];
-    const outcomes = new Map(await Promise.all(ids.map(async (id) => [id, await this.#orders.find(id)] as const)));
+    const { orders } = this.#services.sdk;
+    const ids = [...new Set([...this.#unsettled.orders, this.#order])];
+    const outcomes = new Map(await Promise.all(ids.map(async (id) => [id, await orders.find(id)] as const)));
     // Meanwhile other forms may have taken some, so from here on all happens at once
     if (this.#refused.size > 0 && !this.#isStillOwn(outcomes.get(this.#order))) this.#beginAnew();
-    const doubtful = [...this.#unsettled.orders].filter(
-      ([id, noted]) => mayArrive(noted, outcomes.get(id)) && paysSomeOf(noted, payload),
-    );
-    const own = this.#unsettled.orders.get(this.#order);
-    // Its own was for others, and these have one, too
-    if (own && !paysSomeOf(own, payload) && doubtful.length > 0) this.#beginAnew();
-    if (this.#refused.size > 0) return this.#note(true);
-    const people = receiversOf(payload);
-    // One that has arrived is told before anything else is paid
-    const earlier =
-      doubtful.find(([id]) => outcomes.get(id)?.status === "sent") ??
-      doubtful.find(([, { receivers }]) => [receivers].flat().includes(people)) ??
-      doubtful[0];
-    if (earlier) this.#goOnWith(...earlier, outcomes.get(earlier[0]));
+    const earlier = this.#unsettled.findFor(payload, outcomes);
+    if (earlier !== undefined && this.#unsettled.isForOthers(this.#order, payload)) this.#beginAnew();
+    if (earlier !== undefined && this.#refused.size === 0) this.#goOnWith(earlier, outcomes.get(earlier));
     this.#note(true);
   }
 
-  #goOnWith(order: string, noted: Pressed, outcome: Outcome | undefined): void {
-    // It may be under way in another form, or in a page which is gone: nobody can tell the two apart
-    if (isBeginning(noted, outcome)) throw new CodedError("actions_alreadySending");
-    this.#order = order;
-    // Refused while no form was open, it was the last one pressed
-    const latest = [outcome?.actionId ?? "", noted.pressed ?? ANOTHER] as const;
-    for (const [act, name] of [latest, ...refusedOf(noted)]) {
-      this.#refused.set(act, name);
-      this.#others.add(act);
-    }
-  }
-
   /**
-   * Another form may have gone on with the order. When that one has heard that an attempt of this one has arrived, nothing is noted any more,
-   * and this one still has to hear it.
+   * Another form may have gone on with this one's order. While it is at it, the order is no longer this one's. Once it has been told what came
+   * of it, nothing is noted any more: then this one still has to hear whether its own attempt has arrived, or the other's in its place.
    */
   #isStillOwn(outcome: Outcome | undefined): boolean {
-    const noted = this.#unsettled.orders.get(this.#order);
-    if (noted) return noted.form === this.#form;
+    const note = this.#unsettled.get(this.#order);
+    if (note) return note.form === this.#form;
     return outcome?.status === "refused" || this.#refused.has(outcome?.actionId ?? "");
   }
 
@@ -245,8 +194,75 @@ export class OnePayment {
     this.#others.clear();
   }
 
-  #noteRefused(act: string): void {
-    if (!this.#refused.has(act)) this.#refused.set(act, this.#pressed);
+  #goOnWith(order: string, outcome: Outcome | undefined): void {
+    const note = this.#unsettled.get(order);
+    // It may be under way in another form, or in a page which is gone: nobody can tell the two apart
+    if (note && isBeginning(note, outcome)) throw new CodedError("actions_alreadySending");
+    this.#order = order;
+    // Refused while no form was open, it was the last one pressed
+    const latest = [outcome?.actionId ?? "", note?.pressed ?? ANOTHER] as const;
+    for (const [act, name] of [latest, ...refusedOf(note)]) {
+      this.#refused.set(act, name);
+      this.#others.add(act);
+    }
+  }
+
+  // Afterwards: what has become of it
+
+  /** It may still be sent while somebody looks, or be refused after all. */
+  async #follow(): Promise<void> {
+    const { status } = this.outcome ?? {};
+    if (status !== "waiting" && status !== "unclear") return;
+    const order = this.#order;
+    const hear = (news: Outcome | undefined) => {
+      // What a press comes to it hears itself; and once this one is refused, another form may go on with the order
+      if (!news || order !== this.#order || this.isPaying) return;
+      if (this.outcome || this.#refused.has(news.actionId ?? "")) this.#take(news);
+    };
+    await this.#orders.follow(order, hear, this.#host.scope).catch(reportError);
+  }
+
+  #take(outcome: Outcome): void {
+    if (outcome.status === "refused") return this.#takeRefusal(outcome);
+    const txid = outcome.status === "sent" ? outcome.txid : undefined;
+    if (txid !== undefined && this.#isOther(outcome.actionId)) return this.#tellOfEarlier();
+    if (outcome.status === this.outcome?.status) return;
+    this.outcome = outcome;
+    if (txid !== undefined) this.#forget();
+    this.#explain(undefined);
+    if (txid !== undefined) this.#host.settled?.(txid);
+  }
+
+  #takeRefusal({ actionId, code, error }: Refusal): void {
+    this.outcome = undefined;
+    this.#noteRefused(actionId);
+    this.#host.untold?.remove(this.order);
+    this.#explain(code, error);
+    this.#host.settled?.(undefined);
+  }
+
+  /** What stands in the form now wasn't paid. As a payment of its own it can be. */
+  #tellOfEarlier(): void {
+    this.outcome = undefined;
+    this.#forget();
+    this.#beginAnew();
+    this.#toldOfEarlier = Date.now();
+    this.#explain("walletEarlier");
+    this.#host.settled?.(undefined);
+  }
+
+  /** Pressed before the person wrote another sum or receiver, or opened this form; or by a form that has gone on with the order since. */
+  #isOther(act: string): boolean {
+    return this.#others.has(act) || this.#paidWith(act) !== this.#pressed;
+  }
+
+  /** What an act would have paid. Nobody has told this form what others have pressed since. */
+  #paidWith(act: string): string {
+    return this.#refused.get(act) ?? (act.endsWith(this.#mark) ? this.#pressed : ANOTHER);
+  }
+
+  #noteRefused(act: string | undefined): void {
+    if (act) this.#refused.set(act, this.#paidWith(act));
     this.#note();
   }
 
@@ -254,46 +270,14 @@ export class OnePayment {
     if (this.#host.orders || !this.#payload) return;
     // Whoever has signed in since has notes of their own
     if (this.#author !== undefined && this.#author !== this.#services.user.address.value) return;
-    const earlier = this.#unsettled.orders.get(this.#order)?.receivers ?? [];
-    const receivers = [...new Set([earlier, receiversOf(this.#payload)].flat())];
-    const [pressed, refused] = [this.#pressed, [...this.#refused]];
-    for (const [order, { time }] of this.#unsettled.orders)
-      if (!isWithin(DOUBTFUL, time)) this.#unsettled.remove(order);
-    this.#unsettled.add(this.#order, { form: this.#form, time: Date.now(), isPress, pressed, receivers, refused });
+    const [form, pressed, refused] = [this.#form, this.#pressed, [...this.#refused]];
+    this.#unsettled.add(this.#order, this.#payload, { form, isPress, pressed, refused });
   }
 
-  /** An attempt that was refused, before the person wrote another sum or receiver, or opened another form. */
-  #isOther(actionId: string): boolean {
-    return this.#others.has(actionId) || (this.#refused.get(actionId) ?? this.#pressed) !== this.#pressed;
-  }
-
-  /** What stands in the form now wasn't paid. As a payment of its own it can be. */
-  #tellOfEarlier({ status }: Held): void {
-    if (status !== "sent") return this.#take({ status: "refused", code: "network" });
-    this.#host.untold?.remove(this.#order);
+  /** Somebody has been told what came of it. */
+  #forget(): void {
     this.#unsettled.remove(this.#order);
-    this.#beginAnew();
-    this.outcome = undefined;
-    this.#toldOfEarlier = Date.now();
-    this.#explain("walletEarlier");
-    this.#host.settled?.(undefined);
-  }
-
-  get #orders(): NonNullable<Host["orders"]> {
-    return this.#host.orders ?? this.#services.sdk.orders;
-  }
-
-  #take(outcome: Outcome): void {
-    const isRefused = outcome.status === "refused";
-    if (!isRefused && outcome.status === this.outcome?.status) return;
-    this.outcome = isRefused ? undefined : outcome;
-    if (isRefused && outcome.actionId) this.#noteRefused(outcome.actionId);
-    else if (isRefused) this.#note();
-    else if (outcome.status === "sent") this.#unsettled.remove(this.#order);
-    if (isRefused || outcome.status === "sent") this.#host.untold?.remove(this.#order);
-    this.#explain(isRefused ? outcome.code : undefined, isRefused ? outcome.error : undefined);
-    if (isRefused) this.#host.settled?.(undefined);
-    else if (outcome.status === "sent") this.#host.settled?.(outcome.txid);
+    this.#host.untold?.remove(this.order);
   }
 
   #explain(code: ErrorCode | undefined, error?: unknown): void {
@@ -304,38 +288,6 @@ export class OnePayment {
     this.problem = code === undefined ? "" : platform.errorHandlerSimple(cause) || localization.e("e13230");
     this.#host.changed();
   }
-}
-
-function isWithin(span: number, time: number): boolean {
-  return Math.abs(Date.now() - time) < span;
-}
-
-/** The person was told that it is refused, and nothing since. */
-function mayArrive(noted: Pressed, outcome: Outcome | undefined): boolean {
-  const isSentAfterAll = outcome?.status === "sent" && (outcome.isLate || refusedOf(noted).has(outcome.actionId));
-  return isWithin(DOUBTFUL, noted.time) && (outcome?.status === "refused" || isSentAfterAll);
-}
-
-/** Pressed again, and what is known of it is still the refusal before. */
-function isBeginning(noted: Pressed, outcome: Outcome | undefined): boolean {
-  const isBefore = outcome?.status === "refused" && refusedOf(noted).has(outcome.actionId ?? "");
-  return noted.isPress && isBefore && isWithin(BEGINNING, noted.time);
-}
-
-/** The refused acts, and what they would have paid; `unknown` where that isn't noted. */
-function refusedOf(noted: Pressed | undefined, unknown = ANOTHER): ReadonlyMap<string, string> {
-  return new Map(noted?.refused.map((act) => (typeof act === "string" ? [act, unknown] : act)));
-}
-
-/** The same people in another order, or one of them in several pieces, are still the same. */
-function receiversOf({ reciever }: Transaction): string {
-  return JSON.stringify([...new Set(reciever.v.map(({ address }) => address))].toSorted());
-}
-
-/** A list that was refused may have been changed since. */
-function paysSomeOf({ receivers }: Pressed, { reciever }: Transaction): boolean {
-  const known = new Set([receivers].flat().flatMap((people) => JSON.parse(people) as readonly string[]));
-  return reciever.v.some(({ address }) => known.has(address));
 }
 
 /** Payments of the same coins to the same people are one. */

@@ -47,6 +47,8 @@ export interface Order {
   readonly until?: number | undefined;
   /** The address that gives it; without one whoever is signed in now. When it is somebody else by the time it can go, it is refused. */
   readonly author?: string;
+  /** Of `makeid`. Where several forms give the same order, each knows its own acts by it: their ids end with it. */
+  readonly mark?: string;
   /** The mini-app that asks for it. */
   readonly application?: string;
 }
@@ -72,6 +74,7 @@ export default class OrdersService {
     ifNotNow,
     until,
     author = this.#app.user.address.value,
+    mark,
     application,
   }: Order): Promise<Outcome> {
     return this.#paying.run(id, async () => {
@@ -87,7 +90,7 @@ export default class OrdersService {
         ...(until !== undefined && { until }),
         ...(application !== undefined && { application }),
       };
-      return orders.give(id, own, settings, author);
+      return orders.give(id, own, settings, author, mark);
     });
   }
 

@@ -1,0 +1,114 @@
+/**
+ * What is noted of orders from the press until they have arrived, for all windows of the device and later visits. One that was refused may
+ * arrive all the same, so whoever pays the same people from another form goes on with it: then only one of both can count. For `OnePayment`.
+ */
+import { openDeviceStorage } from "../../page/device-storage";
+import type { Transaction } from "../../payloads/transfer";
+import { HOUR, MINUTE } from "../../queue/host";
+import type { Outcome } from "./orders.service";
+import { Untold } from "./untold";
+
+export interface Note {
+  /** The form that has it. Once another one has gone on with it, it is no longer the first one's. */
+  readonly form: string;
+  /** Milliseconds since 1970. */
+  readonly time: number;
+  /** It was noted with a press, not with a refusal. */
+  readonly isPress: boolean;
+  /** What was pressed last. */
+  readonly pressed?: string;
+  /** Everybody whom it may pay. Older notes name only the latest. */
+  readonly receivers: string | readonly string[];
+  /** Its acts that were refused, and what they would have paid. Older notes leave that out. */
+  readonly refused: readonly (string | readonly [act: string, payment: string])[];
+}
+
+/** Stands for what an act would have paid when nobody knows that any more. */
+export const ANOTHER = "another";
+
+/** Later nothing of a refused payment turns up, and who pays the same people means another one. */
+const DOUBTFUL = 24 * HOUR;
+/** So long after a press the network may still be asked about the attempts before it. */
+const BEGINNING = 2 * MINUTE;
+
+const storage = openDeviceStorage(() => localStorage);
+
+export class Unsettled {
+  readonly #notes: Untold<Note>;
+
+  constructor(services: ConstructorParameters<typeof Untold>[1]) {
+    this.#notes = new Untold("unsettled", services, storage);
+  }
+
+  get orders(): readonly string[] {
+    return [...this.#notes.orders.keys()];
+  }
+
+  get(order: string): Note | undefined {
+    return this.#notes.orders.get(order);
+  }
+
+  add(order: string, payload: Transaction, note: Omit<Note, "receivers" | "time">): void {
+    const earlier = this.get(order)?.receivers ?? [];
+    const receivers = [...new Set([earlier, receiversOf(payload)].flat())];
+    for (const [other, { time }] of this.#notes.orders) if (!isWithin(DOUBTFUL, time)) this.#notes.remove(other);
+    this.#notes.add(order, { ...note, time: Date.now(), receivers });
+  }
+
+  remove(order: string): void {
+    this.#notes.remove(order);
+  }
+
+  /** The refused order with which a payment has to go on. `outcomes`: what has become of each. */
+  findFor(payload: Transaction, outcomes: ReadonlyMap<string, Outcome | undefined>): string | undefined {
+    const doubtful = [...this.#notes.orders].filter(
+      ([order, note]) => mayArrive(note, outcomes.get(order)) && paysSomeOf(note, payload),
+    );
+    const people = receiversOf(payload);
+    const [order] =
+      // One that has arrived is told before anything else is paid
+      doubtful.find(([id]) => outcomes.get(id)?.status === "sent") ??
+      doubtful.find(([, { receivers }]) => [receivers].flat().includes(people)) ??
+      doubtful[0] ??
+      [];
+    return order;
+  }
+
+  isForOthers(order: string, payload: Transaction): boolean {
+    const note = this.get(order);
+    return note !== undefined && !paysSomeOf(note, payload);
+  }
+}
+
+/** The refused acts, and what they would have paid; `unknown` where that isn't noted. */
+export function refusedOf(note: Note | undefined, unknown = ANOTHER): ReadonlyMap<string, string> {
+  return new Map(note?.refused.map((act) => (typeof act === "string" ? [act, unknown] : act)));
+}
+
+/** Pressed again, and what is known of it is still the refusal before. */
+export function isBeginning(note: Note, outcome: Outcome | undefined): boolean {
+  const isBefore = outcome?.status === "refused" && refusedOf(note).has(outcome.actionId ?? "");
+  return note.isPress && isBefore && isWithin(BEGINNING, note.time);
+}
+
+/** The person was told that it is refused, and nothing since. */
+function mayArrive(note: Note, outcome: Outcome | undefined): boolean {
+  const isSentAfterAll = outcome?.status === "sent" && (outcome.isLate || refusedOf(note).has(outcome.actionId));
+  return isWithin(DOUBTFUL, note.time) && (outcome?.status === "refused" || isSentAfterAll);
+}
+
+/** A list that was refused may have been changed since. */
+function paysSomeOf({ receivers }: Note, { reciever }: Transaction): boolean {
+  const known = new Set([receivers].flat().flatMap((people) => JSON.parse(people) as readonly string[]));
+  return reciever.v.some(({ address }) => known.has(address));
+}
+
+/** The same people in another order, or one of them in several pieces, are still the same. */
+function receiversOf({ reciever }: Transaction): string {
+  return JSON.stringify([...new Set(reciever.v.map(({ address }) => address))].toSorted());
+}
+
+/** By a clock that may have been set back since. */
+function isWithin(span: number, time: number): boolean {
+  return Math.abs(Date.now() - time) < span;
+}
