@@ -30,9 +30,9 @@ async function play(seed: number): Promise<void> {
     await writer[name]();
     expect(await writer.missing(), `${story} ${steps.join(", ")}`).toEqual([]);
   }
-  const drafts = await writer.readDrafts();
-  // What a reload has torn from its sending goes out again when that attempt is over
-  const lost = () => {
+  // What a reload has torn from its sending goes out again when that attempt is over. Drafts change their places while somebody opens them
+  const lost = async () => {
+    const drafts = await writer.readDrafts();
     network.world.chain.mine();
     const found = `${drafts} ${writer.posts.join(" ")}`;
     return writer.typed.filter((word) => !found.includes(word));

@@ -1,31 +1,19 @@
 /** Articles: written, kept, found again, published and read. */
+import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { expectAccessible } from "./accessible";
-import { openPage } from "./browser";
+import { holdRequests, openPage } from "./browser";
 import { openNetwork } from "./network";
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
   const network = await openNetwork("product");
-  const page = await openPage(`${network.address}authorization`);
-  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
-  await page.getByLabel("Your Private Login Key").fill(phrase);
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.getByRole("button", { name: "What's new?" }).click();
-  await page.getByRole("button", { name: "Write an article" }).click();
-  await page.getByRole("textbox", { name: "Caption" }).fill("The comma that stopped a ferry");
-  await page.getByRole("textbox", { name: "Caption" }).press("Tab");
-  await page.locator(".ce-paragraph").first().click();
-  await page.keyboard.type("In 1894 a single piece of lead went missing.");
-  await page.getByText("Draft saved").waitFor();
+  const page = await beginArticle(network);
   await page.reload();
   await page.locator(".ce-paragraph", { hasText: "piece of lead" }).waitFor();
 
-  const tags = page.getByRole("searchbox", { name: "Add topics or tags" }).last();
-  await tags.fill("letterpress");
-  await tags.press("Enter");
-  await page.getByText("#letterpress").first().waitFor();
-  await page.getByRole("button", { name: "Publish" }).click();
-  await page.getByRole("button", { name: "Yes" }).click();
+  await publish(page);
+  // Its card shows before the chain has it
+  await page.locator(".article-editor").waitFor({ state: "detached" });
   const card = page.locator(".feed article").filter({ hasText: "The comma that stopped a ferry" });
   await card.first().waitFor();
   network.world.chain.mine();
@@ -34,6 +22,8 @@ test("an article is kept while it is written, is back after a reload, and reads 
     .first()
     .click();
   await page.locator(".article_body p", { hasText: "In 1894 a single piece" }).waitFor();
+  // Nobody reads what is just fading
+  await page.getByText("SUCCESS", { exact: true }).waitFor({ state: "detached" });
   await expectAccessible(page);
   expect(await page.locator(".article_body").count()).toBe(1);
 
@@ -47,3 +37,71 @@ test("an article is kept while it is written, is back after a reload, and reads 
   await page.getByText("No changes").waitFor();
   await network.close();
 });
+
+test("whoever leaves right after a letter, or writes on elsewhere while it is being published, finds each word again", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  await page.waitForURL(/art=/);
+  const address = page.url();
+  await page.keyboard.type(" Nobody knew.");
+  await page.goBack();
+  await page.locator(".article-editor").waitFor({ state: "detached" });
+  // The editor's parts tell of the last letters half a second late
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1000)));
+  await page.goto(address);
+  await page.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: "missing. Nobody knew." }).waitFor();
+
+  const other = await page.context().newPage();
+  await other.goto(address);
+  const written = other.locator(".article-editor[aria-busy=false] .ce-paragraph");
+  await written.filter({ hasText: "Nobody knew." }).waitFor();
+  const release = await holdRequests(page, "**/rpc/sendrawtransactionwithmessage");
+  await publish(page);
+  await page.locator(".article-editor[aria-busy=true]").waitFor();
+  await written.click();
+  await other.keyboard.press("End");
+  await other.keyboard.type(" Nora did.");
+  await written.filter({ hasText: "Nora did." }).waitFor();
+  release();
+  await page.locator(".article-editor").waitFor({ state: "detached" });
+  // It has become an article of its own
+  await expect.poll(() => articleOf(other.url())).not.toBe(articleOf(address));
+  await other.reload();
+  await written.filter({ hasText: "Nora did." }).waitFor();
+
+  // A window that shows what is published now begins a new one
+  const third = await page.context().newPage();
+  await third.goto(other.url());
+  await third.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: "Nora did." }).waitFor();
+  await publish(other);
+  await expect.poll(() => third.getByRole("textbox", { name: "Caption" }).inputValue()).toBe("");
+  await network.close();
+});
+
+function articleOf(address: string): string | null {
+  return new URL(address).searchParams.get("art");
+}
+
+async function beginArticle(network: Awaited<ReturnType<typeof openNetwork>>): Promise<Page> {
+  const page = await openPage(`${network.address}authorization`);
+  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
+  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: "What's new?" }).click();
+  await page.getByRole("button", { name: "Write an article" }).click();
+  const tags = page.locator(".article-editor").getByRole("searchbox", { name: "Add topics or tags" });
+  await tags.fill("letterpress");
+  await tags.press("Enter");
+  await page.locator(".article-editor").getByText("#letterpress").waitFor();
+  await page.getByRole("textbox", { name: "Caption" }).fill("The comma that stopped a ferry");
+  await page.getByRole("textbox", { name: "Caption" }).press("Tab");
+  await page.locator(".ce-paragraph").first().click();
+  await page.keyboard.type("In 1894 a single piece of lead went missing.");
+  await page.getByText("Draft saved").waitFor();
+  return page;
+}
+
+async function publish(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Publish" }).click();
+  await page.getByRole("button", { name: "Yes" }).click();
+}

@@ -77,7 +77,7 @@ class Seats {
     await page.goto(this.#network.address + (open ? "page404" : ""));
     await started(page);
     if (!free && as !== undefined) await signIn(page, as, this.#network);
-    const read = () => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]);
+    const read = () => JSON.stringify([localStorage, sessionStorage]);
     return { as, page, problems, stored: free?.stored ?? (await page.evaluate(read)) };
   }
 

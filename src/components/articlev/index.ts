@@ -184,13 +184,13 @@ class ArticleEditor {
       return;
     }
     widgets.successCheck();
-    this.#leave();
+    this.#leave(() => writing.beginAnew());
   }
 
-  #leave(): void {
+  #leave(orElse: () => unknown = () => {}): void {
     const { nav } = this.#screen;
     if (nav.hasWindows) this.#screen.close();
-    else void nav.api.load({ href: "index", history: true }).catch(() => {});
+    else void nav.api.load({ href: "index", history: true }).catch(orElse);
   }
 
   async #preview(writing: ArticleWriting, scope: Scope): Promise<void> {

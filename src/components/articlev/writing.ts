@@ -163,8 +163,8 @@ export class ArticleWriting {
 
   /** What was typed in the editor since. */
   async #take(): Promise<void> {
-    // Half of an article stands there while the editor draws it
-    const blocks = this.isReady ? await this.#blocks?.read() : undefined;
+    // Half of an article stands there while the editor draws it, and nothing once it has closed: it tells of the last letters even after that
+    const blocks = this.isReady && !this.#scope.closed ? await this.#blocks?.read() : undefined;
     const before = this.#written;
     if (
       !blocks ||
@@ -246,6 +246,12 @@ export class ArticleWriting {
     await this.#show(await openDraft(this.#screen, id));
   }
 
+  /** This one is published, and no other screen could be opened. */
+  async beginAnew(): Promise<void> {
+    this.isBusy = false;
+    await this.turnTo("");
+  }
+
   async #show(draft: ArticleDraft): Promise<void> {
     if (this.#scope.closed) return;
     this.#become(draft);
@@ -262,18 +268,25 @@ export class ArticleWriting {
   }
 
   async #follow(): Promise<void> {
-    const { sdk } = this.#screen;
-    const { id, time, editing } = this.draft;
-    const theirs = await sdk.articles.getbyid(id);
+    const { id, time } = this.draft;
+    const theirs = await this.#screen.sdk.articles.getbyid(id);
+    const next = theirs && (await this.#nextAfter(theirs));
     if (this.draft.time !== time || this.isBusy || this.#scope.closed) return;
     // Who comes back learns it only now
     this.#isBehind ||= theirs !== undefined && theirs.time !== time;
     // Only this window has these words
     if (this.kept === "no") return this.#isBehind ? this.#write({}) : undefined;
     this.#isBehind = false;
-    if (!theirs || theirs.time === time) return;
-    if (editing) return this.#show(theirs);
-    await this.#show((await sdk.articles.ispublished(theirs)) ? await sdk.articles.empty() : theirs);
+    if (next && theirs.time !== time) await this.#show(next);
+  }
+
+  /** Once it is published, what was written here meanwhile goes on: it has become an article of its own. */
+  async #nextAfter(theirs: ArticleDraft): Promise<ArticleDraft> {
+    const { articles } = this.#screen.sdk;
+    const { time } = this.draft;
+    if (theirs.editing || !(await articles.ispublished(theirs))) return theirs;
+    const own = (await articles.getlist()).find((draft) => draft.time === time);
+    return openDraft(this.#screen, own?.id ?? "");
   }
 
   // ---------- Publishing ----------
@@ -292,13 +305,13 @@ export class ArticleWriting {
     this.#changed();
     try {
       await sdk.articles.publish(draft, author);
+      // Until the editor closes nobody writes on: that would be in no draft any more
       return undefined;
     } catch (error) {
-      const code = codeOf(error);
-      return code === "art_nothingchange" ? e(code) : platform.errorHandlerSimple(code) || e("e13230");
-    } finally {
       this.isBusy = false;
       this.#changed();
+      const code = codeOf(error);
+      return code === "art_nothingchange" ? e(code) : platform.errorHandlerSimple(code) || e("e13230");
     }
   }
 }

@@ -92,10 +92,24 @@ export function isOnItsOwn({ id, editing }: ArticleDraft): boolean {
   return id !== editing;
 }
 
-/** Whether another window has written on at this draft. It may also just have moved it into the list. */
-export function isNewsOf({ key, newValue }: StorageEvent, { id, time }: ArticleDraft): boolean {
-  const isAbout = [noteOf(id), noteOf(id) + LAST].some((end) => key?.endsWith(end));
-  return isAbout && newValue !== null && record(parsed(newValue))["time"] !== time;
+/**
+ * Whether another window has written on at this draft. It may also just have moved it into the list, or be heard late: a busy page reads what
+ * was written last before it hears of the letters before that.
+ */
+export function isNewsOf({ key, newValue, storageArea }: StorageEvent, { id, time }: ArticleDraft): boolean {
+  const end = [noteOf(id), noteOf(id) + LAST].find((one) => key?.endsWith(one));
+  if (!key || !end || newValue === null || timesIn(newValue).time === time) return false;
+  const place = key.slice(0, key.length - end.length) + noteOf(id);
+  const whole = timesIn(storageArea?.getItem(place));
+  const last = timesIn(storageArea?.getItem(place + LAST));
+  // While the whole lies in the list, only letters since are noted
+  const isLastNewer = last.time > whole.time && (whole.time === "" || whole.time >= last.since);
+  return (isLastNewer ? last : whole).time !== time;
+}
+
+function timesIn(stored: string | null | undefined): Readonly<Record<"since" | "time", string>> {
+  const { since, time } = record(parsed(stored ?? ""));
+  return { since: text(since), time: text(time) };
 }
 
 /** The place of the only part that is another one. Nothing when anything else is. */

@@ -231,8 +231,20 @@ export default class ArticlesService {
       txid = outcome.status === "sent" ? outcome.txid : (outcome.actionId ?? "");
     }
     this.#uploaded.clear();
+    await this.#setApart(draft, author);
+    // Other windows that show it learn of it by the time
+    const published = { ...ready, txid, ptime: Math.floor(Date.now() / 1000), time: new Date().toISOString() };
     // Who has no room for that finds it published all the same: the queue tells
-    await this.#replace({ ...ready, txid, ptime: Math.floor(Date.now() / 1000) }).catch(() => this.leave(draft.id));
+    await this.#replace(published).catch(() => this.leave(draft.id));
+  }
+
+  /** What another window has written on while this was being sent becomes an article of its own. */
+  async #setApart(sent: ArticleDraft, author: string): Promise<void> {
+    const there = await this.getbyid(sent.id);
+    const isNewer = there && !there.txid && (there.time ?? "") > (sent.time ?? "") && orderOf(there) !== orderOf(sent);
+    if (!isNewer) return;
+    const own = { ...there, id: makeid() };
+    await this.note(own).catch(() => void this.hold(own, author));
   }
 
   /** The network has refused what the queue had taken. False when it is a draft already: all windows hear of a refusal, some of them twice. */

@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import type { Application } from "../../frame/application";
 import { openDeviceStorage } from "../../page/device-storage";
 import type { Outcome } from "../../queue/orders";
+import { isNewsOf } from "./article-notes";
 import ArticlesService from "./articles.service";
 import { giveBackArticles } from "./refused-posts";
 
@@ -110,4 +111,24 @@ test("an article without room waits for its author, whoever is signed in meanwhi
   expect([...memory.keys()]).toEqual([`aylaarticle ${draft.id}`]);
   expect(vi.getTimerCount()).toBe(0);
   vi.useRealTimers();
+});
+
+test.each([
+  ["the letter it shows", { whole: "1", last: "3" }, { last: "3" }, false],
+  ["an earlier letter, heard late", { whole: "1", last: "3" }, { last: "2" }, false],
+  ["an earlier letter of one in the list", { last: "3" }, { last: "2" }, false],
+  ["an earlier whole", { whole: "3" }, { whole: "2" }, false],
+  ["a later letter", { whole: "1", last: "4" }, { last: "4" }, true],
+  ["an earlier letter, while a later one is there", { whole: "1", last: "5" }, { last: "4" }, true],
+  ["a later whole, while the letters before it are still there", { whole: "4", last: "3" }, { whole: "4" }, true],
+])("a window that shows an article of time 3 hears of %s", async (_, stored, told, isNews) => {
+  localStorage.clear();
+  const noted = (time: string) => JSON.stringify({ since: "1", time });
+  const keyOf = (part: string) => `noraarticle 7${part === "last" ? " last" : ""}`;
+  for (const [part, time] of Object.entries(stored)) localStorage.setItem(keyOf(part), noted(time));
+  const [[part, time] = ["", ""]] = Object.entries(told);
+  const event = { key: keyOf(part), newValue: noted(time), storageArea: localStorage } as unknown as StorageEvent;
+  const app = { localization: { key: "en" }, user: { address: { value: "nora" } } } as unknown as Application;
+  const draft = { ...(await new ArticlesService(app).empty()), id: "7", time: "3" };
+  expect(isNewsOf(event, draft)).toBe(isNews);
 });
