@@ -106,10 +106,7 @@ export class Chunk<Entry> {
     this.isDue = this.cards.length < this.entries.length;
     this.#drawing ??= scope.child();
     near?.(arrived);
-    if (this.isDue) return;
-    this.#drawing.close();
-    this.#drawing = scope.child();
-    drawn?.(this.cards, this.#drawing);
+    if (!this.isDue) drawn?.(this.cards, this.#drawing);
   }
 
   /** Takes all others away and touches nothing of these. */

@@ -11,7 +11,7 @@ export interface LongListOptions<Entry> extends EntryOptions<Entry> {
   readonly el: HTMLElement;
   /** Loads what entries can't be drawn without; nothing when all is there. Until then their place stays empty. */
   prepare?(entries: readonly Entry[]): Promise<unknown> | undefined;
-  /** So many fill a screen. When the list begins they can be seen before the others are drawn. */
+  /** So many fill a screen. When the list begins they are drawn a frame before the others. */
   readonly screenful?: number;
   /** Pixels that an entry is about tall, until some have been seen. */
   readonly guess?: number;
@@ -59,8 +59,6 @@ export class LongList<Entry> {
   #sections: Section<Entry>[] = [];
   /** Chunks that are far away and keep their elements all the same. */
   readonly #held = new Set<Chunk<Entry>>();
-  /** Chunks whose entries come a few at a time; the first one has its turn. */
-  #growing: readonly Chunk<Entry>[] = [];
   /** Of chunks whose height is known. */
   readonly #measured = { height: 0, entries: 0 };
 
@@ -150,9 +148,7 @@ export class LongList<Entry> {
     for (let start = 0; start < left.length; start += CHUNK) this.#add(left.slice(start, start + CHUNK));
     // Nobody waits for the first ones until the browser has looked
     const first = last ? undefined : this.#sections[0]?.chunks[0];
-    if (!first) return;
-    this.#show(first, this.#chunkWatch && this.#options.screenful);
-    first.isNear ||= first.isDue;
+    if (first) this.#show(first, this.#chunkWatch && this.#options.screenful);
   }
 
   /** Each once, and none that stands already. */
@@ -361,10 +357,8 @@ export class LongList<Entry> {
     for (const { target, isIntersecting, boundingClientRect, rootBounds } of seen) {
       const chunk = this.#byElement.get(target);
       if (!chunk) continue;
-      const hasBegun = chunk.isNear;
       chunk.isNear = isIntersecting;
-      if (isIntersecting && hasBegun) this.#grow(chunk);
-      else if (isIntersecting)
+      if (isIntersecting)
         this.#show(chunk, undefined, rootBounds !== null && isOutside(boundingClientRect, rootBounds));
       else if (isHeld(chunk)) this.#held.add(chunk);
       else if (chunk.stands) this.#hide(chunk, boundingClientRect.height);
@@ -407,25 +401,19 @@ export class LongList<Entry> {
 
   /** A few entries in each frame, so that none takes long. Whoever comes to the chunk meanwhile gets all of it at once. */
   #grow(chunk: Chunk<Entry>): void {
-    if (this.#growing.length === 0) requestAnimationFrame(this.#growNext);
-    this.#growing = [...this.#growing, chunk];
+    const { el, entries, height } = chunk;
+    const part = Math.max(1, Math.ceil((PART * entries.length) / (height || 1)));
+    const next = () => {
+      if (this.#options.scope.closed || !chunk.isNear || (chunk.stands && !chunk.isDue)) return;
+      chunk.grow(part);
+      if (chunk.isDue) requestAnimationFrame(next);
+      else el.style.minHeight = "";
+    };
+    // What stands below stays where it is
+    el.style.minHeight = `${height}px`;
+    el.style.height = "";
+    next();
   }
-
-  readonly #growNext = (): void => {
-    // Others may have drawn it, and who scrolls on needs it no more
-    const isWaiting = (chunk: Chunk<Entry>) => chunk.isNear && (!chunk.stands || chunk.isDue);
-    this.#growing = this.#options.scope.closed ? [] : this.#growing.filter(isWaiting);
-    const [chunk] = this.#growing;
-    if (!chunk) return;
-    if (!chunk.stands) {
-      // What stands below stays where it is
-      chunk.el.style.minHeight = `${chunk.height}px`;
-      chunk.el.style.height = "";
-    }
-    chunk.grow(Math.max(1, Math.ceil((PART * chunk.entries.length) / (chunk.height || 1))));
-    if (!chunk.isDue) chunk.el.style.minHeight = "";
-    requestAnimationFrame(this.#growNext);
-  };
 
   #scroll(top: number): void {
     (this.#options.scroller ?? window).scrollBy({ top, behavior: "instant" });
