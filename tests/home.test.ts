@@ -51,9 +51,18 @@ const scrollThrough = (page: Page, count: number) =>
     (most) =>
       new Promise<string[]>((resolve, reject) => {
         const seen = new Set<string>();
+        let latest = { count: 0, time: 0 };
         const step = () => {
           for (const { id } of document.querySelectorAll(".feed article")) seen.add(id);
           if (seen.size >= most) return resolve([...seen]);
+          if (seen.size > latest.count) latest = { count: seen.size, time: performance.now() };
+          if (performance.now() - latest.time > 60_000) {
+            const { scrollHeight } = document.documentElement;
+            const foot = [".feed-foot", ".feed-more"].map((part) => document.querySelector(part)?.outerHTML);
+            return reject(
+              new Error(`Nothing new after ${seen.size} posts, at ${scrollY} of ${scrollHeight}: ${foot.join()}`),
+            );
+          }
           if (document.querySelector(".feed [data-again]")) return reject(new Error(`Failed after ${seen.size} posts`));
           scrollBy(0, 600);
           requestAnimationFrame(step);
