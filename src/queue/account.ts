@@ -315,12 +315,12 @@ export class Account {
     };
   }
 
-  /** Whether what is stored knows the latest of each act. */
-  isNotedIn(stored: RecordOf = {}): boolean {
+  /** The acts of which what is stored doesn't know the latest. */
+  missingIn(stored: RecordOf = {}): readonly Action[] {
     type Noted = readonly { readonly id: string; readonly updated: string | null }[];
     const { actions, over = [] } = stored as { readonly actions?: { readonly value?: Noted }; readonly over?: Noted };
     const times = new Set([...over, ...(actions?.value ?? [])].map(({ id, updated }) => `${id} ${updated}`));
-    return this.actions.value.every(({ id, updated }) => !updated || times.has(`${id} ${updated.toISOString()}`));
+    return this.actions.value.filter(({ id, updated }) => updated && !times.has(`${id} ${updated.toISOString()}`));
   }
 
   /** At start only what is still to do comes back; from another window all. */

@@ -24,6 +24,8 @@ type Listener = (data: never) => void;
 const KEY = "actions_v0";
 const PASS = 3000;
 const LEAST_FEE_RATE = 0.000_01;
+/** Hardly ever do more windows write at the same moment. */
+const MOST_REPETITIONS = 10;
 
 export class Actions {
   readonly host: QueueHost;
@@ -42,6 +44,8 @@ export class Actions {
   #kept: string | null = null;
   /** The storage was full: this window has got further than what is kept. */
   #isAhead = false;
+  /** How often, of acts that are finished. */
+  readonly #saidAgain = new WeakMap<Action, number>();
 
   constructor(host: QueueHost) {
     this.host = host;
@@ -92,8 +96,17 @@ export class Actions {
     const record = read(text) ?? {};
     for (const [address, entry] of Object.entries(record)) this.addAccount(address).import(entry, true);
     // Windows that write at the same moment don't read each other: what the last one didn't know is said again
-    if ([...this.#accounts].some(([address, account]) => !account.isNotedIn(record[address]))) this.save();
+    const missing = [...this.#accounts].flatMap(([address, account]) => account.missingIn(record[address]));
+    if (this.#haveToBeSaidAgain(missing)) this.save();
     for (const account of this.#accounts.values()) account.triggerGlobal();
+  }
+
+  /** Other windows let go of what has long been done or refused. Two that both insisted on theirs would write for ever. */
+  #haveToBeSaidAgain(missing: readonly Action[]): boolean {
+    const finished = missing.filter(({ isLive }) => !isLive);
+    const open = finished.filter((action) => (this.#saidAgain.get(action) ?? 0) < MOST_REPETITIONS);
+    for (const action of open) this.#saidAgain.set(action, (this.#saidAgain.get(action) ?? 0) + 1);
+    return open.length > 0 || finished.length < missing.length;
   }
 
   /** False when it could not be kept; the queue goes on in memory. */

@@ -5,6 +5,7 @@ import { toBase58Check } from "../chain/address";
 import { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
 import { Transaction } from "../payloads/transfer";
+import { Actions } from "./actions";
 import { HOUR, MINUTE } from "./host";
 import {
   ann,
@@ -190,6 +191,28 @@ test("what one window notes of an act is kept when another one notes its coins i
   other.run(() => other.actions.save());
   await world.run(SECOND);
   expect(other.actions.getActionById(order.id)?.priority).toBe(7);
+});
+
+test("two windows come to rest though each still lists what the other has let go of", async () => {
+  const other = phone.open();
+  // With that many, nothing older is remembered
+  const until = new Date(world.now + 99 * 24 * HOUR);
+  const over = Array.from({ length: 20 }, (_, n) => ({ id: `done ${n}`, until }));
+  for (const { account } of [window, other]) account.import({ over });
+  for (const [awake, asleep] of [
+    [window, other],
+    [other, window],
+  ] as const) {
+    asleep.wakes = world.now + 48 * HOUR;
+    queued(payment(), awake);
+    await live(5);
+    await world.sleep(48 * HOUR);
+  }
+  await world.run(MINUTE);
+  expect([window, other].map(({ account }) => account.getActions().length)).toEqual([1, 1]);
+  const saves = vi.spyOn(Actions.prototype, "save");
+  await world.run(MINUTE);
+  expect(saves.mock.calls.length).toBeLessThan(20);
 });
 
 test("what is cancelled while another window stores something stays cancelled", async () => {

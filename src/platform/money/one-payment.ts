@@ -190,6 +190,7 @@ export class OnePayment {
 
   #beginAnew(): void {
     this.#order = makeid();
+    this.#mark = this.#form;
     this.#refused.clear();
     this.#others.clear();
   }
