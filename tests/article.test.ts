@@ -58,6 +58,8 @@ test("whoever leaves right after a letter, or writes on elsewhere while it is be
   const release = await holdRequests(page, "**/rpc/sendrawtransactionwithmessage");
   await publish(page);
   await page.locator(".article-editor[aria-busy=true]").waitFor();
+  // A window over it would be taken for the editor's own, and an empty page stay
+  expect(await page.getByRole("button", { name: "My Longreads" }).first().isDisabled()).toBe(true);
   await written.click();
   await other.keyboard.press("End");
   await other.keyboard.type(" Nora did.");
@@ -75,6 +77,46 @@ test("whoever leaves right after a letter, or writes on elsewhere while it is be
   await third.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: "Nora did." }).waitFor();
   await publish(other);
   await expect.poll(() => third.getByRole("textbox", { name: "Caption" }).inputValue()).toBe("");
+  await network.close();
+});
+
+test("who leaves while an article is being published, opens it again and writes on keeps each word, in one draft", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  await page.keyboard.press("Enter");
+  await page
+    .locator(".ce-paragraph")
+    .last()
+    .evaluate(async (el) => {
+      const picture = await new Promise<Blob | null>((resolve) => document.createElement("canvas").toBlob(resolve));
+      const clipboardData = new DataTransfer();
+      if (picture) clipboardData.items.add(new File([picture], "a.png", { type: "image/png" }));
+      el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+    });
+  await page.locator(".image-tool__image-picture").waitFor();
+  const release = await holdRequests(page, "**/images/upload");
+  await publish(page);
+  await page.locator(".article-editor[aria-busy=true]").waitFor();
+  await page.goBack();
+  await page.locator(".article-editor").waitFor({ state: "detached" });
+
+  await page.getByRole("button", { name: "Write an article" }).click();
+  await page.locator(".article-editor[aria-busy=false] .ce-block").first().waitFor();
+  await page.getByRole("button", { name: "go to last draft" }).click();
+  const written = page.locator(".article-editor[aria-busy=false] .ce-paragraph");
+  await written.filter({ hasText: "went missing." }).click();
+  await page.keyboard.press("End");
+  const before = articleOf(page.url());
+  release();
+  // It is published in the middle of that
+  for (let letters = 0; articleOf(page.url()) === before && letters < 2000; letters += 1)
+    await page.keyboard.type("a", { delay: 20 });
+  await page.keyboard.type(" Nora did.");
+  await page.getByText("Draft saved").waitFor();
+  await page.goto(`${network.address}articlev`);
+  await page.getByRole("button", { name: "My Longreads" }).first().click();
+  await page.locator(".draft-open").click();
+  await written.filter({ hasText: /missing\.a+ Nora did\./ }).waitFor();
   await network.close();
 });
 

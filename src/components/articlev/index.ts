@@ -142,7 +142,7 @@ class ArticleEditor {
         drafts: () => void this.#openDrafts(writing, scope),
         goOn: () => void writing.turnTo(this.#last ?? ""),
         preview: () => void this.#preview(writing, scope),
-        publish: () => void this.#publish(writing),
+        publish: () => void this.#publish(writing, scope),
         cancel: () => void writing.discard().then(() => this.#leave()),
       },
     };
@@ -170,7 +170,7 @@ class ArticleEditor {
     writing.change({ cover: edited?.[0]?.original ?? before });
   }
 
-  async #publish(writing: ArticleWriting): Promise<void> {
+  async #publish(writing: ArticleWriting, scope: Scope): Promise<void> {
     const { e, widgets } = this.#screen;
     const question = writing.draft.editing ? "usavechanges" : "publishquestion";
     if (!(await widgets.ask(e(question), { btn1text: e("dyes"), btn2text: e("dno") }))) return;
@@ -184,7 +184,8 @@ class ArticleEditor {
       return;
     }
     widgets.successCheck();
-    this.#leave(() => writing.beginAnew());
+    // Who has left already stays where they are now
+    if (!scope.closed) this.#leave(() => writing.beginAnew());
   }
 
   #leave(orElse: () => unknown = () => {}): void {
@@ -222,9 +223,13 @@ function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "a
             ${last ? html`/ <button class="text-button" @click=${on.goOn}>${e("art_gotolastdraft")}</button>` : nothing}
           </span>
         </p>
-        <button class="button button-plain wide-only" @click=${on.drafts}>${e("art_myarticles")}</button>
+        <button class="button button-plain wide-only" ?disabled=${isBusy} @click=${on.drafts}>
+          ${e("art_myarticles")}
+        </button>
         ${hasSettings ? html`<div class="wide-only">${visibility()}</div>` : nothing}
-        <button class="icon-button" aria-label="${e("art_preview")}" @click=${on.preview}>${icon("eye")}</button>
+        <button class="icon-button" aria-label="${e("art_preview")}" ?disabled=${isBusy} @click=${on.preview}>
+          ${icon("eye")}
+        </button>
         ${draft.editing ? html`<button class="button" ?disabled=${isBusy} @click=${on.cancel}>${e("ucancel")}</button>` : nothing}
         <button class="button button-strong" ?disabled=${isBusy} @click=${on.publish}>
           ${isBusy ? html`<span class="spinner"></span>` : nothing}${e(draft.editing ? "art_saveedited" : "art_publish")}

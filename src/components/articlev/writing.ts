@@ -9,7 +9,7 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { ArticleBlock } from "../../payloads/article-document";
 import { rifticker } from "../../page/ticker";
-import { isNewsOf, isOnItsOwn } from "../../platform/posts/article-notes";
+import { idAfter, isNewsOf, isOnItsOwn, publishedIn, unpublished } from "../../platform/posts/article-notes";
 import type { ArticleDraft } from "../../platform/posts/articles.service";
 import { takePicture } from "../../ui/picture-conversion";
 import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./blocks";
@@ -24,6 +24,8 @@ const RETRY = 5000;
 /** Milliseconds after the last letter in another window. */
 const THEIR_PAUSE = 300;
 const BOX = { width: 1920, height: 1080 };
+/** Those of this page: the browser tells only other windows what one has stored. */
+const open = new Set<ArticleWriting>();
 
 export class ArticleWriting {
   readonly #screen: Screen<"articlev">;
@@ -43,6 +45,8 @@ export class ArticleWriting {
   #theirPause = () => {};
   /** Another window has written, and this one doesn't show it yet. */
   #isBehind = false;
+  /** When another editor has published what stands here. */
+  #published: string | undefined;
   #noting: Promise<unknown> = Promise.resolve();
   /** Pictures that are being made small. */
   readonly #chosen = new Set<File>();
@@ -54,15 +58,23 @@ export class ArticleWriting {
     this.#scope = scope;
     this.kept = draft.time && isOnItsOwn(draft) ? "yes" : undefined;
     scope.listen(window, "storage", (event) => {
-      if (!isNewsOf(event, this.draft)) return;
-      this.#isBehind = true;
-      this.#theirPause();
-      this.#theirPause = scope.timeout(() => void this.#follow().catch(reportError), THEIR_PAUSE);
+      const published = publishedIn(event, this.draft);
+      if (published || isNewsOf(event, this.draft)) this.#hear(published);
     });
+    open.add(this);
+    scope.own(() => void open.delete(this));
     const author = screen.user.address.value;
     scope.own(() => this.kept === "no" && void screen.sdk.articles.hold(this.draft, author));
     // A page that the browser had put aside has heard nothing
     scope.listen(window, "pageshow", ({ persisted }) => persisted && void this.#follow().catch(reportError));
+  }
+
+  #hear(published: string | undefined): void {
+    // What others wrote before that goes on without this one
+    if (!this.#isBehind) this.#published = published;
+    this.#isBehind = true;
+    this.#theirPause();
+    this.#theirPause = this.#scope.timeout(() => void this.#follow().catch(reportError), THEIR_PAUSE);
   }
 
   async start(el: HTMLElement): Promise<void> {
@@ -180,7 +192,8 @@ export class ArticleWriting {
     // Both windows keep what was typed in them
     if (this.#isBehind) {
       void this.#screen.sdk.articles.leave(this.draft.id);
-      this.#become({ ...this.draft, id: makeid() });
+      const { id } = this.draft;
+      this.#become({ ...this.draft, id: this.#published ? idAfter({ id, time: this.#published }) : makeid() });
     }
     this.draft = { ...this.draft, ...change, time: new Date().toISOString() };
     this.#noting = this.#told(this.#screen.sdk.articles.note(this.draft));
@@ -263,15 +276,22 @@ export class ArticleWriting {
 
   #become(draft: ArticleDraft): void {
     this.#isBehind = false;
+    this.#published = undefined;
     this.draft = draft;
     if (isOnItsOwn(draft)) this.#screen.nav.api.history.addParameters({ art: draft.id }, { replaceState: true });
   }
 
   async #follow(): Promise<void> {
     const { id, time } = this.draft;
-    const theirs = await this.#screen.sdk.articles.getbyid(id);
-    const next = theirs && (await this.#nextAfter(theirs));
+    const { articles } = this.#screen.sdk;
+    const theirs = await articles.getbyid(id);
+    const published = this.#published;
+    const end = published ?? (theirs?.txid ? theirs.time : undefined);
+    const own = end ? await articles.getbyid(idAfter({ id, time: end })) : undefined;
+    const next = theirs && (await this.#nextAfter(theirs, own));
     if (this.draft.time !== time || this.isBusy || this.#scope.closed) return;
+    // Written before it was heard that the article is published: that is in no draft any more
+    if (published && (time ?? "") > (own?.time ?? published)) return this.#write({});
     // Who comes back learns it only now
     this.#isBehind ||= theirs !== undefined && theirs.time !== time;
     // Only this window has these words
@@ -281,12 +301,11 @@ export class ArticleWriting {
   }
 
   /** Once it is published, what was written here meanwhile goes on: it has become an article of its own. */
-  async #nextAfter(theirs: ArticleDraft): Promise<ArticleDraft> {
+  async #nextAfter(theirs: ArticleDraft, own: ArticleDraft | undefined): Promise<ArticleDraft> {
     const { articles } = this.#screen.sdk;
-    const { time } = this.draft;
-    if (theirs.editing || !(await articles.ispublished(theirs))) return theirs;
-    const own = (await articles.getlist()).find((draft) => draft.time === time);
-    return openDraft(this.#screen, own?.id ?? "");
+    if (own && own.time === this.draft.time) return own;
+    const isOver = !theirs.editing && (await articles.ispublished(theirs));
+    return isOver ? articles.empty() : unpublished(theirs);
   }
 
   // ---------- Publishing ----------
@@ -304,7 +323,8 @@ export class ArticleWriting {
     this.isBusy = true;
     this.#changed();
     try {
-      await sdk.articles.publish(draft, author);
+      const time = await sdk.articles.publish(draft, author);
+      for (const other of open) if (other !== this && other.draft.id === draft.id) other.#hear(time);
       // Until the editor closes nobody writes on: that would be in no draft any more
       return undefined;
     } catch (error) {
@@ -316,8 +336,8 @@ export class ArticleWriting {
   }
 }
 
-/** One that is published already would be published again. */
+/** One that is published already would be published again. One that was refused is a draft, whether it has heard of that or not. */
 export async function openDraft({ sdk }: Screen<"articlev">, id: string): Promise<ArticleDraft> {
   const draft = id ? await sdk.articles.getbyid(id) : undefined;
-  return draft && !(await sdk.articles.ispublished(draft)) ? draft : sdk.articles.empty();
+  return draft && !(await sdk.articles.ispublished(draft)) ? unpublished(draft) : sdk.articles.empty();
 }

@@ -4,6 +4,7 @@
  */
 import type { DeviceStorage } from "../../page/device-storage";
 import { withPictures, type ArticleBlock } from "../../payloads/article-document";
+import { fingerprint } from "../../payloads/digest";
 import { parsed, record, text } from "../../payloads/reading";
 import type { ArticleDraft } from "./articles.service";
 
@@ -53,8 +54,10 @@ export class ArticleNotes {
     const { since, time, place, blocks } = record(parsed(this.#storage.getItem(this.#lastOf(draft.id)) ?? ""));
     const [part] = Array.isArray(blocks) ? (blocks as readonly ArticleBlock[]) : [];
     const before = draft.time ?? "";
-    if (!part || before < text(since) || before >= text(time) || !draft.content?.blocks) return draft;
-    const content = { ...draft.content, blocks: draft.content.blocks.with(Number(place), part) };
+    // Who writes on in a published one, and hasn't heard of that, does so elsewhere in a moment
+    if (!part || draft.txid || before < text(since) || before >= text(time) || !draft.content?.blocks) return draft;
+    // Another window may just have made it shorter: then the part comes last
+    const content = { ...draft.content, blocks: draft.content.blocks.toSpliced(Number(place), 1, part) };
     return { ...draft, content, time: text(time) };
   }
 
@@ -105,6 +108,22 @@ export function isNewsOf({ key, newValue, storageArea }: StorageEvent, { id, tim
   // While the whole lies in the list, only letters since are noted
   const isLastNewer = last.time > whole.time && (whole.time === "" || whole.time >= last.since);
   return (isLastNewer ? last : whole).time !== time;
+}
+
+/** To be written on: what is written then isn't published. */
+export function unpublished({ txid: _, ptime: __, ...draft }: ArticleDraft): ArticleDraft {
+  return draft;
+}
+
+/** The id under which somebody writes on who wrote while it was being published: each window finds the same one. */
+export function idAfter({ id, time }: Pick<ArticleDraft, "id" | "time">): string {
+  return fingerprint(`${id} ${time}`).slice(0, 32);
+}
+
+/** When another window has published this draft, as `idAfter` wants it. */
+export function publishedIn({ key, newValue }: StorageEvent, { id, time }: ArticleDraft): string | undefined {
+  const told = key?.endsWith(noteOf(id)) ? record(parsed(newValue ?? "")) : {};
+  return text(told["txid"]) && told["time"] !== time ? text(told["time"]) : undefined;
 }
 
 function timesIn(stored: string | null | undefined): Readonly<Record<"since" | "time", string>> {

@@ -21,7 +21,7 @@ import {
 import { fingerprint } from "../../payloads/digest";
 import { parsed, record, text, texts } from "../../payloads/reading";
 import { Share, type ArticleDocument } from "../../payloads/share";
-import { ArticleNotes, isOnItsOwn } from "./article-notes";
+import { ArticleNotes, idAfter, isOnItsOwn, unpublished } from "./article-notes";
 import { ARTICLE, isGivenUp, publish } from "./publishing";
 
 declare module "../../frame/services" {
@@ -216,8 +216,8 @@ export default class ArticlesService {
     await keepFiles(placeOf(id, "chosen"), files).catch(() => {});
   }
 
-  /** Brings a draft to the chain, once: whatever window sends it, and however often. */
-  async publish(draft: ArticleDraft, author: string): Promise<void> {
+  /** Brings a draft to the chain, once: whatever window sends it, and however often. Answers when it was, for `idAfter`. */
+  async publish(draft: ArticleDraft, author: string): Promise<string> {
     const ready = await this.uploadresources(draft);
     const post = await this.share(ready);
     if (draft.editing && post.shash() === draft.shash) throw new CodedError("art_nothingchange");
@@ -231,19 +231,20 @@ export default class ArticlesService {
       txid = outcome.status === "sent" ? outcome.txid : (outcome.actionId ?? "");
     }
     this.#uploaded.clear();
-    await this.#setApart(draft, author);
-    // Other windows that show it learn of it by the time
+    // Other windows that show it learn of it by the time. What they write after that they set apart themselves
     const published = { ...ready, txid, ptime: Math.floor(Date.now() / 1000), time: new Date().toISOString() };
+    await this.#setApart(draft, idAfter(published), author);
     // Who has no room for that finds it published all the same: the queue tells
     await this.#replace(published).catch(() => this.leave(draft.id));
+    return published.time;
   }
 
   /** What another window has written on while this was being sent becomes an article of its own. */
-  async #setApart(sent: ArticleDraft, author: string): Promise<void> {
+  async #setApart(sent: ArticleDraft, id: string, author: string): Promise<void> {
     const there = await this.getbyid(sent.id);
     const isNewer = there && !there.txid && (there.time ?? "") > (sent.time ?? "") && orderOf(there) !== orderOf(sent);
     if (!isNewer) return;
-    const own = { ...there, id: makeid() };
+    const own = { ...there, id };
     await this.note(own).catch(() => void this.hold(own, author));
   }
 
@@ -252,8 +253,7 @@ export default class ArticlesService {
     const refused = this.#read().find(({ id, txid }) => txid && (txid === act || act.startsWith(ARTICLE + id)));
     // With other words it may have gone out since
     if (!refused || (refused.txid !== act && (await this.ispublished(refused)))) return false;
-    const { txid: _, ptime: __, ...draft } = refused;
-    await this.#replace({ ...draft, time: new Date().toISOString() });
+    await this.#replace({ ...unpublished(refused), time: new Date().toISOString() });
     return true;
   }
 
@@ -261,7 +261,21 @@ export default class ArticlesService {
   async toedit(post: Share): Promise<ArticleDraft> {
     const draft = await this.fromshare(post);
     const noted = await this.getbyid(draft.id);
-    return noted && noted.shash === draft.shash ? noted : draft;
+    // Of one that was published long ago the list has no words any more
+    if (noted?.content && noted.shash === draft.shash) return unpublished(noted);
+    if (!noted || noted.txid || (await this.share(noted)).shash() === noted.shash) return draft;
+    // It has been changed elsewhere meanwhile: what was written here on the one before becomes a draft of its own
+    const own = { ...noted, id: makeid() };
+    const fresh = { ...draft, time: new Date().toISOString() };
+    try {
+      await this.note(own);
+    } catch {
+      await this.deletebyid(own.id);
+      return noted;
+    }
+    // Another window may still show the one before
+    await this.note(fresh).catch(() => this.leave(fresh.id));
+    return fresh;
   }
 
   /** As it was published. */

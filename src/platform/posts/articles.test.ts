@@ -2,6 +2,7 @@
 import { expect, test, vi } from "vitest";
 import type { Application } from "../../frame/application";
 import { openDeviceStorage } from "../../page/device-storage";
+import { Share } from "../../payloads/share";
 import type { Outcome } from "../../queue/orders";
 import { isNewsOf } from "./article-notes";
 import ArticlesService from "./articles.service";
@@ -131,4 +132,59 @@ test.each([
   const app = { localization: { key: "en" }, user: { address: { value: "nora" } } } as unknown as Application;
   const draft = { ...(await new ArticlesService(app).empty()), id: "7", time: "3" };
   expect(isNewsOf(event, draft)).toBe(isNews);
+});
+
+test("whoever changes a published article finds all they wrote, whatever was published meanwhile", async () => {
+  localStorage.clear();
+  const articles = new ArticlesService({
+    user: { address: { value: "wren" } },
+    localization: { key: "en" },
+    sdk: { orders: { findAll: () => Promise.resolve(new Map()) }, imageUploader: {} },
+    Actions: { addActionAndSendIfCan: () => Promise.resolve({ id: "act" }) },
+    deviceStorage: openDeviceStorage(() => localStorage),
+  } as unknown as Application);
+  const contentOf = (...texts: string[]) => ({
+    version: "1",
+    blocks: texts.map((text) => ({ type: "paragraph", data: { text } })),
+  });
+  const published = (text: string) => {
+    const post = new Share("en");
+    post.import({ caption: "Ferries", message: JSON.stringify(contentOf(text)), tags: ["river"] });
+    post.aliasid = "1";
+    return post;
+  };
+  const now = () => new Date().toISOString();
+  const change = { ...(await articles.toedit(published("Old"))), content: contentOf("New"), time: now() };
+  await articles.note(change);
+  await articles.publish(change, "wren");
+
+  // The nodes don't show the change yet
+  const again = await articles.toedit(published("Old"));
+  expect(again).toMatchObject({ content: contentOf("New") });
+  expect(again.txid).toBe(undefined);
+  await articles.note({ ...again, content: contentOf("Newer"), time: now() });
+  // It was changed elsewhere
+  expect(await articles.toedit(published("Of the phone"))).toMatchObject({ content: contentOf("Of the phone") });
+  expect(await articles.toedit(published("Of the phone again"))).toMatchObject({
+    content: contentOf("Of the phone again"),
+  });
+  expect((await articles.getlist()).map(({ content }) => content)).toEqual([contentOf("Newer")]);
+});
+
+test("a letter in a part that another window has just removed comes last", async () => {
+  localStorage.clear();
+  const windowOf = () =>
+    new ArticlesService({
+      user: { address: { value: "wren" } },
+      localization: { key: "en" },
+      deviceStorage: openDeviceStorage(() => localStorage),
+    } as unknown as Application);
+  const [here, there] = [windowOf(), windowOf()];
+  const [one, two, more] = ["One", "Two", "Two more"].map((text) => ({ type: "paragraph", data: { text } }) as const);
+  if (!one || !two || !more) throw new Error("No parts");
+  const draft = { ...(await here.empty()), id: "1" };
+  await here.note({ ...draft, content: { blocks: [one, one, two] }, time: "1" });
+  await there.note({ ...draft, content: { blocks: [one] }, time: "2" });
+  await here.note({ ...draft, content: { blocks: [one, one, more] }, time: "3" });
+  expect((await there.getbyid("1"))?.content?.blocks).toEqual([one, more]);
 });
