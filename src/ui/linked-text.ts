@@ -2,19 +2,17 @@
  * Links in people's texts: clickable in what is shown, in the network's own short form in what is stored. Posts, comments and
  * profiles pass through here.
  */
-import { registerCustomProtocol, registerTokenPlugin, tokenize, type MultiToken } from "linkifyjs";
+import { registerCustomProtocol, tokenize, type MultiToken } from "linkifyjs";
 import { changeWords } from "../base/markup-words";
 import type { OwnLinks } from "../base/own-links";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { safeUrl } from "../base/safe-url";
 import { cut } from "../base/text";
-import { foldEndings } from "./domain-endings";
 
 export { donottrustLink } from "../base/markup-words";
 
 registerCustomProtocol("tessarine");
 registerCustomProtocol("corvella");
-registerTokenPlugin("endings", foldEndings);
 
 const LONGEST = 50;
 /** Most texts hold no address; looking closely at all of them would be felt in a long feed. */
