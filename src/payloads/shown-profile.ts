@@ -67,21 +67,12 @@ export class pUserInfo extends Shown {
   flags: Readonly<Record<string, number>> = {};
   firstFlags: Readonly<Record<string, number>> = {};
   content: RecordOf = {};
-  cloned: string | undefined;
-  // Long feeds bring thousands of people, and hardly any of them needs these
-  #objectid: string | undefined;
-  #relclbks: Map<string, (key: RelationKey, list: Relations) => void> | undefined;
-  #loading: Map<RelationKey, Promise<Relations | null>> | undefined;
-
   /** Tells this object from its copies. */
-  get objectid(): string {
-    return (this.#objectid ??= makeid());
-  }
-
+  readonly objectid = makeid();
+  cloned: string | undefined;
   /** Who wants to know when a list has come. */
-  get relclbks(): Map<string, (key: RelationKey, list: Relations) => void> {
-    return (this.#relclbks ??= new Map());
-  }
+  readonly relclbks = new Map<string, (key: RelationKey, list: Relations) => void>();
+  readonly #loading = new Map<RelationKey, Promise<Relations | null>>();
 
   static from(from: RecordOf): pUserInfo {
     const profile = new pUserInfo();
@@ -157,8 +148,9 @@ export class pUserInfo extends Shown {
   /** What the copy learns of other accounts, this one learns, too. */
   clone(): pUserInfo {
     // Lists are replaced and never changed, so both can have the same
-    const clone = Object.assign(new pUserInfo(), this);
-    for (const [key, loading] of this.#loading ?? []) clone.setLoadingRelations(loading, key);
+    const { objectid: _, relclbks: __, ...fields } = this;
+    const clone = Object.assign(new pUserInfo(), fields);
+    for (const [key, loading] of this.#loading) clone.setLoadingRelations(loading, key);
     clone.relclbks.set(this.objectid, (key, list) => this.#learn(key, list));
     clone.cloned = this.objectid;
     return clone;
@@ -167,7 +159,7 @@ export class pUserInfo extends Shown {
   /** Loads one of the lists, once. Nothing when it is there already; null when it failed, and then the next call tries again. */
   loadRelation(key: RelationKey, load: RelationLoader): Promise<Relations | null | undefined> {
     if (this[`${key}_loaded`]) return Promise.resolve(undefined);
-    const running = this.#loading?.get(key);
+    const running = this.#loading.get(key);
     if (running) return running;
     const work = async () => {
       try {
@@ -178,11 +170,11 @@ export class pUserInfo extends Shown {
       } catch {
         return null;
       } finally {
-        this.#loading?.delete(key);
+        this.#loading.delete(key);
       }
     };
     const loading = work();
-    (this.#loading ??= new Map()).set(key, loading);
+    this.#loading.set(key, loading);
     return loading;
   }
 
@@ -192,10 +184,10 @@ export class pUserInfo extends Shown {
 
   /** Waits with another object for the same list. */
   setLoadingRelations(loading: Promise<Relations | null>, key: RelationKey): void {
-    (this.#loading ??= new Map()).set(key, loading);
+    this.#loading.set(key, loading);
     void loading.then((list) => {
       if (list) this.#keep(key, list);
-      this.#loading?.delete(key);
+      this.#loading.delete(key);
     });
   }
 
@@ -226,7 +218,7 @@ export class pUserInfo extends Shown {
 
   #learn(key: RelationKey, list: Relations): void {
     this.#keep(key, list);
-    for (const learn of this.#relclbks?.values() ?? []) learn(key, list);
+    for (const learn of this.relclbks.values()) learn(key, list);
   }
 
   #keep(key: RelationKey, list: Relations): void {

@@ -38,19 +38,11 @@ class Panel {
     const { renderclbk } = this.#options;
     const [hasComments, hasStaking] = [vidgetlastcomments.value, vidgetstaking.value];
     const once = onceEach();
-    let above: Promise<unknown> | undefined;
     const fill = () => {
       if (comments && hasComments)
-        once(
-          "comments",
-          () => (above = this.#screen.embed("lastcomments", comments, renderclbk ? { renderclbk } : {})),
-        );
+        once("comments", () => this.#screen.embed("lastcomments", comments, renderclbk ? { renderclbk } : {}));
       if (staking && hasStaking && !app.zeltdisable && !app.map.staking.missing)
-        once("staking", async () => {
-          // Comments that came later would move it
-          await above?.catch(() => {});
-          await this.#screen.embed("staking", staking, {});
-        });
+        once("staking", () => this.#screen.embed("staking", staking, {}));
     };
     fill();
     scope.hear(iclbks, fill);

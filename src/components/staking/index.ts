@@ -5,7 +5,6 @@ import { changeOf, loadPrices, priceOf, pricePoints, staked, type PriceHistory }
 import { Graph } from "../../ui/charts/graph";
 import { Form } from "../../ui/forms/form";
 import { number } from "../../ui/forms/number-fields";
-import { near } from "../../ui/near";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { index, type Data, type PeriodId } from "./templates";
 import "../../ui/kit/figures.css";
@@ -98,20 +97,11 @@ class Staking {
     await Promise.allSettled([prices, weight]);
   }
 
-  #show(prices: PriceHistory): void {
+  async #show(prices: PriceHistory): Promise<void> {
     this.#prices = prices;
     this.#draw();
-    // Without it the price can be read all the same
-    void this.#showChart(prices).catch(() => {});
-  }
-
-  async #showChart(prices: PriceHistory): Promise<void> {
-    const scope = this.#started?.scope;
-    if (!this.#chart || !scope) return;
-    // Side panels have it far below, and what draws is large
-    await near(this.#chart.el, scope);
     const data = pricePoints(prices, "USD");
-    await this.#chart.render([{ name: "ZELT", data }], { maxPointsCount: POINTS });
+    await this.#chart?.render([{ name: "ZELT", data }], { maxPointsCount: POINTS });
     this.#isDrawn = true;
   }
 
