@@ -52,3 +52,35 @@ for (const [name, way] of [
     await page.keyboard.press("Escape");
     expect(await answer()).toBeUndefined();
   });
+
+test.each(["a part of the page", "a window"])("what changes while %s opens is shown in it, once", async (place) => {
+  const page = await openPage(network.address);
+  await page.locator("#popover").waitFor();
+  await page.evaluate(async (inWnd) => {
+    const news = new Map<string, (name: string) => void>();
+    const add = (name: string) => news.forEach((listener) => listener(name));
+    // As soon as the screen has read what it shows, and long before it stands
+    const hear = news.set.bind(news);
+    news.set = (key, listener) => {
+      queueMicrotask(() => add("Theo"));
+      return hear(key, listener);
+    };
+    const el = document.createElement("div");
+    document.querySelector("h1")?.after(el);
+    const essenseData = { addresses: ["Nora"], news };
+    const { close } = await window.app.nav.api.load({
+      id: "diagnosticsPage",
+      essenseData,
+      ...(inWnd ? { inWnd } : { el }),
+    });
+    add("Marta");
+    Object.assign(window, { close, heard: () => news.size });
+  }, place === "a window");
+  await expect.poll(() => page.getByRole("listitem").allTextContents()).toEqual(["Nora", "Theo", "Marta"]);
+  const left = await page.evaluate(() => {
+    const { close, heard } = window as unknown as { close: () => void; heard: () => number };
+    close();
+    return heard();
+  });
+  expect(left).toBe(0);
+});

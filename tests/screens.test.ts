@@ -28,6 +28,22 @@ test("a repost shows its post, also when the answer comes while the window is op
   await page.getByRole("dialog").getByText("Wren Okafor").first().waitFor({ timeout: 15_000 });
 });
 
+test("a topic that is added while the list of topics is opening stands in it", async () => {
+  const page = await openPage(`${network.address}page404`);
+  await started(page);
+  await page.evaluate(async () => {
+    const nextFrame = window.requestAnimationFrame.bind(window);
+    window.requestAnimationFrame = (run) => Number(setTimeout(() => nextFrame(run), 1000));
+    const { nav, sdk } = window.app;
+    await nav.api.load({ id: "categories", open: false });
+    const opening = nav.api.load({ id: "categories", inWnd: true, essenseData: {} });
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    await sdk.categories.add({ id: "own", name: "Slow bread", tags: ["slowbread"] });
+    await opening;
+  });
+  await page.getByRole("dialog").getByText("Slow bread").waitFor();
+});
+
 test("the invitation to the desktop application comes every ten days, until it is declined", async () => {
   const page = await openPage(network.address);
   await page.getByRole("heading", { name: "Feed" }).waitFor();

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { ActivityRecord } from "../src/net/wire/records";
-import { openPage } from "./browser";
+import { holdRequests, openPage } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -62,6 +62,21 @@ test("what a short break has kept away comes with the connection", async () => {
   await page.context().setOffline(false);
   await topic(page, "Politics").waitFor();
   await page.getByRole("region", { name: "Latest comments" }).waitFor();
+});
+
+test("the topics go when the reader turns to a feed that has none before they have come", async () => {
+  const page = await openPage("about:blank");
+  const release = await holdRequests(page, /assets\/categories-.*\.js/);
+  const asked = page.waitForRequest(/assets\/categories-.*\.js/);
+  await page.goto(network.address);
+  await asked;
+  await page.locator('a[href="index?r=best"]').first().click();
+  await page.waitForURL(/r=best/);
+  await posts(page).first().waitFor();
+  release();
+  const politics = page.getByRole("button", { name: "Politics", exact: true, includeHidden: true });
+  await politics.waitFor({ state: "attached" });
+  await politics.waitFor({ state: "hidden" });
 });
 
 test("choose a topic, hide one, make one's own: the feed follows, and another window agrees", async () => {

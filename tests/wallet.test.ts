@@ -59,3 +59,33 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     await network.close();
   },
 );
+
+test("the list of payments goes on to the early ones, also after it had to begin anew", async () => {
+  const network = await openNetwork("product");
+  const { people, chain } = network.world;
+  const nora = people.find(({ name }) => name === "Nora Vance");
+  const give = (sum: number) => chain.give(nora?.address ?? "", sum);
+  give(12_000_000);
+  chain.mine();
+  for (let later = 0; later < 40; later++) give(100_000_000);
+  chain.mine();
+  const page = await openPage(`${network.address}authorization`, { viewport: { width: 1280, height: 1000 } });
+  await page.getByLabel("Your Private Login Key").fill(nora?.phrase ?? "");
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  await page.route(/getaddresstransactions/, (route) => route.fulfill({ status: 500, json: {} }));
+  await page.goto(`${network.address}transactionslist`);
+  const again = page.getByRole("button", { name: "Try again" });
+  await again.waitFor();
+  await page.unroute(/getaddresstransactions/);
+  await again.click();
+  await page.getByText("Received").first().hover();
+  const early = page.getByText("+0.12");
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, 1000);
+      return early.count();
+    })
+    .toBe(1);
+  await network.close();
+});

@@ -3,6 +3,7 @@ import { codeOf } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import { Scope } from "../base/scope";
 import { isMobile } from "../page/device";
+import { tell } from "../page/listeners";
 import { rifticker } from "../page/ticker";
 import type { Template } from "../ui/html";
 import { clear, draw, insert } from "../ui/insert";
@@ -112,7 +113,16 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const essenseData: Partial<EssenseData<Id>> = record.essenseData ?? {};
     const place = placeOf(record);
     const stands = isPage(record) ? "page" : isPart(record) ? "part" : "window";
-    const query: OpeningOf<Id> = { state, essenseData, parameters, stands, returns: place !== undefined, scope };
+    // What listeners are told before the screen stands waits until they can show it
+    const missed = new Map<string, () => void>();
+    let isReady = false;
+    const hear: OpeningOf["hear"] = (listeners, listener) =>
+      void scope.hear(listeners, (...words) => {
+        const call = () => scope.closed || listener(...words);
+        if (isReady) call();
+        else missed.set(`${missed.size}`, call);
+      });
+    const query: OpeningOf<Id> = { state, essenseData, parameters, stands, returns: place !== undefined, scope, hear };
     const data = await scope.wait(this.essense.getdata(query));
     const shape = (shown: Data) => this.#owner.parts.index({ ...shown, ...this.#common(query) });
     const template = shape(data);
@@ -131,7 +141,10 @@ export class Instance<Id extends ScreenId, Data extends object> {
     };
     const { wnd, popover } = opening;
     const started = { ...query, el, wnd, popover, fast, draw: lastInFrame(show, scope) };
-    await scope.wait(exceptClosed(this.essense.init?.(started)));
+    const work = this.essense.init?.(started);
+    isReady = true;
+    tell(missed);
+    await scope.wait(exceptClosed(work));
     // What the screen drew by itself may have made room only now
     if (place !== undefined && !this.essense.keepsPlace && app.actions.getScroll() < place) app.actions.scroll(place);
     return {

@@ -64,6 +64,14 @@ export interface OpeningOf<Id extends ScreenId = ScreenId> {
   readonly returns: boolean;
   /** Closes when this opening ends. */
   readonly scope: Scope;
+  /**
+   * Adds a listener to one of the services' maps, as `scope.hear` does. Call it in `getdata`, before you read what it tells of:
+   * changes that come before the screen stands reach it right after `init` was called, and none is missed.
+   */
+  hear<Words extends readonly unknown[]>(
+    listeners: Map<string, (...words: Words) => void>,
+    listener: (...words: Words) => void,
+  ): void;
 }
 
 /** What the screen itself has to offer to whoever opens it, if `ScreenHandles` says so. */

@@ -138,15 +138,28 @@ const list = ({ lines }: Lines) =>
     ${lines.map((line) => html`<li class="list-row">${line}</li>`)}
   </ul>`;
 
-export const people = nModule("diagnosticsPage", {
-  create: () => ({
-    getdata: ({ essenseData }: OpeningOf<"diagnosticsPage">): Lines => ({
-      lines: essenseData["addresses"] as string[],
-    }),
-    init: ({ scope }) => void scope.interval(() => {}, 1000),
-  }),
-  index: list,
-});
+export const people = nModule("diagnosticsPage", { create: () => new People(), index: list });
+
+/** Whoever opens it may tell it of more. */
+class People {
+  #lines: readonly string[] = [];
+  #add = (_: string) => {};
+
+  getdata({ essenseData, hear }: OpeningOf<"diagnosticsPage">): Lines {
+    this.#lines = essenseData["addresses"] as string[];
+    const news = essenseData["news"] as Map<string, (name: string) => void> | undefined;
+    if (news) hear(news, (name) => this.#add(name));
+    return { lines: this.#lines };
+  }
+
+  init({ draw, scope }: Started<"diagnosticsPage", Lines>): void {
+    this.#add = (name) => {
+      this.#lines = [...this.#lines, name];
+      draw({ lines: this.#lines });
+    };
+    scope.interval(() => {}, 1000);
+  }
+}
 
 /** Whoever embeds it can add lines. */
 class Comments {

@@ -40,6 +40,8 @@ class ActsOnDevice {
     const follow = () => draw(this.#data);
     Actions.on("change", follow);
     scope.own(() => Actions.off("change", follow));
+    // What came while the screen was opening
+    follow();
   }
 
   get #data(): Data {

@@ -60,6 +60,8 @@ class BottomBar {
     scope.hear(nav.clbks.history, show);
     scope.hear(sdk.registrations.clbks, show);
     scope.hear(platform.matrixchat.unread.clbks, show);
+    // What came while the bar was opening
+    show();
   }
 
   readonly #on: Data["on"] = {

@@ -40,19 +40,19 @@ class Topics {
     this.#screen = screen;
   }
 
-  async getdata({ essenseData }: OpeningOf<"categories">): Promise<Data> {
+  async getdata({ essenseData, hear }: OpeningOf<"categories">): Promise<Data> {
     this.#options = essenseData;
     this.#isWhole = false;
+    const { selected, excluded, tags, added, removed } = this.#screen.sdk.categories.clbks;
+    for (const changes of [selected, excluded, tags])
+      hear(changes, (id) => this.#later(id ? this.#mark() : this.#make()));
+    for (const changes of [added, removed]) hear(changes, () => this.#later(this.#make()));
     await this.#order();
     return this.#data;
   }
 
   init(started: Started<"categories", Data>): void {
     this.#started = started;
-    const { selected, excluded, tags, added, removed } = this.#screen.sdk.categories.clbks;
-    for (const changes of [selected, excluded, tags])
-      started.scope.hear(changes, (id) => this.#later(id ? this.#mark() : this.#make()));
-    for (const changes of [added, removed]) started.scope.hear(changes, () => this.#later(this.#make()));
     this.#options.renderclbk?.();
   }
 

@@ -38,6 +38,7 @@ export default nModule("channel", { create: (screen) => new AccountCard(screen),
 class AccountCard {
   readonly #screen: Screen<"channel">;
   #data: Data = { options: {}, profile: undefined, account: undefined, cover: "" };
+  #show = () => {};
 
   constructor(screen: Screen<"channel">) {
     this.#screen = screen;
@@ -49,8 +50,9 @@ class AccountCard {
     return { class: "normalizedmobile channelwnd", label, noButtons: true };
   }
 
-  async getdata({ essenseData: options, parameters }: OpeningOf<"channel">): Promise<Data> {
-    const { sdk, zsdk } = this.#screen;
+  async getdata({ essenseData: options, parameters, hear }: OpeningOf<"channel">): Promise<Data> {
+    const { platform, sdk, zsdk } = this.#screen;
+    hear(platform.api.changed, (changed) => changed === this.#data.profile?.address && this.#show());
     let failure: unknown;
     const fail = (error: unknown) => void (failure = error);
     const { id, name } = options;
@@ -71,8 +73,8 @@ class AccountCard {
     return this.#data;
   }
 
-  init({ el, draw, scope }: Started<"channel", Data>): void {
-    const { platform, sdk, zsdk } = this.#screen;
+  init({ el, draw }: Started<"channel", Data>): void {
+    const { sdk, zsdk } = this.#screen;
     const address = this.#data.profile?.address;
     if (!address) return;
     Circles({ ...CIRCLES, target: el.querySelector<HTMLElement>(".channel-circles") });
@@ -80,7 +82,7 @@ class AccountCard {
       this.#data = { ...this.#data, profile: zsdk.userInfo.get(address), ...news };
       draw(this.#data);
     };
-    scope.hear(platform.api.changed, (changed) => changed === address && show());
+    this.#show = show;
     void sdk.users
       .getCover(address)
       .then((cover) => cover && show({ cover: pictureAddress(cover) }))

@@ -35,21 +35,21 @@ class CommentBanner {
     return { class: "normalizedmobile", label: this.#screen.e("commentBannerTitle"), noButtons: true };
   }
 
-  async getdata({ essenseData }: OpeningOf<"commentBanner">): Promise<Data> {
+  async getdata({ essenseData, hear }: OpeningOf<"commentBanner">): Promise<Data> {
     const { address } = essenseData;
-    if (address) await this.#screen.sdk.users.getone(address, true);
+    const { platform, sdk } = this.#screen;
+    hear(platform.api.changed, () => this.#show());
+    if (address) await sdk.users.getone(address, true);
     this.#offer = essenseData;
     this.#isLeaving = false;
     return this.#data;
   }
 
   init({ draw, scope, el }: Started<"commentBanner", Data>): void {
-    const { platform } = this.#screen;
     const post = this.#offer.block ? el.closest<HTMLElement>(".post") : null;
     post?.classList.add("post-unwanted");
     scope.own(() => post?.classList.remove("post-unwanted"));
     this.#show = () => draw(this.#data);
-    scope.hear(platform.api.changed, () => this.#show());
     this.#leave = () => {
       post?.classList.remove("post-unwanted");
       this.#isLeaving = true;

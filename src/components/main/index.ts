@@ -58,8 +58,8 @@ class Home {
     this.#screen = screen;
   }
 
-  async getdata({ state, parameters }: OpeningOf<"main">): Promise<Data> {
-    const { redirect, platform, user, app } = this.#screen;
+  async getdata({ state, parameters, hear }: OpeningOf<"main">): Promise<Data> {
+    const { redirect, platform, user, app, sdk } = this.#screen;
     const { s, i, v, ss, sst } = parameters;
     const href =
       state === 0 && platform.matrixchat.connectWith && !(s || i || v || ss || sst)
@@ -71,6 +71,10 @@ class Home {
       await redirect(href);
       throw notShown();
     }
+    const show = () => this.#show();
+    const { selected, excluded, tags } = sdk.categories.clbks;
+    hear(sdk.newmaterials.clbks.update, show);
+    for (const changes of [selected, excluded, tags]) hear(changes, show);
     this.#see(parameters);
     this.#hasVideos = hasTopVideos(app.deviceStorage);
     return this.#data;
@@ -81,10 +85,6 @@ class Home {
     this.#searched = "";
     this.#beside = undefined;
     this.#show = () => draw(this.#data);
-    const { newmaterials, categories } = this.#screen.sdk;
-    scope.hear(newmaterials.clbks.update, this.#show);
-    const { selected, excluded, tags } = categories.clbks;
-    for (const changes of [selected, excluded, tags]) scope.hear(changes, this.#show);
     this.#showSection();
     this.#openWriting();
     this.#goOnWriting();

@@ -42,24 +42,23 @@ class NoticeList {
     return { position: "bottom" };
   }
 
-  getdata({ stands }: OpeningOf<"notifications">): Data {
+  getdata({ stands, hear }: OpeningOf<"notifications">): Data {
+    const { errors, platform } = this.#screen;
     this.#stands = stands;
     this.#first = undefined;
     this.#fresh = new Set();
+    const show = () => {
+      this.#started?.draw(this.#data);
+      this.#see();
+    };
+    hear(platform.notices.clbks, show);
+    hear(platform.clbks._focus, show);
+    hear(errors.clbks, show);
     return this.#data;
   }
 
   init(started: Started<"notifications", Data>): void {
-    const { errors, platform } = this.#screen;
-    const { scope } = started;
     this.#started = started;
-    const show = () => {
-      started.draw(this.#data);
-      this.#see();
-    };
-    scope.hear(platform.notices.clbks, show);
-    scope.hear(platform.clbks._focus, show);
-    scope.hear(errors.clbks, show);
     this.#see();
   }
 

@@ -50,7 +50,7 @@ class PaymentsList {
   readonly #days = new Map<string, string>();
   #lastDay: number | undefined;
   readonly #asked = new Set<string>();
-  #isWatched = false;
+  #stopWatching = () => {};
   #listScope: Scope | undefined;
   #list: LongList<Payment> | undefined;
   #started: Started<"transactionslist", Data> | undefined;
@@ -68,7 +68,6 @@ class PaymentsList {
     this.#options = essenseData;
     this.#addresses = essenseData.addresses ?? [this.#screen.user.address.value];
     this.#filter = "all";
-    this.#isWatched = false;
     this.#begin();
     return this.#data;
   }
@@ -112,8 +111,9 @@ class PaymentsList {
     if (!end) return;
     this.#renew();
     await this.#more();
-    if (this.#options.preview || this.#isWatched) return;
-    this.#isWatched = true;
+    if (this.#options.preview || scope.closed) return;
+    // A new one also tells of an end that has been near all the time
+    this.#stopWatching();
     const watch = new IntersectionObserver(
       ([seen]) => {
         if (!seen?.isIntersecting || this.#isLoading) return;
@@ -124,7 +124,7 @@ class PaymentsList {
       },
       { root: end.closest(".customscroll") ?? document, rootMargin: AHEAD },
     );
-    scope.own(() => watch.disconnect());
+    this.#stopWatching = scope.own(() => watch.disconnect());
     watch.observe(end);
   }
 

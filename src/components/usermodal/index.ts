@@ -20,6 +20,7 @@ export default nModule("usermodal", { create: (screen) => new PersonCard(screen)
 class PersonCard {
   readonly #screen: Screen<"usermodal">;
   #address = "";
+  #show = () => {};
 
   constructor(screen: Screen<"usermodal">) {
     this.#screen = screen;
@@ -29,15 +30,16 @@ class PersonCard {
     return { label: this.#screen.e("user"), noButtons: true };
   }
 
-  async getdata({ essenseData }: OpeningOf<"usermodal">): Promise<Data> {
+  async getdata({ essenseData, hear }: OpeningOf<"usermodal">): Promise<Data> {
+    const { platform, sdk } = this.#screen;
     this.#address = essenseData.share?.address ?? "";
-    await this.#screen.sdk.users.get(this.#address, true).catch(() => {});
+    hear(platform.api.changed, (changed) => changed === this.#address && this.#show());
+    await sdk.users.get(this.#address, true).catch(() => {});
     return { address: this.#address };
   }
 
-  init({ draw, scope }: Started<"usermodal", Data>): void {
-    const address = this.#address;
-    scope.hear(this.#screen.platform.api.changed, (changed) => changed === address && draw({ address }));
+  init({ draw }: Started<"usermodal", Data>): void {
+    this.#show = () => draw({ address: this.#address });
   }
 }
 

@@ -79,6 +79,8 @@ class AccountHub {
     scope.hear(platform.actionListeners, refresh);
     Actions.clbk("change", "userpage", refresh);
     scope.own(() => Actions.clbk("change", "userpage"));
+    // What came while the hub was opening
+    refresh();
     void sdk.pinlock
       .load()
       .then((lock) => {

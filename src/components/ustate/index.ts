@@ -14,6 +14,7 @@ class AccountState {
   #isWindow = false;
   #standing: Data["standing"] = {};
   #shortage: Data["shortage"];
+  #show = () => {};
 
   constructor(screen: Screen<"ustate">) {
     this.#screen = screen;
@@ -25,16 +26,17 @@ class AccountState {
 
   readonly tooltip: Partial<PopoverOptions> = { position: "left" };
 
-  async getdata({ stands }: OpeningOf<"ustate">): Promise<Data> {
+  async getdata({ stands, hear }: OpeningOf<"ustate">): Promise<Data> {
     this.#isWindow = stands === "window";
     this.#shortage = undefined;
+    // Something was done here, and less is left
+    hear(this.#screen.sdk.ustate.clbks, () => void this.#read().then(this.#show));
     await this.#read();
     return this.#data;
   }
 
-  init({ draw, scope }: Started<"ustate", Data>): void {
-    // Something was done here, and less is left
-    scope.hear(this.#screen.sdk.ustate.clbks, () => void this.#read().then(() => draw(this.#data)));
+  init({ draw }: Started<"ustate", Data>): void {
+    this.#show = () => draw(this.#data);
   }
 
   async #read(): Promise<void> {

@@ -86,7 +86,15 @@ export class Beside {
   #showLeft(): void {
     this.#left?.handle.update();
     const place = this.#place("left");
-    if (place) this.#once("left", async () => (this.#left = await this.#screen.embed("leftpanel", place, {})));
+    if (place) this.#once("left", () => this.#openLeft(place));
+  }
+
+  async #openLeft(place: HTMLElement): Promise<void> {
+    const { embed, nav } = this.#screen;
+    const before = nav.get.href();
+    this.#left = await embed("leftpanel", place, {});
+    // Its parts take a while, and the reader may have turned to another feed meanwhile
+    if (nav.get.href() !== before) this.#left.handle.update();
   }
 
   #showRight(): void {
