@@ -51,6 +51,7 @@ const STEP_NAMES = [
   "type",
   "addBlock",
   "addPicture",
+  "addLink",
   "reload",
   "kill",
   "begin",
@@ -145,9 +146,29 @@ class Writer {
     await this.#stands();
   }
 
-  /** The tab is closed in the middle of a word, and another one opened at the same address. */
+  /** The tab is closed in the middle of the address. */
+  async addLink(): Promise<void> {
+    await this.addBlock();
+    await this.page.keyboard.press("Enter");
+    await this.page.locator(".ce-toolbar__plus").click();
+    await this.page.locator(".ce-popover-item", { hasText: "Link" }).click();
+    const field = this.page.getByPlaceholder("Add link to external site");
+    await field.pressSequentially("https://lead.exam");
+    await this.#openAnew();
+    const again = this.page.getByPlaceholder("Add link to external site");
+    expect(await again.inputValue()).toBe("https://lead.exam");
+    await again.fill("https://lead.example");
+    await again.press("Enter");
+    await again.waitFor({ state: "detached" });
+  }
+
+  /** The tab is closed in the middle of a word. */
   async kill(): Promise<void> {
     await this.type();
+    await this.#openAnew();
+  }
+
+  async #openAnew(): Promise<void> {
     const { page } = this;
     const address = page.url();
     this.page = await page.context().newPage();
@@ -212,11 +233,13 @@ class Writer {
 
   async #press(): Promise<void> {
     await this.type();
-    if ((await this.page.getByText("#letterpress").count()) === 0) {
+    // The list of drafts may still be closing, and names tags, too
+    const tag = this.page.locator("[data-tags]").getByText("#letterpress");
+    if ((await tag.count()) === 0) {
       const tags = this.page.getByRole("searchbox", { name: "Add topics or tags" }).last();
       await tags.fill("letterpress");
       await tags.press("Enter");
-      await this.page.getByText("#letterpress").first().waitFor();
+      await tag.first().waitFor();
     }
     await this.page.getByRole("button", { name: "Publish" }).click();
     await this.page.getByRole("button", { name: "Yes" }).click();

@@ -83,17 +83,7 @@ test("whoever leaves right after a letter, or writes on elsewhere while it is be
 test("who leaves while an article is being published, opens it again and writes on keeps each word, in one draft", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);
-  await page.keyboard.press("Enter");
-  await page
-    .locator(".ce-paragraph")
-    .last()
-    .evaluate(async (el) => {
-      const picture = await new Promise<Blob | null>((resolve) => document.createElement("canvas").toBlob(resolve));
-      const clipboardData = new DataTransfer();
-      if (picture) clipboardData.items.add(new File([picture], "a.png", { type: "image/png" }));
-      el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
-    });
-  await page.locator(".image-tool__image-picture").waitFor();
+  await pastePicture(page);
   const release = await holdRequests(page, "**/images/upload");
   await publish(page);
   await page.locator(".article-editor[aria-busy=true]").waitFor();
@@ -120,6 +110,78 @@ test("who leaves while an article is being published, opens it again and writes 
   await network.close();
 });
 
+test("a picture's frame and half an address are back after the page is killed, and that goes out only as a whole link", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  await pastePicture(page);
+  await page.locator(".image-tool__image-picture").click();
+  await page.locator(".ce-toolbar__settings-btn").click();
+  await page.locator(".ce-popover-item", { hasText: "With border" }).click();
+  await page.reload();
+  await page.locator(".article-editor[aria-busy=false] .image-tool--withBorder").waitFor();
+
+  await page.locator(".ce-paragraph").last().click();
+  await page.keyboard.press("End");
+  await page.keyboard.press("Enter");
+  await page.locator(".ce-toolbar__plus").click();
+  await page.locator(".ce-popover-item", { hasText: "Link" }).click();
+  const typed = "https://lead.example/?a=1&b=<2";
+  await page.getByPlaceholder("Add link to external site").pressSequentially(typed);
+  const again = await page.context().newPage();
+  await page.close();
+  await again.goto(page.url());
+  const field = again.locator(".article-editor[aria-busy=false]").getByPlaceholder("Add link to external site");
+  await expect.poll(() => field.inputValue()).toBe(typed);
+
+  await publish(again);
+  await again.locator(".toast", { hasText: "Add link to external site" }).waitFor();
+  expect(await field.evaluate((el) => el === document.activeElement)).toBe(true);
+  await again.keyboard.press("End");
+  await again.keyboard.type("3");
+  await again.keyboard.press("Enter");
+  await again.locator(".article-part", { hasText: `${typed}3` }).waitFor();
+  await publish(again);
+  await again.locator(".article-editor").waitFor({ state: "detached" });
+  await again
+    .getByRole("link", { name: /The comma that stopped a ferry/ })
+    .first()
+    .click();
+  expect(await again.locator(".article_link_custom").innerText()).toContain(`${typed}3`);
+  await network.close();
+});
+
+test("a window that hears late that its article is published goes on in a new one, with each letter", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  const other = await page.context().newPage();
+  await other.addInitScript(() => {
+    const late = new WeakSet<Event>();
+    addEventListener("storage", (event) => {
+      if (late.has(event)) return;
+      event.stopImmediatePropagation();
+      const { key, newValue, oldValue, storageArea, url } = event;
+      const again = new StorageEvent("storage", { key, newValue, oldValue, storageArea, url });
+      late.add(again);
+      setTimeout(() => dispatchEvent(again), 3000);
+    });
+  });
+  await other.goto(page.url());
+  const written = other.locator(".article-editor[aria-busy=false] .ce-paragraph");
+  await written.filter({ hasText: "went missing." }).click();
+  await other.keyboard.press("End");
+  await publish(page);
+  await page.locator(".article-editor").waitFor({ state: "detached" });
+  await other.keyboard.type(" Nora did.");
+  const before = articleOf(other.url());
+  await expect.poll(() => articleOf(other.url())).not.toBe(before);
+  await other.keyboard.type(" So she said.");
+  await other.getByText("Draft saved").waitFor();
+  await other.getByRole("button", { name: "My Longreads" }).first().click();
+  await other.locator(".draft-open").click();
+  await written.filter({ hasText: "missing. Nora did. So she said." }).waitFor();
+  await network.close();
+});
+
 function articleOf(address: string): string | null {
   return new URL(address).searchParams.get("art");
 }
@@ -141,6 +203,20 @@ async function beginArticle(network: Awaited<ReturnType<typeof openNetwork>>): P
   await page.keyboard.type("In 1894 a single piece of lead went missing.");
   await page.getByText("Draft saved").waitFor();
   return page;
+}
+
+async function pastePicture(page: Page): Promise<void> {
+  await page.keyboard.press("Enter");
+  await page
+    .locator(".ce-paragraph")
+    .last()
+    .evaluate(async (el) => {
+      const picture = await new Promise<Blob | null>((resolve) => document.createElement("canvas").toBlob(resolve));
+      const clipboardData = new DataTransfer();
+      if (picture) clipboardData.items.add(new File([picture], "a.png", { type: "image/png" }));
+      el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+    });
+  await page.locator(".image-tool__image-picture").waitFor();
 }
 
 async function publish(page: Page): Promise<void> {

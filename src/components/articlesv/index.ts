@@ -1,7 +1,7 @@
 /** Unfinished articles: to go on with one, to look at it, to throw it away. */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
-import type { ArticleDraft } from "../../platform/posts/articles.service";
+import type { ArticleDraft } from "../../platform/posts/article-draft";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
 import type { WindowDescriptor } from "../../ui/widgets";

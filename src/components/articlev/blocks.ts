@@ -171,6 +171,8 @@ export class PictureRow extends Part {
 /** A part that begins with an address. */
 abstract class Linked extends Part {
   #problem = "";
+  /** What stands in the field. `half-links.ts` keeps it. */
+  #typed = text(this.data["typed"]);
   protected abstract readonly sign: IconName;
   protected abstract readonly hint: string;
   /** Where the address stands in what is saved. */
@@ -184,32 +186,50 @@ abstract class Linked extends Part {
       return html`<p class="inset">
         ${icon(this.sign)} <strong dir="auto">${text(record(this.data["meta"])["title"]) || link}</strong>
       </p>`;
-    const take = ({ currentTarget }: Event) => this.take((currentTarget as HTMLInputElement).value.trim());
+    const type = ({ currentTarget }: Event) => (this.#typed = (currentTarget as HTMLInputElement).value);
+    const take = () => this.#take(this.#typed.trim());
     const enter = (event: KeyboardEvent) => {
       if (event.key !== "Enter") return;
       event.stopPropagation();
-      take(event);
+      take();
     };
     return html`<div class="field">
       <span class="input">
         ${icon(this.sign)}
-        <input type="url" placeholder="${this.hint}" aria-label="${this.hint}" @change=${take} @keydown=${enter} />
+        <input
+          type="url"
+          placeholder="${this.hint}"
+          aria-label="${this.hint}"
+          .value=${this.#typed}
+          @input=${type}
+          @change=${take}
+          @keydown=${enter}
+        />
       </span>
       ${this.#problem ? html`<span class="field-error" role="alert">${this.#problem}</span>` : nothing}
     </div>`;
   }
 
-  protected take(link: string): void {
+  #take(link: string): void {
     // Leaving the field after Enter tells of it again
-    if (!link || this.validate()) return;
+    if (!link || this.#isFinished) return;
     const found = this.read(link);
     this.#problem = typeof found === "string" ? found : "";
-    if (typeof found === "string") this.render();
-    else this.change(found);
+    if (typeof found === "string") return void this.render();
+    this.data = {};
+    this.change(found);
+  }
+
+  get #isFinished(): boolean {
+    return text(this.data[this.key]) !== "";
+  }
+
+  override save(): unknown {
+    return this.#isFinished ? this.data : { typed: this.#typed };
   }
 
   validate(): boolean {
-    return text(this.data[this.key]) !== "";
+    return this.#isFinished || this.#typed.trim() !== "";
   }
 }
 

@@ -7,8 +7,7 @@ import type { Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
-import { isOnItsOwn } from "../../platform/posts/article-notes";
-import type { ArticleDraft } from "../../platform/posts/articles.service";
+import { isOnItsOwn, type ArticleDraft } from "../../platform/posts/article-draft";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { takePicture } from "../../ui/picture-conversion";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -181,11 +180,17 @@ class ArticleEditor {
       const { tags, caption } = writing.draft;
       if (tags.length === 0) this.#tags?.handle.focus();
       else if (!caption.value.trim()) this.#el?.querySelector<HTMLElement>(".article-caption")?.focus();
+      else this.#halfLink?.focus();
       return;
     }
     widgets.successCheck();
     // Who has left already stays where they are now
     if (!scope.closed) this.#leave(() => writing.beginAnew());
+  }
+
+  get #halfLink(): HTMLInputElement | undefined {
+    const fields = this.#el?.querySelectorAll<HTMLInputElement>(".article-part [type=url]") ?? [];
+    return [...fields].find(({ value }) => value.trim() !== "");
   }
 
   #leave(orElse: () => unknown = () => {}): void {

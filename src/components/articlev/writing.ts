@@ -1,5 +1,5 @@
 /** An article while somebody writes it: the editor, the draft that follows it, and the way to the chain. */
-import EditorJS, { type BlockAPI, type OutputData, type ToolConstructable } from "@editorjs/editorjs";
+import EditorJS, { type BlockAPI, type ToolConstructable } from "@editorjs/editorjs";
 import Header from "@editorjs/header";
 import ImageTool from "@editorjs/image";
 import List from "@editorjs/list";
@@ -9,13 +9,14 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { ArticleBlock } from "../../payloads/article-document";
 import { rifticker } from "../../page/ticker";
-import { idAfter, isNewsOf, isOnItsOwn, publishedIn, unpublished } from "../../platform/posts/article-notes";
-import type { ArticleDraft } from "../../platform/posts/articles.service";
+import { idAfter, isOnItsOwn, timeAfter, unpublished, type ArticleDraft } from "../../platform/posts/article-draft";
+import { isNewsOf, publishedIn } from "../../platform/posts/article-notes";
 import { takePicture } from "../../ui/picture-conversion";
 import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./blocks";
 import { editorWords } from "./editor-words";
+import { fieldOf } from "./half-links";
 import { sizeOf } from "./size";
-import { WrittenBlocks } from "./written-blocks";
+import { documentOf, WrittenBlocks } from "./written-blocks";
 
 /** Milliseconds after the last letter. */
 const PAUSE = 1000;
@@ -85,7 +86,7 @@ export class ArticleWriting {
     const editor = new EditorJS({
       holder: el,
       placeholder: e("art_placeholder"),
-      data: { blocks: this.#written } as unknown as OutputData,
+      data: documentOf(this.#written),
       minHeight: 120,
       i18n: editorWords(e),
       tools: {
@@ -189,14 +190,18 @@ export class ArticleWriting {
 
   /** The page may go at any moment: each letter is noted at once. The list of drafts and the figures follow in the next pause. */
   #write(change: Partial<ArticleDraft>): void {
+    const { articles } = this.#screen.sdk;
+    const { draft: before } = this;
+    const published = this.#isBehind ? this.#published : undefined;
     // Both windows keep what was typed in them
     if (this.#isBehind) {
-      void this.#screen.sdk.articles.leave(this.draft.id);
-      const { id } = this.draft;
-      this.#become({ ...this.draft, id: this.#published ? idAfter({ id, time: this.#published }) : makeid() });
+      void articles.leave(before.id);
+      this.#become({ ...before, id: published ? idAfter({ id: before.id, time: published }) : makeid() });
     }
-    this.draft = { ...this.draft, ...change, time: new Date().toISOString() };
-    this.#noting = this.#told(this.#screen.sdk.articles.note(this.draft));
+    this.draft = { ...this.draft, ...change, time: timeAfter(before) };
+    const noting = articles.note(this.draft);
+    this.#noting = this.#told(noting);
+    if (published) void noting.then(() => articles.forgetlate(before)).catch(() => {});
     this.#pause();
     this.#pause = this.#scope.timeout(() => void this.keep(), PAUSE);
   }
@@ -320,6 +325,8 @@ export class ArticleWriting {
     if (draft.tags.length === 0) return e("art_validatetags");
     if (!draft.caption.value.trim()) return e("art_validatecaption");
     if (this.#written.length === 0) return e("art_validatecontent");
+    const half = this.#written.map(fieldOf).find((field) => field !== undefined);
+    if (half) return e(half.tool === "embed" ? "e13016" : "e13102");
     this.isBusy = true;
     this.#changed();
     try {

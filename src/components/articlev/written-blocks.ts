@@ -2,6 +2,7 @@
 import type EditorJS from "@editorjs/editorjs";
 import type { BlockAPI, OutputData } from "@editorjs/editorjs";
 import type { ArticleBlock } from "../../payloads/article-document";
+import { toEditable, toStored } from "./half-links";
 
 export class WrittenBlocks {
   readonly #editor: EditorJS;
@@ -16,11 +17,16 @@ export class WrittenBlocks {
     this.#editor = editor;
     this.#holder = holder;
     this.#observer = new MutationObserver((changes) => {
-      for (const { target } of changes) this.#note(target);
-      changed();
+      const own = changes.filter(({ type, target }) => type !== "attributes" || !isMark(target));
+      for (const { target } of own) this.#note(target);
+      if (own.length > 0) changed();
     });
     // The editor shows its blocks long before it says that it is ready, and people type at once
-    holder.addEventListener("input", ({ target }) => this.#note(target));
+    holder.addEventListener("input", ({ target }) => {
+      this.#note(target);
+      // What is typed into a field leaves no trace in the page
+      if (target instanceof HTMLInputElement) changed();
+    });
   }
 
   #note(target: EventTarget | null): void {
@@ -29,7 +35,7 @@ export class WrittenBlocks {
     if (block) this.#changed.add(block);
   }
 
-  /** For changes that leave no trace in the page's text, as a picture's border. */
+  /** For changes that leave no trace in the page, as what a link's page says of itself. */
   touch({ holder }: BlockAPI): void {
     this.#changed.add(holder);
   }
@@ -37,7 +43,7 @@ export class WrittenBlocks {
   async show(blocks: readonly ArticleBlock[]): Promise<void> {
     this.#observer.disconnect();
     this.#changed.clear();
-    await this.#editor.render({ blocks } as unknown as OutputData);
+    await this.#editor.render(documentOf(blocks));
     this.begin(blocks);
   }
 
@@ -48,7 +54,9 @@ export class WrittenBlocks {
       elements.length === blocks.length ? elements.map((element, place) => [element, blocks[place]]) : [],
     );
     const [redactor] = this.#holder.getElementsByClassName("codex-editor__redactor");
-    if (redactor) this.#observer.observe(redactor, { childList: true, characterData: true, subtree: true });
+    // A picture's frame or a list's numbers change nothing but attributes
+    const changes = { childList: true, characterData: true, attributes: true };
+    if (redactor) this.#observer.observe(redactor, { ...changes, subtree: true });
   }
 
   /** Waits for nothing but the editor's own promises: it is done before the page does anything else. */
@@ -81,9 +89,19 @@ export class WrittenBlocks {
     if (type === "stub") return known;
     // The editor goes on with its own record
     const own = Array.isArray(data) ? [...(data as readonly unknown[])] : { ...data };
-    const asked = isWhole ? { id: known?.id ?? id, type, data: own } : undefined;
+    const asked = isWhole ? toStored({ id: known?.id ?? id, type, data: own }) : undefined;
     const isSame = JSON.stringify(known) === JSON.stringify(asked);
     this.#known.set(element, isSame ? known : asked);
     return isSame ? known : asked;
   }
+}
+
+/** As the editor takes it. */
+export function documentOf(blocks: readonly ArticleBlock[]): OutputData {
+  return { blocks: blocks.map(toEditable) };
+}
+
+/** The editor marks the part in which somebody writes. */
+function isMark(target: Node): boolean {
+  return target instanceof Element && target.matches(".ce-block");
 }

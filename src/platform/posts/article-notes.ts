@@ -4,9 +4,8 @@
  */
 import type { DeviceStorage } from "../../page/device-storage";
 import { withPictures, type ArticleBlock } from "../../payloads/article-document";
-import { fingerprint } from "../../payloads/digest";
 import { parsed, record, text } from "../../payloads/reading";
-import type { ArticleDraft } from "./articles.service";
+import { unpublished, type ArticleDraft } from "./article-draft";
 
 export class ArticleNotes {
   readonly #storage: DeviceStorage;
@@ -54,17 +53,23 @@ export class ArticleNotes {
     const { since, time, place, blocks } = record(parsed(this.#storage.getItem(this.#lastOf(draft.id)) ?? ""));
     const [part] = Array.isArray(blocks) ? (blocks as readonly ArticleBlock[]) : [];
     const before = draft.time ?? "";
-    // Who writes on in a published one, and hasn't heard of that, does so elsewhere in a moment
-    if (!part || draft.txid || before < text(since) || before >= text(time) || !draft.content?.blocks) return draft;
+    if (!part || before < text(since) || before >= text(time) || !draft.content?.blocks) return draft;
     // Another window may just have made it shorter: then the part comes last
     const content = { ...draft.content, blocks: draft.content.blocks.toSpliced(Number(place), 1, part) };
-    return { ...draft, content, time: text(time) };
+    // Who writes on in a published one hasn't heard of that yet
+    return { ...unpublished(draft), content, time: text(time) };
   }
 
   /** It lies elsewhere now, whole. */
   moved(draft: ArticleDraft): void {
     this.remove(draft.id);
     this.#whole.set(draft.id, draft);
+  }
+
+  /** What was published stays. */
+  forgetLetters(id: string): void {
+    this.#storage.removeItem(this.#lastOf(id));
+    if (!text(record(parsed(this.read(id)))["txid"])) this.remove(id);
   }
 
   remove(id: string): void {
@@ -88,14 +93,6 @@ function noteOf(id: string): string {
 }
 
 /**
- * The change of a published article is found where that is changed. Only what two windows have written at once becomes a draft of its own, as all
- * others are.
- */
-export function isOnItsOwn({ id, editing }: ArticleDraft): boolean {
-  return id !== editing;
-}
-
-/**
  * Whether another window has written on at this draft. It may also just have moved it into the list, or be heard late: a busy page reads what
  * was written last before it hears of the letters before that.
  */
@@ -108,16 +105,6 @@ export function isNewsOf({ key, newValue, storageArea }: StorageEvent, { id, tim
   // While the whole lies in the list, only letters since are noted
   const isLastNewer = last.time > whole.time && (whole.time === "" || whole.time >= last.since);
   return (isLastNewer ? last : whole).time !== time;
-}
-
-/** To be written on: what is written then isn't published. */
-export function unpublished({ txid: _, ptime: __, ...draft }: ArticleDraft): ArticleDraft {
-  return draft;
-}
-
-/** The id under which somebody writes on who wrote while it was being published: each window finds the same one. */
-export function idAfter({ id, time }: Pick<ArticleDraft, "id" | "time">): string {
-  return fingerprint(`${id} ${time}`).slice(0, 32);
 }
 
 /** When another window has published this draft, as `idAfter` wants it. */

@@ -19,9 +19,23 @@ import {
   type EditableDocument,
 } from "../../payloads/article-document";
 import { fingerprint } from "../../payloads/digest";
-import { parsed, record, text, texts } from "../../payloads/reading";
+import { parsed, record } from "../../payloads/reading";
 import { Share, type ArticleDocument } from "../../payloads/share";
-import { ArticleNotes, idAfter, isOnItsOwn, unpublished } from "./article-notes";
+import {
+  blank,
+  changePictures,
+  hasWords,
+  idAfter,
+  isLater,
+  isOnItsOwn,
+  publishingTime,
+  LISTED,
+  readDrafts,
+  timeAfter,
+  unpublished,
+  type ArticleDraft,
+} from "./article-draft";
+import { ArticleNotes } from "./article-notes";
 import { ARTICLE, isGivenUp, publish } from "./publishing";
 
 declare module "../../frame/services" {
@@ -32,29 +46,6 @@ declare module "../../frame/services" {
 
 type App = Pick<Application, "Actions" | "deviceStorage" | "localization" | "sdk" | "user">;
 
-export interface ArticleDraft {
-  readonly id: string;
-  caption: { value: string };
-  images: readonly string[];
-  content: EditableDocument | null;
-  tags: readonly string[];
-  u: string;
-  version: number;
-  /** When it was changed last. */
-  time: string | null;
-  cover: string;
-  visibility: number | string;
-  language: string;
-  /** The published article that it changes, and what that was like. */
-  editing?: string;
-  shash?: string;
-  /** Of the article that it has become, and when. */
-  txid?: string;
-  ptime?: number;
-}
-
-/** Those of the first editor can't be opened any more. */
-const LISTED = 2;
 /** Stands in a stored draft for a picture that lies elsewhere. */
 const KEPT = "kept:";
 /** Milliseconds until what had no room is written again. */
@@ -107,9 +98,12 @@ export default class ArticlesService {
   }
 
   /** The queue knows best: the page may have gone before the draft heard of it, and what it took may be refused hours later. */
-  async ispublished({ id, txid }: ArticleDraft): Promise<boolean> {
-    const outcomes = [...(await this.#app.sdk.orders.findAll(ARTICLE + id)).values()];
-    return outcomes.length > 0 ? outcomes.some((outcome) => !isGivenUp(this.#app, outcome)) : txid !== undefined;
+  async ispublished(draft: ArticleDraft): Promise<boolean> {
+    const orders = [...(await this.#app.sdk.orders.findAll(ARTICLE + draft.id))];
+    // A window that hasn't heard of it may have written on: those words are still a draft
+    const own = draft.txid ? orders : orders.filter(([order]) => order.startsWith(orderOf(draft)));
+    const isOut = own.some(([, outcome]) => !isGivenUp(this.#app, outcome));
+    return own.length > 0 ? isOut : draft.txid !== undefined;
   }
 
   async empty(): Promise<ArticleDraft> {
@@ -163,6 +157,12 @@ export default class ArticlesService {
     noteKept(placeOf(id, ""), true);
   }
 
+  /** Letters that were noted before their window heard that the article is published: now they stand in one of their own. */
+  async forgetlate({ id, time }: ArticleDraft): Promise<void> {
+    const there = this.#find(id);
+    if (there && !there.txid && there.time === time) this.#notes.forgetLetters(id);
+  }
+
   async #note(draft: ArticleDraft): Promise<void> {
     const names = this.#namesOf(draft.id);
     const added: string[] = [];
@@ -187,15 +187,15 @@ export default class ArticlesService {
   /** From its note into the list. False when it isn't a draft yet: then its note stays. */
   async save(draft: ArticleDraft): Promise<boolean> {
     if (!(await this.itisdraft(draft))) return false;
+    let isTaken = false;
     await this.#change((list) => {
       const noted = this.#find(draft.id);
-      if (!noted) return list;
-      return list.some(({ id }) => id === draft.id)
-        ? list.map((one) => (one.id === draft.id ? noted : one))
-        : [noted, ...list];
+      // Who writes on in a published one hasn't heard of that yet
+      isTaken =
+        noted !== undefined && (noted.txid !== undefined || !list.some(({ id, txid }) => id === draft.id && txid));
+      return noted && isTaken ? withDraft(list, noted) : list;
     });
-    // Written on meanwhile, the note is newer than the list
-    if (this.#find(draft.id)?.time === draft.time) this.#notes.moved(draft);
+    if (isTaken) this.#moved(draft);
     return true;
   }
 
@@ -231,8 +231,8 @@ export default class ArticlesService {
       txid = outcome.status === "sent" ? outcome.txid : (outcome.actionId ?? "");
     }
     this.#uploaded.clear();
-    // Other windows that show it learn of it by the time. What they write after that they set apart themselves
-    const published = { ...ready, txid, ptime: Math.floor(Date.now() / 1000), time: new Date().toISOString() };
+    // Other windows that show it learn of it by the time, and set apart themselves what they have written later
+    const published = { ...ready, txid, ptime: Math.floor(Date.now() / 1000), time: publishingTime(draft) };
     await this.#setApart(draft, idAfter(published), author);
     // Who has no room for that finds it published all the same: the queue tells
     await this.#replace(published).catch(() => this.leave(draft.id));
@@ -241,11 +241,15 @@ export default class ArticlesService {
 
   /** What another window has written on while this was being sent becomes an article of its own. */
   async #setApart(sent: ArticleDraft, id: string, author: string): Promise<void> {
-    const there = await this.getbyid(sent.id);
-    const isNewer = there && !there.txid && (there.time ?? "") > (sent.time ?? "") && orderOf(there) !== orderOf(sent);
-    if (!isNewer) return;
-    const own = { ...there, id };
-    await this.note(own).catch(() => void this.hold(own, author));
+    let last = sent;
+    for (;;) {
+      const there = this.#find(sent.id);
+      // Asked just before the published one takes its place: nobody writes in between
+      if (!there || there.txid || !isLater(there, last) || orderOf(there) === orderOf(sent)) return;
+      last = there;
+      const own = { ...there, ...(await this.getbyid(sent.id)), id };
+      await this.note(own).catch(() => void this.hold(own, author));
+    }
   }
 
   /** The network has refused what the queue had taken. False when it is a draft already: all windows hear of a refusal, some of them twice. */
@@ -253,7 +257,7 @@ export default class ArticlesService {
     const refused = this.#read().find(({ id, txid }) => txid && (txid === act || act.startsWith(ARTICLE + id)));
     // With other words it may have gone out since
     if (!refused || (refused.txid !== act && (await this.ispublished(refused)))) return false;
-    await this.#replace({ ...unpublished(refused), time: new Date().toISOString() });
+    await this.#replace({ ...unpublished(refused), time: timeAfter(refused) });
     return true;
   }
 
@@ -266,7 +270,7 @@ export default class ArticlesService {
     if (!noted || noted.txid || (await this.share(noted)).shash() === noted.shash) return draft;
     // It has been changed elsewhere meanwhile: what was written here on the one before becomes a draft of its own
     const own = { ...noted, id: makeid() };
-    const fresh = { ...draft, time: new Date().toISOString() };
+    const fresh = { ...draft, time: timeAfter(noted) };
     try {
       await this.note(own);
     } catch {
@@ -323,9 +327,17 @@ export default class ArticlesService {
     return changePictures(draft, (address) => this.#uploaded.get(address) ?? address);
   }
 
+  /** Published, or given back: no letter that was written without knowing that undoes it. */
   async #replace(draft: ArticleDraft): Promise<void> {
     await this.note(draft);
-    await this.save(draft);
+    if (!(await this.itisdraft(draft))) return;
+    await this.#change((list) => withDraft(list, draft));
+    this.#moved(draft);
+  }
+
+  /** Written on meanwhile, the note is newer than the list. */
+  #moved(draft: ArticleDraft): void {
+    if (this.#find(draft.id)?.time === draft.time) this.#notes.moved(draft);
   }
 
   get #key(): string {
@@ -392,51 +404,15 @@ function isKept(address: string): boolean {
   return address.startsWith(KEPT);
 }
 
-function hasWords({ caption, content }: ArticleDraft): boolean {
-  return caption.value !== "" || (content?.blocks?.length ?? 0) > 0;
-}
-
-function changePictures(draft: ArticleDraft, change: (address: string) => string): ArticleDraft {
-  return { ...draft, cover: change(draft.cover), content: draft.content && withPictures(draft.content, change) };
+/** A new one comes first. */
+function withDraft(list: readonly ArticleDraft[], draft: ArticleDraft): readonly ArticleDraft[] {
+  return list.some(({ id }) => id === draft.id)
+    ? list.map((one) => (one.id === draft.id ? draft : one))
+    : [draft, ...list];
 }
 
 /** Nobody asks for the words of a published article any more, and the device has little room. */
 function lightened(draft: ArticleDraft): ArticleDraft {
   const isSettled = draft.txid !== undefined && Number(draft.ptime) * 1000 < Date.now() - SETTLED;
   return isSettled ? { ...draft, content: null } : draft;
-}
-
-function blank(language: string, id = makeid()): ArticleDraft {
-  return {
-    id,
-    caption: { value: "" },
-    images: [],
-    content: null,
-    tags: [],
-    u: "",
-    version: LISTED,
-    time: null,
-    cover: "",
-    visibility: 0,
-    language,
-  };
-}
-
-/** What can't be read isn't there. */
-function readDrafts(stored: string): readonly ArticleDraft[] {
-  try {
-    const list: unknown = JSON.parse(stored);
-    return Array.isArray(list) ? list.flatMap(readDraft) : [];
-  } catch {
-    return [];
-  }
-}
-
-function readDraft(stored: unknown): readonly ArticleDraft[] {
-  const draft = record(stored) as Partial<ArticleDraft>;
-  if (!text(draft.id)) return [];
-  const { caption, tags } = draft;
-  return [
-    { ...blank(text(draft.language)), ...draft, caption: { value: text(record(caption)["value"]) }, tags: texts(tags) },
-  ];
 }

@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import type { Application } from "../../frame/application";
-import { openDeviceStorage } from "../../page/device-storage";
+import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
+import { record } from "../../payloads/reading";
 import { Share } from "../../payloads/share";
 import type { Outcome } from "../../queue/orders";
+import { idAfter, timeAfter, type ArticleDraft } from "./article-draft";
 import { isNewsOf } from "./article-notes";
 import ArticlesService from "./articles.service";
 import { giveBackArticles } from "./refused-posts";
@@ -188,3 +190,84 @@ test("a letter in a part that another window has just removed comes last", async
   await here.note({ ...draft, content: { blocks: [one, one, more] }, time: "3" });
   expect((await there.getbyid("1"))?.content?.blocks).toEqual([one, more]);
 });
+
+type Write = (words: string) => ArticleDraft;
+
+/** Two windows with one article, which the first publishes. */
+async function publishBeside(
+  during: { sending?: (write: Write) => void; settingApart?: (write: Write) => void },
+  hasWritten = false,
+) {
+  localStorage.clear();
+  const outcomes = new Map<string, Outcome>();
+  const orders = {
+    find: (id: string) => Promise.resolve(outcomes.get(id)),
+    findAll: (start: string) => Promise.resolve(new Map([...outcomes].filter(([id]) => id.startsWith(start)))),
+    pay({ id }: { readonly id: string }) {
+      during.sending?.(write);
+      outcomes.set(id, { status: "sent", txid: "1", actionId: id });
+      return Promise.resolve(outcomes.get(id));
+    },
+  };
+  const storage = openDeviceStorage(() => localStorage);
+  const setItem = (key: string, value: string) => {
+    if (key.startsWith("wrenarticle ") && !key.includes(first.id)) during.settingApart?.(write);
+    return storage.setItem(key, value);
+  };
+  const windowOf = (deviceStorage: DeviceStorage) =>
+    new ArticlesService({
+      user: { address: { value: "wren" } },
+      localization: { key: "en" },
+      sdk: { orders, imageUploader: {} },
+      Actions: { getActionById: () => null },
+      deviceStorage,
+    } as unknown as Application);
+  const here = windowOf(Object.create(storage, { setItem: { value: setItem } }) as DeviceStorage);
+  const there = windowOf(storage);
+  const withWords = (draft: ArticleDraft, words: string) => ({
+    ...draft,
+    content: { blocks: [{ type: "paragraph", data: { text: words } }] },
+    time: timeAfter(draft),
+  });
+  const first = withWords({ ...(await here.empty()), caption: { value: "Ferries" } }, "Sent");
+  let last = first;
+  const write: Write = (words) => {
+    last = withWords(last, words);
+    void there.note(last);
+    return last;
+  };
+  await here.note(first);
+  await here.save(first);
+  // From then on it notes single letters
+  if (hasWritten) await there.note(first);
+  const published = await here.publish(first, "wren");
+  const read = async () => (await here.getlist()).map(({ content }) => record(content?.blocks?.[0]?.data)["text"]);
+  return { there, write, read, ownId: idAfter({ ...first, time: published }), forget: () => outcomes.clear() };
+}
+
+test("what another window writes while an article is being published is a draft, to the last letter", async () => {
+  const letters = ["b", "c"];
+  const settingApart = (write: Write) => letters.length > 0 && write(`Sent, a${letters.shift()}`);
+  const { read, forget } = await publishBeside({ sending: (write) => write("Sent, a"), settingApart });
+  expect(await read()).toEqual(["Sent, ac"]);
+  forget();
+  expect(await read()).toEqual(["Sent, ac"]);
+});
+
+test.each([
+  ["all it shows", false],
+  ["single letters", true],
+])(
+  "a window that notes %s and hasn't heard that its article is published loses nothing, and doesn't undo that",
+  async (_, hasWritten) => {
+    const { there, write, read, ownId, forget } = await publishBeside({}, hasWritten);
+    const letter = write("Sent, a");
+    await there.save(letter);
+    // That window may go at once
+    expect(await read()).toEqual(["Sent, a"]);
+    await there.note({ ...letter, id: ownId });
+    await there.forgetlate(letter);
+    forget();
+    expect(await read()).toEqual(["Sent, a"]);
+  },
+);

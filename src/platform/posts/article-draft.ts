@@ -1,0 +1,109 @@
+/** An unfinished article as drafts hold it, and all that can be told from it alone. */
+import { makeid } from "../../base/ids";
+import { withPictures, type EditableDocument } from "../../payloads/article-document";
+import { fingerprint } from "../../payloads/digest";
+import { record, text, texts } from "../../payloads/reading";
+
+export interface ArticleDraft {
+  readonly id: string;
+  caption: { value: string };
+  images: readonly string[];
+  content: EditableDocument | null;
+  tags: readonly string[];
+  u: string;
+  version: number;
+  /** When it was changed last. */
+  time: string | null;
+  cover: string;
+  visibility: number | string;
+  language: string;
+  /** The published article that it changes, and what that was like. */
+  editing?: string;
+  shash?: string;
+  /** Of the article that it has become, and when. */
+  txid?: string;
+  ptime?: number;
+}
+
+/** Those of the first editor can't be opened any more. */
+export const LISTED = 2;
+
+/**
+ * The change of a published article is found where that is changed. Only what two windows have written at once becomes a draft of its own, as all
+ * others are.
+ */
+export function isOnItsOwn({ id, editing }: ArticleDraft): boolean {
+  return id !== editing;
+}
+
+/** To be written on: what is written then isn't published. */
+export function unpublished({ txid: _, ptime: __, ...draft }: ArticleDraft): ArticleDraft {
+  return draft;
+}
+
+/** Now, but always later than what was written last: clocks are set back, and what is newer is known by its time alone. */
+export function timeAfter({ time }: Pick<ArticleDraft, "time">): string {
+  // The moment between is that of publishing
+  return new Date(Math.max(Date.now(), momentOf(time) + 2)).toISOString();
+}
+
+/** When a draft counts as published: before all that anybody writes later. */
+export function publishingTime({ time }: Pick<ArticleDraft, "time">): string {
+  return new Date(momentOf(time) + 1).toISOString();
+}
+
+function momentOf(time: string | null): number {
+  return Date.parse(time ?? "") || 0;
+}
+
+export function isLater(one: ArticleDraft, other: ArticleDraft): boolean {
+  return (one.time ?? "") > (other.time ?? "");
+}
+
+/** The id under which somebody writes on who wrote while it was being published: each window finds the same one. */
+export function idAfter({ id, time }: Pick<ArticleDraft, "id" | "time">): string {
+  return fingerprint(`${id} ${time}`).slice(0, 32);
+}
+
+export function hasWords({ caption, content }: ArticleDraft): boolean {
+  return caption.value !== "" || (content?.blocks?.length ?? 0) > 0;
+}
+
+export function changePictures(draft: ArticleDraft, change: (address: string) => string): ArticleDraft {
+  return { ...draft, cover: change(draft.cover), content: draft.content && withPictures(draft.content, change) };
+}
+
+export function blank(language: string, id = makeid()): ArticleDraft {
+  return {
+    id,
+    caption: { value: "" },
+    images: [],
+    content: null,
+    tags: [],
+    u: "",
+    version: LISTED,
+    time: null,
+    cover: "",
+    visibility: 0,
+    language,
+  };
+}
+
+/** What can't be read isn't there. */
+export function readDrafts(stored: string): readonly ArticleDraft[] {
+  try {
+    const list: unknown = JSON.parse(stored);
+    return Array.isArray(list) ? list.flatMap(readDraft) : [];
+  } catch {
+    return [];
+  }
+}
+
+function readDraft(stored: unknown): readonly ArticleDraft[] {
+  const draft = record(stored) as Partial<ArticleDraft>;
+  if (!text(draft.id)) return [];
+  const { caption, tags } = draft;
+  return [
+    { ...blank(text(draft.language)), ...draft, caption: { value: text(record(caption)["value"]) }, tags: texts(tags) },
+  ];
+}
