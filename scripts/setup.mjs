@@ -17,7 +17,7 @@ export function ensurePackages() {
   writeFileSync(mark, wanted);
 }
 
-/** The benchmark needs Chromium. Debian's package is installed where we may; elsewhere a person has to. */
+/** The benchmark needs Chromium, and so do tests. Debian's package is installed where we may; elsewhere a person has to. */
 export function ensureChromium() {
   if (!findChromium()) installPackage("chromium");
   if (findChromium()) return;
@@ -25,14 +25,17 @@ export function ensureChromium() {
   process.exit(1);
 }
 
-/** Tests take a third less of the processor with Chromium's small form for machines without a screen; the whole one does as well. */
+/**
+ * Tests take a third less of the processor with Chromium's small form for machines without a screen; the whole one does as well, and what happens
+ * between windows shows only there.
+ */
 export function ensureTestBrowser() {
+  ensureChromium();
   if (process.env.CHROMIUM || findOnPath(SMALL)) return;
   // Where there is no such package nobody waits twice to hear so
   const mark = join(root, "node_modules/.looked-for-small-browser");
   if (!existsSync(mark)) installPackage(SMALL);
   writeFileSync(mark, "");
-  if (!findOnPath(SMALL)) ensureChromium();
 }
 
 /** The path of the browser that tests run in, if the machine has one. */

@@ -20,6 +20,19 @@ export async function closePages(): Promise<void> {
   for (const { problems } of pages) expect(problems, "script errors on the page").toEqual([]);
 }
 
+/** What people would have seen when a test failed: the topmost window, or else the page. */
+export async function whatStands(): Promise<string> {
+  const shown = open.map(async ({ page }) => {
+    const words = page.evaluate(() => {
+      const windows = [...document.querySelectorAll<HTMLElement>("dialog, [role=dialog]")];
+      return (windows.findLast((one) => one.checkVisibility()) ?? document.body).innerText.replace(/\s+/g, " ");
+    });
+    const late = new Promise<string>((resolve) => setTimeout(resolve, 5000, "(no answer)"));
+    return `${page.url()}: ${(await Promise.race([words.catch(String), late])).slice(0, 600)}`;
+  });
+  return (await Promise.all(shown)).join("\n");
+}
+
 /** Opens a page of `tests/pages/` by name, or any address. It closes after the test, which fails if a script failed. */
 export async function openPage(nameOrAddress: string, options: PageOptions = {}): Promise<Page> {
   const entry = await newPage(options);

@@ -36,9 +36,10 @@ test("an order is paid and told once: two windows, another account, orders with 
   await payOf(page).waitFor();
   const second = await page.context().newPage();
   await second.goto(ask("1020"));
-  // Both may be pressed
+  // Both may be pressed, and are, whatever the other one has done by then
   for (const window of [page, second]) await payOf(window).click({ trial: true });
-  await Promise.all([payOf(page).click(), payOf(second).click({ force: true })]);
+  const buttons = await Promise.all([page, second].map((window) => payOf(window).elementHandle()));
+  await Promise.all(buttons.map((button) => button?.evaluate((one) => (one as HTMLElement).click())));
   for (const window of [page, second]) await window.getByText("Payment has been made").first().waitFor();
   await expect.poll(() => shop.sales.length).toBe(1);
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage).includes("customersend"))).toBe(true);
