@@ -1,4 +1,4 @@
-/** What must never happen to a payment that another site asks for, however many windows, accounts and links there are. */
+/** What must never happen to a payment, however many windows, accounts, links and keys there are. */
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
@@ -61,6 +61,12 @@ test("an order is paid and told once: two windows, another account, orders with 
   await page.goto(ask("1020", { c_url: "https://thief.example/paid" }));
   await page.getByText("Payment has been made").first().waitFor();
 
+  // One that waits
+  network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
+  await page.goto(ask("1102"));
+  await payOf(page).click();
+  await page.getByText("The payment waits").waitFor();
+
   // Another account of the same device sees that it is paid, and is no business of the shop's
   await page.goto(network.address);
   await page.getByRole("button", { name: /^Profile: / }).click();
@@ -75,8 +81,46 @@ test("an order is paid and told once: two windows, another account, orders with 
     await page.getByText("Payment has been made").first().waitFor();
     expect(await payOf(page).count()).toBe(0);
   }
+  await page.goto(ask("1102"));
+  await page.getByText("is sent when that account is signed in here").waitFor();
   expect(asked).toEqual([]);
   expect(shop.sales.map(({ account }) => account)).toEqual([nora, nora]);
   expect(paid(wren)).toBe(0);
+  await network.close();
+});
+
+test("whoever loads the page before a typed key's payment is answered hears that it has arrived, and pays once", async () => {
+  const network = await openNetwork("product");
+  const { chain } = network.world;
+  const [theo, marta] = ["Theo Baxter", "Marta Lindqvist"].map((name) => person(network, name));
+  const page = await openPage("about:blank");
+  await signIn(page, network, "Nora Vance");
+  const key = Buffer.from(theo?.privateKey ?? []).toString("hex");
+  const next = page.getByRole("button", { name: "Next" });
+  const type = async (amount: string) => {
+    await page.goto(`${network.address}dust`);
+    await page.getByLabel("Private Key").fill(key);
+    await page.getByLabel("Receiver address").fill(marta?.address ?? "");
+    await page.getByLabel("Amount", { exact: true }).fill(amount);
+    await next.click();
+  };
+  const paid = () => {
+    chain.mine();
+    return chain.transfers(theo?.address ?? "", marta?.address ?? "", 0).length;
+  };
+
+  await type("2");
+  network.proxy.faults.next("sendrawtransaction", { accept: true, late: 60_000 });
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  await expect.poll(paid).toBe(1);
+  await type("3");
+  await page.getByText("Your earlier payment has arrived after all").waitFor();
+  // What stands in the form is still to be paid
+  await next.click();
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  await page.getByText("Success!").waitFor();
+  expect(paid()).toBe(2);
+  const stored = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]));
+  expect(stored).not.toContain(key);
   await network.close();
 });

@@ -30,7 +30,10 @@ export function queueHost(app: CorvellaApplication): QueueHost {
   };
 }
 
+const CHANGES = ["create", "change"] as const;
+
 function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage {
+  const listeners = new Map<string, Set<() => void>>();
   return {
     getItem: (key) => deviceStorage.getItem(key),
     setItem(key, text) {
@@ -41,9 +44,16 @@ function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage
     },
     isUsed: () => deviceStorage.isUsed,
     listen(key, changed) {
-      for (const change of ["create", "change"] as const) sdk.syncStorage.on(change, key, changed);
+      const all = listeners.get(key) ?? new Set();
+      listeners.set(key, all.add(changed));
+      // The page has one listener for each key, but several queues when somebody types keys
+      const tell = () => {
+        for (const hear of all) hear();
+      };
+      for (const change of CHANGES) sdk.syncStorage.on(change, key, tell);
       return () => {
-        for (const change of ["create", "change"] as const) sdk.syncStorage.off(change, key);
+        all.delete(changed);
+        if (all.size === 0) for (const change of CHANGES) sdk.syncStorage.off(change, key);
       };
     },
     exclusively,

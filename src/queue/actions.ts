@@ -21,7 +21,8 @@ export interface QueueEvents {
 type Event = keyof QueueEvents;
 type Listener = (data: never) => void;
 
-const KEY = "actions_v0";
+/** Where all acts are noted. */
+export const ACTS = "actions_v0";
 const PASS = 3000;
 const LEAST_FEE_RATE = 0.000_01;
 /** Hardly ever do more windows write at the same moment. */
@@ -59,7 +60,7 @@ export class Actions {
     this.on("change", ({ account }) => {
       if (account.isCurrentAccount()) void this.proofs.ahead(account.getActualUnspents("ready"));
     });
-    const stopListening = this.host.storage.listen(KEY, () => this.follow());
+    const stopListening = this.host.storage.listen(ACTS, () => this.follow());
     const timer = setInterval(() => this.processing(), PASS);
     this.#stop = () => {
       stopListening();
@@ -73,15 +74,15 @@ export class Actions {
     for (const account of this.#accounts.values()) account.clearThisWaitUserAction();
   }
 
+  /** Begins nothing more. What becomes of an act that is being sent is still noted. */
   destroy(): void {
     this.#stop?.();
     this.#stop = undefined;
     this.#listeners.clear();
-    this.#accounts.clear();
   }
 
   load(): void {
-    this.#text = this.#kept = this.host.storage.getItem(KEY);
+    this.#text = this.#kept = this.host.storage.getItem(ACTS);
     const record = read(this.#text);
     if (!record) return;
     this.#accounts.clear();
@@ -90,7 +91,7 @@ export class Actions {
 
   /** Takes over what other windows have written since, and tells everybody in this one. */
   follow(): void {
-    const text = this.host.storage.getItem(KEY);
+    const text = this.host.storage.getItem(ACTS);
     if (text === this.#text) return;
     this.#text = this.#kept = text;
     const record = read(text) ?? {};
@@ -115,7 +116,7 @@ export class Actions {
     const record = Object.fromEntries([...this.#accounts].map(([address, account]) => [address, account.export()]));
     const text = JSON.stringify(record);
     // After a write that failed the storage still answers with that text, so it has to hear of this one in any case
-    if ((this.#isAhead || text !== this.#kept) && this.host.storage.setItem(KEY, text)) this.#kept = text;
+    if ((this.#isAhead || text !== this.#kept) && this.host.storage.setItem(ACTS, text)) this.#kept = text;
     this.#text = text;
     const wasAhead = this.#isAhead;
     this.#isAhead = this.#kept !== text;

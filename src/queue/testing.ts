@@ -80,6 +80,23 @@ export function useOwnTime(): void {
   });
 }
 
+/** Gives each device a `localStorage` that its windows share. Before anything opens it, so in `vi.hoisted`. */
+export function useLocalStorages(): void {
+  const all = new WeakMap<object, Map<string, string>>();
+  const nobody = {};
+  const stored = () => {
+    const device = present.getStore()?.device ?? nobody;
+    const texts = all.get(device) ?? new Map<string, string>();
+    all.set(device, texts);
+    return texts;
+  };
+  vi.stubGlobal("localStorage", {
+    getItem: (key: string) => stored().get(key) ?? null,
+    setItem: (key: string, text: string) => void stored().set(key, text),
+    removeItem: (key: string) => void stored().delete(key),
+  });
+}
+
 export class World {
   now = 1_800_000_000_000;
   readonly chain = new LocalChain({ clock: () => Math.floor(this.now / SECOND), check: () => {} });
@@ -169,7 +186,7 @@ export class World {
     const transaction = readTransaction(hex);
     const txid = idOf(transaction);
     const inputs = transaction.inputs.map((input) => `${input.txid}:${input.vout}`);
-    const own = [ann.address, purse.address];
+    const own = [ann.address, purse.address, bob.address];
     const before = this.chain.unspent(own);
     // Which of two rivals a block takes is open as long as nodes haven't heard of both
     for (const [rival, taken] of this.#taken)
@@ -230,7 +247,7 @@ export class Device {
           if (underWay.get(key) === text) underWay.delete(key);
           this.#stored.set(key, text);
           const soon = () => this.world.now + this.world.between(1, 60);
-          for (const other of this.windows) if (other !== window) this.world.at(soon(), other.follow, other);
+          for (const other of this.windows) if (other !== window) this.world.at(soon(), () => other.hear(key), other);
         };
         if (this.spread === 0) return arrive();
         underWay.set(key, text);
@@ -241,7 +258,7 @@ export class Device {
     return {
       getItem,
       setItem,
-      listen: () => () => {},
+      listen: (key, changed) => window.listen(key, changed),
       exclusively: (name, work) => this.#inTurn(name, window, work),
     };
   }
@@ -281,6 +298,7 @@ export class Window {
   /** Asleep until then: nothing runs, nothing arrives. */
   wakes = 0;
   #node = 0;
+  readonly #listeners = new Map<string, Set<() => void>>();
 
   constructor(device: Device) {
     this.device = device;
@@ -309,7 +327,17 @@ export class Window {
     this.world.at(this.world.now + this.world.pace, this.#work, this);
   }
 
-  readonly follow = (): void => this.run(() => this.actions.follow());
+  /** Another one has written. */
+  hear(key: string): void {
+    this.run(() => this.actions.follow());
+    for (const changed of this.#listeners.get(key) ?? []) this.run(changed);
+  }
+
+  listen(key: string, changed: () => void): () => void {
+    const listeners = this.#listeners.get(key) ?? new Set();
+    this.#listeners.set(key, listeners.add(changed));
+    return () => listeners.delete(changed);
+  }
 
   /** Nothing of whoever was here goes on in this window. */
   signIn(person: typeof ann): void {

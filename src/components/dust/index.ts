@@ -130,7 +130,12 @@ class SplitSend {
         this.#work = this.#scope.child();
       }
       const host = { scope: this.#work, changed: () => this.#draw() };
-      this.#planned = { wish, ...(await sdk.wallet.sendmanyoutputs(wish, host, refused)) };
+      const planned = await sdk.wallet.sendmanyoutputs(wish, host, refused);
+      const { earlier, leave, payment } = planned;
+      if (payment.outcome?.status === "sent" || payment.code === "walletEarlier") {
+        leave();
+        widgets.sitemessage(e("walletEarlier"));
+      } else this.#planned = { ...planned, wish: { ...wish, ...earlier } };
     } catch (error) {
       if (codeOf(error) === "privatekey") widgets.sitemessage(e("splitKeyWrong"));
       else if (codeOf(error) !== "closed") platform.errorHandler(error);
@@ -155,11 +160,14 @@ class SplitSend {
 
   /** What may have gone stays in sight until it is clear. */
   #back(): void {
-    const { payment } = this.#planned ?? {};
-    if (payment?.isPaying) return;
-    if (payment?.outcome) this.#form.clear("reciever", "amount", "outputs", "message");
-    this.#refused = payment?.outcome ? undefined : this.#planned;
+    const planned = this.#planned;
+    if (!planned || planned.payment.isPaying) return;
+    const { earlier, leave, payment } = planned;
     this.#planned = undefined;
+    this.#refused = payment.outcome ? undefined : planned;
+    if (payment.outcome) leave();
+    // What stands in the form is still to be paid when it was an earlier payment that stood here
+    if (payment.outcome && !earlier) this.#form.clear("reciever", "amount", "outputs", "message");
     this.#draw();
   }
 
@@ -191,7 +199,10 @@ function index(view: TemplateData<Data, "dust">): Template {
   `;
 }
 
-function confirmation({ app, e, isPage, on }: TemplateData<Data, "dust">, { from, payment, wish }: Planned): Template {
+function confirmation(
+  { app, e, isPage, on }: TemplateData<Data, "dust">,
+  { earlier, from, payment, wish }: Planned,
+): Template {
   const { fee, isPaying, outcome, problem } = payment;
   const coins = (sum: number) => `${app.platform.mp.coin(coinsOf(units(sum)), { precision: 8 })} ZELT`;
   const sum = wish.amount;
@@ -212,10 +223,15 @@ function confirmation({ app, e, isPage, on }: TemplateData<Data, "dust">, { from
         <dd class="amount">${coins(sum)}</dd>
         <dt>${e("splitPieces")}</dt>
         <dd class="amount">${wish.outputs} × ${coins(Math.floor(sum / wish.outputs))}</dd>
-        <dt>${e("wsfees")}</dt>
-        <dd class="amount">${fee === undefined ? "…" : coins(fee)}</dd>
-        <dt><strong>${e("walletLeaves")}</strong></dt>
-        <dd class="amount"><strong>${coins(sum + (fee ?? 0))}</strong></dd>
+        ${
+          // What an earlier one has cost isn't remembered
+          earlier
+            ? nothing
+            : html`<dt>${e("wsfees")}</dt>
+                <dd class="amount">${fee === undefined ? "…" : coins(fee)}</dd>
+                <dt><strong>${e("walletLeaves")}</strong></dt>
+                <dd class="amount"><strong>${coins(sum + (fee ?? 0))}</strong></dd>`
+        }
       </dl>
       ${problem ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}<span>${problem}</span></p>` : nothing}
       ${

@@ -219,12 +219,24 @@ export class Paying {
     this.#draw();
   }
 
-  async #settle({ actionId, txid }: Extract<Outcome, { status: "sent" }>): Promise<void> {
+  /** An account of this device. */
+  #payerOf(actionId: string): string {
     const { Actions, user } = this.#screen;
     const payer = [...Actions.getAccounts().values()].find(
       (account) => account.getWithRemains((id) => id === actionId).length > 0,
     );
-    const account = payer?.address ?? user.address.value;
+    return payer?.address ?? user.address.value;
+  }
+
+  /** Nobody else can send what an account has begun to pay. */
+  get waitsForOther(): boolean {
+    const { outcome } = this;
+    return outcome?.status === "waiting" && !this.#screen.user.isItMe(this.#payerOf(outcome.actionId));
+  }
+
+  async #settle({ actionId, txid }: Extract<Outcome, { status: "sent" }>): Promise<void> {
+    const { user } = this.#screen;
+    const account = this.#payerOf(actionId);
     // Another account of this device has paid. Its seller shall not hear of this one
     if (account !== user.address.value) {
       this.entry = { account, txid };

@@ -179,7 +179,8 @@ function open(view: View, paying: Paying): Content {
   const { address, busy, canPay, contact, form, isOver, isOwn, isUnderWay, problem, request, secondsLeft } = paying;
   if (isOwn) return html`<p class="notice">${icon("info")}<span>${e("payment_myaddress")}</span></p>`;
   if (isUnderWay) {
-    const words = e(paying.outcome?.status === "waiting" ? "walletWaits" : "walletUnclear");
+    const waits = paying.waitsForOther ? "payWaitsForOther" : "walletWaits";
+    const words = e(paying.outcome?.status === "waiting" ? waits : "walletUnclear");
     return html`<p class="notice" role="status">${icon("clock")}<span>${words}</span></p>`;
   }
   if (isOver)

@@ -12,11 +12,15 @@ test("what doesn't divide goes to the first piece", () => {
   expect(parted(units(7), 1)).toEqual([7]);
 });
 
-test.each(["Nora Vance", "Theo Baxter"])("coins of %s go once, though the answer is lost", async (payer) => {
+test.each([
+  ["Nora Vance", "her account"],
+  ["Nora Vance", "her own key"],
+  ["Theo Baxter", "a typed key"],
+])("coins of %s go once from %s, though the answer is lost", async (payer, source) => {
   const { app, network, person } = await testApplication({ as: "Nora Vance" });
   const scope = new Scope();
   const [from, receiver] = [person(payer).address, person("Marta Lindqvist").address];
-  const secret = payer === "Nora Vance" ? "" : Buffer.from(person(payer).privateKey).toString("hex");
+  const secret = source === "her account" ? "" : Buffer.from(person(payer).privateKey).toString("hex");
   const wish = { secret, receiver, amount: units(COIN), outputs: 4, message: "" };
   const prepared = await app.sdk.wallet.sendmanyoutputs(wish, { scope, changed: () => {} });
   expect(prepared).toMatchObject({ from, payment: { code: undefined } });

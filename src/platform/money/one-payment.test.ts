@@ -71,7 +71,7 @@ async function open() {
     return { status: payment.outcome?.status, problem: payment.problem, times };
   };
   const seeCoins = () => run(() => window.account.updateUnspents(0));
-  return { world, run, form, pay, press, reload, seeCoins, signIn };
+  return { world, device, run, form, pay, press, reload, seeCoins, signIn };
 }
 
 const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
@@ -140,6 +140,26 @@ test("who opens another form hears once that a refused payment is in a block", a
   await world.run(MINUTE);
   expect(await press(form(), bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
   expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
+});
+
+test("a payment that was refused before isn't forgotten while the device is full", async () => {
+  const { world, device, form, press, reload, seeCoins } = await open();
+  const bread = [someone(3)];
+  world.fates.push(refusedAndLate(29, 6 * MINUTE));
+  await press(form(), bread);
+  await reload();
+  device.isFull = true;
+  // What the queue notes no longer fits
+  world.chain.give(ann.address, COIN);
+  world.chain.mine(2);
+  void seeCoins();
+  await world.run(MINUTE);
+  const payment = form();
+  expect(await press(payment, bread)).toMatchObject({ status: undefined, times: [0] });
+  await world.run(5 * MINUTE);
+  device.isFull = false;
+  await world.run(MINUTE);
+  expect(await press(payment, bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
 });
 
 test("a double press on what tells of an earlier payment doesn't pay another one", async () => {

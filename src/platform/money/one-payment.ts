@@ -26,14 +26,16 @@ interface Host {
   readonly scope: Scope;
   changed(): void;
   /** Remembers the order from the press until it is settled, for `resume`. */
-  readonly untold?: { add(order: string): void; remove(order: string): void };
+  readonly untold?: { add(order: string, payload: Transaction): void; remove(order: string): void };
   /** Settled at the first attempt or later: it was sent, or refused after all. */
   settled?(txid: string | undefined): void;
-  /** Where the coins aren't those of who is signed in. Nothing is noted of such payments. */
-  readonly orders?: Pick<OrdersService, "estimate" | "find" | "follow" | "pay">;
 }
 
-type App = Pick<Services, "localization" | "platform" | "sdk" | "user">;
+/** A key that somebody has typed in has an address and orders of its own. */
+export interface Payer extends Pick<Services, "localization" | "platform"> {
+  readonly user: { readonly address: { readonly value: string } };
+  readonly sdk: { readonly orders: Pick<OrdersService, "estimate" | "find" | "follow" | "pay"> };
+}
 
 /** For a payment it is no matter which of its own addresses an account has no coins on. */
 const NO_COINS: readonly unknown[] = ["actions_noinputs", "actions_noinputs_on_address"];
@@ -52,7 +54,7 @@ export class OnePayment {
   isPaying = false;
   outcome: Held | undefined;
 
-  readonly #services: App;
+  readonly #services: Payer;
   readonly #host: Host;
   readonly #unsettled: Unsettled;
   readonly #form = makeid();
@@ -61,7 +63,7 @@ export class OnePayment {
   /** The ids of its own acts end with it. One that shows an earlier visit has the mark of that. */
   #mark = this.#form;
   #payload: Transaction | undefined;
-  /** Whoever was signed in when it was planned. Where the coins aren't theirs, `orders` knows whose they are. */
+  /** Whoever was signed in when it was planned. */
   #author: string | undefined;
   /** What was paid with the latest press. */
   #pressed = "";
@@ -72,7 +74,7 @@ export class OnePayment {
   /** When it said that an earlier one has arrived instead. */
   #toldOfEarlier = 0;
 
-  constructor(services: App, host: Host) {
+  constructor(services: Payer, host: Host) {
     this.#services = services;
     this.#host = host;
     this.#unsettled = new Unsettled(services);
@@ -88,11 +90,11 @@ export class OnePayment {
     if (this.isPaying || this.outcome) return;
     this.#payload = payload;
     this.#toldOfEarlier = 0;
-    this.#author = this.#host.orders ? undefined : this.#services.user.address.value;
+    this.#author = this.#services.user.address.value;
     this.fee = undefined;
     this.isWorkedOut = false;
     this.#explain(undefined);
-    const { fee, failure } = await this.#orders
+    const { fee, failure } = await this.#services.sdk.orders
       .estimate(payload)
       .catch(() => ({ fee: undefined, failure: "network" as const }));
     // Somebody has written on, or pressed
@@ -113,9 +115,9 @@ export class OnePayment {
     this.#explain(undefined);
     const outcome = await this.#goOnWithEarlier(payload)
       .then(() => {
-        this.#host.untold?.add(this.order);
+        this.#host.untold?.add(this.order, payload);
         const options = { ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) };
-        return this.#orders.pay({ id: this.#order, payload, fee, mark: this.#mark, ...options });
+        return this.#services.sdk.orders.pay({ id: this.#order, payload, fee, mark: this.#mark, ...options });
       })
       .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error), error }));
     this.isPaying = false;
@@ -132,13 +134,15 @@ export class OnePayment {
   async resume(known: string, payload?: Transaction): Promise<boolean> {
     // An older version remembered only the order: all acts end with an empty mark, so all count as its own
     const [order = "", mark = "", pressed] = known.split("/");
-    const outcome = await this.#orders.find(order);
+    const outcome = await this.#services.sdk.orders.find(order);
     const note = this.#unsettled.get(order);
     const isRefused = !outcome || outcome.status === "refused";
     const isOwn = (act: string) => act === "" || act.endsWith(mark) || refusedOf(note).has(act);
     // Another form has gone on with the order, and tells what comes of that
     const isElsewhere = !isRefused && outcome.status !== "sent" && !isOwn(outcome.actionId);
-    if (isRefused || isElsewhere) this.#host.untold?.remove(known);
+    // Another form may just be pressing it again. This one does so itself when it knows what it would have paid
+    const isOver = isRefused && (payload !== undefined || !note || !isBeginning(note, outcome));
+    if (isOver || isElsewhere) this.#host.untold?.remove(known);
     if (isElsewhere || (isRefused && !payload)) return false;
     [this.#order, this.#mark] = [order, mark];
     this.#payload = payload ?? this.#payload;
@@ -154,11 +158,6 @@ export class OnePayment {
     return true;
   }
 
-  /** Where the coins are somebody else's, they have a queue of their own. */
-  get #orders(): NonNullable<Host["orders"]> {
-    return this.#host.orders ?? this.#services.sdk.orders;
-  }
-
   // Before the press is carried out: which order it belongs to
 
   /**
@@ -166,12 +165,16 @@ export class OnePayment {
    * then only one of both can count. Fails while that order is being pressed elsewhere.
    */
   async #goOnWithEarlier(payload: Transaction): Promise<void> {
-    if (this.#host.orders) return;
     const { orders } = this.#services.sdk;
     const ids = [...new Set([...this.#unsettled.orders, this.#order])];
     const outcomes = new Map(await Promise.all(ids.map(async (id) => [id, await orders.find(id)] as const)));
     // Meanwhile other forms may have taken some, so from here on all happens at once
-    if (this.#refused.size > 0 && !this.#isStillOwn(outcomes.get(this.#order))) this.#beginAnew();
+    const outcome = outcomes.get(this.#order);
+    if (this.#refused.size > 0 && !this.#isStillOwn(outcome)) {
+      // Another form is at it: what comes of that may be this one's own attempt
+      if (outcome?.status === "unclear") throw new CodedError("actions_alreadySending");
+      this.#beginAnew();
+    }
     const earlier = this.#unsettled.findFor(payload, outcomes);
     if (earlier !== undefined && this.#unsettled.isForOthers(this.#order, payload)) this.#beginAnew();
     if (earlier !== undefined && this.#refused.size === 0) this.#goOnWith(earlier, outcomes.get(earlier));
@@ -220,7 +223,7 @@ export class OnePayment {
       if (!news || order !== this.#order || this.isPaying) return;
       if (this.outcome || this.#refused.has(news.actionId ?? "")) this.#take(news);
     };
-    await this.#orders.follow(order, hear, this.#host.scope).catch(reportError);
+    await this.#services.sdk.orders.follow(order, hear, this.#host.scope).catch(reportError);
   }
 
   #take(outcome: Outcome): void {
@@ -268,7 +271,7 @@ export class OnePayment {
   }
 
   #note(isPress = false): void {
-    if (this.#host.orders || !this.#payload) return;
+    if (!this.#payload) return;
     // Whoever has signed in since has notes of their own
     if (this.#author !== undefined && this.#author !== this.#services.user.address.value) return;
     const [form, pressed, refused] = [this.#form, this.#pressed, [...this.#refused]];

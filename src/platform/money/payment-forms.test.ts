@@ -11,36 +11,11 @@ import { toBase58Check } from "../../chain/address";
 import { Transaction } from "../../payloads/transfer";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import { MINUTE } from "../../queue/host";
-import {
-  ann,
-  presentWindow,
-  refusedAndLate,
-  SECOND,
-  takenBut,
-  useOwnTime,
-  type Device,
-  type Window,
-} from "../../queue/testing";
+import { ann, refusedAndLate, SECOND, takenBut, useOwnTime, type Device, type Window } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
 
-/** What windows of a device share. */
-const local = vi.hoisted(() => {
-  const all = new WeakMap<object, Map<string, string>>();
-  const about = { device: (): object => all };
-  const stored = () => {
-    const known = all.get(about.device()) ?? new Map<string, string>();
-    all.set(about.device(), known);
-    return known;
-  };
-  vi.stubGlobal("localStorage", {
-    getItem: (key: string) => stored().get(key) ?? null,
-    setItem: (key: string, text: string) => void stored().set(key, text),
-    removeItem: (key: string) => void stored().delete(key),
-  });
-  return about;
-});
-local.device = () => presentWindow()?.device ?? local;
+await vi.hoisted(async () => (await import("../../queue/testing")).useLocalStorages());
 
 beforeEach(() => {
   useOwnTime();

@@ -1,27 +1,40 @@
 /**
  * Payments with the coins of a private key that somebody types in. It gets a queue of its own, so that these payments are as safe as all
- * others; that lives in memory, for nothing of the key may stay on the device.
+ * others. What has become of them is noted by the key's address, for whoever types it again; of the key itself nothing stays on the device.
  */
 import { CodedError } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import { addressOf, keysPairFromPrivate } from "../../identity/keys";
-import { Actions } from "../../queue/actions";
-import type { QueueHost } from "../../queue/host";
+import { Actions, ACTS } from "../../queue/actions";
+import { HOUR, type QueueHost, type QueueStorage } from "../../queue/host";
+import type { Payer } from "./one-payment";
 import OrdersService from "./orders.service";
 
-export interface TypedKey {
-  readonly address: string;
-  readonly orders: OrdersService;
+export interface TypedKey extends Pick<Payer, "sdk" | "user"> {
+  /** Nothing of its payments is open any more. */
+  forget(): void;
 }
 
-/** Until the scope closes. Fails with "privatekey" when it is none. */
-export async function openTypedKey(host: QueueHost, secret: string, scope: Scope): Promise<TypedKey> {
+/** In the device's storage. */
+const NOTES = "typed_keys";
+/** Milliseconds after the last news. Refused payments turn up within a day; the rest is for clocks that have jumped. */
+const KEPT = 7 * 24 * HOUR;
+
+/** The acts of each, by address. */
+type Notes = Readonly<Record<string, { readonly time: number; readonly acts: string }>>;
+
+/** Until the scope closes. Fails with "privatekey" when it is none; answers nothing when it is the one of whoever is signed in. */
+export async function openTypedKey(host: QueueHost, secret: string, scope: Scope): Promise<TypedKey | undefined> {
   const keyPair = await keysPairFromPrivate(secret.trim());
   if (!keyPair) throw new CodedError("privatekey");
   const address = addressOf(keyPair.publicKey);
-  const actions = new Actions({
+  if (address === host.signedIn()?.address) return undefined;
+  const hasPaid = () =>
+    [...actions.getAccounts().values()].some((known) => known.getWithRemains(() => true).length > 0);
+  const { forget, ...storage } = notesOf(address, host, hasPaid);
+  const actions: Actions = new Actions({
     ...host,
-    storage: memory(host.storage),
+    storage,
     // Nobody gives it first coins, and it has no name
     prompts: {
       captcha: () => Promise.reject(new CodedError("close")),
@@ -36,21 +49,39 @@ export async function openTypedKey(host: QueueHost, secret: string, scope: Scope
   const account = actions.addAccount(address);
   account.status.value = true;
   scope.own(() => actions.destroy());
-  await scope.wait(account.updateUnspents());
-  const orders = new OrdersService({
-    Actions: { orders: () => Promise.resolve(actions.orders) },
-    user: { address: { value: address } },
-  });
-  return { address, orders };
+  // They also tell which of its payments have arrived
+  await scope.wait(account.updateUnspents(0));
+  const user = { address: { value: address } };
+  const orders = new OrdersService({ Actions: { orders: () => Promise.resolve(actions.orders) }, user });
+  return { user, sdk: { orders }, forget };
 }
 
-/** Whoever has to take turns does so as everywhere. */
-function memory({ exclusively }: QueueHost["storage"]): QueueHost["storage"] {
-  const stored = new Map<string, string>();
+/** The queue's storage. Only acts are noted, so whoever just looks what a payment would cost leaves nothing behind. */
+function notesOf(
+  address: string,
+  { now, storage }: QueueHost,
+  hasPaid: () => boolean,
+): QueueStorage & { forget(): void } {
+  const memory = new Map<string, string>();
+  const read = (): Notes => {
+    try {
+      return JSON.parse(storage.getItem(NOTES) ?? "{}") as Notes;
+    } catch {
+      return {};
+    }
+  };
+  const write = (own: Notes): boolean => {
+    const others = Object.entries(read()).filter(
+      ([other, { time }]) => other !== address && Math.abs(now() - time) < KEPT,
+    );
+    return storage.setItem(NOTES, JSON.stringify({ ...Object.fromEntries(others), ...own }));
+  };
   return {
-    getItem: (key) => stored.get(key) ?? null,
-    setItem: (key, text) => Boolean(stored.set(key, text)),
-    listen: () => () => {},
-    exclusively,
+    ...storage,
+    getItem: (key) => (key === ACTS ? read()[address]?.acts : undefined) ?? memory.get(key) ?? null,
+    setItem: (key, text) =>
+      key === ACTS && hasPaid() ? write({ [address]: { time: now(), acts: text } }) : Boolean(memory.set(key, text)),
+    listen: (_, changed) => storage.listen(NOTES, changed),
+    forget: () => void write({}),
   };
 }

@@ -87,14 +87,19 @@ export function refusedOf(note: Note | undefined, unknown = ANOTHER): ReadonlyMa
 
 /** Pressed again, and what is known of it is still the refusal before. */
 export function isBeginning(note: Note, outcome: Outcome | undefined): boolean {
-  const isBefore = outcome?.status === "refused" && refusedOf(note).has(outcome.actionId ?? "");
+  const isBefore = isRefused(note, outcome) && refusedOf(note).has(outcome?.actionId ?? "");
   return note.isPress && isBefore && isWithin(BEGINNING, note.time);
+}
+
+/** While another form presses it again, or the device is full, the queue is no longer sure of it. */
+function isRefused(note: Note, outcome: Outcome | undefined): boolean {
+  return outcome?.status === "refused" || (outcome?.status === "unclear" && refusedOf(note).has(outcome.actionId));
 }
 
 /** The person was told that it is refused, and nothing since. */
 function mayArrive(note: Note, outcome: Outcome | undefined): boolean {
   const isSentAfterAll = outcome?.status === "sent" && (outcome.isLate || refusedOf(note).has(outcome.actionId));
-  return isWithin(DOUBTFUL, note.time) && (outcome?.status === "refused" || isSentAfterAll);
+  return isWithin(DOUBTFUL, note.time) && (isRefused(note, outcome) || isSentAfterAll);
 }
 
 /** A list that was refused may have been changed since. */

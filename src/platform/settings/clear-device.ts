@@ -15,7 +15,7 @@ const KEPT: readonly RegExp[] = [
   // The lock must not open by it
   /^pinlock_/,
   // Acts that may be out: whoever did them again would pay twice
-  /^(?:actions_v0|proven_coins)$/,
+  /^(?:actions_v0|proven_coins|typed_keys)$/,
   /^untold /,
 ];
 

@@ -4,6 +4,8 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   pay: "Bezahlen",
   askForShipping: (host) => `Diese Adresse an ${host} senden und nach den Versandkosten fragen`,
+  payWaitsForOther:
+    "Ein anderes Konto auf diesem Gerät bezahlt das. Die Zahlung wartet und wird gesendet, wenn dieses Konto hier angemeldet ist",
   sellerHears: (host) => `Nach der Zahlung erfährt ${host} davon und bekommt, was Sie hier ausgefüllt haben`,
   sellerNotTold: "Ihre Zahlung ist ausgeführt, aber der Verkäufer weiß noch nichts davon",
   tellSeller: "Verkäufer informieren",

@@ -4,6 +4,8 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   pay: "Pagar",
   askForShipping: (host) => `Enviar esta dirección a ${host} y preguntar cuánto cuesta el envío`,
+  payWaitsForOther:
+    "Otra cuenta de este dispositivo paga esto. El pago está en espera y se enviará cuando esa cuenta inicie sesión aquí",
   sellerHears: (host) => `Después del pago, ${host} recibirá el aviso con los datos que has rellenado`,
   sellerNotTold: "Tu pago está hecho, pero el vendedor aún no lo sabe",
   tellSeller: "Avisar al vendedor",

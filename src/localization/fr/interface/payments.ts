@@ -4,6 +4,8 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   pay: "Payer",
   askForShipping: (host) => `Envoyer cette adresse à ${host} et demander le prix de la livraison`,
+  payWaitsForOther:
+    "Un autre compte de cet appareil paie ceci. Le paiement est en attente et partira quand ce compte sera connecté ici",
   sellerHears: (host) => `Après le paiement, ${host} en est informé et reçoit les données que vous avez remplies`,
   sellerNotTold: "Votre paiement est fait, mais le vendeur ne le sait pas encore",
   tellSeller: "Prévenir le vendeur",

@@ -5,6 +5,8 @@ import { withParticle } from "../particles";
 export const texts = (name: string): Catalogue => ({
   pay: "결제",
   askForShipping: (host) => `${host}에 이 주소를 보내 배송비 확인`,
+  payWaitsForOther:
+    "이 기기의 다른 계정이 결제하는 건입니다. 송금은 대기 중이며 그 계정이 여기에서 로그인하면 전송됩니다",
   sellerHears: (host) => `결제가 끝나면 입력하신 정보와 함께 ${host}에 결제 사실이 전달됩니다`,
   sellerNotTold: "결제는 완료되었지만 판매자는 아직 모르고 있습니다",
   tellSeller: "판매자에게 알리기",

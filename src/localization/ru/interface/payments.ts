@@ -4,6 +4,8 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   pay: "Оплатить",
   askForShipping: (host) => `Отправить этот адрес на ${host} и узнать стоимость доставки`,
+  payWaitsForOther:
+    "Это оплачивает другой аккаунт на этом устройстве. Платеж ждет и отправится, когда здесь будет выполнен вход в тот аккаунт",
   sellerHears: (host) => `После оплаты ${host} узнает о ней и получит данные, которые вы ввели`,
   sellerNotTold: "Платеж прошел, но продавец о нем еще не знает",
   tellSeller: "Сообщить продавцу",

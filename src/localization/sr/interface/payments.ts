@@ -4,6 +4,8 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   pay: "Плати",
   askForShipping: (host) => `Пошаљи ову адресу сајту ${host} и питај колико кошта достава`,
+  payWaitsForOther:
+    "Ово плаћа други налог на овом уређају. Уплата чека и биће послата када тај налог буде пријављен овде",
   sellerHears: (host) => `После плаћања ${host} добија обавештење о томе, с подацима које сте унели`,
   sellerNotTold: "Платили сте, али продавац то још не зна",
   tellSeller: "Јави продавцу",

@@ -4,6 +4,7 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   pay: "付款",
   askForShipping: (host) => `把此地址发送给 ${host}，询问运费`,
+  payWaitsForOther: "这笔款项由此设备上的另一个账户支付。付款正在等待，该账户在此登录后就会发送",
   sellerHears: (host) => `付款后，${host} 会收到通知，以及您填写的信息`,
   sellerNotTold: "您已付款，但卖家还不知道",
   tellSeller: "通知卖家",

@@ -1,0 +1,264 @@
+/**
+ * Whoever types a key once more doesn't pay twice, though nothing of the key has stayed on the device. In random histories people press,
+ * close the form, load the page again and type the key anew, until somebody tells them that it is paid.
+ *
+ *     HISTORIES=3000 SEED=1 npm test -- --project unit src/platform/money/typed-key     as long as you like
+ */
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { COIN, units } from "../../base/amounts";
+import { Scope } from "../../base/scope";
+import { toBase58Check } from "../../chain/address";
+import { openDeviceStorage } from "../../page/device-storage";
+import { Transaction } from "../../payloads/transfer";
+import { History, playHistories, type Step, type Wish } from "../../queue/histories";
+import { MINUTE } from "../../queue/host";
+import {
+  bob,
+  Device,
+  late,
+  purse,
+  refusedAndLate,
+  SECOND,
+  takenBut,
+  useOwnTime,
+  World,
+  type Fate,
+  type Window,
+} from "../../queue/testing";
+import { ManyOutputsSender, type ManyOutputsPayment } from "./many-outputs";
+
+await vi.hoisted(async () => (await import("../../queue/testing")).useLocalStorages());
+
+beforeEach(() => {
+  useOwnTime();
+  vi.stubGlobal("reportError", vi.fn());
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+/** Bob's. Others are signed in. */
+const KEY = "08".repeat(32);
+const OPEN: readonly unknown[] = ["waiting", "unclear"];
+const deviceStorage = openDeviceStorage(() => localStorage);
+const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
+
+/** Somebody types the key into a form of this window, and reads what it would cost. */
+function type(
+  window: Window,
+  receiver: string,
+  coins: number,
+  scope: Scope,
+  changed = () => {},
+): Promise<ManyOutputsPayment> {
+  const user = { address: { value: window.person.address } };
+  const app = { deviceStorage, user, localization: { e: String }, platform: { errorHandlerSimple: String } };
+  const wish = { secret: KEY, receiver, amount: units(coins * COIN), outputs: 2, message: "" };
+  const sender = new ManyOutputsSender(app as never, window.actions.host);
+  return window.run(() => sender.sendmanyoutputs(wish, { scope, changed }));
+}
+
+async function open() {
+  const world = new World();
+  for (let coin = 0; coin < 4; coin++) world.chain.give(bob.address, 10 * COIN);
+  world.chain.mine(2);
+  const device = new Device(world);
+  const first = device.open();
+  await world.run(MINUTE);
+  const press = async (window: Window, receiver: string, coins = 1) => {
+    const scope = new Scope();
+    const typed = type(window, receiver, coins, scope);
+    await world.run(10 * SECOND);
+    const { earlier, payment } = await typed;
+    void window.run(() => payment.pay("refuse"));
+    await world.run(20 * SECOND);
+    // Draws other coins from now on
+    vi.spyOn(world, "random").mockReturnValue(0.99);
+    return {
+      get told() {
+        return { status: payment.outcome?.status, problem: payment.problem, earlier: earlier?.amount };
+      },
+      close: () => window.run(() => scope.close()),
+    };
+  };
+  const noted = () => device.storage(first).getItem("typed_keys") ?? "";
+  return { world, device, first, press, noted };
+}
+
+const sameWindow = (_: Device, window: Window) => window;
+const otherWindow = (device: Device) => device.open();
+const reloaded = (device: Device, window: Window) => {
+  window.close();
+  return device.open();
+};
+const otherAccount = (_: Device, window: Window) => Object.assign(window, { person: purse });
+
+test.each<[string, string, Fate, (device: Device, window: Window) => Window, number]>([
+  ["refused", "the same window", refusedAndLate(), sameWindow, 1],
+  ["refused", "a page loaded again", refusedAndLate(), reloaded, 1],
+  ["refused", "another window, for more", refusedAndLate(), otherWindow, 2],
+  ["refused", "another account", refusedAndLate(), otherAccount, 1],
+  ["not answered", "the same window", late(110 * SECOND), sameWindow, 1],
+  ["not answered", "a page loaded again, for more", late(110 * SECOND), reloaded, 2],
+])("what was %s and arrives late is paid once when the key is typed again in %s", async (_, __, fate, next, coins) => {
+  const { world, device, first, press, noted } = await open();
+  const bread = someone(3);
+  world.fates.push(fate);
+  const before = await press(first, bread);
+  expect(before.told.status).toBeUndefined();
+  if (next !== otherWindow) before.close();
+  expect(noted()).toContain(bob.address);
+  const after = await press(next(device, first), bread, coins);
+  await world.run(10 * MINUTE);
+  expect(after.told.status).toBe("sent");
+  expect(world.chain.touching([bread])).toHaveLength(1);
+  before.close();
+  after.close();
+  // Whoever was told needs no notes any more
+  expect(noted()).not.toContain(bob.address);
+});
+
+test("who types the key again hears once that the refused payment has arrived", async () => {
+  const { world, device, first, press } = await open();
+  const bread = someone(3);
+  world.fates.push(takenBut(29));
+  world.lag = 20 * SECOND;
+  (await press(first, bread)).close();
+  const again = await press(reloaded(device, first), bread);
+  expect(again.told).toEqual({ status: undefined, problem: "walletEarlier", earlier: undefined });
+  again.close();
+  expect((await press(device.open(), bread)).told.status).toBe("sent");
+  expect(world.chain.touching([bread])).toHaveLength(2);
+});
+
+test("another person is paid beside one whose payment was refused", async () => {
+  const { world, device, first, press } = await open();
+  world.fates.push(refusedAndLate());
+  (await press(first, someone(3))).close();
+  expect((await press(reloaded(device, first), someone(4))).told.status).toBe("sent");
+  await world.run(10 * MINUTE);
+  expect([3, 4].map((seed) => world.chain.touching([someone(seed)]).length)).toEqual([1, 1]);
+});
+
+test("what can't be noted isn't paid, and who pays nothing leaves no note", async () => {
+  const { world, device, first, press, noted } = await open();
+  const scope = new Scope();
+  void type(first, someone(3), 1, scope);
+  await world.run(10 * SECOND);
+  expect(noted()).toBe("");
+  device.isFull = true;
+  expect((await press(first, someone(3))).told.problem).toContain("actions_notsaved");
+  expect(world.accepted.size).toBe(0);
+});
+
+interface Form {
+  readonly window: Window;
+  readonly scope: Scope;
+  typed?: ManyOutputsPayment;
+}
+
+/** Somebody shall get coins once. */
+interface Errand extends Wish {
+  readonly device: Device;
+  form?: Form | undefined;
+  /** Somebody was told that it is paid. */
+  isDone: boolean;
+  txid?: string;
+}
+
+class TypedKeys extends History<Errand> {
+  /** By a wrong clock nobody knows whether a refusal was yesterday or just now. */
+  readonly #wrong = new Set<Device>();
+
+  constructor(seed: number) {
+    super(seed);
+    for (let coin = 0; coin < 6; coin++) this.world.chain.give(bob.address, 10 * COIN);
+    this.world.chain.mine(2);
+  }
+
+  protected place(window: Window): void {
+    this.orders.push({ ...this.wish(window), payload: new Transaction(), device: window.device, isDone: false });
+    this.#goOn(this.orders.at(-1) as Errand, window);
+  }
+
+  /** What somebody does next who wants it paid, and not twice. */
+  #goOn(errand: Errand, window: Window): void {
+    if (errand.isDone) return;
+    const { form } = errand;
+    if (!form || form.window.isClosed) return void this.#type(errand, window);
+    const { payment, earlier } = form.typed ?? {};
+    if (!payment || payment.isPaying) return;
+    this.#read(errand);
+    if (payment.outcome?.status === "sent") form.window.run(() => form.typed?.leave());
+    if (errand.isDone || earlier || OPEN.includes(payment.outcome?.status) || this.world.happens(0.3))
+      this.#close(errand);
+    else this.#press(errand, form);
+  }
+
+  /** Whatever stands in the form is seen at once. */
+  #read(errand: Errand): void {
+    const { earlier, payment } = errand.form?.typed ?? {};
+    const outcome = payment?.outcome;
+    if (outcome?.status !== "sent" && payment?.problem !== "walletEarlier") return;
+    const told = earlier ? this.orders.find(({ receiver }) => receiver === earlier.receiver) : errand;
+    if (told) Object.assign(told, { isDone: true, txid: outcome?.status === "sent" ? outcome.txid : "" });
+  }
+
+  async #type(errand: Errand, window: Window): Promise<void> {
+    const form: Form = { window, scope: new Scope() };
+    errand.form = form;
+    const { device } = errand;
+    const changed = () => {
+      if (device.offset !== 0) this.#wrong.add(device);
+      if (errand.form === form) this.#read(errand);
+    };
+    form.typed = await type(window, errand.receiver, this.world.draw([1, 2]), form.scope, changed);
+    changed();
+    this.#press(errand, form);
+  }
+
+  /** Unless another form has told of it meanwhile. */
+  #press({ form: present, isDone }: Errand, form: Form): void {
+    if (present === form && !isDone) void form.window.run(() => form.typed?.payment.pay("refuse"));
+  }
+
+  #close(errand: Errand): void {
+    const { form } = errand;
+    errand.form = undefined;
+    form?.window.run(() => form.scope.close());
+  }
+
+  protected override readonly steps: readonly Step[] = [
+    (device, window) => {
+      this.world.fates.push(refusedAndLate(29, this.world.between(1, 600) * SECOND));
+      this.#goOnWithSome(device, window);
+    },
+    ...Array.from({ length: 5 }, (): Step => (device, window) => this.#goOnWithSome(device, window)),
+  ];
+
+  #goOnWithSome(device: Device, window: Window): void {
+    const errand = this.world.draw(this.orders.filter((known) => known.device === device));
+    if (errand) this.#goOn(errand, window);
+  }
+
+  /** In the end everybody goes on until they are told. */
+  override async play(): Promise<void> {
+    await super.play();
+    for (let round = 0; round < 60 && this.orders.some(({ isDone }) => !isDone); round++) {
+      for (const errand of this.orders) this.#goOn(errand, errand.device.windows.at(-1) ?? errand.device.open());
+      await this.world.run(MINUTE);
+      this.world.chain.mine();
+    }
+  }
+
+  protected judgeOrder({ device, isDone, receiver, txid = "" }: Errand, times: number): string[] {
+    // One that was refused before may have had the same coin, and arrive in its place
+    const isOvertaken = times === 0 && this.world.overtaken.has(txid);
+    if (isDone && (times === 1 || isOvertaken || this.#wrong.has(device))) return [];
+    return [`${receiver} paid ${times} times, told ${isDone}`];
+  }
+}
+
+test("whatever happens, who goes on until they are told has paid once", async () => {
+  await playHistories((seed) => new TypedKeys(seed));
+}, 3_600_000);
