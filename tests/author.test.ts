@@ -115,6 +115,8 @@ test("a search among somebody's posts goes on to its end, and finds only theirs"
     const { method, parameters } = (request.postDataJSON() ?? {}) as { method?: string; parameters?: unknown[] };
     if (method === "search" || request.url().endsWith("/search")) asked.push(parameters ?? []);
   });
+  // Before, nobody knows the chain's height
+  await page.waitForFunction(() => window.app.platform.currentBlock > 0);
   await page.getByRole("button", { name: "Search on Marta Lindqvist" }).click();
   await page.getByRole("searchbox", { name: "Search on Marta Lindqvist" }).fill("the");
   await page.keyboard.press("Enter");
@@ -128,8 +130,7 @@ test("a search among somebody's posts goes on to its end, and finds only theirs"
     .toBe(true);
   expect(asked.length).toBeGreaterThan(1);
   expect(asked.map(([, , , start]) => start)).toEqual(asked.map((_, index) => 10 * index));
-  // The first pages may come before anybody knows the chain's height; from then on it stays
-  expect(new Set(asked.map(([, , block]) => block).filter(Boolean)).size).toBe(1);
+  expect(new Set(asked.map(([, , block]) => block)).size).toBe(1);
   const authors = await posts(page).locator(".person-name").allTextContents();
   expect(new Set(authors.map((name) => name.trim()))).toEqual(new Set(["Marta Lindqvist"]));
 });

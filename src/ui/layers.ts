@@ -67,11 +67,13 @@ export function isCovered(): boolean {
   return layers.some(({ modal, escape }) => modal && escape);
 }
 
-/** The other half of a double click on what opened the layer must not press what has come to lie under it. */
+/** The other half of a double click on what opened the layer must not press what has come to lie under it. Two quick presses in the layer count. */
 function forgiveDoubleClick({ el, scope }: Layer): void {
   const opened = performance.now();
+  let isPressed = false;
   const forgive = (event: MouseEvent) => {
-    if (event.detail < 2 || event.timeStamp - opened > DOUBLE_CLICK) return;
+    isPressed ||= event.detail < 2;
+    if (isPressed || event.timeStamp - opened > DOUBLE_CLICK) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
