@@ -27,7 +27,9 @@ async function play(seed: number): Promise<void> {
   for (let step = 0; step < STEPS; step += 1) {
     const name = chance.pick(STEP_NAMES);
     steps.push(name);
-    await writer[name]();
+    await writer[name]().catch((cause: unknown) => {
+      throw new Error(`${story} ${steps.join(", ")}`, { cause });
+    });
     expect(await writer.missing(), `${story} ${steps.join(", ")}`).toEqual([]);
   }
   // What a reload has torn from its sending goes out again when that attempt is over. Drafts change their places while somebody opens them
@@ -57,10 +59,12 @@ const STEP_NAMES = [
   "begin",
   "goBack",
   "writeElsewhere",
+  "changeWindows",
   "fillStorage",
   "publish",
   "publishInVain",
   "publishAndReload",
+  "publishAndKill",
 ] as const;
 const PICTURE = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==";
 
@@ -68,6 +72,8 @@ class Writer {
   readonly #network: Awaited<ReturnType<typeof openNetwork>>;
   page: Page;
   readonly typed: string[] = [];
+  /** Stays open, and may still show an article that is written or published elsewhere. */
+  #otherWindow: Page | undefined;
 
   constructor(network: Awaited<ReturnType<typeof openNetwork>>, page: Page) {
     this.#network = network;
@@ -202,14 +208,36 @@ class Writer {
     await other.goto(this.page.url());
     await this.#stands(other);
     await this.type(other);
-    const word = this.typed.at(-1) ?? "";
-    await this.page.locator(".ce-paragraph", { hasText: word }).first().waitFor();
+    await this.#takeBack(this.page);
     await this.type();
-    await other
-      .locator(".ce-paragraph", { hasText: this.typed.at(-1) ?? "" })
+    await this.#takeBack(other);
+    await this.type(other);
+    await other.close();
+    await this.#takeBack(this.page);
+  }
+
+  /** Shows all that was written elsewhere right before. */
+  async #takeBack(page: Page): Promise<void> {
+    await page.getByRole("button", { name: "Write here" }).click();
+    await page
+      .locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: this.typed.at(-1) ?? "" })
       .first()
       .waitFor();
-    await other.close();
+  }
+
+  async changeWindows(): Promise<void> {
+    const before = this.page;
+    this.page = this.#otherWindow ?? (await before.context().newPage());
+    if (!this.#otherWindow) await this.page.goto(before.url());
+    this.#otherWindow = before;
+    await this.#stands();
+    const take = this.page.getByRole("button", { name: "Write here" });
+    if ((await take.count()) > 0) {
+      await take.click();
+      await take.waitFor({ state: "detached" });
+      await this.#stands();
+    }
+    if ((await this.#caption.inputValue()) === "") await this.#name();
   }
 
   /** The person is told; as soon as there is room again, all of it is written down. */
@@ -246,8 +274,8 @@ class Writer {
   }
 
   async publish(): Promise<void> {
-    await this.#press();
-    await this.page.locator(".article-editor").waitFor({ state: "detached" });
+    do await this.#press();
+    while (!(await this.#isOut()));
     this.#network.world.chain.mine();
     await this.#openEditor();
   }
@@ -256,11 +284,18 @@ class Writer {
   async publishInVain(): Promise<void> {
     this.#network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 2 });
     await this.#press();
-    // A fault that an interrupted step has left behind comes first: then the article is out after all
-    const feed = this.page.locator(".feed article");
-    await this.page.getByRole("alert").or(this.page.locator(".toast")).or(feed).first().waitFor();
-    if ((await feed.count()) > 0) await this.#openEditor();
+    if (await this.#isOut()) await this.#openEditor();
     await this.#stands();
+  }
+
+  /** A fault that an interrupted step has left behind comes before those of the next: whoever presses may get the other answer. */
+  async #isOut(): Promise<boolean> {
+    const feed = this.page.locator(".feed article");
+    const refusal = this.page.getByRole("alert").or(this.page.locator(".toast"));
+    await refusal.or(feed).first().waitFor();
+    const isOut = (await feed.count()) > 0;
+    if (!isOut) await refusal.first().waitFor({ state: "detached" });
+    return isOut;
   }
 
   /** Nobody knows how far it got. */
@@ -271,6 +306,19 @@ class Writer {
     await this.page.goto(`${this.#network.address}index`);
     await this.page.locator(".feed article").first().waitFor();
     await this.#openEditor();
+  }
+
+  /** Another window waits for the result, and gets what there is of it when the page goes. */
+  async publishAndKill(): Promise<void> {
+    this.#network.proxy.faults.next("sendrawtransactionwithmessage", { late: 3000 });
+    await this.#press();
+    const { page } = this;
+    this.page = await page.context().newPage();
+    await this.page.goto(page.url());
+    await page.close();
+    await this.page.getByText("This article is being published").waitFor({ state: "detached" });
+    await this.#stands();
+    if ((await this.#caption.inputValue()) === "") await this.#name();
   }
 
   /** Words that a reload right now would lose. */
@@ -293,7 +341,16 @@ class Writer {
     await this.page.keyboard.press("Escape");
     for (let place = 0; place < count; place += 1) {
       await this.#openDrafts();
-      const name = await drafts.nth(place).locator("bdi").innerText();
+      const name = await drafts
+        .nth(place)
+        .locator("bdi")
+        .innerText({ timeout: 2000 })
+        .catch(() => "");
+      // One that was torn from its sending may have gone out since
+      if (!name) {
+        await this.page.keyboard.press("Escape");
+        break;
+      }
       // The list may have got another order since
       await drafts.filter({ hasText: name }).first().click();
       await expect.poll(() => this.#caption.inputValue()).toBe(name);

@@ -5,6 +5,11 @@ import { expectAccessible } from "./accessible";
 import { holdRequests, openPage } from "./browser";
 import { openNetwork } from "./network";
 
+const PICTURE = Buffer.from(
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==",
+  "base64",
+);
+
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);
@@ -35,10 +40,15 @@ test("an article is kept while it is written, is back after a reload, and reads 
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await page.getByRole("button", { name: "Yes" }).click();
   await page.getByText("No changes").waitFor();
+  await write(page, " Nobody knew.", "piece of lead");
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await page.getByText("Throw away your changes to this article?").waitFor();
+  await page.getByRole("button", { name: "No", exact: true }).click();
+  await written(page, "Nobody knew.").waitFor();
   await network.close();
 });
 
-test("whoever leaves right after a letter, or writes on elsewhere while it is being published, finds each word again", async () => {
+test("an article is written in one window at a time: each finds all that was written in the other, also in one that has slept or deleted it", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);
   await page.waitForURL(/art=/);
@@ -49,64 +59,123 @@ test("whoever leaves right after a letter, or writes on elsewhere while it is be
   // The editor's parts tell of the last letters half a second late
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1000)));
   await page.goto(address);
-  await page.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: "missing. Nobody knew." }).waitFor();
+  await write(page, " Nora did.", "missing. Nobody knew.");
 
   const other = await page.context().newPage();
   await other.goto(address);
-  const written = other.locator(".article-editor[aria-busy=false] .ce-paragraph");
-  await written.filter({ hasText: "Nobody knew." }).waitFor();
-  const release = await holdRequests(page, "**/rpc/sendrawtransactionwithmessage");
+  await write(other, " So did Ines.", "Nora did.");
+  await writeHere(page);
+  const session = await page.context().newCDPSession(page);
+  await write(page, " And Wren.", "So did Ines.");
+  await session.send("Page.setWebLifecycleState", { state: "frozen" });
+  await writeHere(other);
+  await write(other, " And Ayla.", "And Wren.");
+  await session.send("Page.setWebLifecycleState", { state: "active" });
+  await writeHere(page);
+  await write(page, " And Bram.", "And Ayla.");
+
+  await writeHere(other);
+  await other.getByRole("button", { name: "My Longreads" }).first().click();
+  await other.getByRole("dialog", { name: "Drafts" }).getByRole("button", { name: /^More/ }).click();
+  await other.getByRole("menuitem", { name: "Delete article Draft" }).click();
+  await other.getByRole("button", { name: "Yes" }).click();
+  await other.getByRole("dialog", { name: "Drafts" }).getByText("Empty").waitFor();
+  await writeHere(page);
+  await write(page, " All of them.", "And Bram.");
+  await page.reload();
+  await written(
+    page,
+    "missing. Nobody knew. Nora did. So did Ines. And Wren. And Ayla. And Bram. All of them.",
+  ).waitFor();
+  await network.close();
+});
+
+test("who turns to another article at once leaves each its words and its pictures", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  await page.keyboard.press("Enter");
+  await page.locator(".ce-toolbar__plus").click();
+  await page.locator(".ce-popover-item", { hasText: "Row of pictures" }).click();
+  await makePicturesSlow(page);
+  const pictures = ["a", "b", "c"].map((name) => ({ name: `${name}.png`, mimeType: "image/png", buffer: PICTURE }));
+  await page.locator(".article-part input[type=file]").setInputFiles(pictures);
+  await page.locator(".article-top input[type=file]").setInputFiles(pictures.slice(0, 1));
+  await page.evaluate(() => {
+    for (let size = 2 ** 22; size >= 1; size /= 2)
+      try {
+        localStorage.setItem(`filler${size}`, "x".repeat(size));
+      } catch {
+        // A smaller one may fit
+      }
+  });
+  await write(page, " Nobody knew.", "went missing.");
+  await page.getByText("This device has no room left").waitFor();
+  await page.getByRole("button", { name: "My Longreads" }).first().click();
+  await page.getByRole("button", { name: "Create", exact: true }).click();
+  const caption = page.getByRole("textbox", { name: "Caption", exact: true });
+  await expect.poll(() => caption.inputValue()).toBe("");
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage)) if (key.startsWith("filler")) localStorage.removeItem(key);
+  });
+  // Until it is written down
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("Nobody knew.");
+  expect(await page.locator(".article-top > img").count()).toBe(0);
+
+  // Before the editor is ready
+  await page.addInitScript(() => {
+    window.requestIdleCallback = (work) =>
+      Number(setTimeout(() => work({ didTimeout: true, timeRemaining: () => 0 }), 1000));
+  });
+  await page.goto(`${network.address}articlev`);
+  await page.getByRole("button", { name: "go to last draft" }).click();
+  await written(page, "went missing. Nobody knew.").waitFor();
+  await expect.poll(() => page.locator("[data-editor] img").count()).toBe(3);
+  await page.locator(".article-top > img").waitFor();
+  expect(await caption.inputValue()).toBe("The comma that stopped a ferry");
+  await network.close();
+});
+
+test("while an article is being published nobody writes it, and who waits gets the result", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  await makePicturesSlow(page);
+  await pastePicture(page);
+  const address = page.url();
+  await holdRequests(page, "**/images/upload");
   await publish(page);
   await page.locator(".article-editor[aria-busy=true]").waitFor();
   // A window over it would be taken for the editor's own, and an empty page stay
   expect(await page.getByRole("button", { name: "My Longreads" }).first().isDisabled()).toBe(true);
-  await written.click();
-  await other.keyboard.press("End");
-  await other.keyboard.type(" Nora did.");
-  await written.filter({ hasText: "Nora did." }).waitFor();
-  release();
-  await page.locator(".article-editor").waitFor({ state: "detached" });
-  // It has become an article of its own
-  await expect.poll(() => articleOf(other.url())).not.toBe(articleOf(address));
-  await other.reload();
-  await written.filter({ hasText: "Nora did." }).waitFor();
 
-  // A window that shows what is published now begins a new one
-  const third = await page.context().newPage();
-  await third.goto(other.url());
-  await third.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: "Nora did." }).waitFor();
+  // The page goes before the article has gone: it is a draft, with its picture
+  const other = await page.context().newPage();
+  await other.goto(address);
+  await other.getByText("This article is being published").waitFor();
+  await page.close();
+  await write(other, " Nobody knew.", "went missing.");
+  await other.locator(".image-tool__image-picture").waitFor();
+
+  // Who leaves while it is being published and comes back waits, too
+  const release = await holdRequests(other, "**/images/upload");
   await publish(other);
-  await expect.poll(() => third.getByRole("textbox", { name: "Caption" }).inputValue()).toBe("");
-  await network.close();
-});
-
-test("who leaves while an article is being published, opens it again and writes on keeps each word, in one draft", async () => {
-  const network = await openNetwork("product");
-  const page = await beginArticle(network);
-  await pastePicture(page);
-  const release = await holdRequests(page, "**/images/upload");
-  await publish(page);
-  await page.locator(".article-editor[aria-busy=true]").waitFor();
-  await page.goBack();
-  await page.locator(".article-editor").waitFor({ state: "detached" });
-
-  await page.getByRole("button", { name: "Write an article" }).click();
-  await page.locator(".article-editor[aria-busy=false] .ce-block").first().waitFor();
-  await page.getByRole("button", { name: "go to last draft" }).click();
-  const written = page.locator(".article-editor[aria-busy=false] .ce-paragraph");
-  await written.filter({ hasText: "went missing." }).click();
-  await page.keyboard.press("End");
-  const before = articleOf(page.url());
+  await other.locator(".article-editor[aria-busy=true]").waitFor();
+  await other.getByRole("button", { name: "Close" }).click();
+  await other.locator(".article-editor").waitFor({ state: "detached" });
+  await other.getByRole("button", { name: "What's new?" }).click();
+  await other.getByRole("button", { name: "Write an article" }).click();
+  await other.getByRole("button", { name: "go to last draft" }).click();
+  await other.getByText("This article is being published").waitFor();
   release();
-  // It is published in the middle of that
-  for (let letters = 0; articleOf(page.url()) === before && letters < 2000; letters += 1)
-    await page.keyboard.type("a", { delay: 20 });
-  await page.keyboard.type(" Nora did.");
-  await page.getByText("Draft saved").waitFor();
-  await page.goto(`${network.address}articlev`);
-  await page.getByRole("button", { name: "My Longreads" }).first().click();
-  await page.locator(".draft-open").click();
-  await written.filter({ hasText: /missing\.a+ Nora did\./ }).waitFor();
+  await other.getByText("This article is being published").waitFor({ state: "detached" });
+  expect(await other.getByRole("textbox", { name: "Caption" }).inputValue()).toBe("");
+  const nora = network.world.people.find(({ name }) => name === "Nora Vance")?.address ?? "";
+  const findPosts = () => {
+    network.world.chain.mine();
+    const asked = [0, "", 100, "", [], [], [], [], [], "", nora, ""];
+    const { data } = network.world.records.answer("getprofilefeed", asked) as { data: { contents: object[] } };
+    return data.contents.map((post) => JSON.stringify(post)).filter((post) => post.includes("ferry"));
+  };
+  await expect.poll(findPosts).toEqual([expect.stringMatching(/Nobody.*knew.*images/)]);
   await network.close();
 });
 
@@ -150,40 +219,19 @@ test("a picture's frame and half an address are back after the page is killed, a
   await network.close();
 });
 
-test("a window that hears late that its article is published goes on in a new one, with each letter", async () => {
-  const network = await openNetwork("product");
-  const page = await beginArticle(network);
-  const other = await page.context().newPage();
-  await other.addInitScript(() => {
-    const late = new WeakSet<Event>();
-    addEventListener("storage", (event) => {
-      if (late.has(event)) return;
-      event.stopImmediatePropagation();
-      const { key, newValue, oldValue, storageArea, url } = event;
-      const again = new StorageEvent("storage", { key, newValue, oldValue, storageArea, url });
-      late.add(again);
-      setTimeout(() => dispatchEvent(again), 3000);
-    });
-  });
-  await other.goto(page.url());
-  const written = other.locator(".article-editor[aria-busy=false] .ce-paragraph");
-  await written.filter({ hasText: "went missing." }).click();
-  await other.keyboard.press("End");
-  await publish(page);
-  await page.locator(".article-editor").waitFor({ state: "detached" });
-  await other.keyboard.type(" Nora did.");
-  const before = articleOf(other.url());
-  await expect.poll(() => articleOf(other.url())).not.toBe(before);
-  await other.keyboard.type(" So she said.");
-  await other.getByText("Draft saved").waitFor();
-  await other.getByRole("button", { name: "My Longreads" }).first().click();
-  await other.locator(".draft-open").click();
-  await written.filter({ hasText: "missing. Nora did. So she said." }).waitFor();
-  await network.close();
-});
+function written(page: Page, words: string) {
+  return page.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: words });
+}
 
-function articleOf(address: string): string | null {
-  return new URL(address).searchParams.get("art");
+async function write(page: Page, words: string, after: string): Promise<void> {
+  await written(page, after).click();
+  await page.keyboard.press("ControlOrMeta+End");
+  await page.keyboard.type(words);
+}
+
+async function writeHere(page: Page): Promise<void> {
+  await page.getByText("You have opened this article elsewhere").waitFor();
+  await page.getByRole("button", { name: "Write here" }).click();
 }
 
 async function beginArticle(network: Awaited<ReturnType<typeof openNetwork>>): Promise<Page> {
@@ -205,6 +253,16 @@ async function beginArticle(network: Awaited<ReturnType<typeof openNetwork>>): P
   return page;
 }
 
+/** As large photographs are. */
+async function makePicturesSlow(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const post = Worker.prototype.postMessage as (...given: unknown[]) => void;
+    Worker.prototype.postMessage = function (...given: unknown[]) {
+      setTimeout(() => post.apply(this, given), 1000);
+    };
+  });
+}
+
 async function pastePicture(page: Page): Promise<void> {
   await page.keyboard.press("Enter");
   await page
@@ -216,7 +274,6 @@ async function pastePicture(page: Page): Promise<void> {
       if (picture) clipboardData.items.add(new File([picture], "a.png", { type: "image/png" }));
       el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
     });
-  await page.locator(".image-tool__image-picture").waitFor();
 }
 
 async function publish(page: Page): Promise<void> {

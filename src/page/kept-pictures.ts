@@ -28,18 +28,19 @@ export async function keepPictures(name: string, pictures: readonly string[]): P
 
 /**
  * Files that somebody has chosen and that are still being made small, which takes seconds for large ones. They belong to the window in which
- * they were chosen, also after a reload: any other one would add them a second time.
+ * they were chosen, also after a reload: any other one would add them a second time. What only one window writes at a time notes them for all.
  */
-export async function keepFiles(name: string, files: readonly File[]): Promise<void> {
+export async function keepFiles(name: string, files: readonly File[], notes = session): Promise<void> {
   const known = new Map(files.map((file) => [idOf(file), file]));
   // At once: a file whose picture is in the draft by now would come a second time
-  session.setItem(filesOf(name), [...known.keys()].join(" "));
+  if (files.length > 0) notes.setItem(filesOf(name), [...known.keys()].join(" "));
+  else notes.removeItem(filesOf(name));
   const db = await open();
   await (files.length > 0 ? db.put(STORE, known, filesOf(name)) : db.delete(STORE, filesOf(name)));
 }
 
-export async function keptFiles(name: string): Promise<readonly File[]> {
-  const wanted = session.getItem(filesOf(name)) ?? "";
+export async function keptFiles(name: string, notes = session): Promise<readonly File[]> {
+  const wanted = notes.getItem(filesOf(name)) ?? "";
   const kept = (await (await open()).get(STORE, filesOf(name))) as ReadonlyMap<string, File> | undefined;
   const found = [...(kept ?? [])].filter(([id]) => wanted.includes(id));
   for (const [id, file] of found) ids.set(file, id);

@@ -127,8 +127,10 @@ export class PictureRow extends Part {
     const remove = (place: number) => () => this.#set(this.#pictures.toSpliced(place, 1));
     const add = async ({ currentTarget }: Event) => {
       const { files } = currentTarget as HTMLInputElement;
-      for (const file of files ?? []) {
-        const url = await this.host.takePicture(file).catch(() => "");
+      // All of them at once: a reload brings back only what has been begun
+      const pictures = [...(files ?? [])].map((file) => this.host.takePicture(file).catch(() => ""));
+      for (const picture of pictures) {
+        const url = await picture;
         if (url) this.#set([...this.#pictures, { url }]);
       }
     };

@@ -9,9 +9,8 @@ import type { Translate } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
 import { isOnItsOwn, type ArticleDraft } from "../../platform/posts/article-draft";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
-import { takePicture } from "../../ui/picture-conversion";
 import type { WindowDescriptor } from "../../ui/widgets";
-import { ArticleWriting, openDraft } from "./writing";
+import { ArticleWriting } from "./writing";
 import "../../ui/kit/article.css";
 import "../../ui/kit/writing.css";
 import "./index.css";
@@ -22,12 +21,10 @@ interface Data {
   /** What was written before, while nothing stands here. */
   readonly last: string | undefined;
   readonly on: Readonly<
-    Record<"publish" | "preview" | "drafts" | "goOn" | "cancel" | "removeCover", () => void> &
+    Record<"publish" | "preview" | "drafts" | "goOn" | "writeHere" | "cancel" | "removeCover", () => void> &
       Record<"caption" | "cover" | "visibility", (event: Event) => void>
   >;
 }
-
-const BOX = { width: 1920, height: 1080 };
 
 export default nModule("articlev", { create: (screen) => new ArticleEditor(screen), index });
 
@@ -52,14 +49,13 @@ class ArticleEditor {
   async getdata({ essenseData, parameters, scope }: OpeningOf<"articlev">): Promise<Data> {
     const { sdk } = this.#screen;
     const { editing, article } = essenseData;
-    const draft = editing
-      ? await sdk.articles.toedit(editing)
-      : await openDraft(this.#screen, article ?? parameters["art"] ?? "");
-    this.#writing = new ArticleWriting(this.#screen, draft, () => this.#draw(), scope);
+    const writing = new ArticleWriting(this.#screen, await sdk.articles.empty(), () => this.#draw(), scope);
+    await (editing ? writing.edit(editing) : writing.open(article ?? parameters["art"] ?? ""));
+    this.#writing = writing;
     this.#last = (await sdk.articles.findlastdraft())?.id;
     const state = await sdk.ustate.me().catch(() => undefined);
     this.#hasSettings = state !== undefined && (state.reputation > 50 || !state.trial);
-    return this.#dataOf(this.#writing, scope);
+    return this.#dataOf(writing, scope);
   }
 
   async init({ el, draw, scope }: Started<"articlev", Data>): Promise<void> {
@@ -142,7 +138,8 @@ class ArticleEditor {
         goOn: () => void writing.turnTo(this.#last ?? ""),
         preview: () => void this.#preview(writing, scope),
         publish: () => void this.#publish(writing, scope),
-        cancel: () => void writing.discard().then(() => this.#leave()),
+        writeHere: () => void writing.writeHere(),
+        cancel: () => void this.#cancel(writing),
       },
     };
   }
@@ -157,16 +154,23 @@ class ArticleEditor {
     const [file] = input.files ?? [];
     // The same file may be chosen again
     input.value = "";
-    const taken = file && (await takePicture(file, BOX).catch(() => undefined));
-    if (!taken) return;
     const { app, nav } = this.#screen;
-    const { cover: before } = writing.draft;
+    const { id, cover: before } = writing.draft;
     // Should the page go while it is being cut, it is there uncut
-    writing.change({ cover: taken.data });
-    if (app.map.imageGalleryEdit.missing) return;
-    const images = [{ original: taken.data, index: 0 }];
+    const original = file && (await writing.takeCover(file));
+    if (!original || writing.isBusy || app.map.imageGalleryEdit.missing) return;
+    const images = [{ original, index: 0 }];
     const edited = await nav.api.ask("imageGalleryEdit", { images, apply: true, crop: { autoCropArea: 0.95 } });
-    writing.change({ cover: edited?.[0]?.original ?? before });
+    if (writing.draft.id === id && writing.draft.cover === original)
+      writing.change({ cover: edited?.[0]?.original ?? before });
+  }
+
+  async #cancel(writing: ArticleWriting): Promise<void> {
+    const { e, widgets } = this.#screen;
+    const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
+    if ((await writing.isChanged()) && !(await widgets.ask(e("articleDropChanges"), question))) return;
+    await writing.discard();
+    this.#leave();
   }
 
   async #publish(writing: ArticleWriting, scope: Scope): Promise<void> {
@@ -174,9 +178,9 @@ class ArticleEditor {
     const question = writing.draft.editing ? "usavechanges" : "publishquestion";
     if (!(await widgets.ask(e(question), { btn1text: e("dyes"), btn2text: e("dno") }))) return;
     if (writing.isBusy) return;
-    const problem = await writing.publish();
-    if (problem) {
-      widgets.sitemessage(problem);
+    if (!(await writing.publish())) {
+      // Until it is drawn anew nothing there takes the focus
+      await rifticker.frame();
       const { tags, caption } = writing.draft;
       if (tags.length === 0) this.#tags?.handle.focus();
       else if (!caption.value.trim()) this.#el?.querySelector<HTMLElement>(".article-caption")?.focus();
@@ -210,16 +214,17 @@ class ArticleEditor {
 }
 
 function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "articlev">): Template {
-  const { draft, isBusy, words, size } = writing;
+  const { draft, barrier, isReady, words, size } = writing;
+  const isBusy = writing.isBusy || barrier !== undefined;
   const visibility = () =>
-    html`<select class="input" aria-label="${e("whoSees")}" @change=${on.visibility}>
+    html`<select class="input" aria-label="${e("whoSees")}" ?disabled=${isBusy} @change=${on.visibility}>
       ${choicesFor(draft, e).map(
         ([value, choice]) =>
           html`<option value="${value}" ?selected=${value === String(draft.visibility)}>${choice}</option>`,
       )}
     </select>`;
   return html`
-    <div class="whole-page article-editor" aria-busy="${isBusy || !writing.isReady}">
+    <div class="whole-page article-editor" aria-busy="${writing.isBusy || !isReady}">
       <header class="article-bar">
         <p class="article-state" role="status">
           <strong class="wide-only" dir="auto">${draft.caption.value || e("art_newarticle")}</strong>
@@ -228,7 +233,7 @@ function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "a
             ${last ? html`/ <button class="text-button" @click=${on.goOn}>${e("art_gotolastdraft")}</button>` : nothing}
           </span>
         </p>
-        <button class="button button-plain wide-only" ?disabled=${isBusy} @click=${on.drafts}>
+        <button class="button button-plain wide-only" ?disabled=${writing.isBusy} @click=${on.drafts}>
           ${e("art_myarticles")}
         </button>
         ${hasSettings ? html`<div class="wide-only">${visibility()}</div>` : nothing}
@@ -237,9 +242,21 @@ function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "a
         </button>
         ${draft.editing ? html`<button class="button" ?disabled=${isBusy} @click=${on.cancel}>${e("ucancel")}</button>` : nothing}
         <button class="button button-strong" ?disabled=${isBusy} @click=${on.publish}>
-          ${isBusy ? html`<span class="spinner"></span>` : nothing}${e(draft.editing ? "art_saveedited" : "art_publish")}
+          ${writing.isBusy ? html`<span class="spinner"></span>` : nothing}${e(draft.editing ? "art_saveedited" : "art_publish")}
         </button>
       </header>
+      ${
+        barrier
+          ? html`<div class="article-barrier" role="status">
+              <p>${e(barrier === "elsewhere" ? "articleElsewhere" : "articleBeingPublished")}</p>
+              ${
+                barrier === "elsewhere"
+                  ? html`<button class="button button-strong" @click=${on.writeHere}>${e("articleWriteHere")}</button>`
+                  : html`<span class="spinner"></span>`
+              }
+            </div>`
+          : nothing
+      }
       <div class="article-top" ?inert=${isBusy}>
         ${draft.cover ? html`<img src="${draft.cover}" alt="" />` : nothing}
         <div class="row">
@@ -265,7 +282,7 @@ function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "a
           .value=${draft.caption.value}
           @input=${on.caption}
         ></textarea>
-        <div class="article_body" data-editor></div>
+        <div class="article_body" data-editor ?inert=${!isReady}></div>
       </div>
       ${
         words > 0
@@ -296,5 +313,8 @@ function stateOf({ draft, kept }: ArticleWriting, app: Pick<Application, "reltim
   const { editing, time } = draft;
   if (editing && kept === undefined) return e("art_editingsh");
   if (!time) return e("art_newarticlecreation");
-  return html`${e("art_draftsaved")}, <span class="realtime" time="${time}">${app.reltime(new Date(time))}</span>`;
+  // The clock may have gone back since
+  const saved = new Date(Math.min(Date.parse(time), Date.now()));
+  const words = app.reltime(saved);
+  return html`${e("art_draftsaved")}, <span class="realtime" time="${saved.toISOString()}">${words}</span>`;
 }

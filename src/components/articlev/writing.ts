@@ -1,172 +1,246 @@
 /** An article while somebody writes it: the editor, the draft that follows it, and the way to the chain. */
-import EditorJS, { type BlockAPI, type ToolConstructable } from "@editorjs/editorjs";
-import Header from "@editorjs/header";
-import ImageTool from "@editorjs/image";
-import List from "@editorjs/list";
-import { codeOf } from "../../base/coded-error";
-import { makeid } from "../../base/ids";
+import EditorJS from "@editorjs/editorjs";
+import { CodedError, codeOf } from "../../base/coded-error";
+import { waitPromise } from "../../base/wait";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { ArticleBlock } from "../../payloads/article-document";
-import { rifticker } from "../../page/ticker";
-import { idAfter, isOnItsOwn, timeAfter, unpublished, type ArticleDraft } from "../../platform/posts/article-draft";
-import { isNewsOf, publishedIn } from "../../platform/posts/article-notes";
-import { takePicture } from "../../ui/picture-conversion";
-import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./blocks";
-import { editorWords } from "./editor-words";
+import type { Share } from "../../payloads/share";
+import type { Turn } from "../../page/taking-turns";
+import { isOnItsOwn, timeAfter, unpublished, type ArticleDraft } from "../../platform/posts/article-draft";
+import type { BlockHost } from "./blocks";
+import { ChosenPictures } from "./chosen-pictures";
+import { openEditor } from "./editor";
 import { fieldOf } from "./half-links";
 import { sizeOf } from "./size";
-import { documentOf, WrittenBlocks } from "./written-blocks";
+import { WrittenBlocks } from "./written-blocks";
 
 /** Milliseconds after the last letter. */
 const PAUSE = 1000;
 /** Milliseconds until what had no room is written again. */
 const RETRY = 5000;
-/** Milliseconds after the last letter in another window. */
-const THEIR_PAUSE = 300;
-const BOX = { width: 1920, height: 1080 };
-/** Those of this page: the browser tells only other windows what one has stored. */
-const open = new Set<ArticleWriting>();
+/** Milliseconds after which a turn that doesn't come belongs to somebody who publishes the article. */
+const PATIENCE = 1500;
+/** Milliseconds for the network to say what a published article is like now. Changes are sent without a connection, too. */
+const ANSWER = 3000;
+const OWN_CODES = [
+  "art_validatetags",
+  "art_validatecaption",
+  "art_validatecontent",
+  "art_nothingchange",
+  "articleLeftEarly",
+  "e13016",
+  "e13102",
+] as const;
 
 export class ArticleWriting {
   readonly #screen: Screen<"articlev">;
   readonly #scope: Scope;
+  readonly #author: string;
   readonly #changed: () => void;
   draft: ArticleDraft;
   /** Nothing has been kept yet, all is on the device, or there is no room for it. */
   kept: "yes" | "no" | undefined;
+  /** Why nobody can write here: it is being published, or somebody has opened it elsewhere. */
+  barrier: "publishing" | "elsewhere" | undefined;
   isBusy = false;
   words = 0;
   /** The part of the room that posts have. */
   size = 0;
-  /** What is typed is kept from now on. */
+  /** The article stands in the editor. Until then nobody can type there: half of it would be taken for the whole. */
   isReady = false;
+  /** Whoever has none writes nothing. */
+  #turn: Turn | undefined;
+  /** Another one begins each time somebody opens an article here. */
+  #opening: object = {};
   #blocks: WrittenBlocks | undefined;
+  #editor: EditorJS | undefined;
+  /** Settles when the editor shows the article. */
+  #drawing: Promise<void> | undefined;
   #pause = () => {};
-  #theirPause = () => {};
-  /** Another window has written, and this one doesn't show it yet. */
-  #isBehind = false;
-  /** When another editor has published what stands here. */
-  #published: string | undefined;
-  #noting: Promise<unknown> = Promise.resolve();
-  /** Pictures that are being made small. */
-  readonly #chosen = new Set<File>();
+  /** Whether the last letters are on the device. */
+  #noting = Promise.resolve(true);
+  /** The window has slept, and may have lost its turn. */
+  #isWaking = false;
+  #pictures: ChosenPictures | undefined;
 
   constructor(screen: Screen<"articlev">, draft: ArticleDraft, changed: () => void, scope: Scope) {
     this.#screen = screen;
     this.draft = draft;
     this.#changed = changed;
     this.#scope = scope;
-    this.kept = draft.time && isOnItsOwn(draft) ? "yes" : undefined;
-    scope.listen(window, "storage", (event) => {
-      const published = publishedIn(event, this.draft);
-      if (published || isNewsOf(event, this.draft)) this.#hear(published);
-    });
-    open.add(this);
-    scope.own(() => void open.delete(this));
-    const author = screen.user.address.value;
-    scope.own(() => this.kept === "no" && void screen.sdk.articles.hold(this.draft, author));
-    // A page that the browser had put aside has heard nothing
-    scope.listen(window, "pageshow", ({ persisted }) => persisted && void this.#follow().catch(reportError));
+    this.#author = screen.user.address.value;
+    scope.own(() => this.#leave());
+    const wake = () => void this.#wake().catch(reportError);
+    scope.listen(window, "pageshow", wake);
+    scope.listen(document, "resume", wake);
+    scope.listen(document, "visibilitychange", wake);
   }
 
-  #hear(published: string | undefined): void {
-    // What others wrote before that goes on without this one
-    if (!this.#isBehind) this.#published = published;
-    this.#isBehind = true;
-    this.#theirPause();
-    this.#theirPause = this.#scope.timeout(() => void this.#follow().catch(reportError), THEIR_PAUSE);
+  // ---------- Whose turn it is ----------
+
+  /** Goes on with another one; without an id, or when that is published, with a new one. */
+  async open(id: string): Promise<void> {
+    const { articles } = this.#screen.sdk;
+    const fresh = await articles.empty();
+    await this.#open(id || fresh.id, async () => (await this.#read(id)) ?? fresh);
   }
+
+  /** Changes a published one. */
+  async edit(post: Share): Promise<void> {
+    await this.#open(post.aliasid, () => this.#screen.sdk.articles.toedit(post));
+  }
+
+  /** Takes the turn back. What was deleted elsewhere goes on with the words that stand here. */
+  async writeHere(): Promise<void> {
+    const { draft, kept } = this;
+    const { articles } = this.#screen.sdk;
+    const find = async () => ((await articles.getbyid(draft.id)) ? this.#read(draft.id) : draft);
+    await this.#open(draft.id, async () => (await find()) ?? articles.empty());
+    if (kept && this.draft === draft) this.#write({});
+  }
+
+  /** Nothing when it is published. One that was refused is a draft, whether it has heard of that or not. */
+  async #read(id: string): Promise<ArticleDraft | undefined> {
+    const { articles } = this.#screen.sdk;
+    const draft = id ? await articles.getbyid(id) : undefined;
+    const isOver = !draft || (isOnItsOwn(draft) && (await articles.ispublished(draft)));
+    return isOver ? undefined : unpublished(draft);
+  }
+
+  /** What stands there is read once nobody else writes it any more. Until then that of before goes on. */
+  async #open(id: string, read: () => Promise<ArticleDraft>): Promise<void> {
+    const opening = (this.#opening = {});
+    const isOver = () => this.#opening !== opening || this.#scope.closed;
+    const { articles } = this.#screen.sdk;
+    const lost = () => this.#turn?.isOver && this.#lose();
+    const taking = articles.take(id, lost, () => !isOver());
+    const begin = async (turn: Turn): Promise<void> => {
+      const draft = isOver() ? undefined : await read();
+      const isKept = await articles.iskept(id);
+      await this.#take();
+      if (!draft || isOver()) return turn.end();
+      if (draft.id !== id) {
+        turn.end();
+        return this.#open(draft.id, () => Promise.resolve(draft));
+      }
+      this.#leave();
+      this.barrier = turn.isOver ? "elsewhere" : undefined;
+      this.#noting = Promise.resolve(isKept);
+      if (!turn.isOver) {
+        this.#turn = turn;
+        this.#pictures = new ChosenPictures(articles, id, async () => {
+          await this.#take();
+          await this.#noting;
+        });
+      }
+      this.kept = isKept ? (draft.time && isOnItsOwn(draft) ? "yes" : undefined) : "no";
+      await this.#show(draft);
+    };
+    const turn = await Promise.race([taking, waitPromise(PATIENCE)]);
+    if (turn) return begin(turn);
+    const there = await articles.getbyid(id);
+    void taking.then(begin).catch(reportError);
+    await this.#take();
+    if (isOver()) return;
+    this.#leave();
+    this.barrier = "publishing";
+    this.kept = undefined;
+    await this.#show(there ?? this.draft);
+  }
+
+  /** Settles when all that was written here is on the device, or never will be. */
+  #lose(): Promise<unknown> {
+    this.#leave();
+    this.barrier = "elsewhere";
+    this.#changed();
+    return this.#noting;
+  }
+
+  /** Each letter is stored already, unless there was no room for it. */
+  #leave(): void {
+    this.#pause();
+    const { draft } = this;
+    const turn = this.#turn;
+    this.#turn = undefined;
+    this.#pictures?.end();
+    this.#pictures = undefined;
+    void this.#noting.then((isKept) =>
+      isKept ? turn?.end() : turn && this.#screen.sdk.articles.hold(draft, this.#author, turn),
+    );
+  }
+
+  /** Words that are typed before it is clear whose turn it is wait for that. */
+  async #wake(): Promise<void> {
+    this.#isWaking = true;
+    await this.#turn?.hear();
+    this.#isWaking = false;
+    if (this.kept === "no") await this.keep();
+  }
+
+  // ---------- The editor ----------
 
   async start(el: HTMLElement): Promise<void> {
     const { e, sdk } = this.#screen;
-    const take = (file: File) => this.#takePicture(file);
-    const host: BlockHost = { e, takePicture: take, preview: (link) => sdk.remote.getnew(link) };
-    const own = (tool: unknown) => ({ class: tool as ToolConstructable, config: { host } });
-    const editor = new EditorJS({
-      holder: el,
-      placeholder: e("art_placeholder"),
-      data: documentOf(this.#written),
-      minHeight: 120,
-      i18n: editorWords(e),
-      tools: {
-        header: {
-          class: Header as unknown as ToolConstructable,
-          config: { levels: [2, 3, 4], defaultLevel: 2 },
-          shortcut: "CMD+SHIFT+H",
-        },
-        image: {
-          class: ImageTool as unknown as ToolConstructable,
-          config: {
-            uploader: {
-              uploadByFile: async (file: File) => ({ success: 1, file: { url: await take(file) } }),
-              uploadByUrl: async (url: string) => ({ success: 1, file: { url } }),
-            },
-          },
-        },
-        carousel: own(PictureRow),
-        linkTool: own(LinkCard),
-        delimiter: own(Delimiter),
-        quote: { ...own(Quote), inlineToolbar: true, shortcut: "CMD+SHIFT+O" },
-        list: { class: List as unknown as ToolConstructable, inlineToolbar: true },
-        embed: own(Film),
-      },
-      onChange: (_, changes) => {
-        for (const { detail } of [changes].flat()) blocks.touch((detail as { readonly target: BlockAPI }).target);
-        void this.#take();
-      },
+    const host: BlockHost = {
+      e,
+      takePicture: async (file) => (await this.#pictures?.take(file)) ?? "",
+      preview: (link) => sdk.remote.getnew(link),
+    };
+    const editor = openEditor(el, this.#written, host, (parts) => {
+      for (const part of parts) blocks.touch(part);
+      void this.#take();
     });
-    const blocks = new WrittenBlocks(editor, el, () => void this.#take());
+    const blocks = new WrittenBlocks(editor, el, this.#written, () => void this.#take());
+    this.#editor = editor;
+    this.#blocks = blocks;
     this.#scope.own(() => {
+      // What is typed while the screen goes would be nowhere
+      el.inert = true;
       blocks.end();
       void editor.isReady.then(() => editor.destroy()).catch(() => {});
     });
-    await editor.isReady;
-    if (this.#scope.closed) return;
-    this.#blocks = blocks;
-    blocks.begin(this.#written);
-    await this.#begin();
-    for (const file of await sdk.articles.chosen(this.draft.id)) await this.#insert(editor, file).catch(() => {});
+    await this.#stand(blocks.standing);
   }
 
-  /** What a reload has interrupted comes to the end of the article. */
-  async #insert(editor: EditorJS, file: File): Promise<void> {
-    const url = await this.#takePicture(file);
-    if (!this.#scope.closed)
-      editor.blocks.insert("image", { file: { url } }, undefined, editor.blocks.getBlocksCount());
+  async #show(draft: ArticleDraft): Promise<void> {
+    this.draft = draft;
+    this.isBusy = false;
+    this.isReady = false;
+    this.#changed();
+    // The first one is shown by `start`
+    if (!this.#blocks) return;
+    if (isOnItsOwn(draft)) this.#screen.nav.api.history.addParameters({ art: draft.id }, { replaceState: true });
+    await this.#stand(this.#blocks.show(this.#written));
   }
 
-  /** A picture is there after a reload, also while it is still being made small. */
-  async #takePicture(file: File): Promise<string> {
-    const { articles } = this.#screen.sdk;
-    const { id } = this.draft;
-    this.#chosen.add(file);
-    void articles.keepchosen(id, [...this.#chosen]);
-    const letGo = async () => {
-      // Its part of the article gets it first
-      await rifticker.frame();
-      if (this.#scope.closed) return;
-      await this.#take();
-      await this.#noting;
-      this.#chosen.delete(file);
-      await articles.keepchosen(id, [...this.#chosen]);
-    };
-    try {
-      return (await takePicture(file, BOX)).data;
-    } finally {
-      void letGo();
-    }
-  }
-
-  async #begin(): Promise<void> {
+  async #stand(drawing: Promise<void>): Promise<void> {
+    this.#drawing = drawing;
+    await drawing;
+    if (this.#drawing !== drawing || this.#scope.closed) return;
     this.isReady = true;
-    await this.#take();
-    await this.#measure();
+    await (this.kept === "no" ? this.keep() : this.#measure());
+    this.#pictures?.goOn(
+      (url) => this.#insert(url),
+      (cover) => this.change({ cover }),
+    );
   }
 
   get #written(): readonly ArticleBlock[] {
     return this.draft.content?.blocks ?? [];
   }
+
+  #insert(url: string): void {
+    const blocks = this.#editor?.blocks;
+    blocks?.insert("image", { file: { url } }, undefined, blocks.getBlocksCount());
+  }
+
+  /** Answers it once it is small, and the cover. Nothing when another article stands here by then. */
+  async takeCover(file: File): Promise<string | undefined> {
+    return this.#pictures?.takeCover(file, (cover) => this.change({ cover }));
+  }
+
+  // ---------- Words ----------
 
   /** Title, tags and cover. */
   change(change: Partial<ArticleDraft>): void {
@@ -176,12 +250,13 @@ export class ArticleWriting {
 
   /** What was typed in the editor since. */
   async #take(): Promise<void> {
-    // Half of an article stands there while the editor draws it, and nothing once it has closed: it tells of the last letters even after that
-    const blocks = this.isReady && !this.#scope.closed ? await this.#blocks?.read() : undefined;
+    const drawing = this.#drawing;
+    // Nothing stands there once it has closed: it tells of the last letters even after that
+    const blocks = this.isReady && this.#turn && !this.#scope.closed ? await this.#blocks?.read() : undefined;
     const before = this.#written;
     if (
       !blocks ||
-      !this.isReady ||
+      drawing !== this.#drawing ||
       (blocks.length === before.length && blocks.every((block, place) => block === before[place]))
     )
       return;
@@ -190,30 +265,28 @@ export class ArticleWriting {
 
   /** The page may go at any moment: each letter is noted at once. The list of drafts and the figures follow in the next pause. */
   #write(change: Partial<ArticleDraft>): void {
-    const { articles } = this.#screen.sdk;
-    const { draft: before } = this;
-    const published = this.#isBehind ? this.#published : undefined;
-    // Both windows keep what was typed in them
-    if (this.#isBehind) {
-      void articles.leave(before.id);
-      this.#become({ ...before, id: published ? idAfter({ id: before.id, time: published }) : makeid() });
-    }
-    this.draft = { ...this.draft, ...change, time: timeAfter(before) };
-    const noting = articles.note(this.draft);
-    this.#noting = this.#told(noting);
-    if (published) void noting.then(() => articles.forgetlate(before)).catch(() => {});
+    if (!this.#turn) return;
+    this.draft = { ...this.draft, ...change, time: timeAfter(this.draft) };
+    if (this.#isWaking) {
+      this.kept = "no";
+      this.#noting = Promise.resolve(false);
+    } else this.#noting = this.#told(this.#screen.sdk.articles.note(this.draft));
     this.#pause();
     this.#pause = this.#scope.timeout(() => void this.keep(), PAUSE);
   }
 
-  async #told(keeping: Promise<unknown>): Promise<void> {
-    const kept = await keeping.then(
-      () => "yes" as const,
-      () => "no" as const,
+  async #told(keeping: Promise<unknown>): Promise<boolean> {
+    const turn = this.#turn;
+    const isKept = await keeping.then(
+      () => true,
+      () => false,
     );
-    if (this.kept === kept) return;
-    this.kept = kept;
-    this.#changed();
+    const kept = isKept ? "yes" : "no";
+    if (this.kept !== kept && turn === this.#turn) {
+      this.kept = kept;
+      this.#changed();
+    }
+    return isKept;
   }
 
   /** Among the drafts, with all that stands in the editor. */
@@ -221,20 +294,12 @@ export class ArticleWriting {
     this.#pause();
     await this.#take();
     this.#pause();
+    const turn = this.#turn;
     const { articles } = this.#screen.sdk;
     // There may be room now
-    if (this.kept === "no") {
-      const { draft } = this;
-      const noting = articles.noteagain(draft);
-      const isOurs = await noting.catch(() => true);
-      if (draft === this.draft && !isOurs) {
-        this.#isBehind = true;
-        return this.#write({});
-      }
-      if (draft === this.draft) await this.#told(noting);
-    }
-    if (this.kept === "no") this.#pause = this.#scope.timeout(() => void this.keep(), RETRY);
-    if (this.kept === "yes" && !this.isBusy && !this.#isBehind) await this.#told(articles.save(this.draft));
+    if (turn && this.kept === "no") await (this.#noting = this.#told(articles.note(this.draft)));
+    if (turn && this.kept === "yes") await this.#told(articles.save(this.draft, turn));
+    if (turn && this.kept === "no") this.#pause = this.#scope.timeout(() => void this.keep(), RETRY);
     await this.#measure();
   }
 
@@ -247,104 +312,83 @@ export class ArticleWriting {
     this.#changed();
   }
 
+  /** Goes on with another one; without an id, with a new one. */
+  async turnTo(id: string): Promise<void> {
+    if (id && id === this.draft.id) return this.barrier === "elsewhere" ? this.writeHere() : undefined;
+    if (this.isBusy) return;
+    await this.keep();
+    await this.open(id);
+  }
+
+  /** Whether a published article has become another one here. */
+  async isChanged(): Promise<boolean> {
+    const { draft } = this;
+    const post = await this.#screen.sdk.articles.share(draft);
+    return this.kept !== undefined || post.shash() !== (draft.sent ?? draft.shash);
+  }
+
   /** What was changed in a published article is forgotten. */
   async discard(): Promise<void> {
-    this.#blocks?.end();
-    this.#blocks = undefined;
-    this.#pause();
+    this.#noting = Promise.resolve(true);
+    this.#leave();
     await this.#screen.sdk.articles.deletebyid(this.draft.id);
   }
 
-  // ---------- Other drafts, other windows ----------
+  // ---------- Publishing ----------
 
-  /** Goes on with another one; without an id, with a new one. */
-  async turnTo(id: string): Promise<void> {
-    if (id && id === this.draft.id) return;
-    await this.keep();
-    await this.#show(await openDraft(this.#screen, id));
+  /** Answers whether it is on its way. Otherwise the person is told why. */
+  async publish(): Promise<boolean> {
+    const { e, platform, widgets } = this.#screen;
+    this.isBusy = true;
+    this.#changed();
+    // Once it is out, nobody writes on until the editor closes: that would be in no draft any more
+    this.isBusy = await this.#publish().catch((error: unknown) => {
+      const code = codeOf(error);
+      const isOwn = OWN_CODES.find((one) => one === code);
+      widgets.sitemessage(isOwn ? e(isOwn) : platform.errorHandlerSimple(code) || e("e13230"));
+      return false;
+    });
+    this.#changed();
+    return this.isBusy;
+  }
+
+  async #publish(): Promise<boolean> {
+    const { e, sdk, widgets } = this.#screen;
+    const turn = this.#turn;
+    const isOutdated =
+      this.draft.editing &&
+      (await Promise.race([sdk.articles.isoutdated(this.draft).catch(() => false), waitPromise(ANSWER)]));
+    const question = { btn1text: e("dyes"), btn2text: e("dno") };
+    if (!turn || (isOutdated && !(await widgets.ask(e("articleOutdated"), question)))) return false;
+    let isSent = false;
+    await turn.undisturbed(async () => {
+      // Pictures may still be on their way into it
+      await this.#pictures?.settle();
+      await this.keep();
+      const { draft } = this;
+      if (this.#turn !== turn) throw new CodedError("articleLeftEarly");
+      if (draft.tags.length === 0) throw new CodedError("art_validatetags");
+      if (!draft.caption.value.trim()) throw new CodedError("art_validatecaption");
+      if (this.#written.length === 0) throw new CodedError("art_validatecontent");
+      const half = this.#written.map(fieldOf).find((field) => field !== undefined);
+      if (half) throw new CodedError(half.tool === "embed" ? "e13016" : "e13102");
+      // What would be written here now would be in no draft any more
+      this.#turn = undefined;
+      try {
+        await sdk.articles.publish(draft, this.#author);
+        isSent = true;
+        turn.end();
+      } finally {
+        if (!isSent) this.#turn = turn;
+        if (this.#scope.closed) this.#leave();
+      }
+    });
+    return isSent;
   }
 
   /** This one is published, and no other screen could be opened. */
   async beginAnew(): Promise<void> {
     this.isBusy = false;
-    await this.turnTo("");
+    await this.open("");
   }
-
-  async #show(draft: ArticleDraft): Promise<void> {
-    if (this.#scope.closed) return;
-    this.#become(draft);
-    this.kept = draft.time ? "yes" : undefined;
-    this.isReady = false;
-    await this.#blocks?.show(this.#written);
-    await this.#begin();
-  }
-
-  #become(draft: ArticleDraft): void {
-    this.#isBehind = false;
-    this.#published = undefined;
-    this.draft = draft;
-    if (isOnItsOwn(draft)) this.#screen.nav.api.history.addParameters({ art: draft.id }, { replaceState: true });
-  }
-
-  async #follow(): Promise<void> {
-    const { id, time } = this.draft;
-    const { articles } = this.#screen.sdk;
-    const theirs = await articles.getbyid(id);
-    const published = this.#published;
-    const end = published ?? (theirs?.txid ? theirs.time : undefined);
-    const own = end ? await articles.getbyid(idAfter({ id, time: end })) : undefined;
-    const next = theirs && (await this.#nextAfter(theirs, own));
-    if (this.draft.time !== time || this.isBusy || this.#scope.closed) return;
-    // Written before it was heard that the article is published: that is in no draft any more
-    if (published && (time ?? "") > (own?.time ?? published)) return this.#write({});
-    // Who comes back learns it only now
-    this.#isBehind ||= theirs !== undefined && theirs.time !== time;
-    // Only this window has these words
-    if (this.kept === "no") return this.#isBehind ? this.#write({}) : undefined;
-    this.#isBehind = false;
-    if (next && theirs.time !== time) await this.#show(next);
-  }
-
-  /** Once it is published, what was written here meanwhile goes on: it has become an article of its own. */
-  async #nextAfter(theirs: ArticleDraft, own: ArticleDraft | undefined): Promise<ArticleDraft> {
-    const { articles } = this.#screen.sdk;
-    if (own && own.time === this.draft.time) return own;
-    const isOver = !theirs.editing && (await articles.ispublished(theirs));
-    return isOver ? articles.empty() : unpublished(theirs);
-  }
-
-  // ---------- Publishing ----------
-
-  /** Answers why it can't be published; nothing once it is on its way. */
-  async publish(): Promise<string | undefined> {
-    const { e, platform, sdk, user } = this.#screen;
-    if (this.isBusy) return undefined;
-    const author = user.address.value;
-    await this.keep();
-    const { draft } = this;
-    if (draft.tags.length === 0) return e("art_validatetags");
-    if (!draft.caption.value.trim()) return e("art_validatecaption");
-    if (this.#written.length === 0) return e("art_validatecontent");
-    const half = this.#written.map(fieldOf).find((field) => field !== undefined);
-    if (half) return e(half.tool === "embed" ? "e13016" : "e13102");
-    this.isBusy = true;
-    this.#changed();
-    try {
-      const time = await sdk.articles.publish(draft, author);
-      for (const other of open) if (other !== this && other.draft.id === draft.id) other.#hear(time);
-      // Until the editor closes nobody writes on: that would be in no draft any more
-      return undefined;
-    } catch (error) {
-      this.isBusy = false;
-      this.#changed();
-      const code = codeOf(error);
-      return code === "art_nothingchange" ? e(code) : platform.errorHandlerSimple(code) || e("e13230");
-    }
-  }
-}
-
-/** One that is published already would be published again. One that was refused is a draft, whether it has heard of that or not. */
-export async function openDraft({ sdk }: Screen<"articlev">, id: string): Promise<ArticleDraft> {
-  const draft = id ? await sdk.articles.getbyid(id) : undefined;
-  return draft && !(await sdk.articles.ispublished(draft)) ? unpublished(draft) : sdk.articles.empty();
 }

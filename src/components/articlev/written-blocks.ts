@@ -11,9 +11,12 @@ export class WrittenBlocks {
   /** By element. Nothing for one that is still empty. */
   #known = new WeakMap<Element, ArticleBlock | undefined>();
   readonly #changed = new Set<Element>();
+  #isOver = false;
+  /** Settles when the editor shows its article: the one that it has begun with, or that of the last `show`. */
+  standing: Promise<void>;
 
   /** Tells of each letter before the page can go. */
-  constructor(editor: EditorJS, holder: HTMLElement, changed: () => void) {
+  constructor(editor: EditorJS, holder: HTMLElement, blocks: readonly ArticleBlock[], changed: () => void) {
     this.#editor = editor;
     this.#holder = holder;
     this.#observer = new MutationObserver((changes) => {
@@ -21,12 +24,13 @@ export class WrittenBlocks {
       for (const { target } of own) this.#note(target);
       if (own.length > 0) changed();
     });
-    // The editor shows its blocks long before it says that it is ready, and people type at once
+    // What is typed into a field leaves no trace in the page
     holder.addEventListener("input", ({ target }) => {
+      if (!(target instanceof HTMLInputElement)) return;
       this.#note(target);
-      // What is typed into a field leaves no trace in the page
-      if (target instanceof HTMLInputElement) changed();
+      changed();
     });
+    this.standing = editor.isReady.then(() => this.#begin(blocks));
   }
 
   #note(target: EventTarget | null): void {
@@ -40,23 +44,28 @@ export class WrittenBlocks {
     this.#changed.add(holder);
   }
 
-  async show(blocks: readonly ArticleBlock[]): Promise<void> {
-    this.#observer.disconnect();
-    this.#changed.clear();
-    await this.#editor.render(documentOf(blocks));
-    this.begin(blocks);
+  /** One after the other: the editor draws a single article at a time. */
+  show(blocks: readonly ArticleBlock[]): Promise<void> {
+    const before = this.standing.catch(() => {});
+    return (this.standing = before.then(async () => {
+      if (this.#isOver) return;
+      this.#observer.disconnect();
+      this.#changed.clear();
+      await this.#editor.render(documentOf(blocks));
+      this.#begin(blocks);
+    }));
   }
 
   /** They stand in the editor. What nobody touches stays as it was, whatever the editor would make of it. */
-  begin(blocks: readonly ArticleBlock[]): void {
+  #begin(blocks: readonly ArticleBlock[]): void {
     const elements = this.#elements;
     this.#known = new WeakMap(
       elements.length === blocks.length ? elements.map((element, place) => [element, blocks[place]]) : [],
     );
     const [redactor] = this.#holder.getElementsByClassName("codex-editor__redactor");
-    // A picture's frame or a list's numbers change nothing but attributes
-    const changes = { childList: true, characterData: true, attributes: true };
-    if (redactor) this.#observer.observe(redactor, { ...changes, subtree: true });
+    // A tick in a list or a picture's frame changes nothing but attributes
+    const changes = { childList: true, characterData: true, attributes: true, subtree: true };
+    if (redactor && !this.#isOver) this.#observer.observe(redactor, changes);
   }
 
   /** Waits for nothing but the editor's own promises: it is done before the page does anything else. */
@@ -70,6 +79,7 @@ export class WrittenBlocks {
   }
 
   end(): void {
+    this.#isOver = true;
     this.#observer.disconnect();
   }
 

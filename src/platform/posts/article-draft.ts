@@ -1,7 +1,6 @@
 /** An unfinished article as drafts hold it, and all that can be told from it alone. */
 import { makeid } from "../../base/ids";
 import { withPictures, type EditableDocument } from "../../payloads/article-document";
-import { fingerprint } from "../../payloads/digest";
 import { record, text, texts } from "../../payloads/reading";
 
 export interface ArticleDraft {
@@ -20,6 +19,8 @@ export interface ArticleDraft {
   /** The published article that it changes, and what that was like. */
   editing?: string;
   shash?: string;
+  /** What this device has made of it since, and the nodes may not show yet. */
+  sent?: string;
   /** Of the article that it has become, and when. */
   txid?: string;
   ptime?: number;
@@ -28,10 +29,7 @@ export interface ArticleDraft {
 /** Those of the first editor can't be opened any more. */
 export const LISTED = 2;
 
-/**
- * The change of a published article is found where that is changed. Only what two windows have written at once becomes a draft of its own, as all
- * others are.
- */
+/** The change of a published article is found where that is changed, unless it has become a draft of its own. */
 export function isOnItsOwn({ id, editing }: ArticleDraft): boolean {
   return id !== editing;
 }
@@ -41,28 +39,9 @@ export function unpublished({ txid: _, ptime: __, ...draft }: ArticleDraft): Art
   return draft;
 }
 
-/** Now, but always later than what was written last: clocks are set back, and what is newer is known by its time alone. */
+/** The time of a change: later than the one before, whatever the clock does. */
 export function timeAfter({ time }: Pick<ArticleDraft, "time">): string {
-  // The moment between is that of publishing
-  return new Date(Math.max(Date.now(), momentOf(time) + 2)).toISOString();
-}
-
-/** When a draft counts as published: before all that anybody writes later. */
-export function publishingTime({ time }: Pick<ArticleDraft, "time">): string {
-  return new Date(momentOf(time) + 1).toISOString();
-}
-
-function momentOf(time: string | null): number {
-  return Date.parse(time ?? "") || 0;
-}
-
-export function isLater(one: ArticleDraft, other: ArticleDraft): boolean {
-  return (one.time ?? "") > (other.time ?? "");
-}
-
-/** The id under which somebody writes on who wrote while it was being published: each window finds the same one. */
-export function idAfter({ id, time }: Pick<ArticleDraft, "id" | "time">): string {
-  return fingerprint(`${id} ${time}`).slice(0, 32);
+  return new Date(Math.max(Date.now(), (Date.parse(time ?? "") || 0) + 1)).toISOString();
 }
 
 export function hasWords({ caption, content }: ArticleDraft): boolean {

@@ -5,7 +5,7 @@
 import type { DeviceStorage } from "../../page/device-storage";
 import { withPictures, type ArticleBlock } from "../../payloads/article-document";
 import { parsed, record, text } from "../../payloads/reading";
-import { unpublished, type ArticleDraft } from "./article-draft";
+import type { ArticleDraft } from "./article-draft";
 
 export class ArticleNotes {
   readonly #storage: DeviceStorage;
@@ -52,24 +52,20 @@ export class ArticleNotes {
   completed(draft: ArticleDraft): ArticleDraft {
     const { since, time, place, blocks } = record(parsed(this.#storage.getItem(this.#lastOf(draft.id)) ?? ""));
     const [part] = Array.isArray(blocks) ? (blocks as readonly ArticleBlock[]) : [];
-    const before = draft.time ?? "";
-    if (!part || before < text(since) || before >= text(time) || !draft.content?.blocks) return draft;
-    // Another window may just have made it shorter: then the part comes last
+    if (!part || since !== draft.time || !draft.content?.blocks) return draft;
     const content = { ...draft.content, blocks: draft.content.blocks.toSpliced(Number(place), 1, part) };
-    // Who writes on in a published one hasn't heard of that yet
-    return { ...unpublished(draft), content, time: text(time) };
+    return { ...draft, content, time: text(time) };
+  }
+
+  /** The next note is written whole: somebody else may have written since, or not all of it could be kept. */
+  begin(id: string): void {
+    this.#whole.delete(id);
   }
 
   /** It lies elsewhere now, whole. */
   moved(draft: ArticleDraft): void {
     this.remove(draft.id);
     this.#whole.set(draft.id, draft);
-  }
-
-  /** What was published stays. */
-  forgetLetters(id: string): void {
-    this.#storage.removeItem(this.#lastOf(id));
-    if (!text(record(parsed(this.read(id)))["txid"])) this.remove(id);
   }
 
   remove(id: string): void {
@@ -92,40 +88,13 @@ function noteOf(id: string): string {
   return `article ${id}`;
 }
 
-/**
- * Whether another window has written on at this draft. It may also just have moved it into the list, or be heard late: a busy page reads what
- * was written last before it hears of the letters before that.
- */
-export function isNewsOf({ key, newValue, storageArea }: StorageEvent, { id, time }: ArticleDraft): boolean {
-  const end = [noteOf(id), noteOf(id) + LAST].find((one) => key?.endsWith(one));
-  if (!key || !end || newValue === null || timesIn(newValue).time === time) return false;
-  const place = key.slice(0, key.length - end.length) + noteOf(id);
-  const whole = timesIn(storageArea?.getItem(place));
-  const last = timesIn(storageArea?.getItem(place + LAST));
-  // While the whole lies in the list, only letters since are noted
-  const isLastNewer = last.time > whole.time && (whole.time === "" || whole.time >= last.since);
-  return (isLastNewer ? last : whole).time !== time;
-}
-
-/** When another window has published this draft, as `idAfter` wants it. */
-export function publishedIn({ key, newValue }: StorageEvent, { id, time }: ArticleDraft): string | undefined {
-  const told = key?.endsWith(noteOf(id)) ? record(parsed(newValue ?? "")) : {};
-  return text(told["txid"]) && told["time"] !== time ? text(told["time"]) : undefined;
-}
-
-function timesIn(stored: string | null | undefined): Readonly<Record<"since" | "time", string>> {
-  const { since, time } = record(parsed(stored ?? ""));
-  return { since: text(since), time: text(time) };
-}
-
 /** The place of the only part that is another one. Nothing when anything else is. */
 function changedPart(before: ArticleDraft, after: ArticleDraft): number | undefined {
   const isSame = (Object.keys(after) as (keyof ArticleDraft)[]).every(
     (key) => key === "time" || key === "content" || after[key] === before[key],
   );
   const [old = [], blocks = []] = [before.content?.blocks, after.content?.blocks];
-  // Two within a millisecond could not be told apart
-  if (!isSame || old.length !== blocks.length || before.time === after.time) return undefined;
+  if (!isSame || old.length !== blocks.length) return undefined;
   const places = blocks.flatMap((block, place) => (block === old[place] ? [] : place));
   return places.length === 1 ? places[0] : undefined;
 }

@@ -1,6 +1,7 @@
 /**
- * Unfinished articles of the signed-in person, as they lie on the device. While one is written, each letter goes into a note of its own: the
- * list of all takes longer, and other windows write it, too. Pictures that haven't been uploaded lie beside both, for which they are too large.
+ * Unfinished articles of the signed-in person, as they lie on the device. One editor writes each at a time. Each letter goes into a note of its
+ * own: the list of all takes longer, and other windows write it, too. Pictures that haven't been uploaded lie beside both, for which they are too
+ * large.
  */
 import { CodedError } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
@@ -8,8 +9,8 @@ import { waitPromise } from "../../base/wait";
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
 import { forgetPictures, keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
-import { exclusively } from "../../page/taking-turns";
-import { isUnkeptBy, noteKept } from "../../page/unkept";
+import { exclusively, Turn } from "../../page/taking-turns";
+import { noteKept } from "../../page/unkept";
 import {
   articleDecode,
   articleEncode,
@@ -25,10 +26,7 @@ import {
   blank,
   changePictures,
   hasWords,
-  idAfter,
-  isLater,
   isOnItsOwn,
-  publishingTime,
   LISTED,
   readDrafts,
   timeAfter,
@@ -44,7 +42,7 @@ declare module "../../frame/services" {
   }
 }
 
-type App = Pick<Application, "Actions" | "deviceStorage" | "localization" | "sdk" | "user">;
+type App = Pick<Application, "Actions" | "deviceStorage" | "localization" | "sdk" | "user" | "zsdk">;
 
 /** Stands in a stored draft for a picture that lies elsewhere. */
 const KEPT = "kept:";
@@ -60,10 +58,25 @@ export default class ArticlesService {
   readonly #names = new Map<string, Map<string, string>>();
   /** Addresses of pictures whose article hasn't gone out yet, so that a second attempt doesn't upload them again. */
   readonly #uploaded = new Map<string, string>();
+  /** What had no room on the device, or whose pictures had none: only this page has it, whole. */
+  readonly #unkept = new Map<string, ArticleDraft>();
+  /** Those of them that no editor shows any more. */
+  readonly #held = new Set<ArticleDraft>();
 
   constructor(app: App) {
     this.#app = app;
     this.#notes = new ArticleNotes(app.deviceStorage, () => app.user.address.value);
+  }
+
+  /** Whoever writes an article takes its turn first, and then reads it. Waits while it is being published. */
+  async take(id: string, lost: () => unknown, isWaiting?: () => boolean): Promise<Turn> {
+    const turn = await Turn.take(this.#app.user.address.value + placeOf(id, "turn"), lost, isWaiting);
+    if (turn.isOver) return turn;
+    this.#notes.begin(id);
+    // Who opens it here goes on with what had no room
+    const unkept = this.#findUnkept(id);
+    if (unkept && this.#held.delete(unkept)) noteKept(placeOf(id, ""), false);
+    return turn;
   }
 
   /** With their covers, but no other pictures. The last one begun comes first. Published ones aren't among them, unless the network has refused them after all. */
@@ -83,7 +96,11 @@ export default class ArticlesService {
 
   /** With its pictures. */
   async getbyid(id: string): Promise<ArticleDraft | undefined> {
+    const unkept = this.#findUnkept(id);
+    if (unkept) return unkept;
     const draft = this.#find(id);
+    // Deleted elsewhere, it has lost its pictures, too
+    this.#names.delete(id);
     if (!draft) return undefined;
     const names = new Map<string, string>();
     await Promise.all(
@@ -94,16 +111,19 @@ export default class ArticlesService {
     );
     this.#names.set(id, names);
     const pictures = new Map([...names].map(([picture, name]) => [name, picture]));
-    return changePictures(draft, (address) => (isKept(address) ? (pictures.get(address) ?? "") : address));
+    // One that can't be read now may be readable later
+    return changePictures(draft, (address) => pictures.get(address) ?? address);
   }
 
-  /** The queue knows best: the page may have gone before the draft heard of it, and what it took may be refused hours later. */
+  /**
+   * The queue knows best: the page may have gone before the draft heard of it, and what it took may be refused hours later. With other words than
+   * the queue's it is a draft.
+   */
   async ispublished(draft: ArticleDraft): Promise<boolean> {
-    const orders = [...(await this.#app.sdk.orders.findAll(ARTICLE + draft.id))];
-    // A window that hasn't heard of it may have written on: those words are still a draft
-    const own = draft.txid ? orders : orders.filter(([order]) => order.startsWith(orderOf(draft)));
-    const isOut = own.some(([, outcome]) => !isGivenUp(this.#app, outcome));
-    return own.length > 0 ? isOut : draft.txid !== undefined;
+    const { id, txid } = draft;
+    const order = txid === undefined ? orderOf(draft) : ARTICLE + id;
+    const outcomes = [...(await this.#app.sdk.orders.findAll(order)).values()];
+    return outcomes.length > 0 ? outcomes.some((outcome) => !isGivenUp(this.#app, outcome)) : txid !== undefined;
   }
 
   async empty(): Promise<ArticleDraft> {
@@ -119,48 +139,58 @@ export default class ArticlesService {
   async note(draft: ArticleDraft): Promise<void> {
     try {
       await this.#note(draft);
-      noteKept(placeOf(draft.id, ""), true);
+      this.#forgetUnkept(draft.id);
     } catch (error) {
-      noteKept(placeOf(draft.id, ""), false, draft);
+      this.#unkept.set(draft.id, draft);
+      noteKept(placeOf(draft.id, ""), false);
       throw error;
     }
   }
 
-  /** The same for what had no room before. False when another window has found room first, with other words. */
-  async noteagain(draft: ArticleDraft): Promise<boolean> {
-    return exclusively(placeOf(draft.id, ""), async () => {
-      const there = this.#find(draft.id);
-      if (there && there.time !== draft.time) return false;
-      await this.note(draft);
-      return true;
-    });
+  async iskept(id: string): Promise<boolean> {
+    return this.#findUnkept(id) === undefined;
   }
 
-  /**
-   * An editor has closed, and there was no room for what stood in it: only this page has it, and writes it down as soon as it can. That waits for
-   * its author, whose account may have ended the editor.
-   */
-  async hold(draft: ArticleDraft, author: string): Promise<void> {
-    const place = placeOf(draft.id, "");
-    await waitPromise(RETRY);
-    // Somebody may have opened it again, or thrown it away
-    if (!isUnkeptBy(place, draft)) return;
-    const isAway = this.#app.user.address.value !== author;
-    if (isAway || (await this.noteagain(draft).catch(() => true))) return this.hold(draft, author);
-    noteKept(place, true);
-    const own = { ...draft, id: makeid() };
-    await this.note(own).catch(() => this.hold(own, author));
+  /** Unless somebody else has written on meanwhile. */
+  #findUnkept(id: string): ArticleDraft | undefined {
+    const draft = this.#unkept.get(id);
+    return draft && this.#find(id)?.time === draft.time ? draft : undefined;
   }
 
-  /** What had no room here isn't needed any more: it is published, or has become an article of its own while another window goes on with this one. */
-  async leave(id: string): Promise<void> {
+  #forgetUnkept(id: string): void {
+    this.#unkept.delete(id);
     noteKept(placeOf(id, ""), true);
   }
 
-  /** Letters that were noted before their window heard that the article is published: now they stand in one of their own. */
-  async forgetlate({ id, time }: ArticleDraft): Promise<void> {
-    const there = this.#find(id);
-    if (there && !there.txid && there.time === time) this.#notes.forgetLetters(id);
+  /**
+   * An editor has left this, and there was no room for it: only this page has it, and writes it down as soon as it can. That waits for its
+   * author, whose account may have ended the editor. If somebody else has taken the turn, it becomes an article of its own.
+   */
+  async hold(draft: ArticleDraft, author: string, turn: Turn): Promise<void> {
+    this.#held.add(draft);
+    let own = draft;
+    while (this.#held.has(draft)) {
+      if (turn.isOver && own === draft) {
+        own = { ...draft, id: makeid() };
+        noteKept(placeOf(draft.id, ""), true);
+        noteKept(placeOf(own.id, ""), false);
+      }
+      const isAway = this.#app.user.address.value !== author;
+      const isWritten =
+        !isAway &&
+        (await this.note(own).then(
+          () => true,
+          () => false,
+        ));
+      if (isWritten) this.#held.delete(draft);
+      else await waitPromise(RETRY);
+      // Somebody has opened the first one again, and sees all of it there
+      if (!isWritten && !this.#held.has(draft) && own !== draft) {
+        this.#notes.remove(own.id);
+        this.#forgetUnkept(own.id);
+      }
+    }
+    turn.end();
   }
 
   async #note(draft: ArticleDraft): Promise<void> {
@@ -180,47 +210,64 @@ export default class ArticlesService {
       await Promise.all(added.map((picture) => keepPictures(placeOf(draft.id, names.get(picture) ?? ""), [picture])));
     } catch (error) {
       for (const picture of added) names.delete(picture);
+      this.#notes.begin(draft.id);
       throw error;
     }
   }
 
   /** From its note into the list. False when it isn't a draft yet: then its note stays. */
-  async save(draft: ArticleDraft): Promise<boolean> {
+  async save(draft: ArticleDraft, turn?: Turn): Promise<boolean> {
     if (!(await this.itisdraft(draft))) return false;
-    let isTaken = false;
     await this.#change((list) => {
       const noted = this.#find(draft.id);
-      // Who writes on in a published one hasn't heard of that yet
-      isTaken =
-        noted !== undefined && (noted.txid !== undefined || !list.some(({ id, txid }) => id === draft.id && txid));
-      return noted && isTaken ? withDraft(list, noted) : list;
+      if (!noted) return list;
+      return list.some(({ id }) => id === draft.id)
+        ? list.map((one) => (one.id === draft.id ? noted : one))
+        : [noted, ...list];
     });
-    if (isTaken) this.#moved(draft);
+    // Written on meanwhile, here or by who has the turn now, the note is newer than the list
+    if (!turn?.isOver && this.#find(draft.id)?.time === draft.time) this.#notes.moved(draft);
     return true;
   }
 
   async deletebyid(id: string): Promise<void> {
-    await this.#change((list) => list.filter((one) => one.id !== id));
-    this.#notes.remove(id);
-    noteKept(placeOf(id, ""), true);
-    this.#names.delete(id);
-    await forgetPictures(placeOf(id, "")).catch(() => {});
+    const turn = await this.take(id, () => {});
+    try {
+      await this.#change((list) => list.filter((one) => one.id !== id));
+      this.#notes.remove(id);
+      this.#forgetUnkept(id);
+      this.#names.delete(id);
+      await forgetPictures(placeOf(id, "")).catch(() => {});
+    } finally {
+      turn.end();
+    }
   }
 
-  /** Pictures that were chosen in this window, and aren't in the article yet: large ones take a while to become small. */
+  /** Pictures that were chosen, and aren't in the article yet: large ones take a while to become small. */
   async chosen(id: string): Promise<readonly File[]> {
-    return keptFiles(placeOf(id, "chosen")).catch(() => []);
+    return keptFiles(placeOf(id, "chosen"), this.#app.deviceStorage).catch(() => []);
   }
 
   async keepchosen(id: string, files: readonly File[]): Promise<void> {
-    await keepFiles(placeOf(id, "chosen"), files).catch(() => {});
+    await keepFiles(placeOf(id, "chosen"), files, this.#app.deviceStorage).catch(() => {});
   }
 
-  /** Brings a draft to the chain, once: whatever window sends it, and however often. Answers when it was, for `idAfter`. */
-  async publish(draft: ArticleDraft, author: string): Promise<string> {
+  /** Whether the published article has been changed elsewhere, so that this change would replace words that its author hasn't seen here. */
+  async isoutdated({ editing = "", shash, sent }: ArticleDraft): Promise<boolean> {
+    const posts = this.#app.zsdk.share;
+    await posts.load(editing, true);
+    const post = await posts.getclear(editing)?.alias();
+    return post !== undefined && ![shash, sent].includes((await this.fromshare(post)).shash);
+  }
+
+  /** Brings a draft to the chain, once, however often it is sent. Nobody may write it meanwhile. */
+  async publish(draft: ArticleDraft, author: string): Promise<void> {
     const ready = await this.uploadresources(draft);
     const post = await this.share(ready);
-    if (draft.editing && post.shash() === draft.shash) throw new CodedError("art_nothingchange");
+    const sent = post.shash();
+    if (draft.editing && sent === (draft.sent ?? draft.shash)) throw new CodedError("art_nothingchange");
+    // Should the page go, it is known by what is published
+    await this.note(ready).catch(() => {});
     const { Actions } = this.#app;
     let txid = "";
     if (draft.editing) {
@@ -231,25 +278,10 @@ export default class ArticlesService {
       txid = outcome.status === "sent" ? outcome.txid : (outcome.actionId ?? "");
     }
     this.#uploaded.clear();
-    // Other windows that show it learn of it by the time, and set apart themselves what they have written later
-    const published = { ...ready, txid, ptime: Math.floor(Date.now() / 1000), time: publishingTime(draft) };
-    await this.#setApart(draft, idAfter(published), author);
+    const published = { ...ready, txid, ptime: Math.floor(Date.now() / 1000), time: timeAfter(ready) };
     // Who has no room for that finds it published all the same: the queue tells
-    await this.#replace(published).catch(() => this.leave(draft.id));
-    return published.time;
-  }
-
-  /** What another window has written on while this was being sent becomes an article of its own. */
-  async #setApart(sent: ArticleDraft, id: string, author: string): Promise<void> {
-    let last = sent;
-    for (;;) {
-      const there = this.#find(sent.id);
-      // Asked just before the published one takes its place: nobody writes in between
-      if (!there || there.txid || !isLater(there, last) || orderOf(there) === orderOf(sent)) return;
-      last = there;
-      const own = { ...there, ...(await this.getbyid(sent.id)), id };
-      await this.note(own).catch(() => void this.hold(own, author));
-    }
+    await this.#replace(draft.editing ? { ...published, sent } : published).catch(() => {});
+    this.#forgetUnkept(draft.id);
   }
 
   /** The network has refused what the queue had taken. False when it is a draft already: all windows hear of a refusal, some of them twice. */
@@ -257,7 +289,8 @@ export default class ArticlesService {
     const refused = this.#read().find(({ id, txid }) => txid && (txid === act || act.startsWith(ARTICLE + id)));
     // With other words it may have gone out since
     if (!refused || (refused.txid !== act && (await this.ispublished(refused)))) return false;
-    await this.#replace({ ...unpublished(refused), time: timeAfter(refused) });
+    const { sent: _, ...back } = unpublished(refused);
+    await this.#replace({ ...back, time: timeAfter(refused) });
     return true;
   }
 
@@ -266,20 +299,20 @@ export default class ArticlesService {
     const draft = await this.fromshare(post);
     const noted = await this.getbyid(draft.id);
     // Of one that was published long ago the list has no words any more
-    if (noted?.content && noted.shash === draft.shash) return unpublished(noted);
-    if (!noted || noted.txid || (await this.share(noted)).shash() === noted.shash) return draft;
+    if (noted?.content && [noted.shash, noted.sent].includes(draft.shash)) return unpublished(noted);
+    if (!noted || noted.txid) return draft;
+    // Unchanged, or published, and the page went before that was noted
+    const isKnown = [noted.shash, draft.shash].includes((await this.share(noted)).shash());
     // It has been changed elsewhere meanwhile: what was written here on the one before becomes a draft of its own
     const own = { ...noted, id: makeid() };
-    const fresh = { ...draft, time: timeAfter(noted) };
     try {
-      await this.note(own);
+      if (!isKnown) await this.note(own);
     } catch {
       await this.deletebyid(own.id);
       return noted;
     }
-    // Another window may still show the one before
-    await this.note(fresh).catch(() => this.leave(fresh.id));
-    return fresh;
+    this.#notes.remove(draft.id);
+    return draft;
   }
 
   /** As it was published. */
@@ -316,28 +349,25 @@ export default class ArticlesService {
   /** All its pictures get an address. Fails with the first that can't be uploaded. */
   async uploadresources(draft: ArticleDraft): Promise<ArticleDraft> {
     const { upload } = this.#app.sdk.imageUploader;
-    const pictures = [draft.cover, ...picturesIn(draft.content ?? {})].filter((address) => address.startsWith("data:"));
+    const found = [draft.cover, ...picturesIn(draft.content ?? {})];
+    if (found.some(isKept)) throw new CodedError("imageerror");
+    const pictures = found.filter((address) => address.startsWith("data:"));
+    // Another article may be done meanwhile, and forget its own
+    const addresses = new Map<string, string>();
     await Promise.all(
       [...new Set(pictures)].map(async (picture) => {
         const address = this.#uploaded.get(picture) ?? (await upload(picture));
         if (!address) throw new CodedError("imageerror");
         this.#uploaded.set(picture, address);
+        addresses.set(picture, address);
       }),
     );
-    return changePictures(draft, (address) => this.#uploaded.get(address) ?? address);
+    return changePictures(draft, (address) => addresses.get(address) ?? address);
   }
 
-  /** Published, or given back: no letter that was written without knowing that undoes it. */
   async #replace(draft: ArticleDraft): Promise<void> {
     await this.note(draft);
-    if (!(await this.itisdraft(draft))) return;
-    await this.#change((list) => withDraft(list, draft));
-    this.#moved(draft);
-  }
-
-  /** Written on meanwhile, the note is newer than the list. */
-  #moved(draft: ArticleDraft): void {
-    if (this.#find(draft.id)?.time === draft.time) this.#notes.moved(draft);
+    await this.save(draft);
   }
 
   get #key(): string {
@@ -383,16 +413,20 @@ export default class ArticlesService {
   /** Windows write one after the other. */
   #change(change: (list: readonly ArticleDraft[]) => readonly ArticleDraft[]): Promise<void> {
     const key = this.#key;
-    return exclusively(key, () => {
-      const list = change(this.#listed()).map(lightened);
+    return exclusively(key, async () => {
+      // A device that was off for days may still have them refused
+      const orders = await this.#app.sdk.orders.findAll(ARTICLE).catch(() => undefined);
+      const open = [...(orders ?? [])].flatMap(([order, { status }]) => (status === "sent" ? [] : order));
+      const isOut = ({ id }: ArticleDraft) => orders && !open.some((order) => order.startsWith(ARTICLE + id));
+      const list = change(this.#listed()).map((draft) => (isOut(draft) ? lightened(draft) : draft));
       if (!this.#app.deviceStorage.setItem(key, JSON.stringify(list))) throw new CodedError("notkept");
     });
   }
 }
 
-/** Under which id it is published: the same words once, whatever window sends them. Pictures have other addresses once they are uploaded. */
-function orderOf({ id, caption, content }: ArticleDraft): string {
-  const words = [caption.value, content && withPictures(content, () => "")];
+/** Under which id it is published: the same once, however often it is sent. Pictures have other addresses once they are uploaded. */
+function orderOf({ id, caption, content, cover, tags, visibility }: ArticleDraft): string {
+  const words = [caption.value, tags, String(visibility), cover !== "", content && withPictures(content, () => "")];
   return `${ARTICLE}${id}-${fingerprint(JSON.stringify(words))}`;
 }
 
@@ -402,13 +436,6 @@ function placeOf(id: string, name: string): string {
 
 function isKept(address: string): boolean {
   return address.startsWith(KEPT);
-}
-
-/** A new one comes first. */
-function withDraft(list: readonly ArticleDraft[], draft: ArticleDraft): readonly ArticleDraft[] {
-  return list.some(({ id }) => id === draft.id)
-    ? list.map((one) => (one.id === draft.id ? draft : one))
-    : [draft, ...list];
 }
 
 /** Nobody asks for the words of a published article any more, and the device has little room. */

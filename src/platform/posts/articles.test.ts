@@ -1,14 +1,18 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import type { Application } from "../../frame/application";
-import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
-import { record } from "../../payloads/reading";
+import { openDeviceStorage } from "../../page/device-storage";
+import { picturesIn } from "../../payloads/article-document";
 import { Share } from "../../payloads/share";
 import type { Outcome } from "../../queue/orders";
-import { idAfter, timeAfter, type ArticleDraft } from "./article-draft";
-import { isNewsOf } from "./article-notes";
+import { timeAfter } from "./article-draft";
 import ArticlesService from "./articles.service";
 import { giveBackArticles } from "./refused-posts";
+
+const contentOf = (...texts: readonly string[]) => ({
+  version: "1",
+  blocks: texts.map((text) => ({ type: "paragraph", data: { text } })),
+});
 
 test("an article is a draft again once the network has refused it, though the page went in that moment, and no other", async () => {
   const acts: Readonly<Record<string, { outcome: Outcome; act?: string }>> = {
@@ -69,24 +73,6 @@ test("an article that went out with other words after a refusal stays published"
   expect((await articles.getbyid("1"))?.txid).toBe("2");
 });
 
-test("what two windows have made of one published article is there twice: where it is changed, and among the drafts", async () => {
-  const app = { user: { address: { value: "wren" } }, localization: { key: "en" } };
-  const sdk = { orders: { findAll: () => Promise.resolve(new Map()) } };
-  const windowOf = () =>
-    new ArticlesService({
-      ...app,
-      sdk,
-      deviceStorage: openDeviceStorage(() => localStorage),
-    } as unknown as Application);
-  const [here, there] = [windowOf(), windowOf()];
-  const change = { ...(await here.empty()), id: "1", editing: "1", caption: { value: "Here" }, time: "1" };
-  await there.note({ ...change, caption: { value: "There" }, time: "2" });
-  expect(await here.noteagain(change)).toBe(false);
-  await here.note({ ...change, id: "2" });
-  expect((await here.getlist()).map(({ caption }) => caption.value)).toEqual(["Here"]);
-  expect((await here.getbyid("1"))?.caption.value).toBe("There");
-});
-
 test("an article without room waits for its author, whoever is signed in meanwhile", async () => {
   vi.useFakeTimers();
   const memory = new Map<string, string>();
@@ -104,7 +90,8 @@ test("an article without room waits for its author, whoever is signed in meanwhi
   const articles = new ArticlesService(app as unknown as Application);
   const draft = { ...(await articles.empty()), time: "1" };
   await expect(articles.note(draft)).rejects.toThrow("notkept");
-  void articles.hold(draft, "ayla");
+  const turn = await articles.take(draft.id, () => {});
+  void articles.hold(draft, "ayla", turn);
   address.value = "bram";
   isFull = false;
   await vi.advanceTimersByTimeAsync(20_000);
@@ -116,26 +103,6 @@ test("an article without room waits for its author, whoever is signed in meanwhi
   vi.useRealTimers();
 });
 
-test.each([
-  ["the letter it shows", { whole: "1", last: "3" }, { last: "3" }, false],
-  ["an earlier letter, heard late", { whole: "1", last: "3" }, { last: "2" }, false],
-  ["an earlier letter of one in the list", { last: "3" }, { last: "2" }, false],
-  ["an earlier whole", { whole: "3" }, { whole: "2" }, false],
-  ["a later letter", { whole: "1", last: "4" }, { last: "4" }, true],
-  ["an earlier letter, while a later one is there", { whole: "1", last: "5" }, { last: "4" }, true],
-  ["a later whole, while the letters before it are still there", { whole: "4", last: "3" }, { whole: "4" }, true],
-])("a window that shows an article of time 3 hears of %s", async (_, stored, told, isNews) => {
-  localStorage.clear();
-  const noted = (time: string) => JSON.stringify({ since: "1", time });
-  const keyOf = (part: string) => `noraarticle 7${part === "last" ? " last" : ""}`;
-  for (const [part, time] of Object.entries(stored)) localStorage.setItem(keyOf(part), noted(time));
-  const [[part, time] = ["", ""]] = Object.entries(told);
-  const event = { key: keyOf(part), newValue: noted(time), storageArea: localStorage } as unknown as StorageEvent;
-  const app = { localization: { key: "en" }, user: { address: { value: "nora" } } } as unknown as Application;
-  const draft = { ...(await new ArticlesService(app).empty()), id: "7", time: "3" };
-  expect(isNewsOf(event, draft)).toBe(isNews);
-});
-
 test("whoever changes a published article finds all they wrote, whatever was published meanwhile", async () => {
   localStorage.clear();
   const articles = new ArticlesService({
@@ -143,12 +110,14 @@ test("whoever changes a published article finds all they wrote, whatever was pub
     localization: { key: "en" },
     sdk: { orders: { findAll: () => Promise.resolve(new Map()) }, imageUploader: {} },
     Actions: { addActionAndSendIfCan: () => Promise.resolve({ id: "act" }) },
+    zsdk: {
+      share: {
+        load: () => Promise.resolve(),
+        getclear: () => ({ alias: () => Promise.resolve(published("Of the phone again")) }),
+      },
+    },
     deviceStorage: openDeviceStorage(() => localStorage),
   } as unknown as Application);
-  const contentOf = (...texts: string[]) => ({
-    version: "1",
-    blocks: texts.map((text) => ({ type: "paragraph", data: { text } })),
-  });
   const published = (text: string) => {
     const post = new Share("en");
     post.import({ caption: "Ferries", message: JSON.stringify(contentOf(text)), tags: ["river"] });
@@ -171,9 +140,107 @@ test("whoever changes a published article finds all they wrote, whatever was pub
     content: contentOf("Of the phone again"),
   });
   expect((await articles.getlist()).map(({ content }) => content)).toEqual([contentOf("Newer")]);
+
+  // And once more, while it stands in an editor here
+  expect(await articles.isoutdated(await articles.toedit(published("Of the phone again")))).toBe(false);
+  expect(await articles.isoutdated(again)).toBe(true);
+
+  // It was published here, and the page went before that was noted
+  const last = await articles.toedit(published("Of the phone again"));
+  await articles.note({ ...last, content: contentOf("Last"), time: now() });
+  expect(await articles.toedit(published("Last"))).toMatchObject({ content: contentOf("Last") });
+  expect(await articles.getlist()).toHaveLength(1);
 });
 
-test("a letter in a part that another window has just removed comes last", async () => {
+test("articles that were published without a connection come back whole, however late the network refuses them", async () => {
+  localStorage.clear();
+  const ids = ["one", "two"];
+  const refused = ids.map(
+    (id) => [`article-${id}-x`, { status: "refused", code: "late", actionId: `article-${id}-x.1-a` }] as const,
+  );
+  const findAll = (start: string) => Promise.resolve(new Map(refused.filter(([order]) => order.startsWith(start))));
+  const app = {
+    user: { address: { value: "nora" } },
+    deviceStorage: openDeviceStorage(() => localStorage),
+    localization: { key: "en", e: (key: string) => key, more: () => Promise.resolve() },
+    widgets: { sitemessage: () => {} },
+    Actions: { getActionById: () => null },
+    sdk: { orders: { findAll } },
+  };
+  const articles = new ArticlesService(app as unknown as Application);
+  Object.assign(app.sdk, { articles });
+  for (const id of ids) {
+    const ptime = Math.floor(Date.now() / 1000) - 2 * 86_400;
+    const published = { ...(await articles.empty()), id, caption: { value: id }, content: contentOf(id), ptime };
+    await articles.note({ ...published, txid: `article-${id}-x.1-a` });
+    await articles.save({ ...published, txid: `article-${id}-x.1-a` });
+  }
+  await giveBackArticles(app as unknown as Application);
+  for (const id of ids) expect((await articles.getbyid(id))?.content).toEqual(contentOf(id));
+});
+
+test("two articles may be published at once, and each has the addresses of its own pictures", async () => {
+  localStorage.clear();
+  const uploads = new Map<string, (address: string) => void>();
+  const upload = (picture: string) => new Promise<string>((done) => uploads.set(picture, done));
+  const articles = new ArticlesService({
+    user: { address: { value: "wren" } },
+    localization: { key: "en" },
+    sdk: {
+      orders: {
+        findAll: () => Promise.resolve(new Map()),
+        find: () => Promise.resolve(undefined),
+        pay: () => Promise.resolve({ status: "sent", txid: "1", actionId: "1" }),
+      },
+      imageUploader: { upload },
+    },
+    Actions: { getActionById: () => null },
+    deviceStorage: openDeviceStorage(() => localStorage),
+  } as unknown as Application);
+  const blocks = ["data:one", "data:two"].map((url) => ({ type: "image", data: { file: { url } } }));
+  const uploading = articles.uploadresources({ ...(await articles.empty()), content: { blocks } });
+  uploads.get("data:one")?.("https://pictures.corvella.example/1.jpg");
+  await new Promise((resolve) => setTimeout(resolve));
+  await articles.publish({ ...(await articles.empty()), content: contentOf("Words") }, "wren");
+  uploads.get("data:two")?.("https://pictures.corvella.example/2.jpg");
+  expect(picturesIn((await uploading).content ?? {})).toEqual(
+    [1, 2].map((name) => `https://pictures.corvella.example/${name}.jpg`),
+  );
+});
+
+test("an article whose pictures can't be kept isn't taken for kept, and one that can't be read now isn't given up", async () => {
+  localStorage.clear();
+  const app = {
+    user: { address: { value: "wren" } },
+    localization: { key: "en" },
+    sdk: { imageUploader: { upload: () => Promise.resolve("https://pictures.corvella.example/1.jpg") } },
+    deviceStorage: openDeviceStorage(() => localStorage),
+  } as unknown as Application;
+  const articles = new ArticlesService(app);
+  // There is no place for pictures here
+  const picture = { type: "image", data: { file: { url: "data:image/png;base64,AA==" } } };
+  const [one, more] = contentOf("One", "One more").blocks;
+  if (!one || !more) throw new Error("No parts");
+  const first = { ...(await articles.empty()), content: { blocks: [one, picture] }, time: "1" };
+  const last = { ...first, content: { blocks: [more, picture] }, time: "2" };
+  for (const draft of [first, last]) await expect(articles.note(draft)).rejects.toThrow("indexedDB");
+
+  // Whoever leaves it and comes back finds all of it
+  void articles.hold(last, "wren", await articles.take(last.id, () => {}));
+  await articles.take(last.id, () => {});
+  expect(await articles.getbyid(last.id)).toEqual(last);
+  expect(await articles.iskept(last.id)).toBe(false);
+
+  const later = new ArticlesService(app);
+  const found = await later.getbyid(last.id);
+  const [name] = picturesIn(found?.content ?? {});
+  expect(name).toMatch(/^kept:/);
+  if (found) await later.note({ ...found, caption: { value: "Later" }, time: "3" });
+  expect(picturesIn((await later.getbyid(last.id))?.content ?? {})).toEqual([name]);
+  await expect(later.uploadresources(found ?? last)).rejects.toThrow("imageerror");
+});
+
+test("a letter completes only what its own editor has written whole, whatever the clock does", async () => {
   localStorage.clear();
   const windowOf = () =>
     new ArticlesService({
@@ -182,92 +249,18 @@ test("a letter in a part that another window has just removed comes last", async
       deviceStorage: openDeviceStorage(() => localStorage),
     } as unknown as Application);
   const [here, there] = [windowOf(), windowOf()];
-  const [one, two, more] = ["One", "Two", "Two more"].map((text) => ({ type: "paragraph", data: { text } }) as const);
-  if (!one || !two || !more) throw new Error("No parts");
+  const [one, two, more, most] = contentOf("One", "Two", "Two more", "Two and most").blocks;
+  if (!one || !two || !more || !most) throw new Error("No parts");
   const draft = { ...(await here.empty()), id: "1" };
-  await here.note({ ...draft, content: { blocks: [one, one, two] }, time: "1" });
-  await there.note({ ...draft, content: { blocks: [one] }, time: "2" });
-  await here.note({ ...draft, content: { blocks: [one, one, more] }, time: "3" });
+  const now = "2026-01-01T00:00:00.000Z";
+  await here.note({ ...draft, content: { blocks: [one, two] }, time: now });
+  await here.note({ ...draft, content: { blocks: [one, more] }, time: "2025-01-01T00:00:00.000Z" });
   expect((await there.getbyid("1"))?.content?.blocks).toEqual([one, more]);
+  expect(timeAfter({ time: "2099-01-01T00:00:00.000Z" })).toBe("2099-01-01T00:00:00.001Z");
+
+  await there.take("1", () => {});
+  await there.note({ ...draft, content: { blocks: [two] }, time: "2" });
+  await here.take("1", () => {});
+  await here.note({ ...draft, content: { blocks: [two, most] }, time: "3" });
+  expect((await there.getbyid("1"))?.content?.blocks).toEqual([two, most]);
 });
-
-type Write = (words: string) => ArticleDraft;
-
-/** Two windows with one article, which the first publishes. */
-async function publishBeside(
-  during: { sending?: (write: Write) => void; settingApart?: (write: Write) => void },
-  hasWritten = false,
-) {
-  localStorage.clear();
-  const outcomes = new Map<string, Outcome>();
-  const orders = {
-    find: (id: string) => Promise.resolve(outcomes.get(id)),
-    findAll: (start: string) => Promise.resolve(new Map([...outcomes].filter(([id]) => id.startsWith(start)))),
-    pay({ id }: { readonly id: string }) {
-      during.sending?.(write);
-      outcomes.set(id, { status: "sent", txid: "1", actionId: id });
-      return Promise.resolve(outcomes.get(id));
-    },
-  };
-  const storage = openDeviceStorage(() => localStorage);
-  const setItem = (key: string, value: string) => {
-    if (key.startsWith("wrenarticle ") && !key.includes(first.id)) during.settingApart?.(write);
-    return storage.setItem(key, value);
-  };
-  const windowOf = (deviceStorage: DeviceStorage) =>
-    new ArticlesService({
-      user: { address: { value: "wren" } },
-      localization: { key: "en" },
-      sdk: { orders, imageUploader: {} },
-      Actions: { getActionById: () => null },
-      deviceStorage,
-    } as unknown as Application);
-  const here = windowOf(Object.create(storage, { setItem: { value: setItem } }) as DeviceStorage);
-  const there = windowOf(storage);
-  const withWords = (draft: ArticleDraft, words: string) => ({
-    ...draft,
-    content: { blocks: [{ type: "paragraph", data: { text: words } }] },
-    time: timeAfter(draft),
-  });
-  const first = withWords({ ...(await here.empty()), caption: { value: "Ferries" } }, "Sent");
-  let last = first;
-  const write: Write = (words) => {
-    last = withWords(last, words);
-    void there.note(last);
-    return last;
-  };
-  await here.note(first);
-  await here.save(first);
-  // From then on it notes single letters
-  if (hasWritten) await there.note(first);
-  const published = await here.publish(first, "wren");
-  const read = async () => (await here.getlist()).map(({ content }) => record(content?.blocks?.[0]?.data)["text"]);
-  return { there, write, read, ownId: idAfter({ ...first, time: published }), forget: () => outcomes.clear() };
-}
-
-test("what another window writes while an article is being published is a draft, to the last letter", async () => {
-  const letters = ["b", "c"];
-  const settingApart = (write: Write) => letters.length > 0 && write(`Sent, a${letters.shift()}`);
-  const { read, forget } = await publishBeside({ sending: (write) => write("Sent, a"), settingApart });
-  expect(await read()).toEqual(["Sent, ac"]);
-  forget();
-  expect(await read()).toEqual(["Sent, ac"]);
-});
-
-test.each([
-  ["all it shows", false],
-  ["single letters", true],
-])(
-  "a window that notes %s and hasn't heard that its article is published loses nothing, and doesn't undo that",
-  async (_, hasWritten) => {
-    const { there, write, read, ownId, forget } = await publishBeside({}, hasWritten);
-    const letter = write("Sent, a");
-    await there.save(letter);
-    // That window may go at once
-    expect(await read()).toEqual(["Sent, a"]);
-    await there.note({ ...letter, id: ownId });
-    await there.forgetlate(letter);
-    forget();
-    expect(await read()).toEqual(["Sent, a"]);
-  },
-);

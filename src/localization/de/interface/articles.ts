@@ -31,6 +31,13 @@ export const texts = (): Catalogue => ({
   art_wordscount: "Wörter",
   art_volumepercent: "Genutzter Platz",
   articleGivenBack: "Das Netzwerk hat Ihren Artikel abgelehnt. Sie finden ihn unter Ihren Entwürfen wieder",
+  articleElsewhere: "Sie haben diesen Artikel anderswo geöffnet",
+  articleWriteHere: "Hier schreiben",
+  articleBeingPublished: "Dieser Artikel wird gerade veröffentlicht",
+  articleOutdated: "Dieser Artikel wurde inzwischen anderswo geändert. Durch Ihre Fassung ersetzen?",
+  articleDropChanges: "Ihre Änderungen an diesem Artikel verwerfen?",
+  articleLeftEarly:
+    "Ihr Artikel ist noch nicht veröffentlicht: Seine Bilder waren nicht fertig. Er liegt bei Ihren Entwürfen",
   art_goback: "Zurück",
 
   // The editor's own menus

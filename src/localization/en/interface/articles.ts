@@ -29,6 +29,12 @@ export const texts = () => ({
   art_wordscount: "Number of words",
   art_volumepercent: "Article size limit",
   articleGivenBack: "The network refused your article. You find it again among your drafts",
+  articleElsewhere: "You have opened this article elsewhere",
+  articleWriteHere: "Write here",
+  articleBeingPublished: "This article is being published",
+  articleOutdated: "This article has been changed elsewhere since you opened it. Replace that with yours?",
+  articleDropChanges: "Throw away your changes to this article?",
+  articleLeftEarly: "Your article isn't published yet: its pictures weren't ready. It is among your drafts",
   art_goback: "Come back",
 
   // The editor's own menus

@@ -31,6 +31,12 @@ export const texts = (): Catalogue => ({
   art_wordscount: "Número de palabras",
   art_volumepercent: "Límite de tamaño del artículo",
   articleGivenBack: "La red ha rechazado tu artículo. Lo encontrarás de nuevo entre tus borradores",
+  articleElsewhere: "Has abierto este artículo en otro sitio",
+  articleWriteHere: "Escribir aquí",
+  articleBeingPublished: "Este artículo se está publicando",
+  articleOutdated: "Este artículo se ha cambiado en otro lugar desde que lo abriste. ¿Sustituirlo por tu versión?",
+  articleDropChanges: "¿Descartar tus cambios en este artículo?",
+  articleLeftEarly: "Tu artículo aún no está publicado: sus imágenes no estaban listas. Está entre tus borradores",
   art_goback: "Volver",
 
   // The editor's own menus

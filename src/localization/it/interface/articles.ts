@@ -31,6 +31,13 @@ export const texts = (): Catalogue => ({
   art_wordscount: "Numero di parole",
   art_volumepercent: "Spazio usato",
   articleGivenBack: "La rete ha rifiutato il tuo articolo. Lo ritrovi tra le bozze",
+  articleElsewhere: "Hai aperto questo articolo altrove",
+  articleWriteHere: "Scrivi qui",
+  articleBeingPublished: "Questo articolo è in corso di pubblicazione",
+  articleOutdated:
+    "Questo articolo è stato modificato altrove da quando lo hai aperto. Sostituirlo con la tua versione?",
+  articleDropChanges: "Eliminare le tue modifiche a questo articolo?",
+  articleLeftEarly: "Il tuo articolo non è ancora pubblicato: le immagini non erano pronte. Lo trovi tra le bozze",
   art_goback: "Torna indietro",
 
   // The editor's own menus

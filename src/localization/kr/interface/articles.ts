@@ -31,6 +31,12 @@ export const texts = (): Catalogue => ({
   art_wordscount: "단어 수",
   art_volumepercent: "글 크기 한도",
   articleGivenBack: "네트워크에서 글을 거부했습니다. 글은 초안에 남아 있습니다",
+  articleElsewhere: "이 글을 다른 곳에서 여셨습니다",
+  articleWriteHere: "여기서 쓰기",
+  articleBeingPublished: "이 글을 게시하고 있습니다",
+  articleOutdated: "이 글을 여신 뒤 다른 곳에서 글이 변경되었습니다. 지금 내용으로 바꿀까요?",
+  articleDropChanges: "이 글의 변경 내용을 버릴까요?",
+  articleLeftEarly: "사진이 준비되지 않아 글이 아직 게시되지 않았습니다. 글은 초안에 있습니다",
   art_goback: "돌아가기",
 
   // The editor's own menus

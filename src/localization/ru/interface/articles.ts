@@ -31,6 +31,12 @@ export const texts = (): Catalogue => ({
   art_wordscount: "Количество слов",
   art_volumepercent: "Предельный размер статьи",
   articleGivenBack: "Сеть не приняла вашу статью. Она снова лежит среди черновиков",
+  articleElsewhere: "Вы открыли эту статью в другом месте",
+  articleWriteHere: "Писать здесь",
+  articleBeingPublished: "Статья публикуется",
+  articleOutdated: "С тех пор как вы открыли статью, ее изменили в другом месте. Заменить вашей версией?",
+  articleDropChanges: "Отменить ваши изменения в этой статье?",
+  articleLeftEarly: "Статья еще не опубликована: ее изображения не были готовы. Она лежит среди черновиков",
   art_goback: "Вернуться",
 
   // The editor's own menus

@@ -31,6 +31,12 @@ export const texts = (): Catalogue => ({
   art_wordscount: "Број речи",
   art_volumepercent: "Попуњеност чланка",
   articleGivenBack: "Мрежа је одбила ваш чланак. Наћи ћете га међу својим нацртима",
+  articleElsewhere: "Отворили сте овај чланак на другом месту",
+  articleWriteHere: "Пиши овде",
+  articleBeingPublished: "Овај чланак се управо објављује",
+  articleOutdated: "Овај чланак је у међувремену измењен на другом месту. Заменити га вашом верзијом?",
+  articleDropChanges: "Одбацити ваше измене у овом чланку?",
+  articleLeftEarly: "Ваш чланак још није објављен: слике нису биле спремне. Налази се међу вашим нацртима",
   art_goback: "Назад",
 
   // The editor's own menus

@@ -31,6 +31,12 @@ export const texts = (): Catalogue => ({
   art_wordscount: "字数",
   art_volumepercent: "文章大小限制",
   articleGivenBack: "网络拒绝了您的文章。您可以在草稿中找回它",
+  articleElsewhere: "您已在别处打开这篇文章",
+  articleWriteHere: "在这里写",
+  articleBeingPublished: "正在发布这篇文章",
+  articleOutdated: "您打开之后，这篇文章已在别处被修改。要用您的版本替换吗？",
+  articleDropChanges: "放弃对这篇文章的修改吗？",
+  articleLeftEarly: "图片尚未准备好，您的文章还没有发布。它在您的草稿中",
   art_goback: "返回",
 
   // The editor's own menus
