@@ -20,6 +20,12 @@ const MOST_EMPTY_ANSWERS = 50;
 const PAUSE = 1000;
 const KEPT_REJECTIONS: readonly unknown[] = ["actions_rejectedFromNodes", "actions_checkFail", "newAttempt"];
 
+/** Of an account's stored form: what is to do, and what remains of the rest. */
+export interface StoredActs {
+  readonly actions?: { readonly value?: readonly RecordOf[] };
+  readonly over?: readonly RecordOf[];
+}
+
 export class Account {
   readonly address: string;
   readonly parent: Actions;
@@ -325,13 +331,11 @@ export class Account {
 
   /** At start only what is still to do comes back; from another window all. */
   import(stored: RecordOf, withCompleted = false): void {
-    const { status, unspents, waitUserAction, asked, actions, over } = stored as {
+    const { status, unspents, waitUserAction, asked } = stored as {
       readonly status?: { readonly value?: boolean };
       readonly unspents?: StoredUnspents;
       readonly waitUserAction?: UserWait | null;
       readonly asked?: Asked | null;
-      readonly actions?: { readonly value?: readonly RecordOf[] };
-      readonly over?: readonly RecordOf[];
     };
     // Nobody loses their registration
     if (status?.value) this.status.value = true;
@@ -340,6 +344,10 @@ export class Account {
     // Of its own questions this window knows best
     const isOurs = [this.waitUserAction, waitUserAction].some((wait) => wait?.owner === this.parent.id);
     if (!isOurs) this.waitUserAction = waitUserAction ?? null;
+    this.importActs(stored, withCompleted);
+  }
+
+  importActs({ actions, over }: StoredActs, withCompleted = true): void {
     for (const entry of over ?? []) this.#close(entry);
     for (const entry of actions?.value ?? []) this.#importAction(entry, withCompleted);
   }

@@ -5,7 +5,7 @@
 import { CodedError, codeOf } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import type { Payload, RecordOf } from "../payloads/payload";
-import { Account } from "./account";
+import { Account, type StoredActs } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import type { QueueHost } from "./host";
 import { isPassing } from "./options";
@@ -23,6 +23,13 @@ type Listener = (data: never) => void;
 
 /** Where all acts are noted. */
 export const ACTS = "actions_v0";
+/** Where the payments are noted that somebody has made with a typed key. */
+export const TYPED_KEYS = "typed_keys";
+/** `acts` as the queue of its own stores them. */
+export interface NotedKey {
+  readonly time: number;
+  readonly acts: string;
+}
 const PASS = 3000;
 const LEAST_FEE_RATE = 0.000_01;
 /** Hardly ever do more windows write at the same moment. */
@@ -45,6 +52,10 @@ export class Actions {
   #kept: string | null = null;
   /** The storage was full: this window has got further than what is kept. */
   #isAhead = false;
+  /** The acts that are still to do by what is kept. */
+  #open: { readonly text: string | null; readonly ids: ReadonlySet<string> } = { text: null, ids: new Set() };
+  /** What was last read of typed keys. */
+  #typed: string | null = null;
   /** How often, of acts that are finished. */
   readonly #saidAgain = new WeakMap<Action, number>();
 
@@ -83,7 +94,7 @@ export class Actions {
 
   load(): void {
     this.#text = this.#kept = this.host.storage.getItem(ACTS);
-    const record = read(this.#text);
+    const record = readNoted<RecordOf>(this.#text);
     if (!record) return;
     this.#accounts.clear();
     for (const [address, entry] of Object.entries(record)) this.addAccount(address).import(entry);
@@ -91,15 +102,25 @@ export class Actions {
 
   /** Takes over what other windows have written since, and tells everybody in this one. */
   follow(): void {
+    this.#followTypedKeys();
     const text = this.host.storage.getItem(ACTS);
     if (text === this.#text) return;
     this.#text = this.#kept = text;
-    const record = read(text) ?? {};
+    const record = readNoted<RecordOf>(text) ?? {};
     for (const [address, entry] of Object.entries(record)) this.addAccount(address).import(entry, true);
     // Windows that write at the same moment don't read each other: what the last one didn't know is said again
     const missing = [...this.#accounts].flatMap(([address, account]) => account.missingIn(record[address]));
     if (this.#haveToBeSaidAgain(missing)) this.save();
     for (const account of this.#accounts.values()) account.triggerGlobal();
+  }
+
+  /** Whoever signs in with a key that was typed before goes on with its payments: one that was refused may still arrive. */
+  #followTypedKeys(): void {
+    const text = this.host.storage.getItem(TYPED_KEYS);
+    if (text === this.#typed) return;
+    this.#typed = text;
+    for (const [address, { acts }] of Object.entries(readNoted<NotedKey>(text) ?? {}))
+      this.#accounts.get(address)?.importActs(readNoted<StoredActs>(acts)?.[address] ?? {});
   }
 
   /** Other windows let go of what has long been done or refused. Two that both insisted on theirs would write for ever. */
@@ -137,7 +158,9 @@ export class Actions {
 
   /** Others know of the act and not of what has become of it here: they would go on with it. */
   mayGoOnElsewhere(id: string): boolean {
-    return this.#isAhead && (this.#kept ?? "").includes(id);
+    if (!this.#isAhead) return false;
+    if (this.#open.text !== this.#kept) this.#open = { text: this.#kept, ids: openIn(this.#kept) };
+    return this.#open.ids.has(id);
   }
 
   /** The device has its connection back. */
@@ -155,6 +178,8 @@ export class Actions {
     if (known) return known;
     const account = new Account(address, this);
     this.#accounts.set(address, account);
+    // Its key may have been typed before
+    this.#typed = null;
     return account;
   }
 
@@ -277,9 +302,16 @@ export class Actions {
   }
 }
 
-function read(text: string | null): Readonly<Record<string, RecordOf>> | undefined {
+function openIn(text: string | null): ReadonlySet<string> {
+  const acts = Object.values(readNoted<StoredActs>(text) ?? {}).flatMap(({ actions }) => actions?.value ?? []);
+  const isOpen = ({ completed, rejected }: RecordOf) => !completed && (rejected === null || isPassing(rejected));
+  return new Set(acts.filter(isOpen).map(({ id }) => String(id)));
+}
+
+/** By address; nothing when it can't be read. */
+export function readNoted<Entry>(text: string | null): Readonly<Record<string, Entry>> | undefined {
   try {
-    return JSON.parse(text || "{}") as Readonly<Record<string, RecordOf>>;
+    return JSON.parse(text || "{}") as Readonly<Record<string, Entry>>;
   } catch {
     return undefined;
   }

@@ -243,9 +243,16 @@ export class Sending {
     if (order === undefined) return false;
     this.earlier = about;
     if (about && !about.own) void this.#screen.sdk.users.get(about.receiver, true).then(this.#draw, () => {});
-    const isFound = await this.payment.resume(order);
-    if (!isFound) this.earlier = undefined;
-    return isFound;
+    // Nobody can write another one into it until then
+    this.#isPlanning = true;
+    try {
+      const isFound = await this.payment.resume(order);
+      if (!isFound) this.earlier = undefined;
+      return isFound;
+    } finally {
+      this.#isPlanning = false;
+      this.#draw();
+    }
   }
 
   /** A further payment is a new order. */

@@ -68,8 +68,8 @@ export class ManyOutputsSender {
     const { deviceStorage, localization, platform } = this.#app;
     const typed = secret ? await openTypedKey(this.#host, secret, scope) : undefined;
     const payer: Payer = typed ? { ...typed, localization, platform } : this.#app;
-    // No list shows what a typed key has paid, so that has to outlive the tab
-    const untold = new Untold<Paid>("split", payer, typed && deviceStorage);
+    // No list shows what a typed key has paid, so that has to outlive the tab, and whoever signs in with it then finds it
+    const untold = new Untold<Paid>("split", payer, deviceStorage);
     const payment = new OnePayment(payer, {
       scope,
       changed,

@@ -16,6 +16,7 @@ import {
   takenBut,
   useOwnTime,
   World,
+  type Window,
 } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
@@ -48,9 +49,12 @@ async function open() {
     user.address.value = person.address;
     window.signIn(person);
   };
-  const orders = new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user });
-  const services = { localization: { e: String }, platform: { errorHandlerSimple: String }, user, sdk: { orders } };
-  const form = () => new OnePayment(services as never, { scope: new Scope(), changed: () => {} });
+  const form = (place?: Window) => {
+    const Actions = { orders: () => Promise.resolve((place ?? window).actions.orders) };
+    const sdk = { orders: new OrdersService({ Actions, user }) };
+    const services = { localization: { e: String }, platform: { errorHandlerSimple: String }, user, sdk };
+    return new OnePayment(services as never, { scope: new Scope(), changed: () => {} });
+  };
   const pay = (
     payment: OnePayment,
     receivers: readonly string[],
@@ -162,6 +166,23 @@ test("a payment that was refused before isn't forgotten while the device is full
   expect(await press(payment, bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
 });
 
+test("nor is a payment that may have arrived called refused when the device gets full before anybody answers", async () => {
+  const { world, device, form, pay, press, seeCoins } = await open();
+  const bread = [someone(3)];
+  world.fates.push(refused(26), lost);
+  await press(form(), bread);
+  const payment = form();
+  void pay(payment, bread, 2);
+  await world.run(10 * SECOND);
+  device.isFull = true;
+  // What the queue notes no longer fits
+  world.chain.give(ann.address, COIN);
+  world.chain.mine(2);
+  void seeCoins();
+  await world.run(2 * MINUTE);
+  expect(payment).toMatchObject({ outcome: { status: "unclear" }, problem: "" });
+});
+
 test("a double press on what tells of an earlier payment doesn't pay another one", async () => {
   const { world, run, form, pay, press, seeCoins } = await open();
   const bread = [someone(3)];
@@ -252,6 +273,20 @@ test("nor when a form that was refused somebody else turns to them", async () =>
   expect(world.chain.touching(bread)).toHaveLength(1);
 });
 
+test("who pays the people of two refused payments hears first that one of them has arrived", async () => {
+  const { world, form, pay } = await open();
+  const people = [1, 2].map(someone);
+  world.fates.push(refused(29), refusedAndLate());
+  void pay(form(), people.slice(0, 1));
+  void pay(form(), people);
+  await world.run(10 * MINUTE);
+  const payment = form();
+  void pay(payment, people);
+  await world.run(MINUTE);
+  expect(payment.problem).toBe("walletEarlier");
+  expect(world.chain.touching(people)).toHaveLength(1);
+});
+
 test.each([
   ["change", 1, "exclude"],
   ["nothing", 10, "include"],
@@ -297,6 +332,30 @@ test("a form left open hears of a refused payment that another form has been tol
   await press(forms[0], bread);
   expect(await press(forms[1], bread)).toMatchObject({ problem: "walletEarlier", times: [1] });
   expect(await press(forms[0], bread)).toEqual({ status: "sent", problem: "", times: [1] });
+});
+
+test("nor does it lose its own when it was pressed while another window asked about that payment", async () => {
+  const { world, device, run, form, press } = await open();
+  const bread = [someone(3)];
+  const forms = [form(), form(device.open())] as const;
+  world.lag = 40 * SECOND;
+  world.fates.push(takenBut(29));
+  await press(forms[0], bread);
+  const write = (payment: OnePayment, coins: number) =>
+    run(() => payment.plan(Transaction.to([{ address: bread[0] ?? "", amount: units(coins * COIN) }], [ann.address])));
+  void write(forms[0], 2);
+  void write(forms[1], 2);
+  await world.run(MINUTE);
+  void run(() => forms[1].pay("refuse"));
+  await new Promise(setImmediate);
+  await world.run(60);
+  void run(() => forms[0].pay("refuse"));
+  await world.run(MINUTE);
+  expect(forms.map(({ problem }) => problem)).toEqual(["CodedError: actions_alreadySending", "walletEarlier"]);
+  void run(() => forms[0].pay("refuse"));
+  await world.run(MINUTE);
+  expect(forms[0].problem).toBe("walletEarlier");
+  expect(world.chain.touching(bread)).toHaveLength(1);
 });
 
 test("a form left open doesn't take for its own what another form has paid with its order since", async () => {
@@ -346,6 +405,29 @@ test.each([
     expect({ status: again.outcome?.status, isFound: await isFound }).toEqual(found);
   },
 );
+
+test("nor when another form has been told of that one before", async () => {
+  const { world, run, form, pay, press, reload, seeCoins } = await open();
+  const bread = [someone(3)];
+  world.fates.push(refusedAndLate());
+  const payment = form();
+  void pay(payment, bread, 1);
+  await world.run(MINUTE);
+  void pay(payment, bread, 2);
+  await new Promise(setImmediate);
+  await world.run(60);
+  const { order } = payment;
+  await reload();
+  await world.run(5 * MINUTE);
+  world.chain.mine();
+  void seeCoins();
+  await world.run(MINUTE);
+  expect((await press(form(), bread)).problem).toBe("walletEarlier");
+  const again = form();
+  void run(() => again.resume(order));
+  await world.run(MINUTE);
+  expect([again.outcome, again.problem]).toEqual([undefined, "walletEarlier"]);
+});
 
 test.each([
   ["has paid", [], "walletEarlier"],

@@ -34,7 +34,7 @@ interface Host {
 /** A key that somebody has typed in has an address and orders of its own. */
 export interface Payer extends Pick<Services, "localization" | "platform"> {
   readonly user: { readonly address: { readonly value: string } };
-  readonly sdk: { readonly orders: Pick<OrdersService, "estimate" | "find" | "follow" | "pay"> };
+  readonly sdk: { readonly orders: Pick<OrdersService, "estimate" | "find" | "findArrived" | "follow" | "pay"> };
 }
 
 /** For a payment it is no matter which of its own addresses an account has no coins on. */
@@ -60,7 +60,7 @@ export class OnePayment {
   readonly #form = makeid();
   /** The order may have been another form's: see `#goOnWithEarlier`. */
   #order = makeid();
-  /** The ids of its own acts end with it. One that shows an earlier visit has the mark of that. */
+  /** The ids of its own acts end with it and with what they pay. One that shows an earlier visit has the mark of that. */
   #mark = this.#form;
   #payload: Transaction | undefined;
   /** Whoever was signed in when it was planned. */
@@ -117,7 +117,8 @@ export class OnePayment {
       .then(() => {
         this.#host.untold?.add(this.order, payload);
         const options = { ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) };
-        return this.#services.sdk.orders.pay({ id: this.#order, payload, fee, mark: this.#mark, ...options });
+        const mark = this.#mark + this.#pressed;
+        return this.#services.sdk.orders.pay({ id: this.#order, payload, fee, mark, ...options });
       })
       .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error), error }));
     this.isPaying = false;
@@ -137,7 +138,7 @@ export class OnePayment {
     const outcome = await this.#services.sdk.orders.find(order);
     const note = this.#unsettled.get(order);
     const isRefused = !outcome || outcome.status === "refused";
-    const isOwn = (act: string) => act === "" || act.endsWith(mark) || refusedOf(note).has(act);
+    const isOwn = (act: string) => act === "" || act.includes(mark) || refusedOf(note).has(act);
     // Another form has gone on with the order, and tells what comes of that
     const isElsewhere = !isRefused && outcome.status !== "sent" && !isOwn(outcome.actionId);
     // Another form may just be pressing it again. This one does so itself when it knows what it would have paid
@@ -167,17 +168,28 @@ export class OnePayment {
   async #goOnWithEarlier(payload: Transaction): Promise<void> {
     const { orders } = this.#services.sdk;
     const ids = [...new Set([...this.#unsettled.orders, this.#order])];
-    const outcomes = new Map(await Promise.all(ids.map(async (id) => [id, await orders.find(id)] as const)));
+    const look = async () => new Map(await Promise.all(ids.map(async (id) => [id, await orders.find(id)] as const)));
+    let outcomes = await look();
+    const doubtful = this.#unsettled.doubtfulFor(payload, outcomes);
+    // It can go on with one of them only, so whether another has arrived has to be known before
+    if (doubtful.length > 1) {
+      const found = await Promise.all(doubtful.map(async ([id]) => [id, await orders.findArrived(id)] as const));
+      outcomes = new Map([...(await look()), ...found.filter(([, outcome]) => outcome?.status === "sent")]);
+    }
     // Meanwhile other forms may have taken some, so from here on all happens at once
     const outcome = outcomes.get(this.#order);
-    if (this.#refused.size > 0 && !this.#isStillOwn(outcome)) {
-      // Another form is at it: what comes of that may be this one's own attempt
-      if (outcome?.status === "unclear") throw new CodedError("actions_alreadySending");
-      this.#beginAnew();
-    }
+    const isTaken = this.#refused.size > 0 && !this.#isStillOwn(outcome);
+    // Another form is at it: what comes of that may be this one's own attempt
+    if (isTaken && outcome?.status === "unclear") throw new CodedError("actions_alreadySending");
     const earlier = this.#unsettled.findFor(payload, outcomes);
-    if (earlier !== undefined && this.#unsettled.isForOthers(this.#order, payload)) this.#beginAnew();
-    if (earlier !== undefined && this.#refused.size === 0) this.#goOnWith(earlier, outcomes.get(earlier));
+    const isNew = isTaken || (earlier !== undefined && this.#unsettled.isForOthers(this.#order, payload));
+    const next = isNew || this.#refused.size === 0 ? earlier : undefined;
+    const note = next === undefined ? undefined : this.#unsettled.get(next);
+    // It may be under way in another form, or in a page which is gone: nobody can tell the two apart. Until then this one keeps its order
+    if (next !== undefined && note && isBeginning(note, outcomes.get(next)))
+      throw new CodedError("actions_alreadySending");
+    if (isNew) this.#beginAnew();
+    if (next !== undefined) this.#goOnWith(next, outcomes.get(next));
     this.#note(true);
   }
 
@@ -200,8 +212,6 @@ export class OnePayment {
 
   #goOnWith(order: string, outcome: Outcome | undefined): void {
     const note = this.#unsettled.get(order);
-    // It may be under way in another form, or in a page which is gone: nobody can tell the two apart
-    if (note && isBeginning(note, outcome)) throw new CodedError("actions_alreadySending");
     this.#order = order;
     // Refused while no form was open, it was the last one pressed
     const latest = [outcome?.actionId ?? "", note?.pressed ?? ANOTHER] as const;
@@ -239,7 +249,8 @@ export class OnePayment {
 
   #takeRefusal({ actionId, code, error }: Refusal): void {
     this.outcome = undefined;
-    this.#noteRefused(actionId);
+    // What wasn't even begun may be another form's order
+    if (actionId || this.#unsettled.get(this.#order)?.form === this.#form) this.#noteRefused(actionId);
     this.#host.untold?.remove(this.order);
     this.#explain(code, error);
     this.#host.settled?.(undefined);
@@ -262,7 +273,9 @@ export class OnePayment {
 
   /** What an act would have paid. Nobody has told this form what others have pressed since. */
   #paidWith(act: string): string {
-    return this.#refused.get(act) ?? (act.endsWith(this.#mark) ? this.#pressed : ANOTHER);
+    // Those of an older version end with the mark alone
+    const isPressed = act.endsWith(this.#mark + this.#pressed) || act.endsWith(this.#mark);
+    return this.#refused.get(act) ?? (isPressed ? this.#pressed : ANOTHER);
   }
 
   #noteRefused(act: string | undefined): void {
@@ -278,9 +291,9 @@ export class OnePayment {
     this.#unsettled.add(this.#order, this.#payload, { form, isPress, pressed, refused });
   }
 
-  /** Somebody has been told what came of it. */
+  /** Somebody has been told what came of it, unless the form was closed meanwhile: then the next one tells of what was refused before. */
   #forget(): void {
-    this.#unsettled.remove(this.#order);
+    if (!this.#host.scope.closed) this.#unsettled.remove(this.#order);
     this.#host.untold?.remove(this.order);
   }
 

@@ -47,7 +47,7 @@ export interface Order {
   readonly until?: number | undefined;
   /** The address that gives it; without one whoever is signed in now. When it is somebody else by the time it can go, it is refused. */
   readonly author?: string;
-  /** Of `makeid`. Where several forms give the same order, each knows its own acts by it: their ids end with it. */
+  /** Where several forms give the same order, each knows its own acts by it: their ids end with it. It has no dots. */
   readonly mark?: string;
   /** The mini-app that asks for it. */
   readonly application?: string;

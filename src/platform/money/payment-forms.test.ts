@@ -34,6 +34,8 @@ interface Form {
   readonly acts: Set<string>;
   /** So often it has said that an earlier payment has arrived. */
   earlier: number;
+  /** It still looks for a payment of the last page: until then nobody can press in it. */
+  isOpening: boolean;
 }
 
 interface Errand extends Wish {
@@ -95,7 +97,7 @@ class Forms extends History<Errand> {
         else if (payment.problem === "walletEarlier") form.earlier += 1;
       },
     });
-    const form: Form = { window, payment, coins, acts: new Set(), earlier: 0 };
+    const form: Form = { window, payment, coins, acts: new Set(), earlier: 0, isOpening: false };
     errand.forms.push(form);
     return form;
   }
@@ -121,7 +123,9 @@ class Forms extends History<Errand> {
       if (!form.window.isClosed) continue;
       const found = this.#form(window, errand, coins);
       errand.untold.set(order, { form: found, coins });
-      void window.run(() => found.payment.resume(order, this.#payload(errand, coins)));
+      found.isOpening = true;
+      const resumed = window.run(() => found.payment.resume(order, this.#payload(errand, coins)));
+      void resumed.then(() => (found.isOpening = false));
     }
   }
 
@@ -139,7 +143,8 @@ class Forms extends History<Errand> {
     },
     ...Array.from({ length: 3 }, (): Step => (device) => {
       const errand = this.#someErrand(device);
-      const form = errand && this.world.draw(errand.forms.filter(({ window }) => !window.isClosed));
+      const form =
+        errand && this.world.draw(errand.forms.filter(({ isOpening, window }) => !isOpening && !window.isClosed));
       if (!form) return;
       const { outcome, isPaying } = form.payment;
       if (!outcome && !isPaying && this.world.happens(0.5)) form.coins = this.world.draw([1, 2]);
@@ -202,12 +207,15 @@ class Forms extends History<Errand> {
     // One that had to give way to an earlier attempt of its order stands for that
     const told = [...sent.keys()].filter((txid) => paid.has(txid) || this.world.overtaken.has(txid)).length;
     const earlier = forms.reduce((sum, form) => sum + form.earlier, 0);
-    // Two acts of the same moment can come to the same transaction
-    const paidBy = (acts: ReadonlySet<string>) =>
+    const paidBy = ({ acts }: Form) =>
       device.windows
         .flatMap(({ account }) => account.getWithRemains((id) => acts.has(id)))
         .flatMap(({ refused, transaction }) => [transaction ?? "", ...refused].filter((txid) => paid.has(txid)));
-    const isTwice = ({ acts, earlier: times }: Form) => new Set(paidBy(acts)).size > 1 + times;
+    const isTwice = (form: Form) => {
+      // Two acts of the same moment can come to the same transaction: then it is the payment of whichever form wasn't refused
+      const others = new Set(forms.filter((other) => other !== form).flatMap(paidBy));
+      return new Set(paidBy(form).filter((txid) => !others.has(txid))).size > 1 + form.earlier;
+    };
     const isWrong = ([txid, coins]: readonly [string, number]) => paid.has(txid) && paid.get(txid) !== coins;
     const wrongs: readonly (readonly [string, boolean])[] = [
       ["told another sum than was paid", isClockRight && [...sent].some(isWrong)],

@@ -1,6 +1,6 @@
 /**
  * Whoever types a key once more doesn't pay twice, though nothing of the key has stayed on the device. In random histories people press,
- * close the form, load the page again and type the key anew, until somebody tells them that it is paid.
+ * close the form, load the page again, type the key anew or sign in with it, until somebody tells them that it is paid.
  *
  *     HISTORIES=3000 SEED=1 npm test -- --project unit src/platform/money/typed-key     as long as you like
  */
@@ -13,6 +13,7 @@ import { Transaction } from "../../payloads/transfer";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import { MINUTE } from "../../queue/host";
 import {
+  ann,
   bob,
   Device,
   late,
@@ -26,6 +27,7 @@ import {
   type Window,
 } from "../../queue/testing";
 import { ManyOutputsSender, type ManyOutputsPayment } from "./many-outputs";
+import OrdersService from "./orders.service";
 
 await vi.hoisted(async () => (await import("../../queue/testing")).useLocalStorages());
 
@@ -52,7 +54,10 @@ function type(
   changed = () => {},
 ): Promise<ManyOutputsPayment> {
   const user = { address: { value: window.person.address } };
-  const app = { deviceStorage, user, localization: { e: String }, platform: { errorHandlerSimple: String } };
+  const sdk = {
+    orders: new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user }),
+  };
+  const app = { deviceStorage, user, sdk, localization: { e: String }, platform: { errorHandlerSimple: String } };
   const wish = { secret: KEY, receiver, amount: units(coins * COIN), outputs: 2, message: "" };
   const sender = new ManyOutputsSender(app as never, window.actions.host);
   return window.run(() => sender.sendmanyoutputs(wish, { scope, changed }));
@@ -116,6 +121,25 @@ test.each<[string, string, Fate, (device: Device, window: Window) => Window, num
   after.close();
   // Whoever was told needs no notes any more
   expect(noted()).not.toContain(bob.address);
+});
+
+test.each([
+  ["signs in with the key", ann, bob],
+  ["signs out and types the key", bob, ann],
+])("who %s doesn't pay twice what was refused before and arrives late", async (_, before, after) => {
+  const { world, first, press } = await open();
+  const bread = someone(3);
+  first.signIn(before);
+  await world.run(MINUTE);
+  world.fates.push(refusedAndLate());
+  const refused = await press(first, bread);
+  expect(refused.told.problem).toContain("29");
+  refused.close();
+  first.signIn(after);
+  await world.run(MINUTE);
+  expect((await press(first, bread)).told.status).toBe("sent");
+  await world.run(10 * MINUTE);
+  expect(world.chain.touching([bread])).toHaveLength(1);
 });
 
 test("who types the key again hears once that the refused payment has arrived", async () => {
@@ -212,7 +236,10 @@ class TypedKeys extends History<Errand> {
       if (device.offset !== 0) this.#wrong.add(device);
       if (errand.form === form) this.#read(errand);
     };
-    form.typed = await type(window, errand.receiver, this.world.draw([1, 2]), form.scope, changed);
+    const typed = await type(window, errand.receiver, this.world.draw([1, 2]), form.scope, changed).catch(() => {});
+    // Closed meanwhile
+    if (!typed) return;
+    form.typed = typed;
     changed();
     this.#press(errand, form);
   }
@@ -229,6 +256,11 @@ class TypedKeys extends History<Errand> {
   }
 
   protected override readonly steps: readonly Step[] = [
+    // The key's own account pays, too
+    (_, window) => {
+      for (const errand of this.orders) if (errand.form?.window === window) this.#close(errand);
+      window.signIn(this.world.draw([ann, bob]));
+    },
     (device, window) => {
       this.world.fates.push(refusedAndLate(29, this.world.between(1, 600) * SECOND));
       this.#goOnWithSome(device, window);

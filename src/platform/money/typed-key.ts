@@ -1,12 +1,17 @@
 /**
  * Payments with the coins of a private key that somebody types in. It gets a queue of its own, so that these payments are as safe as all
- * others. What has become of them is noted by the key's address, for whoever types it again; of the key itself nothing stays on the device.
+ * others. What has become of them is noted by the key's address, for whoever types it again or signs in with it; of the key itself nothing
+ * stays on the device.
  */
 import { CodedError } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import { addressOf, keysPairFromPrivate } from "../../identity/keys";
-import { Actions, ACTS } from "../../queue/actions";
+import type { RecordOf } from "../../payloads/payload";
+import type { StoredActs } from "../../queue/account";
+import type { Action } from "../../queue/action";
+import { Actions, ACTS, readNoted, TYPED_KEYS, type NotedKey } from "../../queue/actions";
 import { HOUR, type QueueHost, type QueueStorage } from "../../queue/host";
+import { isOrdered } from "../../queue/orders";
 import type { Payer } from "./one-payment";
 import OrdersService from "./orders.service";
 
@@ -15,13 +20,8 @@ export interface TypedKey extends Pick<Payer, "sdk" | "user"> {
   forget(): void;
 }
 
-/** In the device's storage. */
-const NOTES = "typed_keys";
 /** Milliseconds after the last news. Refused payments turn up within a day; the rest is for clocks that have jumped. */
 const KEPT = 7 * 24 * HOUR;
-
-/** The acts of each, by address. */
-type Notes = Readonly<Record<string, { readonly time: number; readonly acts: string }>>;
 
 /** Until the scope closes. Fails with "privatekey" when it is none; answers nothing when it is the one of whoever is signed in. */
 export async function openTypedKey(host: QueueHost, secret: string, scope: Scope): Promise<TypedKey | undefined> {
@@ -56,6 +56,21 @@ export async function openTypedKey(host: QueueHost, secret: string, scope: Scope
   return { user, sdk: { orders }, forget };
 }
 
+/**
+ * What the key's account has paid while it was signed in here, or pays in another window: one that was refused may still arrive. What never
+ * left the device is no matter.
+ */
+function paidSignedIn(address: string, text: string | null): StoredActs {
+  const { actions, over = [] } = readNoted<StoredActs>(text)?.[address] ?? {};
+  const acts = (actions?.value ?? []) as readonly (RecordOf & Partial<Action>)[];
+  const hasLeft = ({ refused = [], transaction, ttxid, ttxids = [] }: Partial<Action>) =>
+    [transaction, ttxid, ...ttxids, ...refused].some(Boolean);
+  return {
+    actions: { value: acts.filter((act) => isOrdered(act.id ?? "") && hasLeft(act)) },
+    over: over.filter(({ id }) => isOrdered(String(id))),
+  };
+}
+
 /** The queue's storage. Only acts are noted, so whoever just looks what a payment would cost leaves nothing behind. */
 function notesOf(
   address: string,
@@ -63,25 +78,32 @@ function notesOf(
   hasPaid: () => boolean,
 ): QueueStorage & { forget(): void } {
   const memory = new Map<string, string>();
-  const read = (): Notes => {
-    try {
-      return JSON.parse(storage.getItem(NOTES) ?? "{}") as Notes;
-    } catch {
-      return {};
-    }
-  };
-  const write = (own: Notes): boolean => {
+  const read = () => readNoted<NotedKey>(storage.getItem(TYPED_KEYS)) ?? {};
+  const write = (own: Readonly<Record<string, NotedKey>>): boolean => {
     const others = Object.entries(read()).filter(
       ([other, { time }]) => other !== address && Math.abs(now() - time) < KEPT,
     );
-    return storage.setItem(NOTES, JSON.stringify({ ...Object.fromEntries(others), ...own }));
+    return storage.setItem(TYPED_KEYS, JSON.stringify({ ...Object.fromEntries(others), ...own }));
+  };
+  let signedIn = { text: null as string | null, note: null as string | null };
+  // The account's queue follows this one, and this one the account's: neither may send what the other has sent
+  const readSignedIn = () => {
+    const text = storage.getItem(ACTS);
+    if (text !== signedIn.text) {
+      const acts = JSON.stringify({ [address]: paidSignedIn(address, text) });
+      signedIn = { text, note: JSON.stringify({ [address]: { time: now(), acts } }) };
+    }
+    return signedIn.note;
   };
   return {
     ...storage,
-    getItem: (key) => (key === ACTS ? read()[address]?.acts : undefined) ?? memory.get(key) ?? null,
+    getItem: (key) =>
+      key === TYPED_KEYS
+        ? readSignedIn()
+        : ((key === ACTS ? read()[address]?.acts : undefined) ?? memory.get(key) ?? null),
     setItem: (key, text) =>
       key === ACTS && hasPaid() ? write({ [address]: { time: now(), acts: text } }) : Boolean(memory.set(key, text)),
-    listen: (_, changed) => storage.listen(NOTES, changed),
+    listen: (_, changed) => storage.listen(TYPED_KEYS, changed),
     forget: () => void write({}),
   };
 }

@@ -23,6 +23,8 @@ export interface Note {
   readonly refused: readonly (string | readonly [act: string, payment: string])[];
 }
 
+type Outcomes = ReadonlyMap<string, Outcome | undefined>;
+
 /** Stands for what an act would have paid when nobody knows that any more. */
 export const ANOTHER = "another";
 
@@ -59,11 +61,16 @@ export class Unsettled {
     this.#notes.remove(order);
   }
 
-  /** The refused order with which a payment has to go on. `outcomes`: what has become of each. */
-  findFor(payload: Transaction, outcomes: ReadonlyMap<string, Outcome | undefined>): string | undefined {
-    const doubtful = [...this.#notes.orders].filter(
+  /** The refused orders for some of the same people. `outcomes`: what has become of each. */
+  doubtfulFor(payload: Transaction, outcomes: Outcomes): readonly (readonly [order: string, note: Note])[] {
+    return [...this.#notes.orders].filter(
       ([order, note]) => mayArrive(note, outcomes.get(order)) && paysSomeOf(note, payload),
     );
+  }
+
+  /** The one of them with which a payment has to go on. */
+  findFor(payload: Transaction, outcomes: Outcomes): string | undefined {
+    const doubtful = this.doubtfulFor(payload, outcomes);
     const people = receiversOf(payload);
     const [order] =
       // One that has arrived is told before anything else is paid
