@@ -140,6 +140,17 @@ export class LocalChain implements ChainNode {
     }
   }
 
+  /** The latest blocks give way to a longer branch, in which all that was in them still waits. */
+  undo(blocks: number): void {
+    for (const entry of this.#entries.values())
+      if (entry.height !== undefined && entry.height > this.height - blocks) {
+        delete entry.height;
+        this.#waiting.add(entry);
+      }
+    this.height += 1;
+    for (const listener of this.listeners.block) listener(this.height);
+  }
+
   /** Whatever spends its coins is forgotten with it. */
   forget(txid: string): void {
     const entry = this.#entries.get(txid);

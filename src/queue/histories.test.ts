@@ -43,6 +43,7 @@ class Acts extends History<Order> {
   }
 
   protected override readonly steps: readonly Step[] = [
+    () => this.world.forget(),
     (_, window) => {
       const order = this.world.draw(this.orders);
       const cancelled = window.run(() => window.actions.cancelAction(ann.address, order.id));

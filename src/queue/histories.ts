@@ -12,7 +12,7 @@ import { ContentBoost } from "../payloads/scores";
 import { Share } from "../payloads/share";
 import { Transaction } from "../payloads/transfer";
 import { HOUR, MINUTE } from "./host";
-import { ann, Device, late, lost, refused, SECOND, takenBut, World, type Window } from "./testing";
+import { ann, Device, garbled, late, lost, refused, SECOND, takenBut, World, type Window } from "./testing";
 
 const HISTORIES = Number(process.env["HISTORIES"] ?? 40);
 const SEED = Number(process.env["SEED"] ?? 1);
@@ -39,6 +39,7 @@ export abstract class History<Order extends Wish> {
     const some = (most: number) => (world.happens(0.5) ? most * world.random() : 0);
     const fates = [
       lost,
+      garbled,
       takenBut(2000),
       takenBut(-25),
       takenBut(-26),
@@ -88,6 +89,8 @@ export abstract class History<Order extends Wish> {
     (device) => (device.offset = device.offset ? 0 : this.world.draw([-90_000, -600, 600, 90_000, 4e7]) * SECOND),
     () => this.world.chain.mine(this.world.draw([1, 1, 2, 16])),
     () => this.world.chain.mine(this.world.draw([1, 1, 2, 16])),
+    () => this.world.chain.undo(this.world.between(1, 3)),
+    () => (this.world.online = this.world.now + this.world.between(5, 300) * SECOND),
   ];
 
   async play(): Promise<void> {
@@ -112,6 +115,7 @@ export abstract class History<Order extends Wish> {
   async #calm(): Promise<void> {
     const { world } = this;
     world.troubles = { flaky: 0, slow: 0, lag: 0, bad: 0, fates: [] };
+    world.online = 0;
     world.pace = 15 * SECOND;
     for (const device of world.devices) Object.assign(device, { isFull: false, offset: 0 });
     for (const window of world.windows) window.wakes = 0;
@@ -124,6 +128,11 @@ export abstract class History<Order extends Wish> {
     await live(35);
     await world.sleep(13 * HOUR);
     await live(4);
+    // A planned post comes when the clock by which it was sent shows its time, however wrong that clock was
+    if (world.planned > world.now) {
+      await world.sleep(world.planned - world.now);
+      await live(4);
+    }
     for (const device of world.devices) this.open(device);
     await live(2);
   }
@@ -160,9 +169,12 @@ export abstract class History<Order extends Wish> {
     const comment = new Comment("ab".repeat(32));
     comment.message.set(mark);
     comment.donate.set([{ address: receiver, amount }]);
-    const post = new Share("en");
-    post.message.set(mark);
-    post.tags.set(["test"]);
+    const [post, planned] = [new Share("en"), new Share("en")];
+    for (const share of [post, planned]) {
+      share.message.set(mark);
+      share.tags.set(["test"]);
+    }
+    planned.settings.t = Math.floor(Date.now() / SECOND) + world.between(60, 7200);
     const boost = new ContentBoost(mark);
     boost.amount.set(amount);
     const app = new Miniapp();
@@ -174,7 +186,7 @@ export abstract class History<Order extends Wish> {
       description: "…",
       tags: ["a"],
     });
-    return world.draw([transfer, transfer, comment, post, boost, app]);
+    return world.draw([transfer, transfer, comment, post, planned, boost, app]);
   }
 }
 

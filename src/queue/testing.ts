@@ -11,7 +11,7 @@ import { COIN } from "../base/amounts";
 import { CodedError } from "../base/coded-error";
 import { ECPair } from "../chain/ecpair";
 import { payments } from "../chain/payments";
-import type { UnspentRecord } from "../net/wire/records";
+import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import { openDeviceStorage } from "../page/device-storage";
 import type { Account } from "./account";
 import { Actions } from "./actions";
@@ -106,10 +106,18 @@ export class World {
   troubles: Troubles = { flaky: 0, slow: 0, lag: 0, bad: 0, fates: [] };
   /** Milliseconds after which other nodes hear of the next transaction. */
   lag = 0;
+  /** Until then nobody has a connection. */
+  online = 0;
+  /** When the last planned post may come into a block. */
+  planned = 0;
   /** Milliseconds from one pass of a queue to the next. */
   pace = 3 * SECOND;
   readonly #timers: Timer[] = [];
   readonly #taken = new Map<string, Taken>();
+  /** Known to one node until a block takes their rivals. */
+  readonly #vain = new Map<string, { readonly node: number; readonly height: number }>();
+  /** What has been in a block. */
+  readonly #settled = new Set<string>();
   /** Every transaction that some node has ever taken. */
   readonly accepted = new Set<string>();
   /** Those of them that had to give way to a rival, another device's for one. */
@@ -118,6 +126,7 @@ export class World {
 
   constructor(seed = 1, coins = 4) {
     this.#state = seed * 7919;
+    this.chain.listeners.act.add(({ txid }, height) => height !== undefined && this.#settled.add(txid));
     for (let coin = 0; coin < coins; coin++) this.chain.give(ann.address, 10 * COIN);
     this.chain.mine(2);
   }
@@ -176,10 +185,27 @@ export class World {
     return !taken || taken.node === node || taken.known <= this.now;
   }
 
+  look(node: number, txid: string): TransactionRecord {
+    const vain = this.#vain.get(txid);
+    if (vain?.node === node && vain.height === this.chain.height)
+      return { txid, confirmations: 0, nTime: 0, coinstake: false, vin: [], vout: [] };
+    if (!this.knows(node, txid)) throw new Refusal(-5);
+    return this.chain.transaction(txid);
+  }
+
   /** With the coins whose spending this node hasn't heard of. */
   unspent(node: number, addresses: readonly string[]): readonly UnspentRecord[] {
     const unheard = [...this.#taken].filter(([txid]) => !this.knows(node, txid)).flatMap(([, { spent }]) => spent);
     return [...this.chain.unspent(addresses), ...unheard];
+  }
+
+  /** Nodes lose one that waits for its block. */
+  forget(): void {
+    const waiting = [...this.#taken.keys()].filter((id) => !this.#settled.has(id));
+    if (waiting.length === 0) return;
+    const txid = this.draw(waiting);
+    this.chain.forget(txid);
+    this.#taken.delete(txid);
   }
 
   take(node: number, hex: string, record: unknown, kind?: string): string {
@@ -189,14 +215,22 @@ export class World {
     const own = [ann.address, purse.address, bob.address];
     const before = this.chain.unspent(own);
     // Which of two rivals a block takes is open as long as nodes haven't heard of both
-    for (const [rival, taken] of this.#taken)
-      if (rival !== txid && !this.knows(node, rival) && taken.inputs.some((input) => inputs.includes(input))) {
-        this.chain.forget(rival);
-        this.#taken.delete(rival);
-        this.overtaken.add(rival);
-      }
+    const isRival = ([other, taken]: readonly [string, Taken]) =>
+      other !== txid && !this.knows(node, other) && taken.inputs.some((input) => inputs.includes(input));
+    const rivals = [...this.#taken].filter(isRival);
+    if (rivals.length > 0 && this.happens(this.troubles.lag)) {
+      this.#vain.set(txid, { node, height: this.chain.height });
+      this.accepted.add(txid);
+      return txid;
+    }
+    for (const [rival] of rivals) {
+      this.chain.forget(rival);
+      this.#taken.delete(rival);
+      this.overtaken.add(rival);
+    }
     this.chain.send(hex, record, kind);
     this.accepted.add(txid);
+    this.planned = Math.max(this.planned, transaction.lockTime * SECOND);
     if (!this.#taken.has(txid)) {
       const left = new Set(this.chain.unspent(own).map((coin) => `${coin.txid}:${coin.vout}`));
       const spent = before.filter((coin) => !left.has(`${coin.txid}:${coin.vout}`));
@@ -385,6 +419,7 @@ export class Window {
     await this.wait(world.happens(slow) ? world.between(5, 150) * SECOND : 50);
     if (world.happens(0.2)) this.#node = world.between(0, NODES - 1);
     try {
+      if (world.now < world.online) throw new CodedError(2000);
       if (world.happens(flaky)) throw new CodedError(world.draw([2000, "network", 408, -28]));
       return work(this.#node);
     } catch (error) {
@@ -396,22 +431,18 @@ export class Window {
 
   #network(): QueueNetwork {
     const { world } = this;
-    const look = (node: number, txid: string) => {
-      if (!world.knows(node, txid)) throw new Refusal(-5);
-      return world.chain.transaction(txid);
-    };
     const known = (txid: string) =>
       this.#ask((node) => {
-        look(node, txid);
+        world.look(node, txid);
         return world.chain.bytes(txid);
       });
     return {
       unspent: (addresses) => this.#ask((node) => world.unspent(node, addresses)),
-      transaction: (txid) => this.#ask((node) => look(node, txid)),
+      transaction: (txid) => this.#ask((node) => world.look(node, txid)),
       transactionWide: (txid) =>
         Promise.all(
           Array.from({ length: NODES }, (_, node) =>
-            this.#ask(() => look(node, txid)).catch((error: unknown) => error as CodedError),
+            this.#ask(() => world.look(node, txid)).catch((error: unknown) => error as CodedError),
           ),
         ),
       bytes: async function* (this: void, txid) {
@@ -419,7 +450,8 @@ export class Window {
       },
       send: (hex, _, record, kind) => {
         const { bad, fates } = world.troubles;
-        const fate = world.fates.shift() ?? (world.happens(bad) ? world.draw(fates) : undefined);
+        const chance = world.now < world.online ? lost : world.happens(bad) ? world.draw(fates) : undefined;
+        const fate = world.fates.shift() ?? chance;
         const sent = record && (JSON.parse(JSON.stringify(record)) as unknown);
         const take = (node: number) => world.take(node, hex, sent, kind);
         // Whoever asks what became of it asks another node
@@ -457,6 +489,13 @@ export const takenBut =
     take();
     return answer(window, code === 2000 ? PATIENCE : 100, code);
   };
+
+/** A node has it, but what comes back is no answer. */
+export const garbled: Fate = async (take, window) => {
+  take();
+  await window.wait(100);
+  return {};
+};
 
 /** Nobody answers, but a proxy still has it and offers it later. */
 export const late =
