@@ -92,34 +92,36 @@ test("an order is paid and told once: two windows, another account, orders with 
 test("whoever loads the page before a typed key's payment is answered hears that it has arrived, and pays once", async () => {
   const network = await openNetwork("product");
   const { chain } = network.world;
-  const [theo, marta] = ["Theo Baxter", "Marta Lindqvist"].map((name) => person(network, name));
+  const [theo, marta, priya] = ["Theo Baxter", "Marta Lindqvist", "Priya Raman"].map((name) => person(network, name));
   const page = await openPage("about:blank");
   await signIn(page, network, "Nora Vance");
   const key = Buffer.from(theo?.privateKey ?? []).toString("hex");
   const next = page.getByRole("button", { name: "Next" });
-  const type = async (amount: string) => {
+  const type = async (amount: string, receiver = marta) => {
     await page.goto(`${network.address}dust`);
     await page.getByLabel("Private Key").fill(key);
-    await page.getByLabel("Receiver address").fill(marta?.address ?? "");
+    await page.getByLabel("Receiver address").fill(receiver?.address ?? "");
     await page.getByLabel("Amount", { exact: true }).fill(amount);
     await next.click();
   };
-  const paid = () => {
+  const paid = (receiver = marta) => {
     chain.mine();
-    return chain.transfers(theo?.address ?? "", marta?.address ?? "", 0).length;
+    return chain.transfers(theo?.address ?? "", receiver?.address ?? "", 0).length;
   };
 
   await type("2");
   network.proxy.faults.next("sendrawtransaction", { accept: true, late: 60_000 });
   await page.getByRole("button", { name: "Send", exact: true }).click();
   await expect.poll(paid).toBe(1);
-  await type("3");
-  await page.getByText("Your earlier payment has arrived after all").waitFor();
-  // What stands in the form is still to be paid
+  await type("3", priya);
+  await page.getByText("An earlier payment").waitFor();
+  for (const words of [marta?.address ?? "", "2.00000000 ZELT"]) await page.getByText(words).first().waitFor();
+  await page.getByRole("button", { name: "Another payment" }).click();
+  // What stands in the form is for somebody else, and still to be paid
   await next.click();
   await page.getByRole("button", { name: "Send", exact: true }).click();
   await page.getByText("Success!").waitFor();
-  expect(paid()).toBe(2);
+  expect([paid(), paid(priya)]).toEqual([1, 1]);
   const stored = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]));
   expect(stored).not.toContain(key);
   await network.close();

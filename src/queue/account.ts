@@ -207,6 +207,8 @@ export class Account {
     if (this.#questions.isOpen || !this.isCurrentNetwork()) return;
     this.#isProcessing = true;
     try {
+      // Without them no act can tell whether it may be sent again
+      if (this.parent.host.forgetsCoins && !this.unspents.updated) await this.updateUnspents(0);
       for (const action of this.actions.value.toSorted((one, other) => one.priority - other.priority))
         await action.processingWithIteractions().catch(() => {});
     } finally {
@@ -313,7 +315,7 @@ export class Account {
     const value = this.actions.value.map((action) => action.export());
     return {
       status,
-      unspents,
+      ...(!this.parent.host.forgetsCoins && { unspents }),
       waitUserAction,
       asked: this.#firstCoins.asked,
       actions: { updated: null, value },

@@ -41,6 +41,8 @@ export class Actions {
   readonly id = makeid();
   readonly proofs: ProvenCoins;
   readonly orders = new Orders(this);
+  /** Since `destroy`. */
+  isOver = false;
   readonly #accounts = new Map<string, Account>();
   readonly #listeners = new Map<Event, Listener[]>();
   readonly #named = new Map<Event, Map<string, Listener>>();
@@ -87,6 +89,7 @@ export class Actions {
 
   /** Begins nothing more. What becomes of an act that is being sent is still noted. */
   destroy(): void {
+    this.isOver = true;
     this.#stop?.();
     this.#stop = undefined;
     this.#listeners.clear();

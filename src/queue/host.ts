@@ -19,6 +19,8 @@ export interface QueueHost {
   signedIn(): { readonly address: string; readonly keyPair: ECPair } | undefined;
   /** The signed-in person's further addresses with their keys. */
   walletAddresses(): readonly { readonly address: string; readonly keyPair: ECPair }[];
+  /** The coins, of which there may be very many, aren't stored: they are asked for at each start. */
+  readonly forgetsCoins?: boolean;
   readonly videoReady: Readiness;
   /** What went wrong, without anything that a stranger could send or read. */
   log(row: { readonly method: string; readonly code: unknown; readonly txid: string }): void;

@@ -223,6 +223,8 @@ export class Orders {
     if (account?.address !== author) throw new CodedError("actions_address");
     // Right after the start the coins aren't known yet
     if (!account.checkAccountReadySend()) await account.updateUnspents();
+    // Whoever has closed the form may have typed the key anew, and pressed there
+    if (this.#actions.isOver) throw new CodedError("closed");
     const earlier = this.#actsOf(order);
     // Nobody can spend another account's coins
     const own = this.#actsOf(order, [account]);

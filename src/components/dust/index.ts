@@ -1,7 +1,7 @@
 /** Sends one sum to one address in many pieces, which can later be spent at the same time. */
 import { coinsOf, units } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
-import { Scope } from "../../base/scope";
+import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { ManyOutputs, ManyOutputsPayment } from "../../platform/money/many-outputs";
@@ -18,13 +18,10 @@ const MOST_OUTPUTS = 200;
 const LONGEST = 80;
 const DECIMALS = 6;
 
-interface Planned extends ManyOutputsPayment {
-  readonly wish: ManyOutputs;
-}
 interface Data {
   readonly isPage: boolean;
   readonly fields: Template;
-  readonly planned: Planned | undefined;
+  readonly shown: ManyOutputsPayment | undefined;
   readonly isBusy: boolean;
   readonly on: {
     readonly plan: (event: Event) => void;
@@ -37,16 +34,8 @@ export default nModule("dust", { create: (screen) => new SplitSend(screen), inde
 
 class SplitSend {
   readonly #screen: Screen<"dust">;
-  #scope = new Scope();
-  /** Of the payment that is being prepared, with the key that somebody has typed for it. */
-  #work = new Scope();
-  #planned: Planned | undefined;
-  /** Wasn't paid; whoever tries again goes on with it. */
-  #refused: Planned | undefined;
-  #isBusy = false;
-  #isPage = false;
+  #visit: Visit | undefined;
   #draw = () => {};
-  #form = this.#makeForm();
 
   constructor(screen: Screen<"dust">) {
     this.#screen = screen;
@@ -57,125 +46,144 @@ class SplitSend {
   }
 
   getdata({ scope, stands }: OpeningOf<"dust">): Data {
-    this.#isPage = stands === "page";
-    this.#scope = scope;
-    this.#isBusy = false;
+    const visit = new Visit(this.#screen, { scope, isPage: stands === "page", draw: () => this.#draw() });
+    this.#visit = visit;
     // Nothing of a key outlives the form
-    const forget = () => {
-      this.#planned = this.#refused = undefined;
-      this.#form = this.#makeForm();
-    };
-    forget();
-    scope.own(forget);
-    return this.#data;
+    scope.own(() => {
+      if (this.#visit === visit) this.#visit = undefined;
+    });
+    return visit.data;
   }
 
   init({ draw }: Started<"dust", Data>): void {
-    this.#draw = () => draw(this.#data);
+    this.#draw = () => {
+      if (this.#visit) draw(this.#visit.data);
+    };
+  }
+}
+
+interface Place {
+  readonly scope: Scope;
+  readonly isPage: boolean;
+  readonly draw: () => void;
+}
+
+/** What an earlier visit still waits for is no business of the next one. */
+class Visit {
+  readonly #screen: Screen<"dust">;
+  readonly #place: Place;
+  readonly #form: ReturnType<Visit["makeForm"]>;
+  /** The latest. Who has gone back from it may go on with it. */
+  #payment: ManyOutputsPayment | undefined;
+  #isConfirming = false;
+  #isBusy = false;
+
+  constructor(screen: Screen<"dust">, place: Place) {
+    this.#screen = screen;
+    this.#place = place;
+    this.#form = this.makeForm();
   }
 
-  #makeForm() {
+  private makeForm() {
+    const { e } = this.#screen;
     return new Form(
-      ((...words: Parameters<Screen["e"]>) => this.#screen.e(...words)) as Screen["e"],
-      () => {
-        const { e } = this.#screen;
-        return {
-          pk: secret({
-            label: e("splitKey"),
-            placeholder: e("splitKey"),
-            hint: e("splitKeyHint"),
-            autocomplete: "new-password",
-          }),
-          reciever: line({
-            label: e("wsreciever"),
-            placeholder: e("wsenter"),
-            check: (address) =>
-              address ? (isAddress(address) ? undefined : e("wsaddressnotv")) : e("splitNoReceiver"),
-          }),
-          amount: amount({
-            label: e("wsamount"),
-            placeholder: e("wsamountof"),
-            decimals: DECIMALS,
-            check: (sum) => (sum > 0 ? undefined : e("splitNoAmount")),
-          }),
-          outputs: number({ label: e("splitOutputs"), value: 1, least: 1, most: MOST_OUTPUTS }),
-          message: line({
-            label: e("manyMessage"),
-            placeholder: e("splitMessage"),
-            most: LONGEST,
-            check: (words) => (new TextEncoder().encode(words).length > LONGEST ? e("walletMessageLong") : undefined),
-          }),
-        };
-      },
-      { draw: () => this.#draw() },
+      e,
+      () => ({
+        pk: secret({
+          label: e("splitKey"),
+          placeholder: e("splitKey"),
+          hint: e("splitKeyHint"),
+          autocomplete: "new-password",
+        }),
+        reciever: line({
+          label: e("wsreciever"),
+          placeholder: e("wsenter"),
+          check: (address) => (address ? (isAddress(address) ? undefined : e("wsaddressnotv")) : e("splitNoReceiver")),
+        }),
+        amount: amount({
+          label: e("wsamount"),
+          placeholder: e("wsamountof"),
+          decimals: DECIMALS,
+          check: (sum) => (sum > 0 ? undefined : e("splitNoAmount")),
+        }),
+        outputs: number({ label: e("splitOutputs"), value: 1, least: 1, most: MOST_OUTPUTS }),
+        message: line({
+          label: e("manyMessage"),
+          placeholder: e("splitMessage"),
+          most: LONGEST,
+          check: (words) => (new TextEncoder().encode(words).length > LONGEST ? e("walletMessageLong") : undefined),
+        }),
+      }),
+      { draw: this.#place.draw },
     );
   }
 
   async #plan(): Promise<void> {
     const values = this.#form.check();
     if (!values || this.#isBusy) return;
-    const { e, platform, sdk, user, widgets } = this.#screen;
+    const { e, platform, widgets } = this.#screen;
     const { pk, reciever, ...rest } = values;
     if (rest.amount < rest.outputs) return void widgets.sitemessage(e("splitTooSmall"));
     this.#isBusy = true;
-    this.#draw();
+    this.#place.draw();
     try {
       const answers = { btn1text: e("dyes"), btn2text: e("splitOwnNo") };
       if (!pk && !(await widgets.ask(e("splitOwn"), answers))) return;
-      const wish = { ...rest, secret: pk, receiver: reciever };
-      const isAgain = this.#refused?.wish.secret === pk && (pk !== "" || user.isItMe(this.#refused.from));
-      const refused = isAgain ? this.#refused : undefined;
-      if (!refused) {
-        this.#work.close();
-        this.#work = this.#scope.child();
-      }
-      const host = { scope: this.#work, changed: () => this.#draw() };
-      const planned = await sdk.wallet.sendmanyoutputs(wish, host, refused);
-      const { earlier, leave, payment } = planned;
-      if (payment.outcome?.status === "sent" || payment.code === "walletEarlier") {
-        leave();
-        widgets.sitemessage(e("walletEarlier"));
-      } else this.#planned = { ...planned, wish: { ...wish, ...earlier } };
+      await this.#prepare({ ...rest, secret: pk, receiver: reciever });
+      this.#isConfirming = true;
     } catch (error) {
       if (codeOf(error) === "privatekey") widgets.sitemessage(e("splitKeyWrong"));
       else if (codeOf(error) !== "closed") platform.errorHandler(error);
     } finally {
       this.#isBusy = false;
-      this.#draw();
+      this.#place.draw();
     }
   }
 
+  async #prepare(wish: ManyOutputs): Promise<void> {
+    if (this.#payment?.isNextFor(wish.secret)) return this.#payment.plan(wish);
+    this.#leave();
+    const { draw, scope } = this.#place;
+    this.#payment = await this.#screen.sdk.wallet.sendmanyoutputs(wish, { scope, changed: draw });
+  }
+
+  #leave(): void {
+    this.#payment?.leave();
+    this.#payment = undefined;
+    this.#isConfirming = false;
+  }
+
   async #send(): Promise<void> {
-    const { payment } = this.#planned ?? {};
-    if (!payment) return;
+    const payment = this.#payment?.payment;
+    await payment?.pay("refuse");
+    if (payment?.outcome?.status !== "sent" || this.#place.scope.closed) return;
     const { e, widgets } = this.#screen;
-    await payment.pay("refuse");
-    if (payment.outcome?.status === "sent" && !this.#scope.closed) {
-      this.#form.clear("reciever", "amount", "outputs", "message");
-      widgets.sitemessage(e("splitDone"));
-      this.#planned = this.#refused = undefined;
-      this.#draw();
-    }
+    this.#clear();
+    this.#leave();
+    widgets.sitemessage(e("splitDone"));
   }
 
   /** What may have gone stays in sight until it is clear. */
   #back(): void {
-    const planned = this.#planned;
-    if (!planned || planned.payment.isPaying) return;
-    const { earlier, leave, payment } = planned;
-    this.#planned = undefined;
-    this.#refused = payment.outcome ? undefined : planned;
-    if (payment.outcome) leave();
-    // What stands in the form is still to be paid when it was an earlier payment that stood here
-    if (payment.outcome && !earlier) this.#form.clear("reciever", "amount", "outputs", "message");
-    this.#draw();
+    if (!this.#payment || this.#payment.payment.isPaying) return;
+    const { about, earlier, payment } = this.#payment;
+    const isPaid = payment.outcome !== undefined || payment.code === "walletEarlier";
+    // Whoever has written it once more means the same; what is for somebody else is still to be paid
+    if (isPaid && about.receiver === this.#form.values.reciever) this.#clear();
+    if (earlier || payment.outcome) this.#leave();
+    this.#isConfirming = false;
+    this.#place.draw();
   }
 
-  get #data(): Data {
+  #clear(): void {
+    this.#form.clear("reciever", "amount", "outputs", "message");
+  }
+
+  get data(): Data {
     return {
-      isPage: this.#isPage,
+      isPage: this.#place.isPage,
       fields: this.#form.draw(),
-      planned: this.#planned,
+      shown: this.#isConfirming ? this.#payment : undefined,
       isBusy: this.#isBusy,
       on: {
         plan: this.#form.submit(() => void this.#plan()),
@@ -187,8 +195,8 @@ class SplitSend {
 }
 
 function index(view: TemplateData<Data, "dust">): Template {
-  const { e, fields, isBusy, isPage, on, planned } = view;
-  if (planned) return confirmation(view, planned);
+  const { e, fields, isBusy, isPage, on, shown } = view;
+  if (shown) return confirmation(view, shown);
   return html`
     <form class="stack ${isPage ? "card" : ""}" novalidate @submit=${on.plan}>
       ${fields}
@@ -201,31 +209,43 @@ function index(view: TemplateData<Data, "dust">): Template {
 
 function confirmation(
   { app, e, isPage, on }: TemplateData<Data, "dust">,
-  { earlier, from, payment, wish }: Planned,
+  { about, earlier, from, isTyped, payment }: ManyOutputsPayment,
 ): Template {
   const { fee, isPaying, outcome, problem } = payment;
-  const coins = (sum: number) => `${app.platform.mp.coin(coinsOf(units(sum)), { precision: 8 })} ZELT`;
-  const sum = wish.amount;
+  const { amount: sum, message, outputs = 1, receiver } = about;
+  const coins = (part: number) => `${app.platform.mp.coin(coinsOf(units(part)), { precision: 8 })} ZELT`;
   return html`
     <section class="stack ${isPage ? "card" : ""}">
+      ${
+        earlier
+          ? html`<div>
+              <h2>${e("splitEarlier")}</h2>
+              <p>${e("splitEarlierOnly")}</p>
+            </div>`
+          : nothing
+      }
       <dl class="facts">
         <dt>${e("wsource")}</dt>
         <dd class="code">${from}</dd>
         <dt>${e("wsreciever")}</dt>
-        <dd class="code">${wish.receiver}</dd>
+        <dd class="code">${receiver}</dd>
         ${
-          wish.message
+          message
             ? html`<dt>${e("manyMessage")}</dt>
-                <dd dir="auto">${wish.message}</dd>`
+                <dd dir="auto">${message}</dd>`
             : nothing
         }
-        <dt>${e("wsamount")}</dt>
-        <dd class="amount">${coins(sum)}</dd>
-        <dt>${e("splitPieces")}</dt>
-        <dd class="amount">${wish.outputs} × ${coins(Math.floor(sum / wish.outputs))}</dd>
+        ${
+          sum === undefined
+            ? nothing
+            : html`<dt>${e("wsamount")}</dt>
+                <dd class="amount">${coins(sum)}</dd>
+                <dt>${e("splitPieces")}</dt>
+                <dd class="amount">${outputs} × ${coins(Math.floor(sum / outputs))}</dd>`
+        }
         ${
           // What an earlier one has cost isn't remembered
-          earlier
+          earlier || sum === undefined
             ? nothing
             : html`<dt>${e("wsfees")}</dt>
                 <dd class="amount">${fee === undefined ? "…" : coins(fee)}</dd>
@@ -238,7 +258,7 @@ function confirmation(
         outcome && outcome.status !== "sent"
           ? html`<p class="notice notice-accent" role="status">
               ${icon("clock")}<span
-                >${e(outcome.status === "waiting" ? "walletWaits" : "walletUnclear")}${wish.secret ? `. ${e("splitStay")}` : nothing}</span
+                >${e(outcome.status === "waiting" ? "walletWaits" : "walletUnclear")}${isTyped ? `. ${e("splitStay")}` : nothing}</span
               >
             </p>`
           : nothing
@@ -253,7 +273,7 @@ function confirmation(
       <div class="row">
         <button class="button" ?disabled=${isPaying} @click=${on.back}>${e(outcome ? "walletAnother" : "back")}</button>
         ${
-          outcome
+          outcome || earlier
             ? nothing
             : html`<button
                 class="button button-accent push"

@@ -34,6 +34,9 @@ test.each([
   expect(network.world.chain.transfers(from, receiver, 0)).toMatchObject([{ amount: COIN }]);
   const stored = Array.from({ length: localStorage.length }, (_, n) => localStorage.getItem(localStorage.key(n) ?? ""));
   expect(stored.filter((text) => secret && text?.includes(secret))).toEqual([]);
+  // The next start tidies up when the page goes now, since nobody has to hear of it any more
+  await app.sdk.payments.prepare();
+  expect(localStorage.getItem("typed_keys")).toBeNull();
   scope.close();
 });
 

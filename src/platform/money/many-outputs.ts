@@ -2,10 +2,12 @@
 import { units, unitsOf, type Units } from "../../base/amounts";
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
+import type { TransactionRecord } from "../../net/wire/records";
+import type { DeviceStorage } from "../../page/device-storage";
 import { Transaction } from "../../payloads/transfer";
-import type { QueueHost } from "../../queue/host";
+import type { QueueHost, QueueNetwork } from "../../queue/host";
 import { OnePayment, type Payer } from "./one-payment";
-import { openTypedKey } from "./typed-key";
+import { openTypedKey, tidyNotes } from "./typed-key";
 import { Unsettled } from "./unsettled";
 import { Untold } from "./untold";
 
@@ -19,20 +21,22 @@ export interface ManyOutputs {
   readonly message: string;
 }
 
-export interface ManyOutputsPayment {
-  /** The address that gives the coins. */
-  readonly from: string;
-  readonly payment: OnePayment;
-  /**
-   * The payment is one of an earlier visit, and was for this; what has become of it nobody has been told yet. Of the new one nothing has
-   * begun.
-   */
-  readonly earlier: Paid | undefined;
-  /** The person has read what became of it, and wants another one. */
-  leave(): void;
+type Paid = Omit<ManyOutputs, "secret">;
+/** What another attempt has paid isn't always known. */
+type Earlier = Pick<Paid, "receiver"> & Partial<Paid>;
+
+/** Of the notes about what somebody has pressed. */
+const NAME = "split";
+
+/** Somebody still has to hear of a payment from a typed key, or it may arrive though it was refused. */
+function hasNews(payer: Pick<Payer, "user">, storage: DeviceStorage): boolean {
+  return new Untold(NAME, payer, storage).orders.size > 0 || new Unsettled(payer).orders.length > 0;
 }
 
-type Paid = Omit<ManyOutputs, "secret">;
+/** Whoever has loaded the page after a payment has left notes of its key. */
+export function tidyTypedKeys(storage: DeviceStorage): void {
+  tidyNotes(storage, (address) => hasNews({ user: { address: { value: address } } }, storage));
+}
 
 export class ManyOutputsSender {
   readonly #app: Application;
@@ -43,63 +47,134 @@ export class ManyOutputsSender {
     this.#host = host;
   }
 
-  /**
-   * Works out what it costs; `pay` of the answered payment sends it. The sender pays the fee. `refused` is the person's attempt before this
-   * one, with the same key: both are one order, so that only one of them can count.
-   */
-  async sendmanyoutputs(
-    { secret, receiver, amount, outputs, message }: ManyOutputs,
-    host: { readonly scope: Scope; readonly changed: () => void },
-    refused?: ManyOutputsPayment,
-  ): Promise<ManyOutputsPayment> {
-    const opened = refused ? { ...refused, earlier: undefined } : await this.#open(secret, host);
-    const { earlier, from, payment } = opened;
-    // What there is to say of an earlier one comes first
-    if (earlier || (!refused && payment.problem)) return opened;
-    const pieces = parted(amount, outputs).map((piece) => ({ address: receiver, amount: piece }));
-    await payment.plan(Transaction.to(pieces, [from], { message }));
-    return opened;
-  }
-
-  async #open(
-    secret: string,
-    { scope, changed }: { readonly scope: Scope; readonly changed: () => void },
-  ): Promise<ManyOutputsPayment> {
+  /** Works out what it costs; `pay` of the answered payment sends it. The sender pays the fee. */
+  async sendmanyoutputs({ secret, ...wish }: ManyOutputs, { scope, changed }: Host): Promise<ManyOutputsPayment> {
     const { deviceStorage, localization, platform } = this.#app;
-    const typed = secret ? await openTypedKey(this.#host, secret, scope) : undefined;
-    const payer: Payer = typed ? { ...typed, localization, platform } : this.#app;
-    // No list shows what a typed key has paid, so that has to outlive the tab, and whoever signs in with it then finds it
-    const untold = new Untold<Paid>("split", payer, deviceStorage);
-    const payment = new OnePayment(payer, {
+    const own = scope.child();
+    try {
+      const typed = secret ? await openTypedKey(this.#host, secret, own) : undefined;
+      const payer: Payer = typed ? { ...typed, localization, platform } : this.#app;
+      // No list shows what a typed key has paid, so that has to outlive the tab, and whoever signs in with it then finds it
+      const untold = new Untold<Paid>(NAME, payer, deviceStorage);
+      own.own(() => {
+        if (!hasNews(payer, deviceStorage)) typed?.forget();
+      });
+      const isTyped = typed !== undefined;
+      const sending = new ManyOutputsPayment(wish, { payer, untold, secret, isTyped, scope: own, changed });
+      await sending.findEarlier(this.#host.network);
+      await sending.plan(wish);
+      return sending;
+    } catch (error) {
+      own.close();
+      throw error;
+    }
+  }
+}
+
+interface Host {
+  readonly scope: Scope;
+  changed(): void;
+}
+
+interface Source extends Host {
+  readonly payer: Payer;
+  readonly untold: Untold<Paid>;
+  readonly secret: string;
+  readonly isTyped: boolean;
+}
+
+/**
+ * One payment with the key that somebody has typed for it, until they have read what became of it. Whoever corrects it, or tries again once
+ * it was refused, goes on with it: then all attempts are one order, and only one of them can count.
+ */
+export class ManyOutputsPayment {
+  /** The address that gives the coins. */
+  readonly from: string;
+  readonly payment: OnePayment;
+  /** The key isn't that of whoever is signed in: what waits is sent only while this is open. */
+  readonly isTyped: boolean;
+  /** What `payment` tells of was pressed before, and for this. Of what was planned since nothing has begun. */
+  earlier: Earlier | undefined;
+  readonly #source: Source;
+  #planned: Paid;
+  #pressed: Paid | undefined;
+
+  constructor(wish: Paid, source: Source) {
+    const { changed, isTyped, payer, scope, untold } = source;
+    this.#source = source;
+    this.#planned = wish;
+    this.isTyped = isTyped;
+    this.from = payer.user.address.value;
+    this.payment = new OnePayment(payer, {
       scope,
-      changed,
+      changed: () => {
+        this.#look();
+        changed();
+      },
       untold: {
-        add: (order, payload) => untold.add(order, paidWith(payload)),
+        add: (order) => {
+          this.#pressed = this.#planned;
+          untold.add(order, this.#planned);
+        },
         // Whoever has left wasn't told
         remove: (order) => scope.closed || untold.remove(order),
       },
     });
-    const unsettled = new Unsettled(payer);
-    scope.own(() => {
-      if (untold.orders.size === 0 && unsettled.orders.length === 0) typed?.forget();
-    });
-    const earlier = await findEarlier(payment, untold);
-    return { from: payer.user.address.value, payment, earlier, leave: () => untold.remove(payment.order) };
   }
-}
 
-/** The latest that is on its way, or has arrived since. When another attempt has arrived in its place, the payment itself says so. */
-async function findEarlier(payment: OnePayment, { orders }: Untold<Paid>): Promise<Paid | undefined> {
-  for (const [order, paid] of [...orders].toReversed()) {
-    if (await payment.resume(order)) return paid;
-    if (payment.problem) return undefined;
+  /** What it pays, or has paid. */
+  get about(): Earlier {
+    return this.earlier ?? this.#planned;
   }
-  return undefined;
-}
 
-function paidWith({ message, reciever }: Transaction): Paid {
-  const amount = units(reciever.v.reduce((sum, piece) => sum + unitsOf(piece.amount), 0));
-  return { receiver: reciever.v[0]?.address ?? "", amount, outputs: reciever.v.length, message: message.v };
+  /** What there is to say of it comes before any other payment. */
+  isNextFor(secret: string): boolean {
+    const { payer, secret: known } = this.#source;
+    return this.payment.outcome !== undefined || (secret === known && this.from === payer.user.address.value);
+  }
+
+  async plan(wish: Paid): Promise<void> {
+    if (this.payment.isPaying) return;
+    this.#planned = wish;
+    this.#look();
+    if (this.earlier) return;
+    const { receiver, amount, outputs, message } = wish;
+    const pieces = parted(amount, outputs).map((piece) => ({ address: receiver, amount: piece }));
+    await this.payment.plan(Transaction.to(pieces, [this.from], { message }));
+  }
+
+  /** The latest that is on its way, or has arrived since. */
+  async findEarlier(network: Pick<QueueNetwork, "transaction">): Promise<void> {
+    const { payer, untold } = this.#source;
+    for (const [order, paid] of [...untold.orders].toReversed()) {
+      this.#pressed = paid;
+      if (await this.payment.resume(order)) return;
+      if (this.payment.code !== "walletEarlier") continue;
+      // Another attempt has arrived in its place, maybe with another sum
+      const arrived = await payer.sdk.orders.find(order.split("/")[0] ?? "");
+      const record = arrived?.status === "sent" ? await network.transaction(arrived.txid).catch(() => {}) : undefined;
+      this.earlier = { receiver: paid.receiver, ...(record && this.#piecesFor(paid.receiver, record)) };
+      return;
+    }
+  }
+
+  #piecesFor(receiver: string, { vout }: TransactionRecord): Partial<Paid> {
+    // Their change looks just like a piece
+    if (receiver === this.from) return {};
+    const pieces = vout.filter(({ scriptPubKey }) => scriptPubKey.addresses.includes(receiver));
+    return { amount: units(pieces.reduce((sum, { value }) => sum + unitsOf(value), 0)), outputs: pieces.length };
+  }
+
+  /** The person has read what became of it, and wants another one. What is on its way is followed as long as the screen is open. */
+  leave(): void {
+    this.#source.untold.remove(this.payment.order);
+    if (!this.payment.outcome) this.#source.scope.close();
+  }
+
+  /** One that was refused may have arrived since somebody has written another one. */
+  #look(): void {
+    if (this.payment.outcome && this.#pressed !== this.#planned) this.earlier ??= this.#pressed;
+  }
 }
 
 /** Equal parts; what doesn't divide goes to the first. */

@@ -9,6 +9,7 @@ import {
   ann,
   bob,
   Device,
+  late,
   lost,
   refused,
   refusedAndLate,
@@ -321,6 +322,17 @@ test("two forms that go on after the same refusal don't take the other's payment
   const sent = forms.filter(({ outcome }) => outcome?.status === "sent");
   expect(sent).not.toHaveLength(0);
   expect(world.chain.touching(bread)).toHaveLength(sent.length);
+});
+
+test("somebody else is paid while another form goes on with the refused payment", async () => {
+  const { world, form, pay, press } = await open();
+  const people = [3, 4].map(someone);
+  const forms = [form(), form()] as const;
+  world.fates.push(refused(29), late(100 * SECOND));
+  await press(forms[0], people);
+  void pay(forms[1], people.slice(0, 1));
+  await world.run(10 * SECOND);
+  expect(await press(forms[0], people, 1)).toEqual({ status: "sent", problem: "", times: [0, 1] });
 });
 
 test("a form left open hears of a refused payment that another form has been told of", async () => {

@@ -180,7 +180,8 @@ export class OnePayment {
     const outcome = outcomes.get(this.#order);
     const isTaken = this.#refused.size > 0 && !this.#isStillOwn(outcome);
     // Another form is at it: what comes of that may be this one's own attempt
-    if (isTaken && outcome?.status === "unclear") throw new CodedError("actions_alreadySending");
+    if (isTaken && outcome?.status === "unclear" && !this.#unsettled.isForOthers(this.#order, payload))
+      throw new CodedError("actions_alreadySending");
     const earlier = this.#unsettled.findFor(payload, outcomes);
     const isNew = isTaken || (earlier !== undefined && this.#unsettled.isForOthers(this.#order, payload));
     const next = isNew || this.#refused.size === 0 ? earlier : undefined;
@@ -291,10 +292,13 @@ export class OnePayment {
     this.#unsettled.add(this.#order, this.#payload, { form, isPress, pressed, refused });
   }
 
-  /** Somebody has been told what came of it, unless the form was closed meanwhile: then the next one tells of what was refused before. */
+  /**
+   * Somebody has been told what came of it, whichever press it was. Unless the form was closed meanwhile: then the next one tells of what was
+   * refused before.
+   */
   #forget(): void {
     if (!this.#host.scope.closed) this.#unsettled.remove(this.#order);
-    this.#host.untold?.remove(this.order);
+    this.#host.untold?.remove(this.#order);
   }
 
   #explain(code: ErrorCode | undefined, error?: unknown): void {

@@ -90,7 +90,10 @@ class Forms extends History<Errand> {
       changed: () => device.offset !== 0 && this.#wrong.add(device),
       untold: {
         add: (order) => errand.untold.set(order, { form, coins: form.coins }),
-        remove: (order) => errand.untold.delete(order),
+        remove(order) {
+          for (const known of errand.untold.keys())
+            if (known === order || known.startsWith(`${order}/`)) errand.untold.delete(known);
+        },
       },
       settled: (txid) => {
         if (txid) errand.sent.set(txid, form.coins);

@@ -123,6 +123,9 @@ export default class PaymentsService {
     for (const [hash, { txid, updated }] of this.#all())
       // Nor those of a record without a readable date
       if (!txid && !(Number(updated) + KEPT >= Date.now())) await this.remove(hash);
+    const { deviceStorage } = this.#app;
+    // Hardly anybody has typed a key, so that code isn't always there
+    if (deviceStorage.getItem("typed_keys")) (await import("./many-outputs")).tidyTypedKeys(deviceStorage);
   }
 
   #own(): [string, PaymentRecord][] {

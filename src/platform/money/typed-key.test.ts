@@ -18,6 +18,7 @@ import {
   Device,
   late,
   purse,
+  refused,
   refusedAndLate,
   SECOND,
   takenBut,
@@ -79,7 +80,17 @@ async function open() {
     await world.run(20 * SECOND);
     // Draws other coins from now on
     vi.spyOn(world, "random").mockReturnValue(0.99);
+    /** Once more, while the network takes long to tell what has become of the refused one. */
+    const again = async () => {
+      const { troubles } = world;
+      world.troubles = { ...troubles, slow: 1 };
+      void window.run(() => payment.pay("refuse"));
+      await new Promise(setImmediate);
+      await world.run(3 * SECOND);
+      world.troubles = troubles;
+    };
     return {
+      again,
       get told() {
         return { status: payment.outcome?.status, problem: payment.problem, earlier: earlier?.amount };
       },
@@ -112,7 +123,8 @@ test.each<[string, string, Fate, (device: Device, window: Window) => Window, num
   const before = await press(first, bread);
   expect(before.told.status).toBeUndefined();
   if (next !== otherWindow) before.close();
-  expect(noted()).toContain(bob.address);
+  // Of the key's coins only the one that it spends
+  expect(world.chain.unspent([bob.address]).filter(({ txid }) => noted().includes(txid))).toHaveLength(1);
   const after = await press(next(device, first), bread, coins);
   await world.run(10 * MINUTE);
   expect(after.told.status).toBe("sent");
@@ -132,9 +144,9 @@ test.each([
   first.signIn(before);
   await world.run(MINUTE);
   world.fates.push(refusedAndLate());
-  const refused = await press(first, bread);
-  expect(refused.told.problem).toContain("29");
-  refused.close();
+  const earlier = await press(first, bread);
+  expect(earlier.told.problem).toContain("29");
+  earlier.close();
   first.signIn(after);
   await world.run(MINUTE);
   expect((await press(first, bread)).told.status).toBe("sent");
@@ -154,6 +166,32 @@ test("who types the key again hears once that the refused payment has arrived", 
   expect((await press(device.open(), bread)).told.status).toBe("sent");
   expect(world.chain.touching([bread])).toHaveLength(2);
 });
+
+test.each([
+  ["form is closed", sameWindow],
+  ["page is loaded again", reloaded],
+])(
+  "a second press whose %s before it goes out pays no more, and who has heard of it hears nothing later",
+  async (_, next) => {
+    const { world, device, first, press } = await open();
+    const bread = someone(3);
+    world.fates.push(refused(29));
+    const before = await press(first, bread);
+    await before.again();
+    if (next === sameWindow) before.close();
+    const window = next(device, first);
+    await world.run(20 * SECOND);
+    let told: unknown;
+    for (let time = 0; time < 12 && told !== "sent"; time++) {
+      const after = await press(window, bread);
+      told = after.told.status;
+      after.close();
+    }
+    await world.run(4 * MINUTE);
+    expect([told, world.chain.touching([bread]).length]).toEqual(["sent", 1]);
+    expect((await press(window, someone(4))).told).toEqual({ status: "sent", problem: "", earlier: undefined });
+  },
+);
 
 test("another person is paid beside one whose payment was refused", async () => {
   const { world, device, first, press } = await open();

@@ -6,6 +6,7 @@
 import { CodedError } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import { addressOf, keysPairFromPrivate } from "../../identity/keys";
+import type { DeviceStorage } from "../../page/device-storage";
 import type { RecordOf } from "../../payloads/payload";
 import type { StoredActs } from "../../queue/account";
 import type { Action } from "../../queue/action";
@@ -35,6 +36,7 @@ export async function openTypedKey(host: QueueHost, secret: string, scope: Scope
   const actions: Actions = new Actions({
     ...host,
     storage,
+    forgetsCoins: true,
     // Nobody gives it first coins, and it has no name
     prompts: {
       captcha: () => Promise.reject(new CodedError("close")),
@@ -106,4 +108,12 @@ function notesOf(
     listen: (_, changed) => storage.listen(TYPED_KEYS, changed),
     forget: () => void write({}),
   };
+}
+
+/** Removes what is too old, and what nobody has to hear of any more. */
+export function tidyNotes(storage: DeviceStorage, hasNews: (address: string) => boolean): void {
+  const noted = Object.entries(readNoted<NotedKey>(storage.getItem(TYPED_KEYS)) ?? {});
+  const left = noted.filter(([address, { time }]) => Math.abs(Date.now() - time) < KEPT && hasNews(address));
+  if (left.length === 0) storage.removeItem(TYPED_KEYS);
+  else if (left.length < noted.length) storage.setItem(TYPED_KEYS, JSON.stringify(Object.fromEntries(left)));
 }

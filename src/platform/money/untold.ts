@@ -34,9 +34,11 @@ export class Untold<About = null> {
     this.#keep(new Map(this.orders).set(order, about));
   }
 
+  /** What `OnePayment` names `order` is one press of it. The order alone stands for all of them. */
   remove(order: string): void {
-    const orders = new Map(this.orders);
-    if (orders.delete(order)) this.#keep(orders);
+    const orders = [...this.orders];
+    const left = orders.filter(([known]) => known !== order && !known.startsWith(`${order}/`));
+    if (left.length < orders.length) this.#keep(new Map(left));
   }
 
   #keep(orders: ReadonlyMap<string, About>): void {

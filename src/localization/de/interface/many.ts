@@ -41,5 +41,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "In so viele Teile lässt sich der Betrag nicht teilen",
   splitPieces: "Teile",
   splitStay: "Lassen Sie dieses Fenster bis dahin geöffnet: Der Schlüssel wird nicht gespeichert",
+  splitEarlier: "Eine frühere Zahlung",
+  splitEarlierOnly: "Was Sie gerade eingegeben haben, wurde nicht gesendet",
   splitDone: "Geschafft!",
 });

@@ -37,6 +37,8 @@ export const texts = () => ({
   splitTooSmall: "There are more pieces than the amount can be parted into",
   splitPieces: "Pieces",
   splitStay: "Leave this window open until then: the key isn't stored",
+  splitEarlier: "An earlier payment",
+  splitEarlierOnly: "What you have just written hasn't been sent",
   splitDone: "Success!",
 });
 

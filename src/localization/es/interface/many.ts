@@ -37,5 +37,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "El importe no se puede dividir en tantas partes",
   splitPieces: "Partes",
   splitStay: "Deja esta ventana abierta hasta entonces: la clave no se guarda",
+  splitEarlier: "Un pago anterior",
+  splitEarlierOnly: "Lo que acabas de escribir no se ha enviado",
   splitDone: "¡Listo!",
 });

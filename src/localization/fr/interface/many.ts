@@ -38,5 +38,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "Le montant est trop petit pour autant de parts",
   splitPieces: "Parts",
   splitStay: "Laissez cette fenêtre ouverte jusque-là : la clé n'est pas enregistrée",
+  splitEarlier: "Un paiement précédent",
+  splitEarlierOnly: "Ce que vous venez de saisir n'a pas été envoyé",
   splitDone: "C'est fait !",
 });

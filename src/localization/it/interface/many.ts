@@ -41,5 +41,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "L'importo non si può dividere in così tante parti",
   splitPieces: "Parti",
   splitStay: "Lascia aperta questa finestra fino ad allora: la chiave non viene salvata",
+  splitEarlier: "Un pagamento precedente",
+  splitEarlierOnly: "Quello che hai appena scritto non è stato inviato",
   splitDone: "Fatto!",
 });

@@ -33,5 +33,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "금액을 그렇게 많이 나눌 수 없습니다",
   splitPieces: "나눈 개수",
   splitStay: "그때까지 이 창을 열어 두세요. 키는 저장되지 않습니다",
+  splitEarlier: "이전 송금",
+  splitEarlierOnly: "방금 입력하신 내용은 보내지 않았습니다",
   splitDone: "완료되었습니다!",
 });

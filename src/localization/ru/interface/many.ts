@@ -37,5 +37,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "Частей больше, чем можно получить из этой суммы",
   splitPieces: "Части",
   splitStay: "До тех пор не закрывайте это окно: ключ не сохраняется",
+  splitEarlier: "Предыдущий платеж",
+  splitEarlierOnly: "То, что вы сейчас ввели, не отправлено",
   splitDone: "Готово!",
 });

@@ -38,5 +38,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "Износ не може да се подели на толико делова",
   splitPieces: "Делови",
   splitStay: "Оставите овај прозор отворен до тада: кључ се не чува",
+  splitEarlier: "Ранија уплата",
+  splitEarlierOnly: "Оно што сте управо унели није послато",
   splitDone: "Успело је!",
 });

@@ -33,5 +33,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "份数太多，这笔金额不够分",
   splitPieces: "分成",
   splitStay: "在此之前请不要关闭此窗口：私钥不会被保存",
+  splitEarlier: "之前的付款",
+  splitEarlierOnly: "您刚才填写的付款尚未发送",
   splitDone: "成功！",
 });

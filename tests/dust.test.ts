@@ -1,0 +1,110 @@
+/** Sending in pieces, when an answer comes late: each payment is told as what it is, and nothing of it holds up the next one. */
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+
+const person = ({ world }: Network, name: string) => world.people.find((one) => one.name === name);
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last();
+
+async function open() {
+  const network = await openNetwork("product");
+  const page = await openPage("about:blank");
+  await page.clock.install();
+  await page.goto(`${network.address}authorization`);
+  await page.getByLabel("Your Private Login Key").fill(person(network, "Nora Vance")?.phrase ?? "");
+  await button(page, "Sign In").click();
+  await button(page, "Profile: Nora Vance").waitFor();
+  await page.goto(`${network.address}dust`);
+  /** Without a payer the coins come from the account. */
+  const plan = async (payer: string, receiver: string, amount: string) => {
+    const key = person(network, payer)?.privateKey ?? [];
+    await page.getByLabel("Private Key").fill(Buffer.from(key).toString("hex"));
+    await page.getByLabel("Receiver address").fill(person(network, receiver)?.address ?? "");
+    await page.getByLabel("Amount", { exact: true }).fill(amount);
+    await button(page, "Next").click();
+    if (!payer) await button(page, "Yes").click();
+  };
+  /** Until it is so, as long as the page sees up to ten minutes pass. */
+  const wait = async (isSo: () => boolean | Promise<boolean>) => {
+    for (let half = 0; half < 20 && !(await isSo()); half++) {
+      await page.clock.fastForward("00:30");
+      await page.waitForTimeout(700);
+    }
+    expect(await isSo()).toBe(true);
+  };
+  const paid = (payer: string, receiver: string) => {
+    network.world.chain.mine();
+    const [from = "", to = ""] = [payer, receiver].map((name) => person(network, name)?.address);
+    return network.world.chain.transfers(from, to, 0).length;
+  };
+  return { network, page, plan, wait, paid };
+}
+
+test("who leaves before the answer comes hears nothing of it over the next payment, which stays", async () => {
+  const { network, page, plan } = await open();
+  await plan("Theo Baxter", "Marta Lindqvist", "2");
+  network.proxy.faults.next("sendrawtransaction", { accept: true, late: 4000 });
+  const answer = page.waitForResponse(/sendrawtransaction/);
+  await button(page, "Send").click();
+  await page.waitForRequest(/sendrawtransaction/);
+  await page.getByRole("link", { name: "Corvella" }).first().click();
+  await button(page, "Send").waitFor({ state: "detached" });
+  await page.goBack();
+  await plan("Wren Okafor", "Priya Raman", "3");
+  await answer;
+  await page.waitForTimeout(500);
+  expect(await page.getByText("3.00000000 ZELT").first().isVisible()).toBe(true);
+  await network.close();
+});
+
+test("what waits is sent, though its key was mistyped before and another payment is written meanwhile", async () => {
+  const { network, page, plan, wait, paid } = await open();
+  await plan("Theo Baxter", "Marta Lindqvist", "2");
+  await button(page, "Back").click();
+  await page.getByLabel("Private Key").fill("bread");
+  await button(page, "Next").click();
+  await page.getByText("This is no private key").waitFor();
+  await plan("Theo Baxter", "Marta Lindqvist", "2");
+  network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
+  await button(page, "Send").click();
+  await page.getByText("The payment waits").waitFor();
+  await button(page, "Another payment").click();
+  await plan("Wren Okafor", "Priya Raman", "3");
+  await button(page, "Send").waitFor();
+  await wait(() => paid("Theo Baxter", "Marta Lindqvist") === 1);
+  await network.close();
+});
+
+test("a refused payment that arrives after all is told once as the earlier one, and not offered again", async () => {
+  const { network, page, plan, wait, paid } = await open();
+  const sent: string[] = [];
+  page.on("request", (request) => {
+    if (!request.url().includes("sendrawtransaction")) return;
+    const { parameters } = JSON.parse(request.postData() ?? "{}") as { parameters: string[] };
+    sent.push(parameters[0] ?? "");
+  });
+  await plan("", "Marta Lindqvist", "2");
+  network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
+  await button(page, "Send").click();
+  await page.getByText("The payment waits").waitFor();
+  network.proxy.faults.next("sendrawtransaction", { refuse: 29 });
+  await wait(() => button(page, "Back").isVisible());
+  await button(page, "Back").click();
+  network.world.chain.send(sent.at(-1) ?? "", undefined);
+  await expect.poll(() => paid("Nora Vance", "Marta Lindqvist")).toBe(1);
+  await page.waitForTimeout(3000);
+  await plan("", "Marta Lindqvist", "3");
+  await page.getByText("An earlier payment").waitFor();
+  await page.getByText("2.00000000 ZELT").first().waitFor();
+  expect(await button(page, "Send").count()).toBe(0);
+  await button(page, "Another payment").click();
+  // Nobody pays the same once more without writing it
+  expect(await page.getByLabel("Receiver address").inputValue()).toBe("");
+  await plan("", "Marta Lindqvist", "3");
+  await button(page, "Send").click();
+  await page.getByText("Success!").waitFor();
+  expect(paid("Nora Vance", "Marta Lindqvist")).toBe(2);
+  await network.close();
+});
