@@ -8,6 +8,7 @@ import { queueHost } from "./queue-host";
 
 export function openQueue(app: CorvellaApplication): Actions {
   const actions = new Actions(queueHost(app));
+  app.scope.own(() => actions.destroy());
   relayOutcomes(app, actions, {
     videoPosted: (url) => void app.sdk.videos.forgetUnposted(url).catch(reportError),
     // At once: the next start doesn't hear of every refusal again, and code that still has to come may never do

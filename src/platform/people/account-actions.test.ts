@@ -7,26 +7,34 @@ test("what an earlier page has pressed and nobody took in time is told once, in 
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() - 13 * 3_600_000 });
   const first = await testApplication({ as: "Nora Vance" });
   const { address } = first.person("Priya Raman");
+  // Without coins the act would stay behind, and whichever window gets them would send it
+  await first.app.Actions.getCurrentAccount()?.updateUnspents(0);
   first.network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 28 });
-  await first.app.platform.api.actions.blocking(address).catch(() => {});
+  await first.app.platform.api.actions.blocking(address);
   first.close();
   const open = async () => {
     const { app } = await testApplication({ as: "Nora Vance" });
     await app.Actions.prepare();
-    const queue = app.Actions.getCurrentAccount()?.parent;
-    onTestFinished(() => queue?.destroy());
     return app;
   };
   const windows = [await open(), await open()];
   const act = windows[0]?.Actions.getCurrentAccount()?.getActions("blocking")[0];
-  expect([act?.isLive || act?.rejected === 28, act?.mayBeOut]).toEqual([true, false]);
+  expect([act?.rejected, act?.mayBeOut]).toEqual([28, false]);
 
   vi.useRealTimers();
-  const notes = () => [...document.querySelectorAll(".toast")].map(({ textContent }) => textContent.trim());
+  // Notes go by themselves, on a slow machine before the last window is open
+  const notes: string[] = [];
+  const observer = new MutationObserver((changes) => {
+    const added = changes.flatMap(({ addedNodes }) => [...addedNodes]);
+    for (const node of added)
+      if (node instanceof Element && node.matches(".toast")) notes.push(node.textContent.trim());
+  });
+  observer.observe(document.body, { childList: true, subtree: true });
+  onTestFinished(() => observer.disconnect());
   for (const { Actions } of windows) Actions.wake();
   const told = "Priya Raman: This couldn't be sent in time. Please try again";
-  await expect.poll(notes).toContain(told);
+  await expect.poll(() => notes).toContain(told);
   for (const { platform } of [...windows, await open()]) await platform.api.actions.attend();
   await new Promise((resolve) => setTimeout(resolve, 500));
-  expect(notes().filter((note) => note === told)).toHaveLength(1);
+  expect(notes.filter((note) => note === told)).toHaveLength(1);
 });
