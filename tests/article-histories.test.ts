@@ -55,6 +55,7 @@ const STEP_NAMES = [
   "addPicture",
   "addLink",
   "reload",
+  "writeAndPause",
   "kill",
   "begin",
   "goBack",
@@ -150,6 +151,19 @@ class Writer {
   async reload(): Promise<void> {
     await this.page.reload();
     await this.#stands();
+  }
+
+  /** Some letters come while the article goes among the drafts. */
+  async writeAndPause(): Promise<void> {
+    for (let pause = 900; pause < 1100; pause += 50) {
+      await this.type();
+      await this.page.waitForTimeout(pause);
+    }
+    await this.type();
+    const words = () => this.page.locator(".ce-block").allTextContents();
+    const before = await words();
+    await this.reload();
+    expect(await words()).toEqual(before);
   }
 
   /** The tab is closed in the middle of the address. */

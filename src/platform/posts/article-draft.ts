@@ -44,8 +44,9 @@ export function timeAfter({ time }: Pick<ArticleDraft, "time">): string {
   return new Date(Math.max(Date.now(), (Date.parse(time ?? "") || 0) + 1)).toISOString();
 }
 
-export function hasWords({ caption, content }: ArticleDraft): boolean {
-  return caption.value !== "" || (content?.blocks?.length ?? 0) > 0;
+/** A cover or a topic may come before the first word. */
+export function isBegun({ caption, content, cover, tags }: ArticleDraft): boolean {
+  return caption.value !== "" || (content?.blocks?.length ?? 0) > 0 || cover !== "" || tags.length > 0;
 }
 
 export function changePictures(draft: ArticleDraft, change: (address: string) => string): ArticleDraft {

@@ -52,7 +52,9 @@ export class ArticleNotes {
   completed(draft: ArticleDraft): ArticleDraft {
     const { since, time, place, blocks } = record(parsed(this.#storage.getItem(this.#lastOf(draft.id)) ?? ""));
     const [part] = Array.isArray(blocks) ? (blocks as readonly ArticleBlock[]) : [];
-    if (!part || since !== draft.time || !draft.content?.blocks) return draft;
+    const before = draft.time ?? "";
+    // The list may have got it since the whole was written: until the next whole nothing but this part becomes another one
+    if (!part || before < text(since) || before >= text(time) || !draft.content?.blocks) return draft;
     const content = { ...draft.content, blocks: draft.content.blocks.toSpliced(Number(place), 1, part) };
     return { ...draft, content, time: text(time) };
   }

@@ -25,7 +25,7 @@ import { Share, type ArticleDocument } from "../../payloads/share";
 import {
   blank,
   changePictures,
-  hasWords,
+  isBegun,
   isOnItsOwn,
   LISTED,
   readDrafts,
@@ -81,7 +81,7 @@ export default class ArticlesService {
 
   /** With their covers, but no other pictures. The last one begun comes first. Published ones aren't among them, unless the network has refused them after all. */
   async getlist(): Promise<readonly ArticleDraft[]> {
-    const drafts = this.#read().filter((draft) => draft.version >= LISTED && isOnItsOwn(draft) && hasWords(draft));
+    const drafts = this.#read().filter((draft) => draft.version >= LISTED && isOnItsOwn(draft) && isBegun(draft));
     const arePublished = await Promise.all(drafts.map((draft) => this.ispublished(draft)));
     return Promise.all(
       drafts
@@ -265,7 +265,9 @@ export default class ArticlesService {
     const ready = await this.uploadresources(draft);
     const post = await this.share(ready);
     const sent = post.shash();
-    if (draft.editing && sent === (draft.sent ?? draft.shash)) throw new CodedError("art_nothingchange");
+    // The network may have refused the last change since the editor was opened
+    const before = this.#find(draft.id)?.sent ?? draft.shash;
+    if (draft.editing && sent === before) throw new CodedError("art_nothingchange");
     // Should the page go, it is known by what is published
     await this.note(ready).catch(() => {});
     const { Actions } = this.#app;
