@@ -267,22 +267,25 @@ function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "a
           ${draft.cover ? html`<button class="button button-small" @click=${on.removeCover}>${e("art_removecover")}</button>` : nothing}
         </div>
       </div>
-      <div class="article-writing" ?inert=${isBusy}>
+      <div class="article-writing">
         <div class="row touch-only">
           ${hasSettings ? visibility() : nothing}
-          <button class="button button-small" @click=${on.drafts}>${icon("files")}${e("art_myarticles")}</button>
+          <button class="button button-small" ?disabled=${writing.isBusy} @click=${on.drafts}>
+            ${icon("files")}${e("art_myarticles")}
+          </button>
         </div>
-        <div data-tags></div>
+        <div data-tags ?inert=${isBusy}></div>
         <textarea
           class="write-area article-caption"
           rows="1"
           dir="auto"
+          ?inert=${isBusy}
           aria-label="${e("art_caption")}"
           placeholder="${e("art_caption")}"
           .value=${draft.caption.value}
           @input=${on.caption}
         ></textarea>
-        <div class="article_body" data-editor ?inert=${!isReady}></div>
+        <div class="article_body" data-editor ?inert=${isBusy || !isReady}></div>
       </div>
       ${
         words > 0
