@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 /** One sum in many pieces, also with the coins of a key that somebody types in: those of the account stay where they are. */
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { COIN, units } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
 import { Scope } from "../../base/scope";
+import { MINUTE } from "../../queue/host";
 import { parted } from "./many-outputs";
 
 test("what doesn't divide goes to the first piece", () => {
@@ -34,9 +35,28 @@ test.each([
   expect(network.world.chain.transfers(from, receiver, 0)).toMatchObject([{ amount: COIN }]);
   const stored = Array.from({ length: localStorage.length }, (_, n) => localStorage.getItem(localStorage.key(n) ?? ""));
   expect(stored.filter((text) => secret && text?.includes(secret))).toEqual([]);
-  // The next start tidies up when the page goes now, since nobody has to hear of it any more
+  // A later start tidies up when the page goes now, since nobody has to hear of it any more
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 10 * MINUTE);
   await app.sdk.payments.prepare();
+  vi.restoreAllMocks();
   expect(localStorage.getItem("typed_keys")).toBeNull();
+  scope.close();
+});
+
+test("a payment that was written twice and waits leaves nothing of its key on the device", async () => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  const scope = new Scope();
+  const secret = Buffer.from(person("Theo Baxter").privateKey).toString("hex");
+  const wish = { secret, receiver: person("Marta Lindqvist").address, amount: units(COIN), outputs: 1, message: "" };
+  const prepared = await app.sdk.wallet.sendmanyoutputs(wish, { scope, changed: () => {} });
+  // As the form does it
+  await prepared.plan(wish);
+  network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
+  await prepared.payment.pay("refuse");
+  expect(prepared.payment.outcome).toMatchObject({ status: "waiting" });
+  const stored = Array.from({ length: localStorage.length }, (_, n) => localStorage.getItem(localStorage.key(n) ?? ""));
+  expect(stored.filter((text) => text?.includes(wish.receiver))).not.toEqual([]);
+  expect(stored.filter((text) => text?.includes(secret))).toEqual([]);
   scope.close();
 });
 

@@ -41,6 +41,8 @@ export function tidyTypedKeys(storage: DeviceStorage): void {
 export class ManyOutputsSender {
   readonly #app: Application;
   readonly #host: QueueHost;
+  /** What somebody knows to be on its way, until they leave the screen. */
+  readonly #known = new Set<string>();
 
   constructor(app: Application, host: QueueHost) {
     this.#app = app;
@@ -60,7 +62,15 @@ export class ManyOutputsSender {
         if (!hasNews(payer, deviceStorage)) typed?.forget();
       });
       const isTyped = typed !== undefined;
-      const sending = new ManyOutputsPayment(wish, { payer, untold, secret, isTyped, scope: own, changed });
+      const sending = new ManyOutputsPayment(wish, {
+        payer,
+        untold,
+        known: this.#known,
+        secret,
+        isTyped,
+        scope: own,
+        changed,
+      });
       await sending.findEarlier(this.#host.network);
       await sending.plan(wish);
       return sending;
@@ -79,6 +89,8 @@ interface Host {
 interface Source extends Host {
   readonly payer: Payer;
   readonly untold: Untold<Paid>;
+  /** Orders of which this screen needn't tell again. */
+  readonly known: Set<string>;
   readonly secret: string;
   readonly isTyped: boolean;
 }
@@ -133,20 +145,21 @@ export class ManyOutputsPayment {
     return this.payment.outcome !== undefined || (secret === known && this.from === payer.user.address.value);
   }
 
-  async plan(wish: Paid): Promise<void> {
+  async plan({ receiver, amount, outputs, message }: Paid): Promise<void> {
     if (this.payment.isPaying) return;
-    this.#planned = wish;
+    // It is noted with the press, so nothing else that a form knows, the key above all, may be in it
+    this.#planned = { receiver, amount, outputs, message };
     this.#look();
     if (this.earlier) return;
-    const { receiver, amount, outputs, message } = wish;
     const pieces = parted(amount, outputs).map((piece) => ({ address: receiver, amount: piece }));
     await this.payment.plan(Transaction.to(pieces, [this.from], { message }));
   }
 
   /** The latest that is on its way, or has arrived since. */
   async findEarlier(network: Pick<QueueNetwork, "transaction">): Promise<void> {
-    const { payer, untold } = this.#source;
+    const { known, payer, untold } = this.#source;
     for (const [order, paid] of [...untold.orders].toReversed()) {
+      if (known.has(order)) continue;
       this.#pressed = paid;
       if (await this.payment.resume(order)) return;
       if (this.payment.code !== "walletEarlier") continue;
@@ -165,10 +178,18 @@ export class ManyOutputsPayment {
     return { amount: units(pieces.reduce((sum, { value }) => sum + unitsOf(value), 0)), outputs: pieces.length };
   }
 
-  /** The person has read what became of it, and wants another one. What is on its way is followed as long as the screen is open. */
+  /**
+   * The person has read what became of it, and wants another one. What is on its way is followed as long as the screen is open. A typed key
+   * goes with the screen, but its payment goes on when it is typed again: then they have to hear of that before they pay once more.
+   */
   leave(): void {
-    this.#source.untold.remove(this.payment.order);
-    if (!this.payment.outcome) this.#source.scope.close();
+    const { known, scope, untold } = this.#source;
+    const { order, outcome } = this.payment;
+    if (outcome && outcome.status !== "sent") {
+      known.add(order);
+      scope.own(() => known.delete(order));
+    } else untold.remove(order);
+    if (!outcome) scope.close();
   }
 
   /** One that was refused may have arrived since somebody has written another one. */

@@ -227,6 +227,27 @@ test("who hears of a refusal after loading the page again hears, too, that the p
   expect(await press(form(), bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
 });
 
+test("nor do they pay twice in another window whose queue isn't sure of that refusal yet", async () => {
+  const { world, run, form, press, reload } = await open();
+  const bread = [someone(3)];
+  world.fates.push(refused(28), refusedAndLate(29, 5 * MINUTE));
+  const payment = form();
+  expect(await press(payment, bread)).toMatchObject({ status: "waiting" });
+  await reload();
+  const found = form();
+  void run(() => found.resume(payment.order));
+  await world.run(3 * MINUTE);
+  expect(found.problem).toBe("29");
+  const { find } = OrdersService.prototype;
+  vi.spyOn(OrdersService.prototype, "find").mockImplementation(async function (this: OrdersService, id) {
+    const outcome = await find.call(this, id);
+    return outcome?.status === "refused" ? { status: "unclear", actionId: outcome.actionId ?? "" } : outcome;
+  });
+  await press(form(), bread);
+  await world.run(10 * MINUTE);
+  expect(world.chain.touching(bread)).toHaveLength(1);
+});
+
 test("who signs in while somebody else's payment is refused doesn't hear of that one", async () => {
   const { world, form, pay, press, seeCoins, signIn } = await open();
   const bread = [someone(3)];

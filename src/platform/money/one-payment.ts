@@ -281,7 +281,11 @@ export class OnePayment {
 
   #noteRefused(act: string | undefined): void {
     if (act) this.#refused.set(act, this.#paidWith(act));
-    this.#note();
+    if (this.#payload) return this.#note();
+    // One of an earlier visit. Whoever knows of this refusal already may just press it again
+    const note = this.#unsettled.get(this.#order);
+    if (!act || !note || refusedOf(note).has(act)) return;
+    this.#unsettled.add(this.#order, undefined, { ...note, isPress: false, refused: [...this.#refused] });
   }
 
   #note(isPress = false): void {

@@ -46,6 +46,15 @@ const OPEN: readonly unknown[] = ["waiting", "unclear"];
 const deviceStorage = openDeviceStorage(() => localStorage);
 const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
 
+function senderOf(window: Window): ManyOutputsSender {
+  const user = { address: { value: window.person.address } };
+  const sdk = {
+    orders: new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user }),
+  };
+  const app = { deviceStorage, user, sdk, localization: { e: String }, platform: { errorHandlerSimple: String } };
+  return new ManyOutputsSender(app as never, window.actions.host);
+}
+
 /** Somebody types the key into a form of this window, and reads what it would cost. */
 function type(
   window: Window,
@@ -53,20 +62,15 @@ function type(
   coins: number,
   scope: Scope,
   changed = () => {},
+  sender = senderOf(window),
 ): Promise<ManyOutputsPayment> {
-  const user = { address: { value: window.person.address } };
-  const sdk = {
-    orders: new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user }),
-  };
-  const app = { deviceStorage, user, sdk, localization: { e: String }, platform: { errorHandlerSimple: String } };
   const wish = { secret: KEY, receiver, amount: units(coins * COIN), outputs: 2, message: "" };
-  const sender = new ManyOutputsSender(app as never, window.actions.host);
   return window.run(() => sender.sendmanyoutputs(wish, { scope, changed }));
 }
 
-async function open() {
+async function open(most = 4) {
   const world = new World();
-  for (let coin = 0; coin < 4; coin++) world.chain.give(bob.address, 10 * COIN);
+  for (let coin = 0; coin < most; coin++) world.chain.give(bob.address, 10 * COIN);
   world.chain.mine(2);
   const device = new Device(world);
   const first = device.open();
@@ -193,6 +197,48 @@ test.each([
   },
 );
 
+test("who has gone on from a payment that waits is told of it when they type the key again", async () => {
+  const { world, first } = await open();
+  const bread = someone(3);
+  world.fates.push(refused(28));
+  const [visit, sender] = [new Scope(), senderOf(first)];
+  const write = async (receiver: string, scope: Scope) => {
+    const typed = type(first, receiver, 1, scope, undefined, sender);
+    await world.run(10 * SECOND);
+    return typed;
+  };
+  const before = await write(bread, visit);
+  void first.run(() => before.payment.pay("refuse"));
+  await world.run(20 * SECOND);
+  expect(before.payment.outcome?.status).toBe("waiting");
+  first.run(() => before.leave());
+  // In the same visit it holds up nothing
+  expect((await write(someone(4), visit)).earlier).toBeUndefined();
+  first.run(() => visit.close());
+  const after = await write(bread, new Scope());
+  expect(after.earlier).toMatchObject({ receiver: bread });
+  void first.run(() => after.payment.pay("refuse"));
+  await world.run(10 * MINUTE);
+  expect(after.payment.outcome?.status).toBe("sent");
+  expect(world.chain.touching([bread])).toHaveLength(1);
+});
+
+test("who types the key again at once doesn't take back what they have just paid", async () => {
+  const { world, first, press } = await open(1);
+  world.lag = MINUTE;
+  // Another node has it than the one that is asked next
+  world.fates.push(async (take, window) => {
+    await window.wait(100);
+    return take();
+  });
+  const before = await press(first, someone(3));
+  expect(before.told.status).toBe("sent");
+  before.close();
+  await press(first, someone(4));
+  await world.run(3 * MINUTE);
+  expect(world.chain.touching([someone(3)])).toHaveLength(1);
+});
+
 test("another person is paid beside one whose payment was refused", async () => {
   const { world, device, first, press } = await open();
   world.fates.push(refusedAndLate());
@@ -251,7 +297,9 @@ class TypedKeys extends History<Errand> {
     const { payment, earlier } = form.typed ?? {};
     if (!payment || payment.isPaying) return;
     this.#read(errand);
-    if (payment.outcome?.status === "sent") form.window.run(() => form.typed?.leave());
+    // Whoever reads that it waits may write another one before they go
+    if (payment.outcome?.status === "sent" || (payment.outcome && this.world.happens(0.5)))
+      form.window.run(() => form.typed?.leave());
     if (errand.isDone || earlier || OPEN.includes(payment.outcome?.status) || this.world.happens(0.3))
       this.#close(errand);
     else this.#press(errand, form);

@@ -11,7 +11,7 @@ import type { RecordOf } from "../../payloads/payload";
 import type { StoredActs } from "../../queue/account";
 import type { Action } from "../../queue/action";
 import { Actions, ACTS, readNoted, TYPED_KEYS, type NotedKey } from "../../queue/actions";
-import { HOUR, type QueueHost, type QueueStorage } from "../../queue/host";
+import { HOUR, MINUTE, type QueueHost, type QueueStorage } from "../../queue/host";
 import { isOrdered } from "../../queue/orders";
 import type { Payer } from "./one-payment";
 import OrdersService from "./orders.service";
@@ -23,6 +23,8 @@ export interface TypedKey extends Pick<Payer, "sdk" | "user"> {
 
 /** Milliseconds after the last news. Refused payments turn up within a day; the rest is for clocks that have jumped. */
 const KEPT = 7 * 24 * HOUR;
+/** So long after a payment some nodes may still list its coins: whoever types the key again would spend them once more. */
+const SPREADING = 5 * MINUTE;
 
 /** Until the scope closes. Fails with "privatekey" when it is none; answers nothing when it is the one of whoever is signed in. */
 export async function openTypedKey(host: QueueHost, secret: string, scope: Scope): Promise<TypedKey | undefined> {
@@ -106,14 +108,26 @@ function notesOf(
     setItem: (key, text) =>
       key === ACTS && hasPaid() ? write({ [address]: { time: now(), acts: text } }) : Boolean(memory.set(key, text)),
     listen: (_, changed) => storage.listen(TYPED_KEYS, changed),
-    forget: () => void write({}),
+    forget() {
+      if (!isSpreading(address, read()[address], now())) write({});
+    },
   };
+}
+
+function isSpreading(address: string, { acts }: Partial<NotedKey> = {}, now: number): boolean {
+  const { actions } = readNoted<StoredActs>(acts ?? null)?.[address] ?? {};
+  return (actions?.value ?? []).some(
+    ({ completed, sent }) => !completed && typeof sent === "string" && Math.abs(now - Date.parse(sent)) < SPREADING,
+  );
 }
 
 /** Removes what is too old, and what nobody has to hear of any more. */
 export function tidyNotes(storage: DeviceStorage, hasNews: (address: string) => boolean): void {
   const noted = Object.entries(readNoted<NotedKey>(storage.getItem(TYPED_KEYS)) ?? {});
-  const left = noted.filter(([address, { time }]) => Math.abs(Date.now() - time) < KEPT && hasNews(address));
+  const now = Date.now();
+  const left = noted.filter(
+    ([address, note]) => Math.abs(now - note.time) < KEPT && (hasNews(address) || isSpreading(address, note, now)),
+  );
   if (left.length === 0) storage.removeItem(TYPED_KEYS);
   else if (left.length < noted.length) storage.setItem(TYPED_KEYS, JSON.stringify(Object.fromEntries(left)));
 }

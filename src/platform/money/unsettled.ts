@@ -50,9 +50,10 @@ export class Unsettled {
     return this.#notes.orders.get(order);
   }
 
-  add(order: string, payload: Transaction, note: Omit<Note, "receivers" | "time">): void {
+  /** `payload`: what is paid now, unless that is noted already. */
+  add(order: string, payload: Transaction | undefined, note: Omit<Note, "receivers" | "time">): void {
     const earlier = this.get(order)?.receivers ?? [];
-    const receivers = [...new Set([earlier, receiversOf(payload)].flat())];
+    const receivers = [...new Set([earlier, payload ? receiversOf(payload) : []].flat())];
     for (const [other, { time }] of this.#notes.orders) if (!isWithin(DOUBTFUL, time)) this.#notes.remove(other);
     this.#notes.add(order, { ...note, time: Date.now(), receivers });
   }
