@@ -56,6 +56,8 @@ export class Actions {
   #isAhead = false;
   /** The acts that are still to do by what is kept. */
   #open: { readonly text: string | null; readonly ids: ReadonlySet<string> } = { text: null, ids: new Set() };
+  /** Refused here while the storage was full. Now it is noted, but another window may just have begun to send it. */
+  #unsettled: ReadonlySet<string> = new Set();
   /** What was last read of typed keys. */
   #typed: string | null = null;
   /** How often, of acts that are finished. */
@@ -139,14 +141,36 @@ export class Actions {
     this.follow();
     const record = Object.fromEntries([...this.#accounts].map(([address, account]) => [address, account.export()]));
     const text = JSON.stringify(record);
+    const refused = this.#refusedAhead;
     // After a write that failed the storage still answers with that text, so it has to hear of this one in any case
     if ((this.#isAhead || text !== this.#kept) && this.host.storage.setItem(ACTS, text)) this.#kept = text;
     this.#text = text;
     const wasAhead = this.#isAhead;
     this.#isAhead = this.#kept !== text;
     // What waited for this can be told now
-    if (wasAhead && !this.#isAhead) for (const account of this.#accounts.values()) account.triggerGlobal();
+    if (wasAhead && !this.#isAhead) {
+      if (refused.size > 0) void this.#settle(refused);
+      for (const account of this.#accounts.values()) account.triggerGlobal();
+    }
     return !this.#isAhead;
+  }
+
+  /** The acts that this window has refused and others would still go on with. */
+  get #refusedAhead(): ReadonlySet<string> {
+    if (!this.#isAhead) return new Set();
+    const acts = [...this.#accounts.values()].flatMap((account) => account.getActions());
+    return new Set(
+      acts.filter(({ id, rejected }) => rejected !== null && this.mayGoOnElsewhere(id)).map(({ id }) => id),
+    );
+  }
+
+  /** Whoever sends has the turn: after it everybody knows whether an act was refused or sent. */
+  async #settle(refused: ReadonlySet<string>): Promise<void> {
+    this.#unsettled = refused;
+    for (const account of this.#accounts.values()) await account.inTurn(() => {});
+    if (this.#unsettled !== refused) return;
+    this.#unsettled = new Set();
+    for (const account of this.#accounts.values()) account.triggerGlobal();
   }
 
   /** Nothing of it could be kept, though there is a storage. Where none is allowed the queue lives in memory alone. */
@@ -161,7 +185,7 @@ export class Actions {
 
   /** Others know of the act and not of what has become of it here: they would go on with it. */
   mayGoOnElsewhere(id: string): boolean {
-    if (!this.#isAhead) return false;
+    if (!this.#isAhead) return this.#unsettled.has(id);
     if (this.#open.text !== this.#kept) this.#open = { text: this.#kept, ids: openIn(this.#kept) };
     return this.#open.ids.has(id);
   }

@@ -243,6 +243,47 @@ test.each<[string, () => Payload]>([
   expect([paid(), other.account.getActions()[0]?.status]).toEqual([1, "completed"]);
 });
 
+test("a refusal that couldn't be noted isn't told once another window has gone on", async () => {
+  const other = phone.open();
+  const told = new Set<string>();
+  for (const { actions } of [window, other]) actions.on("actionFiltered", ({ status }) => told.add(status));
+  world.fates.push((take, place) => {
+    phone.isFull = true;
+    // There is no room for this one either
+    queued(payment(ann.address));
+    return refused(2)(take, place);
+  });
+  queued();
+  await live(5);
+  phone.isFull = false;
+  other.run(() => other.actions.catchUp());
+  await live(5);
+  expect([paid(), told]).toEqual([1, new Set(["relay", "completed"])]);
+});
+
+test("what was cancelled while the storage was full isn't called refused when another window just sends it", async () => {
+  phone.spread = 5;
+  const other = phone.open();
+  const told = new Set<string>();
+  for (const { actions } of [window, other]) actions.on("actionFiltered", ({ status }) => told.add(status));
+  const { id } = queued();
+  await world.run(SECOND);
+  phone.isFull = true;
+  const cancelled = window.run(() => window.actions.cancelAction(ann.address, id)).catch(codeOf);
+  await world.run(10 * SECOND);
+  expect(await cancelled).toBe("actions_notsaved");
+  phone.isFull = false;
+  // It wakes between the other's note and the moment when it can read that
+  window.wakes = world.now + MINUTE;
+  other.actions.on("action", ({ action }) => {
+    if (!action.ttxid || window.wakes === 0) return;
+    window.wakes = 0;
+    window.run(() => window.actions.catchUp());
+  });
+  await live(5);
+  expect([paid(), told]).toEqual([1, new Set(["relay", "completed"])]);
+});
+
 test("a clock that ran ahead holds nothing up once it is right", async () => {
   phone.offset = 400 * 24 * HOUR;
   world.fates.push(lost);

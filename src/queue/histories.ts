@@ -119,22 +119,27 @@ export abstract class History<Order extends Wish> {
     world.pace = 15 * SECOND;
     for (const device of world.devices) Object.assign(device, { isFull: false, offset: 0 });
     for (const window of world.windows) window.wakes = 0;
-    const live = async (minutes: number) => {
-      for (let minute = 0; minute < minutes; minute++) {
-        await world.run(MINUTE);
-        world.chain.mine();
-      }
-    };
-    await live(35);
+    await this.#live(35);
     await world.sleep(13 * HOUR);
-    await live(4);
-    // A planned post comes when the clock by which it was sent shows its time, however wrong that clock was
-    if (world.planned > world.now) {
-      await world.sleep(world.planned - world.now);
-      await live(4);
-    }
+    await this.#live(4);
+    await this.awaitPlanned();
     for (const device of world.devices) this.open(device);
-    await live(2);
+    await this.#live(2);
+  }
+
+  async #live(minutes: number): Promise<void> {
+    for (let minute = 0; minute < minutes; minute++) {
+      await this.world.run(MINUTE);
+      this.world.chain.mine();
+    }
+  }
+
+  /** A planned post comes when the clock by which it was sent shows its time, however wrong that clock was. */
+  protected async awaitPlanned(): Promise<void> {
+    const { world } = this;
+    if (world.planned <= world.now) return;
+    await world.sleep(world.planned - world.now);
+    await this.#live(4);
   }
 
   /** What is wrong in the end. */

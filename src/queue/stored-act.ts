@@ -59,14 +59,13 @@ export function takeOver(action: Action, entry: RecordOf): void {
   const confirmed = action.completed ? action.transaction : entry["completed"] ? transaction : null;
   action.refused = [...new Set([...action.refused, ...refused])];
   const updated = dateOf(entry["updated"]);
+  // A refusal for good stays one, whatever others have noted since. After any other they may have gone on
+  const isForGood = (refusal: typeof action.rejected) => !action.controlReject(refusal) && refusal !== LOST_BY_NODES;
   if (!updated || !action.updated || updated > action.updated) {
     if (entry["expObject"]) takeAll(action, entry);
-    if (transaction) action.rejected = null;
+    if (transaction || !isForGood(action.rejected)) action.rejected = null;
     if (rejected) action.rejected = rejected;
-  } else if (rejected && !action.transaction && !action.controlReject(rejected) && rejected !== LOST_BY_NODES) {
-    // A refusal for good stays one, whatever others have noted since
-    action.rejected = rejected;
-  }
+  } else if (rejected && !action.transaction && isForGood(rejected)) action.rejected = rejected;
   if (confirmed) action.transaction = confirmed;
   // What is out spends these coins, so another attempt has to share them
   const isOut = (txids: readonly unknown[]) => txids.some(Boolean);

@@ -158,6 +158,8 @@ export class World {
   }
 
   async run(time: number): Promise<void> {
+    // What has just begun gets as far as it can before time goes on
+    await new Promise(setImmediate);
     const end = this.now + time;
     for (let next = this.#timers[0]; next && next.at <= end; next = this.#timers[0]) {
       this.#timers.shift();
@@ -221,6 +223,7 @@ export class World {
     if (rivals.length > 0 && this.happens(this.troubles.lag)) {
       this.#vain.set(txid, { node, height: this.chain.height });
       this.accepted.add(txid);
+      this.overtaken.add(txid);
       return txid;
     }
     for (const [rival] of rivals) {

@@ -319,6 +319,23 @@ describe("a code on a counter", () => {
     expect(paid()).toBe(1);
   });
 
+  test("stays paid when it was paid once more and the nodes have lost that", async () => {
+    const first = await open();
+    await first.press("pay");
+    const { txid } = first.paying;
+    world.chain.mine();
+    await first.press("again");
+    await first.press("pay");
+    world.chain.forget(first.paying.txid ?? "");
+    await world.run(60 * MINUTE);
+    expect(first.paying.isPaid).toBe(false);
+    const { paying, press } = await open();
+    expect(paying).toMatchObject({ isPaid: true, txid });
+    await press("again");
+    await press("pay");
+    expect(paid()).toBe(2);
+  });
+
   test("isn't offered for payment again when a refused one has arrived after all", async () => {
     const { paying, press } = await open();
     world.fates.push(refusedAndLate(29, SECOND));

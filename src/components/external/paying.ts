@@ -137,7 +137,7 @@ export class Paying {
 
   async #open(): Promise<void> {
     const { orders, payments } = this.#screen.sdk;
-    while (this.#isLatest && (await this.#isBegun(this.#time + 1))) this.#time += 1;
+    if (this.#isLatest) this.#time = await this.#latestTime();
     this.entry = { ...this.entry, ...(await payments.load(recordHash(this.request, this.#time))) };
     await this.#findTwin();
     if (this.request.s_url && !this.entry.shipment) {
@@ -155,11 +155,16 @@ export class Paying {
     if (found?.status === "sent" && order === this.#order && !this.busy && !this.isPaid) await this.#follow(found);
   }
 
-  async #isBegun(time: number): Promise<boolean> {
+  /** The last time that it was paid or is being paid. One that nodes have lost counts no more, but others may have followed it. */
+  async #latestTime(): Promise<number> {
     const { orders, payments } = this.#screen.sdk;
-    const outcome = await orders.find(orderOf(this.request, time));
-    if (outcome && outcome.status !== "refused") return true;
-    return (await payments.find(this.request, time))?.txid !== undefined;
+    let latest = this.#time;
+    for (let time = latest + 1; ; time++) {
+      const outcome = await orders.find(orderOf(this.request, time));
+      const wasPaid = (await payments.find(this.request, time))?.txid !== undefined;
+      if (outcome ? outcome.status !== "refused" : wasPaid) latest = time;
+      else if (!wasPaid) return latest;
+    }
   }
 
   /** The last payment is over in every way, and the seller still takes another one. */
@@ -174,7 +179,8 @@ export class Paying {
    */
   readonly findLatest = async (): Promise<void> => {
     this.#isLatest = true;
-    if (await this.#isBegun(this.#time + 1)) await this.#turnTo(this.#time + 1);
+    const latest = await this.#latestTime();
+    if (latest > this.#time) await this.#turnTo(latest);
   };
 
   /** Leads back to the bill, for who knows that they have paid it before. Where other windows do the same, it is the same payment. */

@@ -111,10 +111,12 @@ class Payments extends History<Payment> {
     (device, window) => {
       const payment = this.world.draw(this.orders);
       if (payment.device !== device) return;
+      const before = payment.presses.length;
       const cancelled = window.run(() => serviceOf(window).cancel(payment.id));
       cancelled.then(
         () => {
-          payment.isOff = true;
+          // Whoever has pressed since wants it again
+          payment.isOff = payment.presses.length === before;
           if (this.world.happens(0.3)) this.#press(payment, device.windows);
         },
         () => {},
@@ -154,6 +156,7 @@ class Payments extends History<Payment> {
       await world.run(MINUTE);
       world.chain.mine(16);
     }
+    await this.awaitPlanned();
     const wrongs = this.orders.flatMap((payment, place) => {
       const txids = this.transactionsOf(payment);
       const told = last[place]?.outcome;

@@ -75,6 +75,8 @@ async function open(most = 4) {
   const device = new Device(world);
   const first = device.open();
   await world.run(MINUTE);
+  // The first payment draws the first coin, later ones the last
+  const random = vi.spyOn(world, "random").mockReturnValue(0);
   const press = async (window: Window, receiver: string, coins = 1) => {
     const scope = new Scope();
     const typed = type(window, receiver, coins, scope);
@@ -82,8 +84,7 @@ async function open(most = 4) {
     const { earlier, payment } = await typed;
     void window.run(() => payment.pay("refuse"));
     await world.run(20 * SECOND);
-    // Draws other coins from now on
-    vi.spyOn(world, "random").mockReturnValue(0.99);
+    random.mockReturnValue(0.99);
     /** Once more, while the network takes long to tell what has become of the refused one. */
     const again = async () => {
       const { troubles } = world;
