@@ -1,12 +1,8 @@
 /** Short marks of texts, by which equal requests, pictures and changed states are known. None protects anything. */
 import { bytesToHex } from "./hex-bytes";
 
-const SHIFTS = [
-  [7, 12, 17, 22],
-  [5, 9, 14, 20],
-  [4, 11, 16, 23],
-  [6, 10, 15, 21],
-] as const;
+/** Four for each round. */
+const SHIFTS = [7, 12, 17, 22, 5, 9, 14, 20, 4, 11, 16, 23, 6, 10, 15, 21];
 const SINES = Int32Array.from({ length: 64 }, (_, step) => Math.floor(Math.abs(Math.sin(step + 1)) * 2 ** 32));
 const START = [0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476] as const;
 
@@ -23,17 +19,36 @@ export function MD5(text: string): string {
   return bytesToHex(new Uint8Array(state.buffer));
 }
 
+/** Written plainly, since browsers translate what runs so often, and keep that: lists taken apart would take four times the room. */
 function digest(state: Int32Array, words: DataView, block: number): void {
-  let [a = 0, b = 0, c = 0, d = 0] = state;
+  let a = state[0] ?? 0;
+  let b = state[1] ?? 0;
+  let c = state[2] ?? 0;
+  let d = state[3] ?? 0;
   for (let step = 0; step < 64; step++) {
-    const round = step >> 4;
-    const mixed = [(b & c) | (~b & d), (d & b) | (~d & c), b ^ c ^ d, c ^ (b | ~d)][round] ?? 0;
-    const word = [step, 5 * step + 1, 3 * step + 5, 7 * step][round] ?? 0;
+    let mixed = c ^ (b | ~d);
+    let word = 7 * step;
+    if (step < 16) {
+      mixed = (b & c) | (~b & d);
+      word = step;
+    } else if (step < 32) {
+      mixed = (d & b) | (~d & c);
+      word = 5 * step + 1;
+    } else if (step < 48) {
+      mixed = b ^ c ^ d;
+      word = 3 * step + 5;
+    }
     const sum = (a + mixed + (SINES[step] ?? 0) + words.getInt32(block + (word % 16) * 4, true)) | 0;
-    const shift = SHIFTS[round]?.[step % 4] ?? 0;
-    [a, d, c, b] = [d, c, b, (b + ((sum << shift) | (sum >>> (32 - shift)))) | 0];
+    const shift = SHIFTS[(step >> 4) * 4 + (step % 4)] ?? 0;
+    a = d;
+    d = c;
+    c = b;
+    b = (b + ((sum << shift) | (sum >>> (32 - shift)))) | 0;
   }
-  for (const [place, value] of [a, b, c, d].entries()) state[place] = (state[place] ?? 0) + value;
+  state[0] = (state[0] ?? 0) + a;
+  state[1] = (state[1] ?? 0) + b;
+  state[2] = (state[2] ?? 0) + c;
+  state[3] = (state[3] ?? 0) + d;
 }
 
 /** For texts of a megabyte while somebody types or scrolls: it takes a small part of the time of a digest. Every letter counts. */

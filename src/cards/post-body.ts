@@ -9,6 +9,7 @@ import { html, joined, nothing, type Content, type Template } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
 import { barrier, gate } from "./post-barrier";
 import type { CardHost } from "./host";
+import { loadArticleCode } from "./late-article";
 import { person } from "./person";
 import { postLink } from "./post-link";
 import { postPictures } from "./post-pictures";
@@ -113,13 +114,16 @@ export function tags(post: pShare, caption: string): Content {
   return html`<p class="post-tags">${joined(others.map(hashtag))}</p>`;
 }
 
+/** A press takes long enough for what the article needs to be there when it opens. */
+const prepare = () => void loadArticleCode().catch(() => {});
+
 function articleCard(post: pShare, host: CardHost): Template {
   const cover = text(post.settings.image);
   const picture = pictureAddress(cover.startsWith("http") ? cover : (post.images[0] ?? ""));
   const { caption, message } = wordsIn(post, host);
   const words = message.replaceAll("\n", " ");
   return html`
-    <a class="article-card" href="${postHref(post)}">
+    <a class="article-card" href="${postHref(post)}" @pointerdown=${prepare}>
       ${picture ? html`<img src="${picture}" alt="" loading="lazy" decoding="async" />` : nothing}
       <h2 dir="auto">${caption || shortened(words, FEW)}</h2>
       <p class="post-text clamp" dir="auto">${shortened(words, SOME)}</p>

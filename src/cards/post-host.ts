@@ -218,7 +218,10 @@ export class PostHost implements CardHost {
     );
     if (unknown.length === 0) return undefined;
     for (const { url } of unknown) this.#asked.add(url);
-    return sdk.videos.infoshares(unknown);
+    return sdk.videos.infoshares(unknown).then(() => {
+      // Long feeds push it out again, and it is wanted when its post comes back
+      for (const { url } of unknown) if (zsdk.share.videos.has(url)) this.#asked.delete(url);
+    });
   }
 
   /** The post, what it reposts, and so on, as far as it is shown. */

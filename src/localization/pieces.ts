@@ -17,10 +17,15 @@ export interface Pieces {
 }
 export type Piece = keyof Pieces;
 
+/** The home screen's sides say these. */
+const USUAL = /\/(?:accounts|buy|comments|feed|staking)\.ts$/;
+
 export class LanguageTexts {
   readonly #load: () => Promise<Pieces>;
   readonly #name: string;
   readonly #texts = new Map<string, unknown>();
+  /** Families of which nobody has said anything yet. Most visits leave it so. */
+  readonly #unread: Family[] = [];
   readonly #here = new Set<Piece>();
   /** Pieces that need no English ones beside them. */
   readonly #whole = new Set<Piece>();
@@ -31,6 +36,11 @@ export class LanguageTexts {
   }
 
   find(key: string): unknown {
+    while (!this.#texts.has(key)) {
+      const family = this.#unread.shift();
+      if (!family) break;
+      for (const [name, text] of Object.entries(family(this.#name))) this.#texts.set(name, text);
+    }
     return this.#texts.get(key);
   }
 
@@ -45,8 +55,9 @@ export class LanguageTexts {
   add(piece: Piece, families?: Families): void {
     // Most languages leave the about pages in English
     if (families && piece !== "pages") this.#whole.add(piece);
-    for (const texts of Object.values(families ?? {}))
-      for (const [key, text] of Object.entries(texts(this.#name))) this.#texts.set(key, text);
+    const rank = ([file]: readonly [string, Family]) => (USUAL.test(file) ? 0 : 1);
+    const files = Object.entries(families ?? {}).toSorted((one, other) => rank(one) - rank(other));
+    this.#unread.push(...files.map(([, texts]) => texts));
     this.#here.add(piece);
   }
 

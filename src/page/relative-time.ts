@@ -51,6 +51,9 @@ export class RelativeTimes {
   prepare(): void {
     this.reltime();
     this.#write("day", new Date());
+    const { tag } = this.#localization;
+    new Intl.DateTimeFormat(tag, { month: "long", year: "numeric" }).format();
+    new Intl.NumberFormat(tag, { minimumFractionDigits: 1 }).format(0);
   }
 
   /**

@@ -24,6 +24,10 @@ export const COUNTS = {
 } as const;
 const COUNTED = [...Object.values(COUNTS), "likers_count", "blockers_count"] as const;
 
+/** Lists and records are replaced and never changed, so all profiles begin with the same. */
+const NOBODY: Relations = Object.freeze([]);
+const NOTHING: Readonly<Record<string, never>> = Object.freeze({});
+
 export class pUserInfo extends Shown {
   readonly type = "userInfo";
   address = "";
@@ -51,9 +55,9 @@ export class pUserInfo extends Shown {
   /** A developer's account. */
   dev = false;
   regdate = new Date();
-  subscribes: Relations = [];
-  subscribers: Relations = [];
-  blocking: Relations = [];
+  subscribes: Relations = NOBODY;
+  subscribers: Relations = NOBODY;
+  blocking: Relations = NOBODY;
   subscribes_loaded = false;
   subscribers_loaded = false;
   blocking_loaded = false;
@@ -62,17 +66,26 @@ export class pUserInfo extends Shown {
   blockings_count = 0;
   likers_count = 0;
   blockers_count = 0;
-  recomendedSubscribes: Relations = [];
+  recomendedSubscribes: Relations = NOBODY;
   /** Complaints by reason. */
-  flags: Readonly<Record<string, number>> = {};
-  firstFlags: Readonly<Record<string, number>> = {};
-  content: RecordOf = {};
-  /** Tells this object from its copies. */
-  readonly objectid = makeid();
+  flags: Readonly<Record<string, number>> = NOTHING;
+  firstFlags: Readonly<Record<string, number>> = NOTHING;
+  content: RecordOf = NOTHING;
   cloned: string | undefined;
+  // Long feeds bring thousands of people, and hardly any of them needs these
+  #objectid: string | undefined;
+  #relclbks: Map<string, (key: RelationKey, list: Relations) => void> | undefined;
+  #loading: Map<RelationKey, Promise<Relations | null>> | undefined;
+
+  /** Tells this object from its copies. */
+  get objectid(): string {
+    return (this.#objectid ??= makeid());
+  }
+
   /** Who wants to know when a list has come. */
-  readonly relclbks = new Map<string, (key: RelationKey, list: Relations) => void>();
-  readonly #loading = new Map<RelationKey, Promise<Relations | null>>();
+  get relclbks(): Map<string, (key: RelationKey, list: Relations) => void> {
+    return (this.#relclbks ??= new Map());
+  }
 
   static from(from: RecordOf): pUserInfo {
     const profile = new pUserInfo();
@@ -148,9 +161,8 @@ export class pUserInfo extends Shown {
   /** What the copy learns of other accounts, this one learns, too. */
   clone(): pUserInfo {
     // Lists are replaced and never changed, so both can have the same
-    const { objectid: _, relclbks: __, ...fields } = this;
-    const clone = Object.assign(new pUserInfo(), fields);
-    for (const [key, loading] of this.#loading) clone.setLoadingRelations(loading, key);
+    const clone = Object.assign(new pUserInfo(), this);
+    for (const [key, loading] of this.#loading ?? []) clone.setLoadingRelations(loading, key);
     clone.relclbks.set(this.objectid, (key, list) => this.#learn(key, list));
     clone.cloned = this.objectid;
     return clone;
@@ -159,7 +171,7 @@ export class pUserInfo extends Shown {
   /** Loads one of the lists, once. Nothing when it is there already; null when it failed, and then the next call tries again. */
   loadRelation(key: RelationKey, load: RelationLoader): Promise<Relations | null | undefined> {
     if (this[`${key}_loaded`]) return Promise.resolve(undefined);
-    const running = this.#loading.get(key);
+    const running = this.#loading?.get(key);
     if (running) return running;
     const work = async () => {
       try {
@@ -170,11 +182,11 @@ export class pUserInfo extends Shown {
       } catch {
         return null;
       } finally {
-        this.#loading.delete(key);
+        this.#loading?.delete(key);
       }
     };
     const loading = work();
-    this.#loading.set(key, loading);
+    (this.#loading ??= new Map()).set(key, loading);
     return loading;
   }
 
@@ -184,10 +196,10 @@ export class pUserInfo extends Shown {
 
   /** Waits with another object for the same list. */
   setLoadingRelations(loading: Promise<Relations | null>, key: RelationKey): void {
-    this.#loading.set(key, loading);
+    (this.#loading ??= new Map()).set(key, loading);
     void loading.then((list) => {
       if (list) this.#keep(key, list);
-      this.#loading.delete(key);
+      this.#loading?.delete(key);
     });
   }
 
@@ -218,7 +230,7 @@ export class pUserInfo extends Shown {
 
   #learn(key: RelationKey, list: Relations): void {
     this.#keep(key, list);
-    for (const learn of this.relclbks.values()) learn(key, list);
+    for (const learn of this.#relclbks?.values() ?? []) learn(key, list);
   }
 
   #keep(key: RelationKey, list: Relations): void {

@@ -12,7 +12,7 @@ const CONTENT = ["message", "url", "images", "info"] as const;
 const MARKS = ["temp", "relay", "actionId", "actor", "optype", "rejected"] as const;
 const MINUTE = 60;
 /** Feeds bring the last one of each post. */
-const AT_HAND = 300;
+const AT_HAND = 100;
 
 export class Comments extends RecordsOf<"comment", pComment> {
   readonly #answers: Answers;

@@ -1,4 +1,5 @@
 /** Posts, with what their author or the reader is changing right now. */
+import { keepNewest } from "../base/lists";
 import type { KnownVideos, VideoRecord } from "../net/wire/records";
 import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";
@@ -14,8 +15,8 @@ import { authorsChanges, PendingActs, pick, RecordsOf, withChanges } from "./rec
 /** What an edit replaces. */
 const CONTENT = ["caption", "message", "url", "tags", "images", "settings", "language", "poll"] as const;
 const MINUTE = 60;
-/** Long feeds would fill the memory. */
-const AT_HAND = 150;
+/** Long feeds would fill the memory. So many posts, and as many linked videos. */
+const AT_HAND = 100;
 
 /** What feeds bring besides posts. */
 interface Page {
@@ -130,7 +131,12 @@ export class Posts extends RecordsOf<"share", pShare> {
     const records = new Map(posts.map((post) => [this.idOf(post), post]));
     this.shelf.putAll(records, date);
     void this.shelf.keep(records);
-    for (const [link, video] of Object.entries(videos)) if ("uuid" in video) this.videos.set(link, video);
+    for (const [link, video] of Object.entries(videos)) {
+      if (!("uuid" in video)) continue;
+      this.videos.delete(link);
+      this.videos.set(link, video);
+    }
+    keepNewest(this.videos, AT_HAND);
     return page;
   }
 

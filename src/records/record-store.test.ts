@@ -375,6 +375,11 @@ test("a link whose video server gave no answer is no video", async () => {
   const videos = { "peertube://a/1": { uuid: "1" } as VideoRecord, errors: ["peertube://a/2"] };
   await share.request(async () => ({ contents: [], videos }), "page");
   expect([...share.videos.keys()]).toEqual(["peertube://a/1"]);
+
+  // Long feeds would fill the memory
+  const more = Object.fromEntries(Array.from({ length: 100 }, (_, index) => [`peertube://b/${index}`, { uuid: "2" }]));
+  await share.request(async () => ({ contents: [], videos: more as Record<string, VideoRecord> }), "next page");
+  expect([...share.videos.keys()]).toEqual(Object.keys(more));
 });
 
 test("others' acts change what is on the screen, once each", async () => {

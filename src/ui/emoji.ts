@@ -3,6 +3,9 @@ import { parse } from "@twemoji/parser";
 import { changeWords, type Pieces } from "../base/markup-words";
 import { markup, SafeHtml } from "../base/safe-html";
 
+/** The parser's own pattern is long. Most words have none, and browsers needn't translate it for them. */
+const PERHAPS_EMOJI = /[\p{Emoji_Presentation}\p{Extended_Pictographic}\u20e3]/u;
+
 const buildUrl = (code: string): string => `emoji/${code}.svg`;
 
 /** Draws a text's emoji; whoever copies or hears it still gets the characters. */
@@ -11,6 +14,7 @@ export function emoji(text: string | SafeHtml): SafeHtml {
 }
 
 function draw(words: string): Pieces | undefined {
+  if (!PERHAPS_EMOJI.test(words)) return undefined;
   const found = parse(words, { buildUrl });
   if (found.length === 0) return undefined;
   let end = 0;

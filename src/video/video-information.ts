@@ -51,9 +51,14 @@ export class VideoInformation {
   /** Asks for what isn't known yet; with `update` for all, with `proxyUpdate` also the proxy asks anew. Never fails. */
   async info(links: readonly string[], update = false, proxyUpdate = false): Promise<void> {
     const { storage } = this.#videos;
+    // Long feeds push them out of the store for cards
+    const isGone = (link: string) => {
+      const { meta, data } = storage.get(link) ?? {};
+      return meta?.type === "peertube" && data !== undefined && !this.#app.zsdk.share.videos.has(link);
+    };
     const asked = [...new Set(links)]
       .map((link) => ({ link, meta: parseVideo(link) }))
-      .filter(({ link, meta }) => meta.type && (update || !storage.has(link)));
+      .filter(({ link, meta }) => meta.type && (update || !storage.has(link) || isGone(link)));
     const load = async (type: Kind) => {
       const group = asked.filter(({ meta }) => meta.type === type);
       const known = await this.#loaders[type]?.(group, proxyUpdate);

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from "vitest";
 import { testApplication } from "../app/testing";
+import { pShare } from "../payloads/shown-post";
 import { groupOf } from "./server-choice";
 
 const stored = () => JSON.stringify(Object.entries(localStorage));
@@ -67,6 +68,10 @@ test("what a post links to is asked once, and uploads wait until they are posted
   expect(asked()).toBe(1);
   expect(sdk.videos.storage.get(link)?.data).toMatchObject({ image: "http://localhost:1/a.jpg", aspectRatio: 1.78 });
   expect(app.zsdk.share.videos.get(link)?.uuid).toBe("0a1b");
+  // A long feed has pushed it out, and its post comes back
+  app.zsdk.share.videos.clear();
+  await sdk.videos.infoshares([pShare.from({ url: link })]);
+  expect([asked(), app.zsdk.share.videos.has(link)]).toEqual([2, true]);
   sdk.videos.volume = 0;
   sdk.videos.save();
   expect([sdk.videos.volume, localStorage.getItem("ts_videovolume_2")]).toEqual([0, "1"]);

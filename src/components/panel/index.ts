@@ -3,6 +3,7 @@ import { onceEach } from "../../base/wishes";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { html } from "../../ui/html";
+import { near } from "../../ui/near";
 import type { PanelOptions } from "./options";
 import "./index.css";
 
@@ -38,11 +39,20 @@ class Panel {
     const { renderclbk } = this.#options;
     const [hasComments, hasStaking] = [vidgetlastcomments.value, vidgetstaking.value];
     const once = onceEach();
+    let above: Promise<unknown> | undefined;
     const fill = () => {
       if (comments && hasComments)
-        once("comments", () => this.#screen.embed("lastcomments", comments, renderclbk ? { renderclbk } : {}));
+        once(
+          "comments",
+          () => (above = this.#screen.embed("lastcomments", comments, renderclbk ? { renderclbk } : {})),
+        );
       if (staking && hasStaking && !app.zeltdisable && !app.map.staking.missing)
-        once("staking", () => this.#screen.embed("staking", staking, {}));
+        once("staking", async () => {
+          // Comments that came later would move it, and few scroll down to it
+          await above?.catch(() => {});
+          await near(staking, scope);
+          await this.#screen.embed("staking", staking, {});
+        });
     };
     fill();
     scope.hear(iclbks, fill);

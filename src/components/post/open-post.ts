@@ -1,6 +1,7 @@
 /** A post that somebody has opened: its record, what changes it while it stands, and the conversations below it. */
 import type { Scope } from "../../base/scope";
 import type { PostPlace } from "../../cards/host";
+import { articleCode, loadArticleCode } from "../../cards/late-article";
 import { openPost, pressedPost } from "../../cards/post-opening";
 import { DEEPEST, postHref } from "../../cards/post-body";
 import { PostHost } from "../../cards/post-host";
@@ -37,6 +38,9 @@ export class OpenPost {
   /** What the person has just written counts already. */
   #leastComments = 0;
   #canFollow = false;
+  #article: View["article"] = articleCode() ?? "loading";
+  /** Settles when it is known whether articles can be drawn. */
+  #articleLoading: Promise<void> | undefined;
   #others: readonly pShare[] = [];
   /** Its video has been started, or waits for a press. */
   #hasFilm = false;
@@ -65,6 +69,7 @@ export class OpenPost {
       own: { isPage: stands === "page" && !openapi, toComments: () => this.#toComments() },
     });
     this.#lack = this.#post ? undefined : "loading";
+    this.#loadArticle();
   }
 
   get data(): Data {
@@ -77,6 +82,7 @@ export class OpenPost {
         post,
         lack: post ? undefined : this.#lack,
         host: this.#host,
+        article: this.#article,
         stands: this.#stands,
         isInset: repost,
         isFilm: this.#options.pip === true,
@@ -107,6 +113,7 @@ export class OpenPost {
     };
     this.#listen(el);
     this.#drawn();
+    void this.#articleLoading?.then(() => this.#draw());
     if (this.#preview) return;
     if (this.#lack) await this.#load();
     else void this.#refresh();
@@ -114,8 +121,25 @@ export class OpenPost {
 
   // ---------- The record ----------
 
+  /** Side by side with what is written, so that nobody waits for one after the other. */
+  #loadArticle(): void {
+    const post = this.#post;
+    const isElse = this.#options.repost === true || (post !== undefined && !post.itisarticle());
+    if (isElse || typeof this.#article !== "string") return;
+    this.#article = "loading";
+    const load = async () => {
+      try {
+        this.#article = await loadArticleCode();
+      } catch {
+        this.#article = "failed";
+      }
+    };
+    this.#articleLoading = load();
+  }
+
   async #load(): Promise<void> {
     this.#lack = "loading";
+    if (this.#article === "failed") this.#loadArticle();
     this.#draw();
     const { zsdk } = this.#screen;
     try {
@@ -124,6 +148,7 @@ export class OpenPost {
     } catch {
       this.#lack = "failed";
     }
+    if (this.#post?.itisarticle()) await this.#articleLoading;
     if (this.#scope.closed) return;
     this.#draw();
     // Who comes back to a place in it needs it as tall as it was

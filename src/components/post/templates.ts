@@ -1,4 +1,7 @@
 /** A post on its own screen: whole, with its conversation below it, and on wide pages its author beside it. */
+import type { ArticleHost } from "../../cards/article";
+import { articleCover } from "../../cards/article-cover";
+import type { ArticleCode } from "../../cards/late-article";
 import type { PostHost } from "../../cards/post-host";
 import { nameOf, person } from "../../cards/person";
 import { barrier, gate } from "../../cards/post-barrier";
@@ -13,7 +16,6 @@ import { chosenArrangement } from "../../payloads/arrangement";
 import type { pShare } from "../../payloads/shown-post";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
-import { articleBody, articleCover, type ArticleHost } from "./article";
 import { authorBeside } from "./author-beside";
 
 export interface View {
@@ -22,6 +24,8 @@ export interface View {
   /** Why there is no post. */
   readonly lack: "loading" | "failed" | "unknown" | undefined;
   readonly host: PostHost;
+  /** What draws articles. */
+  readonly article: ArticleCode | "loading" | "failed";
   readonly stands: OpeningOf["stands"];
   /** Inside the post that reposts it. */
   readonly isInset: boolean;
@@ -45,6 +49,10 @@ export interface View {
 export interface Data {
   readonly view: View;
 }
+
+/** Where words will stand. */
+const LINES = html`<span class="skeleton"></span><span class="skeleton"></span
+  ><span class="skeleton" style="width: 72%"></span>`;
 
 export function index({ view, e, app }: TemplateData<Data, "post">): Template {
   const { post, txid, stands, isInset, threads, host } = view;
@@ -115,7 +123,7 @@ function viewers({ viewers: count, canFollow, host }: View): Content {
 }
 
 function bodyOf(post: pShare, view: View): Content {
-  const { host, threads } = view;
+  const { host, threads, article } = view;
   if (!post.itisarticle())
     return postBody(post, host, "own", {
       below: threads.original ? thread(post.repost) : nothing,
@@ -124,8 +132,13 @@ function bodyOf(post: pShare, view: View): Content {
   const { caption } = wordsIn(post, host);
   const translated = host.app.sdk.translate.share.get(post.txid)?.["m"];
   const message = typeof translated === "string" && translated ? translated : post.message;
+  const body = () => {
+    if (article === "loading") return LINES;
+    if (article === "failed") return instead({ lack: "failed", stands: "window" }, host.e);
+    return article.articleBody(message, articleHost(host));
+  };
   return html`
-    ${caption ? title(caption, post, host, "own") : nothing}${articleBody(message, articleHost(host))}${host.translation(post)}${tags(post, caption)}
+    ${caption ? title(caption, post, host, "own") : nothing}${body()}${host.translation(post)}${tags(post, caption)}
   `;
 }
 
@@ -143,7 +156,7 @@ function articleHost({ app, e, words }: PostHost): ArticleHost {
   };
 }
 
-function instead({ lack, stands }: View, e: Translate): Template {
+function instead({ lack, stands }: Pick<View, "lack" | "stands">, e: Translate): Template {
   const said = (words: string) => (stands === "page" ? html`<h1>${words}</h1>` : html`<p>${words}</p>`);
   if (lack === "loading")
     return html`
@@ -153,7 +166,7 @@ function instead({ lack, stands }: View, e: Translate): Template {
           <span class="skeleton" style="width: 40%"></span><span class="skeleton" style="width: 24%"></span>
         </div>
       </div>
-      <span class="skeleton"></span><span class="skeleton"></span><span class="skeleton" style="width: 72%"></span>
+      ${LINES}
     `;
   if (lack === "failed")
     return html`

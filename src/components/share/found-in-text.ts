@@ -1,5 +1,5 @@
 /** Tags and links that somebody types in a post's words. */
-import { tokenize } from "linkifyjs";
+import { addressesIn } from "../../base/addresses-in-text";
 
 /** Whoever types one of these has finished a word. */
 export const SEPARATORS = /[,.!?;:()\s]/;
@@ -23,7 +23,7 @@ export function withoutHashtag(text: string, tag: string): string {
 
 /** The first address that isn't one of a picture. */
 export function linkIn(text: string): string | undefined {
-  const links = tokenize(text).flatMap((piece) => (piece.t === "url" ? piece.toHref("https") : []));
+  const links = addressesIn(text).flatMap(({ kind, href }) => (kind === "url" ? href : []));
   return links.find((link) => /^[a-z]+:\/\//i.test(link) && !PICTURE.test(link.replace(/\?[^]*/, "")));
 }
 

@@ -7,7 +7,8 @@ import type { ModuleSettings } from "../../frame/module-settings";
 import type { Collection } from "../../payloads/collection";
 import type { RecordOf } from "../../payloads/payload";
 import { text, texts } from "../../payloads/reading";
-import { changeOf, goesOn, orderOf, PostDrafts, type DraftKind } from "./post-drafts";
+import { changeOf, goesOn, type DraftKind } from "./kept-drafts";
+import { orderOf, PostDrafts } from "./post-drafts";
 
 export const COLLECTIONS: DraftKind = { screen: "newcollection", item: "currentCollection", changed: new Map() };
 

@@ -7,7 +7,7 @@ import type { ModuleSettings } from "../../frame/module-settings";
 import type { RecordOf } from "../../payloads/payload";
 import { text, texts } from "../../payloads/reading";
 import type { pComment } from "../../payloads/shown-comment";
-import { PostDrafts, type DraftKind } from "./post-drafts";
+import { KeptDrafts, type DraftKind } from "./kept-drafts";
 
 export type DraftKey = "new" | `answer ${string}` | `edit ${string}`;
 
@@ -26,11 +26,11 @@ export const COMMENTS: DraftKind = { screen: "comments", item: "", changed: new 
 const MOST_PICTURES = 10;
 
 export class Drafts {
-  readonly #drafts: PostDrafts;
+  readonly #drafts: KeptDrafts;
   readonly #place: string;
 
   constructor(settings: ModuleSettings, author: string, txid: string) {
-    this.#drafts = new PostDrafts(settings, author, COMMENTS);
+    this.#drafts = new KeptDrafts(settings, author, COMMENTS);
     this.#place = `${txid} `;
   }
 

@@ -5,10 +5,10 @@
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import type { RecordOf } from "../../payloads/payload";
-import type { PostDrafts } from "./post-drafts";
+import type { KeptDrafts } from "./kept-drafts";
 
 interface Writer {
-  readonly drafts: PostDrafts;
+  readonly drafts: KeptDrafts;
   /** Under which name its draft is kept. */
   name(): string;
   /** As whom the field writes there: it doesn't hear of its own words. */

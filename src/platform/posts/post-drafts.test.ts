@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { Scope } from "../../base/scope";
 import { ModuleSettings } from "../../frame/module-settings";
 import { openDeviceStorage } from "../../page/device-storage";
+import { fingerprint } from "../../payloads/digest";
 import { Collection } from "../../payloads/collection";
 import { pComment } from "../../payloads/shown-comment";
 import { CollectionDraft } from "./collection-draft";
@@ -10,10 +11,10 @@ import { Drafts } from "./comment-drafts";
 import { orderOf, PostDrafts } from "./post-drafts";
 
 /** The device's store of pictures, which may take its time. */
-const pictures = vi.hoisted(() => ({ kept: Promise.resolve() }));
+const pictures = vi.hoisted(() => ({ kept: Promise.resolve(), stored: [] as string[] }));
 vi.mock("../../page/kept-pictures", () => ({
   keepPictures: () => pictures.kept,
-  keptPictures: () => Promise.resolve([]),
+  keptPictures: () => Promise.resolve(pictures.stored),
   keepFiles: () => Promise.resolve(),
 }));
 
@@ -181,4 +182,13 @@ test("words that are refused while the device is full are written down once ther
   expect(draftsOf("nora").get()).toMatchObject(post("two"));
   expect(vi.getTimerCount()).toBe(0);
   vi.useRealTimers();
+});
+
+test("pictures of drafts from earlier versions are found", async () => {
+  const [known, stranger] = ["data:image/png;base64,AAAA", "data:image/png;base64,BBBB"];
+  const images = [`kept:${fingerprint(known)}`, "https://pictures.example/1.png"];
+  settingsOfWindow().set("share", "currentShare_v1", { ...post("Look"), images, address: "nora" });
+  pictures.stored = [stranger, known];
+  expect(await draftsOf("nora").load()).toMatchObject({ message: "Look", images: [known, images[1]] });
+  pictures.stored = [];
 });

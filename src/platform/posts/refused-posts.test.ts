@@ -4,7 +4,8 @@ import { testApplication } from "../../app/testing";
 import { Collection } from "../../payloads/collection";
 import { Share } from "../../payloads/share";
 import { CollectionDraft } from "./collection-draft";
-import { changeOf, PostDrafts } from "./post-drafts";
+import { changeOf } from "./kept-drafts";
+import { PostDrafts } from "./post-drafts";
 
 test("what the queue sends again by itself doesn't come back to be sent twice; what is refused for good does", async () => {
   const { app, network } = await testApplication({ as: "Nora Vance" });

@@ -6,7 +6,8 @@ import type { pShare } from "../../payloads/shown-post";
 import { Share } from "../../payloads/share";
 import { ARTICLE } from "./publishing";
 import { CollectionDraft } from "./collection-draft";
-import { changeOf, PostDrafts } from "./post-drafts";
+import { changeOf } from "./kept-drafts";
+import { PostDrafts } from "./post-drafts";
 
 export function giveBack(
   { sdk, settings, localization, widgets, user }: Application,

@@ -1,18 +1,18 @@
-/** An article as it is read. All of it comes from strangers: words pass the sanitiser, pictures come only from places that are allowed. */
-import { checkIfAllowedImageApply } from "../../base/addresses-of-pictures";
-import type { SafeHtml } from "../../base/safe-html";
-import { donottrustLink } from "../../base/markup-words";
-import type { CardHost } from "../../cards/host";
-import { articleDecode, pictureOf, picturesIn, withTexts, type ArticleBlock } from "../../payloads/article-document";
-import { blocksOf } from "../../payloads/article-text";
-import type { RecordOf } from "../../payloads/payload";
-import { record, text } from "../../payloads/reading";
-import type { ArticleDocument } from "../../payloads/share";
-import { surroundings } from "../../payloads/surroundings";
-import { html, icon, nothing, type Content, type Template } from "../../ui/html";
-import { pictureAddress } from "../../ui/pictures";
-import { superXSS, type AllowList } from "../../ui/sanitise";
-import "../../ui/kit/article.css";
+/**
+ * An article as it is read. All of it comes from strangers: words pass the sanitiser, pictures come only from places that are allowed. Other posts
+ * don't need this code, so it comes with the first article.
+ */
+import type { SafeHtml } from "../base/safe-html";
+import { donottrustLink } from "../base/markup-words";
+import type { CardHost } from "./host";
+import { articleDecode, pictureOf, picturesIn, withTexts, type ArticleBlock } from "../payloads/article-document";
+import { blocksOf } from "../payloads/article-text";
+import type { RecordOf } from "../payloads/payload";
+import { record, text } from "../payloads/reading";
+import type { ArticleDocument } from "../payloads/share";
+import { html, icon, nothing, type Content, type Template } from "../ui/html";
+import { superXSS, type AllowList } from "../ui/sanitise";
+import { allowed } from "./article-cover";
 
 export interface ArticleHost extends Pick<CardHost, "e" | "words"> {
   /** The in-app address of a link to the own site; others come back unchanged. */
@@ -38,11 +38,6 @@ export function articleBody(message: string | ArticleDocument, host: ArticleHost
   return html`<div class="article_body" dir="auto">
     ${(document.blocks ?? []).map(({ type, data }) => blockOf(type, record(data), data, { host, open }))}
   </div>`;
-}
-
-export function articleCover([cover = ""]: readonly string[]): Content {
-  const address = allowed(cover);
-  return address ? html`<img class="article-cover" src="${address}" alt="" />` : nothing;
 }
 
 interface Around {
@@ -113,10 +108,6 @@ function listOf(items: unknown, isBulleted: boolean): Content {
     : html`<ol>
         ${rows}
       </ol>`;
-}
-
-function allowed(address: string): string {
-  return checkIfAllowedImageApply(pictureAddress(address), surroundings.pictureDomains);
 }
 
 function pictureBlock(data: RecordOf, { open }: Around): Content {

@@ -1,0 +1,348 @@
+/**
+ * What somebody writes and hasn't sent. Each letter is kept on the device at once, and every place where the same thing is being written shows the
+ * same words: the field on the home page, a window over it, another window of the browser. A repost has a draft beside the plain one, and so has
+ * each account: two windows may have two.
+ */
+import { quickMark } from "../../base/fingerprints";
+import type { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
+import type { ModuleSettings } from "../../frame/module-settings";
+import { forgetPictures, keepFiles, keepPictures, keptFiles, keptPictures } from "../../page/kept-pictures";
+import { tell } from "../../page/listeners";
+import { isUnkept, isUnkeptBy, noteKept } from "../../page/unkept";
+import type { RecordOf } from "../../payloads/payload";
+import { record, text, texts } from "../../payloads/reading";
+
+export interface DraftKind {
+  /** Where the device keeps them: the record of their screen, and the name in it. */
+  readonly screen: string;
+  readonly item: string;
+  /** Told which draft has changed, and by whom. */
+  readonly changed: Map<string, (change: { readonly name: string; readonly by: unknown }) => void>;
+}
+
+interface Waiting {
+  /** Of which it is known what became of them. */
+  readonly acts: readonly string[];
+  readonly posts: readonly RecordOf[];
+}
+
+interface Writing {
+  readonly post: RecordOf;
+  readonly place: string;
+  readonly repost: string;
+  readonly by: unknown;
+  isLast(): boolean;
+}
+
+/** Those that wait until their writer is through with another one: the network has refused them, or two windows wrote at once. */
+const WAITING = "refused";
+/** Stands in the list for a picture that lies elsewhere. */
+const KEPT = "kept:";
+/** Milliseconds until what had no room is written again. */
+const RETRY = 5000;
+const CHANGE = "edit ";
+
+export class KeptDrafts {
+  readonly author: string;
+  readonly #settings: ModuleSettings;
+  readonly #kind: DraftKind;
+  /** Those that are stored, by draft, so that they aren't written with each letter. */
+  readonly #stored = new Map<string, readonly string[]>();
+  readonly #names = new Map<string, string>();
+  /** In drafts of earlier versions. */
+  readonly #formerNames = new Map<string, string>();
+  /** As each draft was written or read last. */
+  readonly #seen = new Map<string, string>();
+  /** Counts what was written, by draft. */
+  readonly #writes = new Map<string, number>();
+  #retry: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(settings: ModuleSettings, author: string, kind: DraftKind) {
+    this.#settings = settings;
+    this.author = author;
+    this.#kind = kind;
+  }
+
+  get changed(): DraftKind["changed"] {
+    return this.#kind.changed;
+  }
+
+  /** Those that there are. */
+  get names(): readonly string[] {
+    const { screen, item } = this.#kind;
+    return Object.entries(this.#settings.get(screen)).flatMap(([place, draft]) => {
+      const isOwn = place.startsWith(item) && record(draft)["address"] === this.author;
+      return isOwn ? place.slice(item.length).replace(` ${this.author}`, "") : [];
+    });
+  }
+
+  /** Words and addresses are there at once. */
+  get(repost = ""): RecordOf | undefined {
+    const draft = this.#settings.get(this.#kind.screen, this.#place(repost));
+    return draft ? record(draft) : undefined;
+  }
+
+  /** With the pictures that were loaded or written here. */
+  whole(repost = ""): RecordOf | undefined {
+    const draft = this.get(repost);
+    const pictures = this.#stored.get(this.#place(repost)) ?? [];
+    const find = (name: string) =>
+      pictures.find((picture) => this.#nameOf(picture) === name || this.#formerNames.get(picture) === name);
+    const images = texts(draft?.["images"]).flatMap((image) => (isElsewhere(image) ? (find(image) ?? []) : image));
+    return draft && { ...draft, images };
+  }
+
+  /** With the pictures that haven't been uploaded. */
+  async load(repost = ""): Promise<RecordOf | undefined> {
+    const place = this.#place(repost);
+    const names = texts(this.get(repost)?.["images"]).filter(isElsewhere);
+    const pictures = names.length > 0 ? await keptPictures(place).catch(() => []) : [];
+    const known = pictures.map((picture) => this.#nameOf(picture));
+    if (names.some((name) => !known.includes(name))) await this.#nameAsBefore(pictures).catch(() => {});
+    this.#stored.set(place, pictures);
+    // Somebody may have written on meanwhile
+    this.#seen.set(place, JSON.stringify(this.get(repost)));
+    return this.whole(repost);
+  }
+
+  /** Settles with false when it will be gone with the page. */
+  async put(post: RecordOf, repost = "", by?: unknown): Promise<boolean> {
+    const place = this.#place(repost);
+    const number = (this.#writes.get(place) ?? 0) + 1;
+    this.#writes.set(place, number);
+    const isLast = () => number === this.#writes.get(place);
+    const isKept = await this.#write({ post, place, repost, by, isLast });
+    if (isLast()) this.#note(place, isKept || !hasContent(post), by);
+    return isKept;
+  }
+
+  async #write({ post, place, repost, by, isLast }: Writing): Promise<boolean> {
+    const images = texts(post["images"]);
+    const pictures = images.filter(isPicture);
+    const stored = this.#stored.get(place) ?? [];
+    const write = (words: RecordOf, there: readonly string[], writer: unknown) => {
+      const names = images.flatMap((image) =>
+        isPicture(image) ? (there.includes(image) ? this.#nameOf(image) : []) : image,
+      );
+      const isWritten = this.#settings.set(this.#kind.screen, place, { ...words, images: names, address: this.author });
+      this.#seen.set(place, JSON.stringify(this.get(repost)));
+      if (!isWritten) this.#note(place, false, writer);
+      tell(this.changed, { name: repost, by: writer });
+      return isWritten;
+    };
+    this.#spare(post, repost);
+    const areWordsKept = write(post, stored, by);
+    const written = this.#seen.get(place);
+    if (pictures.every((picture) => stored.includes(picture))) return areWordsKept;
+    try {
+      await keepPictures(place, pictures);
+    } catch {
+      return false;
+    }
+    // Whoever reads that they are there has to find them
+    if (!isLast()) return areWordsKept;
+    this.#stored.set(place, pictures);
+    const present = this.get(repost);
+    // Sent or given up in another window
+    if (!present) return areWordsKept;
+    // Or written on there: those words stay, and the writer here has to show them with the pictures
+    return JSON.stringify(present) === written ? write(post, pictures, by) : write(present, pictures, undefined);
+  }
+
+  /** Words that came here from elsewhere a moment ago, and that the writer hasn't seen, come back after what is written now. */
+  #spare(post: RecordOf, repost: string): void {
+    const there = this.get(repost);
+    const isNews = this.#seen.has(this.#place(repost)) && this.isBehind(repost);
+    if (!there || !isNews || !hasContent(there) || holds(post, there)) return;
+    const { posts, acts } = this.waiting;
+    this.putWaiting({ acts, posts: [...posts, { ...there, waitsAt: repost }] });
+  }
+
+  /** Pictures that were chosen in this window, and aren't small yet. */
+  files(repost = ""): Promise<readonly File[]> {
+    return keptFiles(this.#filesOf(repost)).catch(() => []);
+  }
+
+  async keepFiles(files: readonly File[], repost = ""): Promise<void> {
+    await keepFiles(this.#filesOf(repost), files).catch(() => {});
+  }
+
+  /** The next of those that were refused meanwhile takes its place. */
+  drop(repost = "", by?: unknown): void {
+    const place = this.#place(repost);
+    this.#writes.set(place, (this.#writes.get(place) ?? 0) + 1);
+    this.#note(place, true);
+    this.#settings.delete(this.#kind.screen, place);
+    this.#stored.delete(place);
+    void keepPictures(place, []).catch(() => {});
+    void this.keepFiles([], repost);
+    tell(this.changed, { name: repost, by });
+    const { posts, acts } = this.waiting;
+    const next = posts.find(({ txidRepost, waitsAt = txidRepost }) => text(waitsAt) === repost);
+    if (!next) return;
+    this.putWaiting({ acts, posts: posts.filter((post) => post !== next) });
+    const { waitsAt: _, ...post } = next;
+    void this.comeBack(post, repost);
+  }
+
+  /** Not only in this page, because there was no room for it. */
+  isKept(repost = ""): boolean {
+    return !isUnkept(this.#nameFor(this.#place(repost)));
+  }
+
+  /** Only in this page, and `by` has written it last: no other field has taken it over. */
+  isLeftHere(repost: string, by: unknown): boolean {
+    return isUnkeptBy(this.#nameFor(this.#place(repost)), by);
+  }
+
+  /** Another window has written something there, and this one hasn't taken it in. */
+  isBehind(repost = ""): boolean {
+    const there = this.get(repost);
+    return there !== undefined && this.#seen.get(this.#place(repost)) !== JSON.stringify(there);
+  }
+
+  /**
+   * For words that had no room while another window wrote in their place. They come back once the others are out, as "waits" says, unless these
+   * hold them already. While there is no room for that either, they have to stay in their field.
+   */
+  makeWay(post: RecordOf, repost = ""): "stays" | "waits" | "held" {
+    const there = this.get(repost);
+    if (!there) return "stays";
+    const isHeld = holds(there, post) && !texts(post["images"]).some(isPicture);
+    const { posts, acts } = this.waiting;
+    const own = { ...post, waitsAt: repost, ...(repost.startsWith(CHANGE) && { isRefused: true }) };
+    if (isHeld || this.putWaiting({ acts, posts: [...posts, own] })) {
+      this.#note(this.#place(repost), true);
+      return isHeld ? "held" : "waits";
+    }
+    this.putWaiting({ acts, posts });
+    return "stays";
+  }
+
+  /** For what came to nothing: there may be no room for it, nor a field that would write it down later. */
+  async comeBack(post: RecordOf, repost: string): Promise<void> {
+    if (await this.put(post, repost)) return;
+    await waitPromise(RETRY);
+    if (this.isLeftHere(repost, this)) await this.comeBack(post, repost);
+  }
+
+  /**
+   * Tells of what others write there, also when it has come back by itself. `isHere`: on this page. Pictures that had no room stay where they are
+   * until then.
+   */
+  hear(name: () => string, by: unknown, scope: Scope, changed: (isHere: boolean) => void): void {
+    scope.hear(this.changed, (change) => {
+      if (change.by !== by && change.name === name()) changed(true);
+    });
+    const look = () => {
+      if (this.#seen.get(this.#place(name())) !== JSON.stringify(this.get(name()))) changed(false);
+    };
+    scope.listen(window, "storage", ({ key }) => {
+      if (key === null || key === this.#settings.prefix + this.#kind.screen) look();
+    });
+    // A page that the browser had put aside has heard nothing
+    scope.listen(window, "pageshow", ({ persisted }) => persisted && look());
+  }
+
+  /** Something was written and hasn't been sent. */
+  get hasWords(): boolean {
+    return this.waiting.posts.length > 0 || this.names.some((name) => hasContent(this.get(name) ?? {}));
+  }
+
+  /** Pictures of drafts that are about to go. */
+  async forgetPictures(): Promise<void> {
+    const places = this.names.map((name) => this.#place(name));
+    for (const place of [...places, `${WAITING} ${this.author}`]) this.#note(place, true);
+    await Promise.all([forgetPictures(this.#filesOf("")), ...places.map((place) => keepPictures(place, []))]);
+  }
+
+  #note(place: string, isKept: boolean, by: unknown = this): void {
+    noteKept(this.#nameFor(place), isKept, by);
+  }
+
+  #nameFor(place: string): string {
+    return `${this.#kind.screen} ${place}`;
+  }
+
+  protected get waiting(): Waiting {
+    const { acts, posts } = record(this.#settings.get(this.#kind.screen, `${WAITING} ${this.author}`));
+    return { acts: texts(acts), posts: Array.isArray(posts) ? posts.map(record) : [] };
+  }
+
+  /** Nobody sees those, so what has no room is written again from here. */
+  protected putWaiting(waiting: Waiting): boolean {
+    const place = `${WAITING} ${this.author}`;
+    const isKept = this.#settings.set(this.#kind.screen, place, waiting);
+    this.#note(place, isKept);
+    clearTimeout(this.#retry);
+    const again = () => isUnkeptBy(this.#nameFor(place), this) && this.putWaiting(this.waiting);
+    if (!isKept) this.#retry = setTimeout(again, RETRY);
+    return isKept;
+  }
+
+  #place(repost: string): string {
+    const first = this.#kind.item + repost;
+    const own = `${first} ${this.author}`;
+    if (this.#settings.get(this.#kind.screen, own)) return own;
+    const { address } = record(this.#settings.get(this.#kind.screen, first));
+    return !address || address === this.author ? first : own;
+  }
+
+  /** They may lie there before anything says whose draft it is. */
+  #filesOf(repost: string): string {
+    return `${this.author} ${this.#kind.item}${repost}`;
+  }
+
+  /** Hardly anybody still has such drafts, so the code for it comes when it is needed. */
+  async #nameAsBefore(pictures: readonly string[]): Promise<void> {
+    const { fingerprint } = await import("../../payloads/digest");
+    for (const picture of pictures) this.#formerNames.set(picture, KEPT + fingerprint(picture));
+  }
+
+  #nameOf(picture: string): string {
+    const known = this.#names.get(picture);
+    if (known) return known;
+    const name = KEPT + quickMark(picture);
+    this.#names.set(picture, name);
+    return name;
+  }
+}
+
+/** Where the change of something published is kept. */
+export function changeOf(txid: string): string {
+  return CHANGE + txid;
+}
+
+/** A kept change goes on only where what it changes is still the same. One that the network has refused always does. */
+export function goesOn(change: RecordOf | undefined, published: string | undefined): change is RecordOf {
+  return change !== undefined && (change["published"] === published || change["isRefused"] === true);
+}
+
+export function wordsOf({ message, c, contentIds, s }: RecordOf): string {
+  return typeof message === "string" ? message.trim() : JSON.stringify(message ?? [c, contentIds, s]);
+}
+
+/** Nothing of a post is lost where this draft stands. Many a post has no words but in its title or its poll. */
+export function holds(draft: RecordOf, post: RecordOf): boolean {
+  const parts = [wordsOf, pollOf, ({ caption }: RecordOf) => text(caption), ({ url }: RecordOf) => text(url)];
+  return parts.every((of) => of(draft).includes(of(post)));
+}
+
+function pollOf({ poll }: RecordOf): string {
+  const { title, list } = record(poll);
+  return [title, ...texts(list)].filter(Boolean).join("\n");
+}
+
+export function hasContent({ caption, message, url, images, poll, c, s, contentIds }: RecordOf): boolean {
+  const hasWords = Boolean(caption || message || url || pollOf({ poll }) || c || s);
+  return hasWords || texts(images).length > 0 || texts(contentIds).length > 0;
+}
+
+function isPicture(image: string): boolean {
+  return image.startsWith("data:");
+}
+
+function isElsewhere(image: string): boolean {
+  return image.startsWith(KEPT);
+}
