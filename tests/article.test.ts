@@ -208,7 +208,8 @@ test("a picture's frame and half an address are back after the page is killed, a
   await again.keyboard.press("End");
   await again.keyboard.type("3");
   await again.keyboard.press("Enter");
-  await again.locator(".article-part", { hasText: `${typed}3` }).waitFor();
+  // The link takes its place, under the title of its page if that answers
+  await field.waitFor({ state: "detached" });
   await publish(again);
   await again.locator(".article-editor").waitFor({ state: "detached" });
   await again

@@ -27,16 +27,22 @@ async function addFirstPost(page: Page): Promise<void> {
 
 const pick = (page: Page) => page.locator(".feed .collecting").getByRole("button", { name: "Add to collection" });
 
+/** The window may count it before its post in the feed has changed. */
+async function pickAnother(page: Page, count: number): Promise<void> {
+  await pick(page).first().click();
+  await page.getByRole("heading", { name: `Create a new collection ${count}` }).waitFor();
+  const picked = page.locator(".feed .collecting").getByRole("button", { name: "Remove from collection" });
+  await expect.poll(() => picked.count()).toBe(count);
+}
+
 test("posts are picked in the feed, ordered by mouse and keyboard, and stand in that order on the collection's page", async () => {
   const network = await openNetwork("product");
   const page = await openAsNora(network);
   const button = (name: string) => page.getByRole("button", { name, exact: true });
   await addFirstPost(page);
   await button("Add publications").click();
-  await pick(page).first().click();
-  await page.getByRole("heading", { name: "Create a new collection 2" }).waitFor();
-  await pick(page).first().click();
-  await page.getByRole("heading", { name: "Create a new collection 3" }).waitFor();
+  await pickAnother(page, 2);
+  await pickAnother(page, 3);
   await button("Open again").click();
 
   const cards = page.locator(".sort-card");
