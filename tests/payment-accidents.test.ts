@@ -126,3 +126,35 @@ test("whoever loads the page before a typed key's payment is answered hears that
   expect(stored).not.toContain(key);
   await network.close();
 });
+
+test("whoever signs in with a key whose typed payment waits finds it in the wallet", async () => {
+  const network = await openNetwork("product");
+  const [theo, marta] = ["Theo Baxter", "Marta Lindqvist"].map((name) => person(network, name));
+  const key = Buffer.from(theo?.privateKey ?? []).toString("hex");
+  const page = await openPage("about:blank");
+  await signIn(page, network, "Nora Vance");
+  await page.goto(`${network.address}dust`);
+  await page.getByLabel("Private Key").fill(key);
+  await page.getByLabel("Receiver address").fill(marta?.address ?? "");
+  await page.getByLabel("Amount", { exact: true }).fill("2");
+  await page.getByRole("button", { name: "Next" }).click();
+  network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  await page.getByText("The payment waits").waitFor();
+
+  await page.goto(network.address);
+  await page.getByRole("button", { name: /^Profile: / }).click();
+  await page.getByRole("menuitem", { name: "Accounts" }).click();
+  await page.getByRole("button", { name: "Add Account" }).click();
+  await page.getByLabel("Enter Mnemonic Phrase or Private Key").fill(key);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Theo Baxter", exact: true }).click();
+  await page.getByRole("button", { name: "Profile: Theo Baxter" }).waitFor();
+  await page
+    .getByRole("button", { name: /^Wallet/ })
+    .first()
+    .click();
+  // Not a form that would make a second one
+  await page.getByRole("button", { name: "Another payment" }).waitFor();
+  await network.close();
+});

@@ -42,6 +42,7 @@ function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage
       deviceStorage.removeItem(CACHE.name);
       return deviceStorage.setItem(key, text);
     },
+    removeItem: (key) => deviceStorage.removeItem(key),
     isUsed: () => deviceStorage.isUsed,
     listen(key, changed) {
       const all = listeners.get(key) ?? new Set();

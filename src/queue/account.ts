@@ -80,8 +80,8 @@ export class Account {
 
   /** The account's own comes last. */
   allAddresses(): readonly string[] {
-    const others = this.isCurrentAccount() ? this.parent.host.walletAddresses().map(({ address }) => address) : [];
-    return [...others, this.address];
+    const others = this.isCurrentAccount() ? (this.parent.host.walletAddresses?.() ?? []) : [];
+    return [...others.map(({ address }) => address), this.address];
   }
 
   /** The key for an address that coins lie at. */
@@ -91,7 +91,7 @@ export class Account {
     if (address === person?.address) return person.keyPair;
     if (address === this.address) return this.keyPair ?? undefined;
     return this.isCurrentAccount()
-      ? host.walletAddresses().find((other) => other.address === address)?.keyPair
+      ? host.walletAddresses?.().find((other) => other.address === address)?.keyPair
       : undefined;
   }
 

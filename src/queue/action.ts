@@ -32,6 +32,8 @@ export interface ActionSettings {
   readonly rejectIfErrorEn?: boolean;
   /** Milliseconds since 1970 after which it may not be sent any more. */
   readonly until?: number;
+  /** Refused orders that may arrive all the same: it spends a coin of each, so none of them can count beside it. */
+  readonly insteadOf?: readonly string[];
 }
 
 const LIFETIME = 12 * HOUR;

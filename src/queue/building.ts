@@ -27,7 +27,7 @@ export interface PlanRequest {
   readonly candidates: readonly UnspentRecord[];
   readonly proofs: Pick<ProvenCoins, "among" | "openAmong">;
   /** Spent in any case, so that this transaction and an earlier one can't both count. */
-  readonly first: UnspentRecord | undefined;
+  readonly first: readonly UnspentRecord[];
   /** Where change goes. */
   readonly change: string;
   readonly fee: number;
@@ -60,8 +60,11 @@ export function plan(request: PlanRequest): Plan {
 function choose({ candidates, first, random, proofs }: PlanRequest, needed: number): UnspentRecord[] {
   const proven = proofs.among(candidates);
   const open = proofs.openAmong(candidates);
-  const provenFirst = first && proven.find((coin) => isSame(coin, first));
-  if (first && !provenFirst) throw open.includes(first) ? new Unproven([first]) : new CodedError(NOT_PROVEN);
+  const provenFirst = first.flatMap((coin) => proven.find((other) => isSame(coin, other)) ?? []);
+  if (provenFirst.length < first.length) {
+    const unproven = first.filter((coin) => open.includes(coin));
+    throw unproven.length > 0 ? new Unproven(unproven) : new CodedError(NOT_PROVEN);
+  }
 
   const inputs = chooseInputs(candidates, needed, random, provenFirst, proven);
   if (open.length > 0 && sumOf(inputs) < leastOf(candidates, needed)) {

@@ -42,18 +42,18 @@ export function leastOf(candidates: readonly UnspentRecord[], amount: number): n
 }
 
 /**
- * Draws from the coins that come closest to what is missing, so that acts at the same time rarely want the same ones. `first`
- * is spent in any case, and only what is `ready` besides.
+ * Draws from the coins that come closest to what is missing, so that acts at the same time rarely want the same ones. Those in `first`
+ * are spent in any case, and only what is `ready` besides.
  */
 export function chooseInputs(
   candidates: readonly UnspentRecord[],
   amount: number,
   random: () => number,
-  first?: UnspentRecord,
+  first: readonly UnspentRecord[] = [],
   ready = candidates,
 ): UnspentRecord[] {
-  const left = ready.filter((coin) => !first || !isSame(coin, first));
-  const chosen = first ? [first] : [];
+  const left = ready.filter((coin) => !first.some((other) => isSame(coin, other)));
+  const chosen = [...first];
   const least = amount < 10 && candidates.length > MANY ? 5 : 1;
   const wanted = leastOf(candidates, amount);
   while (left.length > 0 && (sumOf(chosen) < wanted || chosen.length < least)) {

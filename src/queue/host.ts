@@ -17,8 +17,8 @@ export interface QueueHost {
   /** From 0 up to, not including, 1. */
   random(): number;
   signedIn(): { readonly address: string; readonly keyPair: ECPair } | undefined;
-  /** The signed-in person's further addresses with their keys. */
-  walletAddresses(): readonly { readonly address: string; readonly keyPair: ECPair }[];
+  /** The signed-in person's further addresses with their keys. Missing where nobody will ever know them. */
+  walletAddresses?(): readonly { readonly address: string; readonly keyPair: ECPair }[];
   /** The coins, of which there may be very many, aren't stored: they are asked for at each start. */
   readonly forgetsCoins?: boolean;
   readonly videoReady: Readiness;
@@ -47,6 +47,7 @@ export interface QueueStorage {
   getItem(key: string): string | null;
   /** False when it could not be kept. */
   setItem(key: string, text: string): boolean;
+  removeItem(key: string): void;
   /** Other things are kept there, so what can't be kept finds it full and not forbidden. */
   isUsed?(): boolean;
   /** Another window wrote. Answers how to stop listening. */

@@ -37,20 +37,25 @@ export async function makeNext(
   const { parent } = account;
   const own = options.addresses?.(object) ?? [];
   const addresses = own.length > 0 ? own : [account.address];
-  const isShared = (coin: UnspentRecord) => action.inputs[0] !== undefined && isSame(action.inputs[0], coin);
   const candidatesOf = () => {
     // The acts before it may have spent coins of another of the person's addresses
-    const places = [...addresses, ...action.inputs.slice(0, 1).map(({ address }) => address)];
+    const shared = parent.orders.sharedWith(action);
+    const places = [...addresses, ...shared.map(({ address }) => address)];
     return account
       .getActualUnspents(options.registers ? "withUnconfirmed" : "ready", places, action)
-      .filter((coin) => addresses.includes(coin.address) || isShared(coin));
+      .filter((coin) => addresses.includes(coin.address) || shared.some((other) => isSame(other, coin)));
   };
+  /** Its own comes first. */
+  const sharedAmong = (candidates: readonly UnspentRecord[]) =>
+    parent.orders.sharedWith(action).flatMap((coin) => candidates.find((other) => isSame(coin, other)) ?? []);
   if (retry || candidatesOf().length === 0) await account.updateUnspents(retry ? 0 : 60);
-  // Without the coin that it shares with the acts before it, both could count
-  if (send && !candidatesOf().some(isShared)) {
-    const [shared] = action.inputs;
+  // Without the coins that it shares with the acts before it, both could count
+  const shared = parent.orders.sharedWith(action);
+  if (send && (shared.length === 0 || sharedAmong(candidatesOf()).length < shared.length)) {
     // Right after the start the wallet's addresses aren't known yet, and so nobody has looked for their coins
-    if (shared && !account.allAddresses().includes(shared.address)) throw new CodedError("actions_inputs_not_updated");
+    const known = account.allAddresses();
+    if (!shared.every(({ address }) => known.includes(address)))
+      throw new CodedError(parent.host.walletAddresses ? "actions_inputs_not_updated" : "splitSignIn");
     if (await parent.orders.isDoneBefore(action)) throw action.refuse("actions_collision");
   }
   const isByRate = given === 0 && (options.calculateFee?.(object) ?? false);
@@ -69,9 +74,10 @@ export async function makeNext(
     }
     const candidates = candidatesOf();
     // One coin stays the same in all attempts, so that only one of them can ever count
-    const first = candidates.find(isShared);
-    if (send && attempts.open.length > 0 && !first) throw new CodedError("actions_alreadySending");
-    if (send && !first && parent.orders.mayBeBefore(action)) throw new CodedError("actions_inputs_not_updated");
+    const first = sharedAmong(candidates);
+    const hasOwn = first.some((coin) => isSame(action.inputs[0] ?? {}, coin));
+    if (send && attempts.open.length > 0 && !hasOwn) throw new CodedError("actions_alreadySending");
+    if (send && !hasOwn && parent.orders.mayBeBefore(action)) throw new CodedError("actions_inputs_not_updated");
     if (candidates.length === 0) throw new CodedError(account.whyNothing(addresses));
     const common = {
       payload: object,
@@ -80,7 +86,9 @@ export async function makeNext(
       proofs: parent.proofs,
       first,
       // What is left of the account's own coins stays there: its posts are paid with them
-      change: first?.address === account.address ? account.address : (addresses[0] ?? account.address),
+      change: first.some(({ address }) => address === account.address)
+        ? account.address
+        : (addresses[0] ?? account.address),
       test: parent.host.test,
       mayBeTen: !account.wasdvii,
       random: () => parent.host.random(),

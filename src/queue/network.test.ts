@@ -29,6 +29,7 @@ beforeEach(async () => {
     storage: {
       getItem: (key) => stored.get(key) ?? null,
       setItem: (key, text) => (stored.set(key, text), true),
+      removeItem: (key) => void stored.delete(key),
       listen: () => () => {},
       exclusively: (_, work) => Promise.resolve().then(work),
     },

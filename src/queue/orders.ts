@@ -5,6 +5,7 @@
 import { units, unitsOf, type Units } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { makeid } from "../base/ids";
+import type { UnspentRecord } from "../net/wire/records";
 import type { Payload } from "../payloads/payload";
 import type { Account } from "./account";
 import type { Action, ActionSettings } from "./action";
@@ -184,12 +185,30 @@ export class Orders {
 
   /** Whether a refused act before this one has arrived after all. Fails while nobody can tell. */
   async isDoneBefore(action: Action): Promise<boolean> {
-    const { account, id, inputs } = action;
+    const { account, id, inputs, settings } = action;
     if (!isOrdered(id)) return false;
     // The coin that they share may only be unknown to this window
     if (this.mayBeBefore(action) || (inputs.length > 0 && !(await account.updateUnspents(0))))
       throw new CodedError("actions_inputs_not_updated");
-    return (await this.#findEarlier(orderOf(id), id)) !== undefined;
+    for (const order of [orderOf(id), ...(settings.insteadOf ?? [])])
+      if (await this.#findEarlier(order, id)) return true;
+    return false;
+  }
+
+  /**
+   * The coins that it spends if they are still there, each once: that of its own earlier attempts, and those of the orders in whose place it
+   * is.
+   */
+  sharedWith({ account, inputs, settings }: Action): readonly UnspentRecord[] {
+    const others = (settings.insteadOf ?? []).map((order) => this.#sharedBy(order, account));
+    const all = [inputs.slice(0, 1), ...others].flat();
+    return all.filter((coin, place) => all.findIndex((other) => isSame(coin, other)) === place);
+  }
+
+  /** The coin that all attempts of an order spend. */
+  #sharedBy(order: string, account: Account): readonly UnspentRecord[] {
+    const acts = this.#actsOf(order, [account]);
+    return acts.findLast(({ inputs }) => inputs.length > 0)?.inputs.slice(0, 1) ?? [];
   }
 
   /**
@@ -227,11 +246,11 @@ export class Orders {
     if (this.#actions.isOver) throw new CodedError("closed");
     const earlier = this.#actsOf(order);
     // Nobody can spend another account's coins
-    const own = this.#actsOf(order, [account]);
+    const shared = this.#sharedBy(order, account);
     const action = account.addAction(payload, undefined, settings);
     action.id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1, mark);
     // With a coin of the earlier act in it, both can't count, whatever may still turn up
-    action.inputs = own.findLast(({ inputs }) => inputs.length > 0)?.inputs.slice(0, 1) ?? [];
+    action.inputs = shared;
     action.report();
     await this.#actions.sendIfCan(action);
   }

@@ -92,6 +92,7 @@ function openWindow(random = () => 0.3): Actions {
         stored.set(key, text);
         return true;
       },
+      removeItem: (key) => void stored.delete(key),
       listen: () => () => {},
       exclusively: (_, work) => Promise.resolve().then(work),
     },

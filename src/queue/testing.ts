@@ -273,28 +273,32 @@ export class Device {
 
   /** As the window sees it. */
   storage(window: Window): QueueStorage {
+    // An empty text stands for none
     const underWay = new Map<string, string>();
-    const place = {
-      getItem: (key: string) => underWay.get(key) ?? this.#stored.get(key) ?? null,
-      setItem: (key: string, text: string) => {
-        // Nobody else hears of it any more
-        if (window.isClosed) return void underWay.set(key, text);
-        if (this.isFull && text.length > (this.#stored.get(key)?.length ?? 0)) throw new Error("QuotaExceededError");
-        const arrive = () => {
-          if (underWay.get(key) === text) underWay.delete(key);
-          this.#stored.set(key, text);
-          const soon = () => this.world.now + this.world.between(1, 60);
-          for (const other of this.windows) if (other !== window) this.world.at(soon(), () => other.hear(key), other);
-        };
-        if (this.spread === 0) return arrive();
-        underWay.set(key, text);
-        this.world.at(this.world.now + this.spread, arrive);
-      },
+    const setItem = (key: string, text: string) => {
+      // Nobody else hears of it any more
+      if (window.isClosed) return void underWay.set(key, text);
+      if (this.isFull && text.length > (this.#stored.get(key)?.length ?? 0)) throw new Error("QuotaExceededError");
+      const arrive = () => {
+        if (underWay.get(key) === text) underWay.delete(key);
+        this.#stored.set(key, text);
+        const soon = () => this.world.now + this.world.between(1, 60);
+        for (const other of this.windows) if (other !== window) this.world.at(soon(), () => other.hear(key), other);
+      };
+      if (this.spread === 0) return arrive();
+      underWay.set(key, text);
+      this.world.at(this.world.now + this.spread, arrive);
     };
-    const { getItem, setItem } = openDeviceStorage(() => place as unknown as Storage);
-    return {
-      getItem,
+    const place = {
+      getItem: (key: string) => (underWay.get(key) ?? this.#stored.get(key)) || null,
       setItem,
+      removeItem: (key: string) => setItem(key, ""),
+    };
+    const stored = openDeviceStorage(() => place as unknown as Storage);
+    return {
+      getItem: stored.getItem,
+      setItem: stored.setItem,
+      removeItem: stored.removeItem,
       listen: (key, changed) => window.listen(key, changed),
       exclusively: (name, work) => this.#inTurn(name, window, work),
     };

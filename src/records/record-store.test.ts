@@ -49,6 +49,7 @@ function visit(ask: typeof rpc = rpc) {
     storage: {
       getItem: () => null,
       setItem: () => true,
+      removeItem: () => {},
       listen: () => () => {},
       exclusively: (_, work) => Promise.resolve().then(work),
     },

@@ -10,7 +10,7 @@ import type { Screen } from "../../frame/screen";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
 import { isAddress } from "../../platform/money/receivers";
-import { Untold } from "../../platform/money/untold";
+import { IN_PIECES, Untold } from "../../platform/money/untold";
 import { choice } from "../../ui/forms/choice-fields";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
@@ -50,6 +50,8 @@ export class Sending {
   readonly #draw: () => void;
   readonly #sent: (txid: string) => void;
   readonly #untold: Untold<Planned>;
+  /** What the key has paid in pieces, maybe before it was signed in. */
+  readonly #inPieces: Untold<Pick<Planned, "amount" | "message" | "receiver">>;
   readonly #fixed: string;
   #people: readonly Suggestion[] = [];
   /** Of one's own wallet; the same for the whole order. */
@@ -74,6 +76,7 @@ export class Sending {
     this.#draw = draw;
     this.#sent = sent;
     this.#untold = new Untold("wallet", screen);
+    this.#inPieces = new Untold(IN_PIECES, screen, screen.app.deviceStorage);
     this.#fixed = presets.address ?? "";
     this.feeMode = screen.settings.get(SETTINGS.screen, SETTINGS.item) === "include" ? "include" : "exclude";
     this.payment = this.#newPayment();
@@ -97,7 +100,7 @@ export class Sending {
       scope: this.#scope,
       untold: {
         add: (order) => this.paid && this.#untold.add(order, this.paid),
-        remove: (order) => this.#untold.remove(order),
+        remove: (order) => this.#forget(order),
       },
       changed: () => payment === this.payment && this.#draw(),
       settled: (txid) => payment === this.payment && this.#settled(txid),
@@ -238,7 +241,12 @@ export class Sending {
    * there is one. `receiver`: only theirs.
    */
   async resume(receiver = ""): Promise<boolean> {
-    const orders = [...this.#untold.orders].filter(([, about]) => receiver === "" || about.receiver === receiver);
+    const inPieces = [...this.#inPieces.orders].map(([known, paid]): [string, Planned] => [
+      known,
+      { ...paid, own: undefined, source: "tsrnwallet" },
+    ]);
+    const all = [...inPieces, ...this.#untold.orders];
+    const orders = all.filter(([, about]) => receiver === "" || about.receiver === receiver);
     const [order, about] = orders.at(-1) ?? [];
     if (order === undefined) return false;
     this.earlier = about;
@@ -257,12 +265,16 @@ export class Sending {
 
   /** A further payment is a new order. */
   readonly again = (): void => {
-    this.#untold.remove(this.payment.order);
+    this.#forget(this.payment.order);
     this.payment = this.#newPayment();
     this.#ownAddress = "";
     this.planned = this.earlier = undefined;
     this.form.clear();
   };
+
+  #forget(order: string): void {
+    for (const untold of [this.#untold, this.#inPieces]) untold.remove(order);
+  }
 
   #remember(address: string): void {
     const { activity } = this.#screen.sdk;

@@ -1,5 +1,6 @@
 /** One sum for one address in many pieces, from the person's account or from a private key that they type in. */
 import { units, unitsOf, type Units } from "../../base/amounts";
+import { CodedError } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import type { TransactionRecord } from "../../net/wire/records";
@@ -7,9 +8,10 @@ import type { DeviceStorage } from "../../page/device-storage";
 import { Transaction } from "../../payloads/transfer";
 import type { QueueHost, QueueNetwork } from "../../queue/host";
 import { OnePayment, type Payer } from "./one-payment";
+import type OrdersService from "./orders.service";
 import { openTypedKey, tidyNotes } from "./typed-key";
 import { Unsettled } from "./unsettled";
-import { Untold } from "./untold";
+import { IN_PIECES, Untold } from "./untold";
 
 export interface ManyOutputs {
   /** Empty: the coins come from the account. */
@@ -25,12 +27,9 @@ type Paid = Omit<ManyOutputs, "secret">;
 /** What another attempt has paid isn't always known. */
 type Earlier = Pick<Paid, "receiver"> & Partial<Paid>;
 
-/** Of the notes about what somebody has pressed. */
-const NAME = "split";
-
 /** Somebody still has to hear of a payment from a typed key, or it may arrive though it was refused. */
 function hasNews(payer: Pick<Payer, "user">, storage: DeviceStorage): boolean {
-  return new Untold(NAME, payer, storage).orders.size > 0 || new Unsettled(payer).orders.length > 0;
+  return new Untold(IN_PIECES, payer, storage).orders.size > 0 || new Unsettled(payer).orders.length > 0;
 }
 
 /** Whoever has loaded the page after a payment has left notes of its key. */
@@ -57,7 +56,7 @@ export class ManyOutputsSender {
       const typed = secret ? await openTypedKey(this.#host, secret, own) : undefined;
       const payer: Payer = typed ? { ...typed, localization, platform } : this.#app;
       // No list shows what a typed key has paid, so that has to outlive the tab, and whoever signs in with it then finds it
-      const untold = new Untold<Paid>(NAME, payer, deviceStorage);
+      const untold = new Untold<Paid>(IN_PIECES, payer, deviceStorage);
       own.own(() => {
         if (!hasNews(payer, deviceStorage)) typed?.forget();
       });
@@ -68,6 +67,7 @@ export class ManyOutputsSender {
         known: this.#known,
         secret,
         isTyped,
+        accounts: this.#app.sdk.orders,
         scope: own,
         changed,
       });
@@ -93,6 +93,8 @@ interface Source extends Host {
   readonly known: Set<string>;
   readonly secret: string;
   readonly isTyped: boolean;
+  /** What the accounts of the device pay, whoever is signed in. */
+  readonly accounts: Pick<OrdersService, "find">;
 }
 
 /**
@@ -145,6 +147,7 @@ export class ManyOutputsPayment {
     return this.payment.outcome !== undefined || (secret === known && this.from === payer.user.address.value);
   }
 
+  /** Fails with "splitSignIn" while the key's account still has to pay the same receiver. */
   async plan({ receiver, amount, outputs, message }: Paid): Promise<void> {
     if (this.payment.isPaying) return;
     // It is noted with the press, so nothing else that a form knows, the key above all, may be in it
@@ -152,7 +155,19 @@ export class ManyOutputsPayment {
     this.#look();
     if (this.earlier) return;
     const pieces = parted(amount, outputs).map((piece) => ({ address: receiver, amount: piece }));
-    await this.payment.plan(Transaction.to(pieces, [this.from], { message }));
+    const payload = Transaction.to(pieces, [this.from], { message });
+    if (await this.#isHeldByAccount(payload)) throw new CodedError("splitSignIn");
+    await this.payment.plan(payload);
+  }
+
+  /** It goes on when somebody signs in with the key. What was pressed here is told of in any case. */
+  async #isHeldByAccount(payload: Transaction): Promise<boolean> {
+    const { accounts, isTyped, payer, untold } = this.#source;
+    if (!isTyped) return false;
+    const own = [...untold.orders.keys()].map((known) => known.split("/")[0]);
+    const others = new Unsettled(payer).ordersFor(payload).filter((order) => !own.includes(order));
+    const outcomes = await Promise.all(others.map((order) => accounts.find(order)));
+    return outcomes.some((outcome) => outcome?.status === "waiting" || outcome?.status === "unclear");
   }
 
   /** The latest that is on its way, or has arrived since. */

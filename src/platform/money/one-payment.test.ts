@@ -523,3 +523,19 @@ test("a press that nobody heard the end of is told as paid when it has arrived, 
   expect([await isFound, again.outcome?.status]).toEqual([true, "sent"]);
   expect(await press(other, bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
 });
+
+test("of two forms that were refused at the same moment neither payment counts beside that of a third", async () => {
+  const { world, device, form, pay, press } = await open();
+  const bread = [someone(3)];
+  world.fates.push(refusedAndLate(), refusedAndLate());
+  const forms = [form(), form(device.open())];
+  for (const payment of forms) void pay(payment, bread);
+  await world.run(30 * SECOND);
+  expect(forms.map(({ problem }) => problem)).toEqual(["CodedError: 29", "CodedError: 29"]);
+  expect(await press(form(), bread)).toMatchObject({ status: "sent" });
+  await world.run(10 * MINUTE);
+  expect(world.chain.touching(bread)).toHaveLength(1);
+  // Who pays once more wants to
+  world.chain.mine(2);
+  expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
+});

@@ -71,6 +71,8 @@ export class OnePayment {
   readonly #refused = new Map<string, string>();
   /** Those of them that were pressed in another form. Whoever has opened this one since may want the same once more. */
   readonly #others = new Set<string>();
+  /** When the order was noted before the latest press. */
+  #before: number | undefined;
   /** When it said that an earlier one has arrived instead. */
   #toldOfEarlier = 0;
 
@@ -114,11 +116,11 @@ export class OnePayment {
     this.#pressed = nameOf(payload);
     this.#explain(undefined);
     const outcome = await this.#goOnWithEarlier(payload)
-      .then(() => {
+      .then((insteadOf) => {
         this.#host.untold?.add(this.order, payload);
         const options = { ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) };
         const mark = this.#mark + this.#pressed;
-        return this.#services.sdk.orders.pay({ id: this.#order, payload, fee, mark, ...options });
+        return this.#services.sdk.orders.pay({ id: this.#order, payload, fee, mark, insteadOf, ...options });
       })
       .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error), error }));
     this.isPaying = false;
@@ -163,15 +165,15 @@ export class OnePayment {
 
   /**
    * What was refused may arrive all the same. Whoever has left the form since, and pays somebody of the same people, goes on with that order:
-   * then only one of both can count. Fails while that order is being pressed elsewhere.
+   * then only one of both can count. Fails while that order is being pressed elsewhere. Answers all others that may still arrive.
    */
-  async #goOnWithEarlier(payload: Transaction): Promise<void> {
+  async #goOnWithEarlier(payload: Transaction): Promise<readonly string[]> {
     const { orders } = this.#services.sdk;
     const ids = [...new Set([...this.#unsettled.orders, this.#order])];
     const look = async () => new Map(await Promise.all(ids.map(async (id) => [id, await orders.find(id)] as const)));
     let outcomes = await look();
     const doubtful = this.#unsettled.doubtfulFor(payload, outcomes);
-    // It can go on with one of them only, so whether another has arrived has to be known before
+    // It goes on with one of them and spends a coin of each other, so whether any has arrived has to be known before
     if (doubtful.length > 1) {
       const found = await Promise.all(doubtful.map(async ([id]) => [id, await orders.findArrived(id)] as const));
       outcomes = new Map([...(await look()), ...found.filter(([, outcome]) => outcome?.status === "sent")]);
@@ -191,7 +193,10 @@ export class OnePayment {
       throw new CodedError("actions_alreadySending");
     if (isNew) this.#beginAnew();
     if (next !== undefined) this.#goOnWith(next, outcomes.get(next));
+    const others = this.#unsettled.doubtfulFor(payload, outcomes).map(([id]) => id);
+    this.#before = this.#unsettled.get(this.#order)?.time;
     this.#note(true);
+    return others.filter((id) => id !== this.#order && outcomes.get(id)?.status !== "sent");
   }
 
   /**
@@ -251,7 +256,9 @@ export class OnePayment {
   #takeRefusal({ actionId, code, error }: Refusal): void {
     this.outcome = undefined;
     // What wasn't even begun may be another form's order
-    if (actionId || this.#unsettled.get(this.#order)?.form === this.#form) this.#noteRefused(actionId);
+    if (actionId || this.#unsettled.get(this.#order)?.form === this.#form)
+      // That key can't go on with it here, and has sent nothing: what was sent before gets no younger
+      this.#noteRefused(actionId, code === "splitSignIn" ? this.#before : undefined);
     this.#host.untold?.remove(this.order);
     this.#explain(code, error);
     this.#host.settled?.(undefined);
@@ -279,21 +286,21 @@ export class OnePayment {
     return this.#refused.get(act) ?? (isPressed ? this.#pressed : ANOTHER);
   }
 
-  #noteRefused(act: string | undefined): void {
+  #noteRefused(act: string | undefined, time?: number): void {
     if (act) this.#refused.set(act, this.#paidWith(act));
-    if (this.#payload) return this.#note();
+    if (this.#payload) return this.#note(false, time);
     // One of an earlier visit. Whoever knows of this refusal already may just press it again
     const note = this.#unsettled.get(this.#order);
     if (!act || !note || refusedOf(note).has(act)) return;
     this.#unsettled.add(this.#order, undefined, { ...note, isPress: false, refused: [...this.#refused] });
   }
 
-  #note(isPress = false): void {
+  #note(isPress = false, time = Date.now()): void {
     if (!this.#payload) return;
     // Whoever has signed in since has notes of their own
     if (this.#author !== undefined && this.#author !== this.#services.user.address.value) return;
     const [form, pressed, refused] = [this.#form, this.#pressed, [...this.#refused]];
-    this.#unsettled.add(this.#order, this.#payload, { form, isPress, pressed, refused });
+    this.#unsettled.add(this.#order, this.#payload, { form, isPress, pressed, refused, time });
   }
 
   /**

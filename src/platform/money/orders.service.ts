@@ -49,6 +49,8 @@ export interface Order {
   readonly author?: string;
   /** Where several forms give the same order, each knows its own acts by it: their ids end with it. It has no dots. */
   readonly mark?: string;
+  /** Refused orders that may arrive all the same. None of them can count beside this one. */
+  readonly insteadOf?: readonly string[];
   /** The mini-app that asks for it. */
   readonly application?: string;
 }
@@ -75,6 +77,7 @@ export default class OrdersService {
     until,
     author = this.#app.user.address.value,
     mark,
+    insteadOf = [],
     application,
   }: Order): Promise<Outcome> {
     return this.#paying.run(id, async () => {
@@ -88,6 +91,7 @@ export default class OrdersService {
         ...(ifNotNow === "refuse" && { rejectIfError: true }),
         ...(ifNotNow === "wait" && { rejectIfErrorEn: true }),
         ...(until !== undefined && { until }),
+        ...(insteadOf.length > 0 && { insteadOf }),
         ...(application !== undefined && { application }),
       };
       return orders.give(id, own, settings, author, mark);

@@ -6,12 +6,13 @@
  */
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COIN, units } from "../../base/amounts";
+import { codeOf } from "../../base/coded-error";
 import { Scope } from "../../base/scope";
 import { toBase58Check } from "../../chain/address";
 import { openDeviceStorage } from "../../page/device-storage";
 import { Transaction } from "../../payloads/transfer";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
-import { MINUTE } from "../../queue/host";
+import { HOUR, MINUTE } from "../../queue/host";
 import {
   ann,
   bob,
@@ -28,6 +29,7 @@ import {
   type Window,
 } from "../../queue/testing";
 import { ManyOutputsSender, type ManyOutputsPayment } from "./many-outputs";
+import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
 
 await vi.hoisted(async () => (await import("../../queue/testing")).useLocalStorages());
@@ -46,14 +48,15 @@ const OPEN: readonly unknown[] = ["waiting", "unclear"];
 const deviceStorage = openDeviceStorage(() => localStorage);
 const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
 
-function senderOf(window: Window): ManyOutputsSender {
+function appOf(window: Window) {
   const user = { address: { value: window.person.address } };
   const sdk = {
     orders: new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user }),
   };
-  const app = { deviceStorage, user, sdk, localization: { e: String }, platform: { errorHandlerSimple: String } };
-  return new ManyOutputsSender(app as never, window.actions.host);
+  return { deviceStorage, user, sdk, localization: { e: String }, platform: { errorHandlerSimple: String } };
 }
+
+const senderOf = (window: Window) => new ManyOutputsSender(appOf(window) as never, window.actions.host);
 
 /** Somebody types the key into a form of this window, and reads what it would cost. */
 function type(
@@ -63,8 +66,9 @@ function type(
   scope: Scope,
   changed = () => {},
   sender = senderOf(window),
+  secret = KEY,
 ): Promise<ManyOutputsPayment> {
-  const wish = { secret: KEY, receiver, amount: units(coins * COIN), outputs: 2, message: "" };
+  const wish = { secret, receiver, amount: units(coins * COIN), outputs: 2, message: "" };
   return window.run(() => sender.sendmanyoutputs(wish, { scope, changed }));
 }
 
@@ -137,7 +141,7 @@ test.each<[string, string, Fate, (device: Device, window: Window) => Window, num
   before.close();
   after.close();
   // Whoever was told needs no notes any more
-  expect(noted()).not.toContain(bob.address);
+  expect(noted()).toBe("");
 });
 
 test.each([
@@ -221,6 +225,71 @@ test("who has gone on from a payment that waits is told of it when they type the
   void first.run(() => after.payment.pay("refuse"));
   await world.run(10 * MINUTE);
   expect(after.payment.outcome?.status).toBe("sent");
+  expect(world.chain.touching([bread])).toHaveLength(1);
+});
+
+/** Whoever is signed in pays a coin from one of their addresses, after something else has happened to the planned payment. */
+async function payFrom(
+  window: Window,
+  address: string,
+  receiver: string,
+  between: () => unknown = () => {},
+): Promise<OnePayment> {
+  const payment = new OnePayment(appOf(window) as never, { scope: new Scope(), changed: () => {} });
+  void window.run(() => payment.plan(Transaction.to([{ address: receiver, amount: units(COIN) }], [address])));
+  await window.world.run(10 * SECOND);
+  await between();
+  void window.run(() => payment.pay("wait"));
+  await window.world.run(20 * SECOND);
+  return payment;
+}
+
+test.each<[string, (window: Window) => unknown]>([
+  ["was sent in vain", ({ world }) => world.fates.push(refused(28))],
+  ["never left the device", (window) => payFrom(window, bob.address, someone(4))],
+])("who signs out while a payment waits that %s doesn't pay twice by typing the key", async (_, between) => {
+  const { world, first, press } = await open(1);
+  const bread = someone(3);
+  first.signIn(bob);
+  await world.run(MINUTE);
+  expect((await payFrom(first, bob.address, bread, () => between(first))).outcome?.status).toBe("waiting");
+  first.signIn(ann);
+  world.chain.mine(2);
+  const typed = type(first, bread, 1, new Scope()).catch(codeOf);
+  await world.run(10 * SECOND);
+  expect(await typed).toBe("splitSignIn");
+  world.chain.mine(2);
+  expect((await press(first, someone(5))).told.status).toBe("sent");
+  world.chain.mine(2);
+  first.signIn(bob);
+  await world.run(10 * MINUTE);
+  expect(world.chain.touching([bread])).toHaveLength(1);
+});
+
+test("who was refused with the wallet's coins is asked to sign in, and can pay with the typed key after a day", async () => {
+  const { world, first } = await open();
+  const bread = someone(3);
+  world.chain.give(purse.address, 10 * COIN);
+  world.chain.mine(2);
+  void first.run(() => first.account.updateUnspents(0));
+  await world.run(MINUTE);
+  world.fates.push(refused(29));
+  expect((await payFrom(first, purse.address, bread)).problem).toContain("29");
+  first.signIn(bob);
+  const told: string[] = [];
+  for (let hour = 0; hour < 26; hour++) {
+    const scope = new Scope();
+    const typed = type(first, bread, 1, scope, undefined, undefined, "07".repeat(32));
+    await world.run(10 * SECOND);
+    const { payment } = await typed;
+    void first.run(() => payment.pay("refuse"));
+    await world.run(MINUTE);
+    told.push(payment.outcome?.status ?? payment.problem);
+    first.run(() => scope.close());
+    if (payment.outcome) break;
+    await world.sleep(HOUR);
+  }
+  expect(new Set(told)).toEqual(new Set(["CodedError: splitSignIn", "sent"]));
   expect(world.chain.touching([bread])).toHaveLength(1);
 });
 

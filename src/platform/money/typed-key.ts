@@ -35,8 +35,9 @@ export async function openTypedKey(host: QueueHost, secret: string, scope: Scope
   const hasPaid = () =>
     [...actions.getAccounts().values()].some((known) => known.getWithRemains(() => true).length > 0);
   const { forget, ...storage } = notesOf(address, host, hasPaid);
+  const { walletAddresses: _, ...common } = host;
   const actions: Actions = new Actions({
-    ...host,
+    ...common,
     storage,
     forgetsCoins: true,
     // Nobody gives it first coins, and it has no name
@@ -46,7 +47,6 @@ export async function openTypedKey(host: QueueHost, secret: string, scope: Scope
       changeUserName: () => Promise.reject(new CodedError("close")),
     },
     signedIn: () => ({ address, keyPair }),
-    walletAddresses: () => [],
   });
   // What it has stored takes the place of all accounts, so that comes first
   actions.prepare();
@@ -87,7 +87,7 @@ function notesOf(
     const others = Object.entries(read()).filter(
       ([other, { time }]) => other !== address && Math.abs(now() - time) < KEPT,
     );
-    return storage.setItem(TYPED_KEYS, JSON.stringify({ ...Object.fromEntries(others), ...own }));
+    return store(storage, [...others, ...Object.entries(own)]);
   };
   let signedIn = { text: null as string | null, note: null as string | null };
   // The account's queue follows this one, and this one the account's: neither may send what the other has sent
@@ -114,6 +114,16 @@ function notesOf(
   };
 }
 
+/** Without any the next start has nothing to look after. Answers whether they could be kept. */
+function store(
+  storage: Pick<QueueStorage, "removeItem" | "setItem">,
+  noted: readonly (readonly [address: string, note: NotedKey])[],
+): boolean {
+  if (noted.length > 0) return storage.setItem(TYPED_KEYS, JSON.stringify(Object.fromEntries(noted)));
+  storage.removeItem(TYPED_KEYS);
+  return true;
+}
+
 function isSpreading(address: string, { acts }: Partial<NotedKey> = {}, now: number): boolean {
   const { actions } = readNoted<StoredActs>(acts ?? null)?.[address] ?? {};
   return (actions?.value ?? []).some(
@@ -128,6 +138,5 @@ export function tidyNotes(storage: DeviceStorage, hasNews: (address: string) => 
   const left = noted.filter(
     ([address, note]) => Math.abs(now - note.time) < KEPT && (hasNews(address) || isSpreading(address, note, now)),
   );
-  if (left.length === 0) storage.removeItem(TYPED_KEYS);
-  else if (left.length < noted.length) storage.setItem(TYPED_KEYS, JSON.stringify(Object.fromEntries(left)));
+  if (left.length === 0 || left.length < noted.length) store(storage, left);
 }

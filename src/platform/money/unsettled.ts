@@ -51,11 +51,15 @@ export class Unsettled {
   }
 
   /** `payload`: what is paid now, unless that is noted already. */
-  add(order: string, payload: Transaction | undefined, note: Omit<Note, "receivers" | "time">): void {
+  add(
+    order: string,
+    payload: Transaction | undefined,
+    note: Omit<Note, "receivers" | "time"> & Partial<Pick<Note, "time">>,
+  ): void {
     const earlier = this.get(order)?.receivers ?? [];
     const receivers = [...new Set([earlier, payload ? receiversOf(payload) : []].flat())];
     for (const [other, { time }] of this.#notes.orders) if (!isWithin(DOUBTFUL, time)) this.#notes.remove(other);
-    this.#notes.add(order, { ...note, time: Date.now(), receivers });
+    this.#notes.add(order, { time: Date.now(), ...note, receivers });
   }
 
   remove(order: string): void {
@@ -80,6 +84,11 @@ export class Unsettled {
       doubtful[0] ??
       [];
     return order;
+  }
+
+  /** All that somebody has pressed for some of the same people, and not been told of. */
+  ordersFor(payload: Transaction): readonly string[] {
+    return [...this.#notes.orders].filter(([, note]) => paysSomeOf(note, payload)).map(([order]) => order);
   }
 
   isForOthers(order: string, payload: Transaction): boolean {

@@ -5,6 +5,9 @@
  */
 import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
 
+/** The name of payments in pieces. They may come from a typed key, so whoever signs in with that finds them in the wallet, too. */
+export const IN_PIECES = "split";
+
 /** What goes with the tab. */
 const session = openDeviceStorage(() => sessionStorage);
 

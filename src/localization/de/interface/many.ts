@@ -40,7 +40,10 @@ export const texts = (): Catalogue => ({
   splitNoAmount: "Bitte geben Sie einen Betrag ein",
   splitTooSmall: "In so viele Teile lässt sich der Betrag nicht teilen",
   splitPieces: "Teile",
-  splitStay: "Lassen Sie dieses Fenster bis dahin geöffnet: Der Schlüssel wird nicht gespeichert",
+  splitStay:
+    "Lassen Sie dieses Fenster bis dahin geöffnet: Der Schlüssel wird nicht gespeichert. Sonst geht die Zahlung weiter, sobald der Schlüssel hier wieder verwendet wird",
+  splitSignIn:
+    "Eine frühere Zahlung mit diesem Schlüssel an diese Adresse ist noch offen. Bitte melden Sie sich mit dem Schlüssel an, um sie fortzusetzen",
   splitEarlier: "Eine frühere Zahlung",
   splitEarlierOnly: "Was Sie gerade eingegeben haben, wurde nicht gesendet",
   splitDone: "Geschafft!",

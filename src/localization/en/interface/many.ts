@@ -36,7 +36,10 @@ export const texts = () => ({
   splitNoAmount: "You must enter Amount",
   splitTooSmall: "There are more pieces than the amount can be parted into",
   splitPieces: "Pieces",
-  splitStay: "Leave this window open until then: the key isn't stored",
+  splitStay:
+    "Leave this window open until then: the key isn't stored. If you close it, the payment goes on as soon as the key is used here again",
+  splitSignIn:
+    "An earlier payment from this key to this address isn't settled yet. Please sign in with the key to go on with it",
   splitEarlier: "An earlier payment",
   splitEarlierOnly: "What you have just written hasn't been sent",
   splitDone: "Success!",

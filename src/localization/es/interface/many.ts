@@ -36,7 +36,10 @@ export const texts = (): Catalogue => ({
   splitNoAmount: "Escribe el importe",
   splitTooSmall: "El importe no se puede dividir en tantas partes",
   splitPieces: "Partes",
-  splitStay: "Deja esta ventana abierta hasta entonces: la clave no se guarda",
+  splitStay:
+    "Deja esta ventana abierta hasta entonces: la clave no se guarda. Si la cierras, el pago seguirá en cuanto la clave se vuelva a usar aquí",
+  splitSignIn:
+    "Un pago anterior de esta clave a esta dirección sigue pendiente. Inicia sesión con la clave para continuarlo",
   splitEarlier: "Un pago anterior",
   splitEarlierOnly: "Lo que acabas de escribir no se ha enviado",
   splitDone: "¡Listo!",

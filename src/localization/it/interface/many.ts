@@ -40,7 +40,10 @@ export const texts = (): Catalogue => ({
   splitNoAmount: "Inserisci l'importo",
   splitTooSmall: "L'importo non si può dividere in così tante parti",
   splitPieces: "Parti",
-  splitStay: "Lascia aperta questa finestra fino ad allora: la chiave non viene salvata",
+  splitStay:
+    "Lascia aperta questa finestra fino ad allora: la chiave non viene salvata. Se la chiudi, il pagamento riprende appena la chiave viene usata di nuovo qui",
+  splitSignIn:
+    "Un pagamento precedente da questa chiave a questo indirizzo è ancora in sospeso. Accedi con la chiave per proseguirlo",
   splitEarlier: "Un pagamento precedente",
   splitEarlierOnly: "Quello che hai appena scritto non è stato inviato",
   splitDone: "Fatto!",

@@ -32,7 +32,9 @@ export const texts = (): Catalogue => ({
   splitNoAmount: "금액을 입력하세요",
   splitTooSmall: "금액을 그렇게 많이 나눌 수 없습니다",
   splitPieces: "나눈 개수",
-  splitStay: "그때까지 이 창을 열어 두세요. 키는 저장되지 않습니다",
+  splitStay:
+    "그때까지 이 창을 열어 두세요. 키는 저장되지 않습니다. 창을 닫으면 여기에서 키를 다시 사용할 때 송금이 계속됩니다",
+  splitSignIn: "이 키로 이 주소에 보낸 이전 송금이 아직 처리되지 않았습니다. 계속하려면 이 키로 로그인하세요",
   splitEarlier: "이전 송금",
   splitEarlierOnly: "방금 입력하신 내용은 보내지 않았습니다",
   splitDone: "완료되었습니다!",
