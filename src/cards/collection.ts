@@ -1,7 +1,7 @@
 /** How collections look wherever they are listed: a pile with a cover, and what becomes of those that are on their way. */
 import type { Translate } from "../localization/texts";
 import type { pCollection } from "../payloads/shown-collection";
-import { isPassing } from "../queue/options";
+import { isPassing } from "../queue/refusals";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { pictureAddress, showInstead } from "../ui/pictures";
 import { element } from "../ui/html";

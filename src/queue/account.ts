@@ -11,7 +11,7 @@ import { confirmationsOf, isSame, sumOf } from "./coins";
 import { FinishedActs } from "./finished-acts";
 import { FirstCoins, type Asked } from "./first-coins";
 import { ageOf, changeToCome, coinsFrom, isReady, newerOf, type StoredUnspents, type Unspents } from "./held-coins";
-import { isPassing, refusals } from "./options";
+import { isPassing, refusals } from "./refusals";
 import type { Remains } from "./orders";
 import { Questions, type UserWait } from "./questions";
 import { Remedies } from "./remedies";

@@ -8,7 +8,7 @@ import type { Payload, RecordOf } from "../payloads/payload";
 import { Account, type StoredActs } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import type { QueueHost } from "./host";
-import { isPassing } from "./options";
+import { isPassing } from "./refusals";
 import { Orders } from "./orders";
 import { ProvenCoins } from "./proven-coins";
 

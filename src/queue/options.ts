@@ -1,4 +1,4 @@
-/** What differs from kind to kind of act, and what to do when a node says no. */
+/** What differs from kind to kind of act. */
 import { COIN, unitsOf } from "../base/amounts";
 import type { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
@@ -105,23 +105,6 @@ const OPTIONS: Readonly<Record<string, Options<never>>> = {
   modVote: { keep: true },
 };
 
-/** No node knows the transaction any more. */
-export const LOST_BY_NODES = "actions_rejectedFromNodes";
-
-/** Refused for the moment: the queue goes on with it by itself. */
-export const isPassing = (refusal: unknown): boolean => refusals.get(refusal) === "wait";
-
 export function optionsOf({ type }: Payload): Options {
   return (OPTIONS[type] as Options | undefined) ?? {};
 }
-
-/** Refusals that are not final: some pass by themselves, others when a limit does or the person acts. */
-export const refusals: ReadonlyMap<unknown, "wait" | "limit" | "useraction"> = new Map(
-  (
-    [
-      ["wait", [1, 261, 28, 37]],
-      ["limit", [2, 3, 15, 29, 31, 49, 61, 65]],
-      ["useraction", [18]],
-    ] as const
-  ).flatMap(([treatment, codes]) => codes.map((code) => [code, treatment] as const)),
-);

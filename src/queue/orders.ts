@@ -11,7 +11,8 @@ import type { Account } from "./account";
 import type { Action, ActionSettings } from "./action";
 import type { Actions } from "./actions";
 import { isSame } from "./coins";
-import { optionsOf, refusals } from "./options";
+import { optionsOf } from "./options";
+import { refusals } from "./refusals";
 import { findAnywhere } from "./search";
 
 export type Outcome =

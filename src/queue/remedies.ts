@@ -5,7 +5,7 @@ import type { Action } from "./action";
 import { LOST } from "./attempts";
 import type { FirstCoins } from "./first-coins";
 import { MINUTE } from "./host";
-import { refusals } from "./options";
+import { refusals } from "./refusals";
 import type { Questions } from "./questions";
 
 export class Remedies {

@@ -3,7 +3,8 @@ import { CodedError } from "../base/coded-error";
 import { fromRecord } from "../payloads/kits";
 import type { RecordOf } from "../payloads/payload";
 import type { Action } from "./action";
-import { LOST_BY_NODES, optionsOf } from "./options";
+import { optionsOf } from "./options";
+import { LOST_BY_NODES } from "./refusals";
 
 const DATES = [
   "added",

@@ -3,7 +3,7 @@ import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";
 import { addressOf, COUNTS, pUserInfo, type Relation, type RelationKey } from "../payloads/shown-profile";
 import type { ShownAct, ShownOf } from "../queue/action";
-import { isPassing } from "../queue/options";
+import { isPassing } from "../queue/refusals";
 import { cleanProfile } from "./cleaning";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, pick, RecordsOf } from "./records-of";

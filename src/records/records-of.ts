@@ -3,7 +3,7 @@ import type { ActKind, PayloadOf } from "../payloads/acts";
 import type { RecordOf } from "../payloads/payload";
 import type { Publication } from "../payloads/shown";
 import type { Action, ShownOf } from "../queue/action";
-import { isPassing } from "../queue/options";
+import { isPassing } from "../queue/refusals";
 import type { RecordStoreHost } from "./host";
 import { Shelf, type ShelfOptions } from "./shelf";
 

@@ -8,7 +8,7 @@ import type { ActionOutcome } from "../../frame/services";
 import { debounce } from "../../page/pace";
 import { rifticker } from "../../page/ticker";
 import type { pComment } from "../../payloads/shown-comment";
-import { isPassing } from "../../queue/options";
+import { isPassing } from "../../queue/refusals";
 import { holdLine } from "../../ui/held-line";
 import { LongList } from "../../ui/long-list";
 import { Cards } from "./cards";

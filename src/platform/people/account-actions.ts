@@ -13,7 +13,7 @@ import { rifticker } from "../../page/ticker";
 import { Miniapp } from "../../payloads/apps";
 import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "../../payloads/relations";
 import type { Action } from "../../queue/action";
-import { isPassing, refusals } from "../../queue/options";
+import { isPassing, refusals } from "../../queue/refusals";
 import type { BondPart } from "./api";
 
 type App = Pick<

@@ -7,7 +7,7 @@ import type { Comment } from "../../payloads/comment";
 import type { CScore } from "../../payloads/scores";
 import type { pComment } from "../../payloads/shown-comment";
 import type { ShownOf } from "../../queue/action";
-import { isPassing } from "../../queue/options";
+import { isPassing } from "../../queue/refusals";
 
 declare module "../../frame/services" {
   interface PlatformSdk {

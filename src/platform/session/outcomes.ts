@@ -7,7 +7,7 @@ import type { pComment } from "../../payloads/shown-comment";
 import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
 import type { Actions } from "../../queue/actions";
-import { isPassing } from "../../queue/options";
+import { isPassing } from "../../queue/refusals";
 
 type App = Pick<Application, "platform" | "user" | "zsdk">;
 
