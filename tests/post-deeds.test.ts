@@ -58,8 +58,14 @@ test("a report goes to the makers, and waits on the device until they have it", 
   await page.getByRole("button", { name: "Next" }).click();
   await page.getByText("successfully submitted").waitFor();
   await expect.poll(() => metrics.requests.get("front/action/v2")).toBeGreaterThan(0);
+  // It tries again twice a minute
+  await page.clock.install();
   await page.reload();
-  await expect.poll(() => metrics.received.join(), { timeout: 60_000 }).toMatch(/'POST_COMPLAIN','\w{64}','Spam'/);
+  const received = async () => {
+    await page.clock.fastForward(10_000);
+    return metrics.received.join();
+  };
+  await expect.poll(received, { interval: 500 }).toMatch(/'POST_COMPLAIN','\w{64}','Spam'/);
 });
 
 test("the menu offers what works, by keyboard and for the author alone", async () => {
