@@ -33,7 +33,10 @@ export interface ActionSettings {
   readonly rejectIfErrorEn?: boolean;
   /** Milliseconds since 1970 after which it may not be sent any more. */
   readonly until?: number;
-  /** Refused orders that may arrive all the same: it spends a coin of each, so none of them can count beside it. */
+  /**
+   * Refused orders that may arrive all the same: it spends a coin of each, so none of them can count beside it. An act names the latest
+   * attempt of each, since later ones are payments of their own.
+   */
   readonly insteadOf?: readonly string[];
 }
 

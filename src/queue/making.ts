@@ -77,7 +77,8 @@ export async function makeNext(
     const first = sharedAmong(candidates);
     const hasOwn = first.some((coin) => isSame(action.inputs[0] ?? {}, coin));
     if (send && attempts.open.length > 0 && !hasOwn) throw new CodedError("actions_alreadySending");
-    if (send && !hasOwn && parent.orders.mayBeBefore(action)) throw new CodedError("actions_inputs_not_updated");
+    if (send && first.length < parent.orders.sharedWith(action).length && parent.orders.mayBeBefore(action))
+      throw new CodedError("actions_inputs_not_updated");
     if (candidates.length === 0) throw new CodedError(account.whyNothing(addresses));
     const common = {
       payload: object,

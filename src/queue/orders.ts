@@ -191,8 +191,9 @@ export class Orders {
     // The coin that they share may only be unknown to this window
     if (this.mayBeBefore(action) || (inputs.length > 0 && !(await account.updateUnspents(0))))
       throw new CodedError("actions_inputs_not_updated");
-    for (const order of [orderOf(id), ...(settings.insteadOf ?? [])])
-      if (await this.#findEarlier(order, id)) return true;
+    if (await this.#findEarlier(orderOf(id), id)) return true;
+    for (const other of settings.insteadOf ?? [])
+      if (await this.#findEarlier(orderOf(other), id, timeOf(other))) return true;
     return false;
   }
 
@@ -201,25 +202,29 @@ export class Orders {
    * is.
    */
   sharedWith({ account, inputs, settings }: Action): readonly UnspentRecord[] {
-    const others = (settings.insteadOf ?? []).map((order) => this.#sharedBy(order, account));
+    const others = (settings.insteadOf ?? []).map((act) => this.#sharedBy(orderOf(act), account, timeOf(act)));
     const all = [inputs.slice(0, 1), ...others].flat();
     return all.filter((coin, place) => all.findIndex((other) => isSame(coin, other)) === place);
   }
 
   /** The coin that all attempts of an order spend. */
-  #sharedBy(order: string, account: Account): readonly UnspentRecord[] {
-    const acts = this.#actsOf(order, [account]);
+  #sharedBy(order: string, account: Account, latest = Infinity): readonly UnspentRecord[] {
+    const acts = this.#actsOf(order, [account]).filter(({ id }) => timeOf(id) <= latest);
     return acts.findLast(({ inputs }) => inputs.length > 0)?.inputs.slice(0, 1) ?? [];
   }
 
   /**
-   * Whether something else has taken the coin that the act shares with refused ones before it, and nobody knows yet whether that has arrived:
+   * Whether something else has taken a coin that the act shares with refused ones before it, and nobody knows yet whether that has arrived:
    * if it hasn't, one of them still can.
    */
-  mayBeBefore({ account, id, inputs: [shared] }: Action): boolean {
-    if (!isOrdered(id) || !shared) return false;
+  mayBeBefore(action: Action): boolean {
+    const { account, id } = action;
+    if (!isOrdered(id)) return false;
+    const shared = this.sharedWith(action);
     const isUnclear = (act: Action) => act.id !== id && act.isLive && act.mayBeOut && act.transaction === null;
-    return account.getActions(undefined, isUnclear).some(({ inputs }) => inputs.some((coin) => isSame(coin, shared)));
+    return account
+      .getActions(undefined, isUnclear)
+      .some(({ inputs }) => inputs.some((coin) => shared.some((other) => isSame(coin, other))));
   }
 
   /** What the network would take for it now. */
@@ -248,7 +253,9 @@ export class Orders {
     const earlier = this.#actsOf(order);
     // Nobody can spend another account's coins
     const shared = this.#sharedBy(order, account);
-    const action = account.addAction(payload, undefined, settings);
+    // What is paid with those orders from now on is another payment
+    const insteadOf = settings.insteadOf?.flatMap((other) => this.#actsOf(other).at(-1)?.id ?? []);
+    const action = account.addAction(payload, undefined, { ...settings, ...(insteadOf && { insteadOf }) });
     action.id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1, mark);
     // With a coin of the earlier act in it, both can't count, whatever may still turn up
     action.inputs = shared;
@@ -257,8 +264,8 @@ export class Orders {
   }
 
   /** A refused order's transaction that the network has after all. Fails while nobody can tell. */
-  async #findEarlier(order: string, besides?: string): Promise<Outcome | undefined> {
-    const acts = this.#actsOf(order).filter(({ id }) => id !== besides);
+  async #findEarlier(order: string, besides?: string, latest = Infinity): Promise<Outcome | undefined> {
+    const acts = this.#actsOf(order).filter(({ id }) => id !== besides && timeOf(id) <= latest);
     const made = acts.flatMap(({ id, transaction, refused }) =>
       [...refused, ...(transaction ? [transaction] : [])].map((txid) => [txid, id] as const),
     );

@@ -17,6 +17,7 @@ import {
   takenBut,
   useOwnTime,
   World,
+  type Fate,
   type Window,
 } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
@@ -538,4 +539,51 @@ test("of two forms that were refused at the same moment neither payment counts b
   // Who pays once more wants to
   world.chain.mine(2);
   expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
+});
+
+/** Two forms of one device have paid the same person at the same moment, with a coin each. */
+async function refuseTwo(...fates: readonly Fate[]) {
+  const opened = await open();
+  const { world, device, form, pay } = opened;
+  const bread = [someone(3)];
+  const draw = (window: number, value: number) =>
+    Object.assign(device.windows[window]?.actions.host ?? {}, { random: () => value });
+  const forms = [form(), form(device.open())];
+  draw(0, 0.3);
+  draw(1, 0);
+  world.fates.push(...fates);
+  for (const payment of forms) void pay(payment, bread);
+  await world.run(30 * SECOND);
+  expect(forms.map(({ problem }) => problem)).toEqual(["CodedError: 29", "CodedError: 29"]);
+  draw(0, 0);
+  return { ...opened, bread };
+}
+
+test("a payment in place of two refused ones that has to wait is sent though the same person was paid once more since", async () => {
+  const { world, run, form, press, bread } = await refuseTwo(refused(29), refused(29));
+  const waiting = form();
+  world.fates.push(refused(28));
+  void run(async () => {
+    await waiting.plan(Transaction.to([{ address: someone(3), amount: units(2 * COIN) }], [ann.address]));
+    await waiting.pay();
+  });
+  await world.run(20 * SECOND);
+  expect(waiting.outcome?.status).toBe("waiting");
+  expect(await press(form(), bread)).toMatchObject({ status: "sent" });
+  await world.run(10 * MINUTE);
+  expect([waiting.outcome?.status, world.chain.touching(bread).length]).toEqual(["sent", 2]);
+});
+
+test("while nobody knows what has become of a refused payment's coin, nothing is paid in its place", async () => {
+  const { world, run, form, press, bread } = await refuseTwo(refused(29), refusedAndLate(29, 100 * SECOND));
+  const other = form();
+  world.fates.push(lost);
+  void run(async () => {
+    await other.plan(Transaction.to([{ address: someone(9), amount: units(COIN) }], [ann.address]));
+    await other.pay();
+  });
+  await world.run(10 * SECOND);
+  expect(await press(form(), bread)).toMatchObject({ problem: "CodedError: actions_inputs_not_updated", times: [0] });
+  await world.run(20 * MINUTE);
+  expect(world.chain.touching(bread)).toHaveLength(1);
 });
