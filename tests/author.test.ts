@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { holdRequests, openPage, type PageOptions } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled } from "./network";
 
 const SENDING = /sendrawtransactionwithmessage/;
 
@@ -15,12 +15,7 @@ beforeEach(async () => {
   return () => network.close();
 });
 
-const personCalled = (name: string) => {
-  const person = network.world.people.find((one) => one.name === name);
-  if (!person) throw new Error(`Nobody here is called ${name}`);
-  return person;
-};
-const pageOf = (name: string) => `authorn?address=${personCalled(name).address}`;
+const pageOf = (name: string) => `authorn?address=${personCalled(name, network).address}`;
 const posts = (page: Page) => page.locator(".feed article");
 
 async function open(path = "", { as, ...options }: PageOptions & { readonly as?: string } = {}): Promise<Page> {
@@ -35,7 +30,7 @@ async function open(path = "", { as, ...options }: PageOptions & { readonly as?:
       await window.app.user.signin(secret);
       await window.app.user.isSecretKept();
     },
-    personCalled(as).phrase ?? "",
+    personCalled(as, network).phrase ?? "",
   );
   await page.goto(network.address + path);
   return page;
@@ -165,7 +160,7 @@ test("following and blocking show at once and everywhere; a refusal takes them b
   // The same posts stand in a window over the page
   await page.evaluate(async (address) => {
     await window.app.nav.api.load({ id: "author", inWnd: true, essenseData: { address } });
-  }, personCalled("Marta Lindqvist").address);
+  }, personCalled("Marta Lindqvist", network).address);
   const feeds = page.locator(".feed");
   await expect.poll(() => feeds.count()).toBe(2);
   await feeds.nth(1).locator("article").first().waitFor();
@@ -176,7 +171,7 @@ test("following and blocking show at once and everywhere; a refusal takes them b
 });
 
 test("whatever a profile says does no harm, and who is gone or unknown isn't a broken page", async () => {
-  const { address } = personCalled("Marta Lindqvist");
+  const { address } = personCalled("Marta Lindqvist", network);
   const show = async (change: object, path = `authorn?address=${address}`) => {
     // Before a page has stored what the profile really says
     const page = await openPage("about:blank");
@@ -225,11 +220,11 @@ test("an author in a window stays as the reader left them when a window above cl
       const record = JSON.parse(json) as Parameters<typeof window.app.nav.api.load>[0];
       await window.app.nav.api.load({ ...record, inWnd: true, history: true });
     }, JSON.stringify({ id, essenseData }));
-  await show("author", { address: personCalled("Marta Lindqvist").address });
+  await show("author", { address: personCalled("Marta Lindqvist", network).address });
   const present = page.locator(".author-alone .tab[aria-current]");
   await page.locator(".author-alone .tab", { hasText: "Following" }).click();
   await expect.poll(() => present.textContent()).toContain("Following");
-  await show("channel", { id: personCalled("Theo Baxter").address });
+  await show("channel", { id: personCalled("Theo Baxter", network).address });
   await page.goBack();
   await page.locator(".channel").waitFor({ state: "detached" });
   expect(await present.textContent()).toContain("Following");

@@ -1,5 +1,5 @@
 /** Chromium for tests: pages in both layouts and all themes, with their script errors collected. */
-import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
+import { chromium, type Browser, type BrowserContextOptions, type Locator, type Page } from "playwright-core";
 import { expect, inject } from "vitest";
 import { findTestBrowser } from "../scripts/setup.mjs";
 
@@ -88,6 +88,15 @@ export async function holdRequests(page: Page, address: Parameters<Page["route"]
     await route.continue();
   });
   return release;
+}
+
+/** Scrolls on until it is there. */
+export async function wheelTo(page: Page, wanted: Locator): Promise<void> {
+  const look = async () => {
+    await page.mouse.wheel(0, 1000);
+    return wanted.count();
+  };
+  await expect.poll(look).toBe(1);
 }
 
 /** From now on time passes in the page only with `page.clock.runFor`. */

@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage, type PageOptions } from "./browser";
 import { Finger } from "./finger";
-import { openNetwork } from "./network";
+import { openNetwork, signInByForm } from "./network";
 
 const PICTURE = Buffer.from(
   "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==",
@@ -12,10 +12,8 @@ const PICTURE = Buffer.from(
 );
 
 async function openAsNora(network: Network, options?: PageOptions): Promise<Page> {
-  const page = await openPage(`${network.address}authorization`, options);
-  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
-  await page.getByLabel("Your Private Login Key").fill(phrase);
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  const page = await openPage("about:blank", options);
+  await signInByForm(page, "Nora Vance", network);
   return page;
 }
 

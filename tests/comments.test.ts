@@ -3,8 +3,8 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { CommentsOptions } from "../src/components/comments/options";
-import { openPage, type PageOptions, started } from "./browser";
-import { openNetwork } from "./network";
+import { openPage, type PageOptions, started, wheelTo } from "./browser";
+import { openNetwork, personCalled } from "./network";
 
 let network: Network;
 
@@ -13,15 +13,9 @@ beforeEach(async () => {
   return () => network.close();
 });
 
-const personCalled = (name: string) => {
-  const person = network.world.people.find((one) => one.name === name);
-  if (!person) throw new Error(`Nobody here is called ${name}`);
-  return person;
-};
-
 /** Somebody's posts, the newest first. */
 const postsOf = (name: string) => {
-  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address];
+  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name, network).address];
   const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
   return (data as { contents: { txid: string; comments: number; address: string }[] }).contents;
 };
@@ -43,7 +37,7 @@ async function open(as: string, options?: PageOptions): Promise<Page> {
       await window.app.user.signin(secret);
       await window.app.reload({ current: true });
     },
-    Buffer.from(personCalled(as).privateKey).toString("hex"),
+    Buffer.from(personCalled(as, network).privateKey).toString("hex"),
   );
   return page;
 }
@@ -213,7 +207,7 @@ test("two windows hold the same draft with its picture, and neither answers the 
 
 /** Somebody else comments; the page hears of it as from the notification socket. */
 async function speak(page: Page, txid: string, words: string, parentid = ""): Promise<void> {
-  const author = personCalled("Priya Raman").address;
+  const author = personCalled("Priya Raman", network).address;
   const msg = JSON.stringify({ message: words, url: "", images: [], info: "" });
   const act = {
     txid: Buffer.from(words.padEnd(32).slice(0, 32)).toString("hex"),
@@ -265,12 +259,7 @@ test("in a thread of thousands an answer of somebody else never moves what is be
   // Further down the browser holds the line, and nothing has to wait
   for (let pages = 0; pages < 2; pages += 1) {
     const next = page.getByRole("button", { name: /^Show next/ });
-    await expect
-      .poll(async () => {
-        await page.mouse.wheel(0, 1000);
-        return next.count();
-      })
-      .toBe(1);
+    await wheelTo(page, next);
     await next.click();
   }
   await page.waitForTimeout(500);

@@ -1,27 +1,22 @@
 /** Sending in pieces, when an answer comes late: each payment is told as what it is, and nothing of it holds up the next one. */
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import type { Network } from "../localnet/network";
 import { openPage } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled, signInByForm } from "./network";
 
-const person = ({ world }: Network, name: string) => world.people.find((one) => one.name === name);
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last();
 
 async function open() {
   const network = await openNetwork("product");
   const page = await openPage("about:blank");
   await page.clock.install();
-  await page.goto(`${network.address}authorization`);
-  await page.getByLabel("Your Private Login Key").fill(person(network, "Nora Vance")?.phrase ?? "");
-  await button(page, "Sign In").click();
-  await button(page, "Profile: Nora Vance").waitFor();
+  await signInByForm(page, "Nora Vance", network);
   await page.goto(`${network.address}dust`);
   /** Without a payer the coins come from the account. */
   const plan = async (payer: string, receiver: string, amount: string) => {
-    const key = person(network, payer)?.privateKey ?? [];
+    const key = payer ? personCalled(payer, network).privateKey : [];
     await page.getByLabel("Private Key").fill(Buffer.from(key).toString("hex"));
-    await page.getByLabel("Receiver address").fill(person(network, receiver)?.address ?? "");
+    await page.getByLabel("Receiver address").fill(personCalled(receiver, network).address);
     await page.getByLabel("Amount", { exact: true }).fill(amount);
     await button(page, "Next").click();
     if (!payer) await button(page, "Yes").click();
@@ -36,7 +31,7 @@ async function open() {
   };
   const paid = (payer: string, receiver: string) => {
     network.world.chain.mine();
-    const [from = "", to = ""] = [payer, receiver].map((name) => person(network, name)?.address);
+    const [from = "", to = ""] = [payer, receiver].map((name) => personCalled(name, network).address);
     return network.world.chain.transfers(from, to, 0).length;
   };
   return { network, page, plan, wait, paid };

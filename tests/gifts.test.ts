@@ -4,15 +4,11 @@ import type { Page } from "playwright-core";
 import type { Network } from "../localnet/network";
 import type { LoadRecord } from "../src/frame/load-record";
 import { openPage, takeProblems } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled } from "./network";
 
 let network: Network;
 let page: Page;
-const person = (name: string) => {
-  const found = network.world.people.find((one) => one.name === name);
-  if (!found) throw new Error(`Nobody here is called ${name}`);
-  return found;
-};
+const person = (name: string) => personCalled(name, network);
 const load = (record: LoadRecord) =>
   page.evaluate(async (json) => {
     await window.app.nav.api.load(JSON.parse(json));

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
 
@@ -26,13 +26,10 @@ async function asked(page: Page, method: string, step: () => Promise<unknown>): 
 }
 
 test("each feed asks for its own posts, by click and by address", async () => {
-  const page = await openPage(`${network.address}authorization`);
+  const page = await openPage("about:blank");
   // The common feed asks for posts of followed people, too. It gets no answer that could be kept for later
   await page.route(/getsubscribesfeed/, () => {});
-  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
-  await page.getByLabel("Your Private Login Key").fill(phrase);
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  await signInByForm(page, "Nora Vance", network);
   await page.goto(`${network.address}index?read=1`);
   await posts(page).first().waitFor();
   await page.unrouteAll();

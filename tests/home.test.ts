@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage, type PageOptions } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
 
@@ -20,14 +20,6 @@ async function open(path = "", options?: PageOptions): Promise<Page> {
   const page = await openPage(network.address + path, options);
   await posts(page).first().waitFor();
   return page;
-}
-
-async function signIn(page: Page): Promise<void> {
-  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
-  await page.goto(`${network.address}authorization`);
-  await page.getByLabel("Your Private Login Key").fill(phrase);
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
 }
 
 /** The post that begins at the reader's eyes, and how high it stands. */
@@ -241,7 +233,7 @@ test("a network that is back a moment after the start needs nobody's help", asyn
 
 test("who has never saved their key is asked before they sign out", async () => {
   const page = await open();
-  await signIn(page);
+  await signInByForm(page, "Nora Vance", network);
   const address = await page.evaluate(() => localStorage.getItem("useraddress"));
   await page.evaluate((name) => localStorage.setItem(`needshowkey_${name}`, "true"), address);
   await page.reload();
@@ -356,7 +348,7 @@ test("feeds that have new posts say how many", async () => {
     server.onMessage((message) => socket.send(message));
     tell = (message) => socket.send(JSON.stringify(message));
   });
-  await signIn(page);
+  await signInByForm(page, "Nora Vance", network);
   await page.goto(network.address);
   await posts(page).first().waitFor();
   const news = { msg: "new block", height: network.world.chain.height + 1, time: network.world.clock() };

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled } from "./network";
 
 let network: Network;
 
@@ -12,10 +12,8 @@ beforeEach(async () => {
   return () => network.close();
 });
 
-const personCalled = (name: string) => network.world.people.find((one) => one.name === name);
-
 async function signIn(page: Page, name = "Nora Vance"): Promise<void> {
-  await page.getByLabel("Your Private Login Key").fill(personCalled(name)?.phrase ?? "");
+  await page.getByLabel("Your Private Login Key").fill(personCalled(name, network).phrase ?? "");
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
   await page.locator(".feed article").first().waitFor();
 }
@@ -28,7 +26,7 @@ async function openAsNora(): Promise<Page> {
 
 /** The newest post of somebody else. */
 function postOf(name: string): string {
-  const asked = [0, "", 10, "", [], [], [], [], [], "", personCalled(name)?.address, ""];
+  const asked = [0, "", 10, "", [], [], [], [], [], "", personCalled(name, network).address, ""];
   const { data } = network.world.records.answer("getprofilefeed", asked) as { data: { contents: { txid: string }[] } };
   return `${network.address}post?s=${data.contents[0]?.txid}`;
 }

@@ -7,7 +7,7 @@ import type { LocalWorld, Look, Looks } from "../src/frame/looks";
 import type { ScreenId } from "../src/frame/screen-ids";
 import { expectAccessible, expectStillAccessible } from "./accessible";
 import { newPage, started } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled } from "./network";
 
 const found = import.meta.glob<Looks<ScreenId>>("../src/components/*/looks.ts", { eager: true, import: "default" });
 const STATES = Object.entries(found).flatMap(([path, states]) =>
@@ -145,10 +145,4 @@ export function worldOf(network: Network): LocalWorld {
     posts: (name) => madeBy(name, "getprofilefeed"),
     collections: (name) => madeBy(name, "getprofilecollections"),
   };
-}
-
-function personCalled(name: string, { world }: Network) {
-  const person = world.people.find((one) => one.name === name);
-  if (!person) throw new Error(`Nobody here is called ${name}`);
-  return person;
 }

@@ -1,4 +1,5 @@
-/** The local network as browser tests use it: servers of their own for each test, and a world that they share while nobody changes it. */
+/** The local network as browser tests use it: servers of their own for each test, a world that they share while nobody changes it, and its people. */
+import type { Page } from "playwright-core";
 import { inject } from "vitest";
 import { startNetwork, type Network, type NetworkOptions } from "../localnet/network";
 
@@ -28,4 +29,18 @@ async function layGround(): Promise<Network> {
   act.add(leave);
   block.add(leave);
   return network;
+}
+
+export function personCalled(name: string, { world }: Network) {
+  const person = world.people.find((one) => one.name === name);
+  if (!person) throw new Error(`Nobody here is called ${name}`);
+  return person;
+}
+
+/** With the phrase and the form, as people do it. */
+export async function signInByForm(page: Page, name: string, network: Network): Promise<void> {
+  await page.goto(`${network.address}authorization`);
+  await page.getByLabel("Your Private Login Key").fill(personCalled(name, network).phrase ?? "");
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: `Profile: ${name}` }).waitFor();
 }

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { newPage, started } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled } from "./network";
 
 let network: Network;
 beforeAll(async () => {
@@ -11,11 +11,7 @@ beforeAll(async () => {
 });
 afterAll(() => network.close());
 
-const person = (name: string) => {
-  const found = network.world.people.find((one) => one.name === name);
-  if (!found) throw new Error(`Nobody here is called ${name}`);
-  return found;
-};
+const person = (name: string) => personCalled(name, network);
 const hear = (page: Page, notice: object) =>
   page.evaluate(async (json) => {
     await window.app.notifications?.messageHandler(JSON.parse(json));

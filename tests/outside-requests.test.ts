@@ -4,22 +4,18 @@ import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { PaymentLink, AuthLink, type PaymentFields } from "../src/base/request-links";
 import { openPage } from "./browser";
-import { openNetwork } from "./network";
-
-const person = ({ world }: Network, name: string) => world.people.find((one) => one.name === name);
+import { openNetwork, personCalled, signInByForm } from "./network";
 
 async function signedIn(network: Network, look = {}): Promise<Page> {
-  const page = await openPage(`${network.address}authorization`, look);
-  await page.getByLabel("Your Private Login Key").fill(person(network, "Nora Vance")?.phrase ?? "");
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  const page = await openPage("about:blank", look);
+  await signInByForm(page, "Nora Vance", network);
   return page;
 }
 
 test("a parcel is paid once by link and by code, and the shop hears of it even if it was closed", async () => {
   const network = await openNetwork("product");
   const { shop } = network.hosts;
-  const marta = person(network, "Marta Lindqvist")?.address ?? "";
+  const marta = personCalled("Marta Lindqvist", network).address;
   const payment: PaymentFields = {
     address: marta,
     items: [{ name: "Rye bread", value: 3, count: 2 }],
@@ -57,7 +53,7 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
   await dialog.getByText("Payment has been made").first().waitFor();
   expect(await dialog.getByRole("button", { name: /^Pay( \d|$)/ }).count()).toBe(0);
   network.world.chain.mine();
-  expect(network.world.chain.transfers(person(network, "Nora Vance")?.address ?? "", marta, 0)).toHaveLength(1);
+  expect(network.world.chain.transfers(personCalled("Nora Vance", network).address, marta, 0)).toHaveLength(1);
   expect(shop.sales).toHaveLength(1);
   await network.close();
 });
@@ -88,7 +84,7 @@ test("a shop's page, its button and its printed code lead to one payment, until 
   await dialog.getByText("Payment has been made").first().waitFor();
   await expect.poll(() => new Set(shop.sales.map(({ tx }) => tx)).size).toBe(2);
   network.world.chain.mine();
-  const [payer, receiver] = ["Nora Vance", "Marta Lindqvist"].map((name) => person(network, name)?.address ?? "");
+  const [payer, receiver] = ["Nora Vance", "Marta Lindqvist"].map((name) => personCalled(name, network).address);
   expect(network.world.chain.transfers(payer ?? "", receiver ?? "", 0)).toHaveLength(2);
   await network.close();
 });
@@ -102,6 +98,6 @@ test("a site is signed in to only with a press", async () => {
   await page.getByText("localhost").first().waitFor();
   expect(shop.guests).toEqual([]);
   await page.getByRole("button", { name: "Log in via Corvella" }).click();
-  await expect.poll(() => shop.guests).toEqual([person(network, "Nora Vance")?.address]);
+  await expect.poll(() => shop.guests).toEqual([personCalled("Nora Vance", network).address]);
   await network.close();
 });

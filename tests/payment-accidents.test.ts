@@ -1,26 +1,17 @@
 /** What must never happen to a payment, however many windows, accounts, links and keys there are. */
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import type { Network } from "../localnet/network";
 import { PaymentLink, type PaymentFields } from "../src/base/request-links";
 import { openPage } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled, signInByForm } from "./network";
 
-const person = ({ world }: Network, name: string) => world.people.find((one) => one.name === name);
 const payOf = (page: Page) => page.getByRole("dialog").getByRole("button", { name: /^Pay( \d|$)/ });
-
-async function signIn(page: Page, network: Network, name: string): Promise<void> {
-  await page.goto(`${network.address}authorization`);
-  await page.getByLabel("Your Private Login Key").fill(person(network, name)?.phrase ?? "");
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.getByRole("button", { name: `Profile: ${name}` }).waitFor();
-}
 
 test("an order is paid and told once: two windows, another account, orders with the same mark, a link that names another shop", async () => {
   const network = await openNetwork("product");
   const { shop } = network.hosts;
-  const marta = person(network, "Marta Lindqvist")?.address ?? "";
-  const [nora = "", wren = ""] = ["Nora Vance", "Wren Okafor"].map((name) => person(network, name)?.address);
+  const marta = personCalled("Marta Lindqvist", network).address;
+  const [nora = "", wren = ""] = ["Nora Vance", "Wren Okafor"].map((name) => personCalled(name, network).address);
   const ask = (order: string, changes: PaymentFields = {}) => {
     const payment = { address: marta, value: 5, payload: { order }, c_url: shop.address("paid"), ...changes };
     return `${network.address}index?ext=${new PaymentLink({}, { payment }).makeURLHash()}`;
@@ -31,7 +22,7 @@ test("an order is paid and told once: two windows, another account, orders with 
   };
 
   const page = await openPage("about:blank");
-  await signIn(page, network, "Nora Vance");
+  await signInByForm(page, "Nora Vance", network);
   await page.goto(ask("1020"));
   await payOf(page).waitFor();
   const second = await page.context().newPage();
@@ -72,7 +63,7 @@ test("an order is paid and told once: two windows, another account, orders with 
   await page.getByRole("button", { name: /^Profile: / }).click();
   await page.getByRole("menuitem", { name: "Accounts" }).click();
   await page.getByRole("button", { name: "Add Account" }).click();
-  await page.getByLabel("Enter Mnemonic Phrase or Private Key").fill(person(network, "Wren Okafor")?.phrase ?? "");
+  await page.getByLabel("Enter Mnemonic Phrase or Private Key").fill(personCalled("Wren Okafor", network).phrase ?? "");
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Wren Okafor", exact: true }).click();
   await page.getByRole("button", { name: "Profile: Wren Okafor" }).waitFor();
@@ -92,9 +83,11 @@ test("an order is paid and told once: two windows, another account, orders with 
 test("whoever loads the page before a typed key's payment is answered hears that it has arrived, and pays once", async () => {
   const network = await openNetwork("product");
   const { chain } = network.world;
-  const [theo, marta, priya] = ["Theo Baxter", "Marta Lindqvist", "Priya Raman"].map((name) => person(network, name));
+  const [theo, marta, priya] = ["Theo Baxter", "Marta Lindqvist", "Priya Raman"].map((name) =>
+    personCalled(name, network),
+  );
   const page = await openPage("about:blank");
-  await signIn(page, network, "Nora Vance");
+  await signInByForm(page, "Nora Vance", network);
   const key = Buffer.from(theo?.privateKey ?? []).toString("hex");
   const next = page.getByRole("button", { name: "Next" });
   const type = async (amount: string, receiver = marta) => {
@@ -129,10 +122,10 @@ test("whoever loads the page before a typed key's payment is answered hears that
 
 test("whoever signs in with a key whose typed payment waits finds it in the wallet", async () => {
   const network = await openNetwork("product");
-  const [theo, marta] = ["Theo Baxter", "Marta Lindqvist"].map((name) => person(network, name));
+  const [theo, marta] = ["Theo Baxter", "Marta Lindqvist"].map((name) => personCalled(name, network));
   const key = Buffer.from(theo?.privateKey ?? []).toString("hex");
   const page = await openPage("about:blank");
-  await signIn(page, network, "Nora Vance");
+  await signInByForm(page, "Nora Vance", network);
   await page.goto(`${network.address}dust`);
   await page.getByLabel("Private Key").fill(key);
   await page.getByLabel("Receiver address").fill(marta?.address ?? "");

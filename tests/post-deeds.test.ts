@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { openPage, type PageOptions } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
 
@@ -14,10 +14,8 @@ beforeEach(async () => {
 });
 
 async function openAs(name: string, options?: PageOptions): Promise<Page> {
-  const page = await openPage(`${network.address}authorization`, options);
-  const phrase = network.world.people.find((person) => person.name === name)?.phrase ?? "";
-  await page.getByLabel("Your Private Login Key").fill(phrase);
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  const page = await openPage("about:blank", options);
+  await signInByForm(page, name, network);
   await page.locator(".feed article").first().waitFor();
   return page;
 }

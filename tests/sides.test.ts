@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { ActivityRecord } from "../src/net/wire/records";
 import { holdRequests, openPage } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
 
@@ -15,14 +15,6 @@ beforeEach(async () => {
 
 const posts = (page: Page) => page.locator(".feed article");
 const topic = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-
-async function signIn(page: Page): Promise<void> {
-  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
-  await page.goto(`${network.address}authorization`);
-  await page.getByLabel("Your Private Login Key").fill(phrase);
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
-}
 
 test.each([{ isLost: false }, { isLost: true }])("the posts stay where they are: %o", async ({ isLost }) => {
   const page = await openPage("about:blank");
@@ -143,7 +135,7 @@ test("a video opens beside the feed; the browser's own step back closes it, and 
 
 test("a recommended post says why it is there, also after the page was loaded again", async () => {
   const page = await openPage("about:blank");
-  await signIn(page);
+  await signInByForm(page, "Nora Vance", network);
   // Nobody who reads in English has these in the feed
   await page.evaluate(() => {
     const date = Math.floor(Date.now() / 1000);
@@ -165,7 +157,7 @@ test("a recommended post says why it is there, also after the page was loaded ag
 
 test("10,000 acts scroll, each comes once, and strangers' words stay words", async () => {
   const page = await openPage("about:blank");
-  await signIn(page);
+  await signInByForm(page, "Nora Vance", network);
   const hostile = encodeURIComponent("<img src=x onerror=alert(1)>");
   const act = (height: number): ActivityRecord => ({
     hash: `act${height}`,

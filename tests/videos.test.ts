@@ -7,7 +7,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage, takeProblems, type PageOptions } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
 
@@ -17,10 +17,8 @@ beforeEach(async () => {
 });
 
 async function openAsNora(options?: PageOptions): Promise<Page> {
-  const page = await openPage(`${network.address}authorization`, options);
-  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
-  await page.getByLabel("Your Private Login Key").fill(phrase);
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  const page = await openPage("about:blank", options);
+  await signInByForm(page, "Nora Vance", network);
   await page.locator(".feed article").first().waitFor();
   // A line that comes back ends the pause before the next try
   await page.addInitScript(() => setInterval(() => window.dispatchEvent(new Event("online")), 100));

@@ -1,20 +1,17 @@
 /** People keep money here: what they see before they pay is what is paid, and it is paid once. */
 import { expect, test } from "vitest";
-import { openPage } from "./browser";
-import { openNetwork } from "./network";
+import { openPage, wheelTo } from "./browser";
+import { openNetwork, personCalled, signInByForm } from "./network";
 
 test.each([{}, { touch: true, theme: "black" }] as const)(
   "coins go once, and the wallet says where: %o",
   async (look) => {
     const network = await openNetwork("product");
-    const person = (name: string) => network.world.people.find((one) => one.name === name);
-    const page = await openPage(`${network.address}authorization`, look);
-    await page.getByLabel("Your Private Login Key").fill(person("Nora Vance")?.phrase ?? "");
-    await page.getByRole("button", { name: "Sign In", exact: true }).click();
-    await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+    const page = await openPage("about:blank", look);
+    await signInByForm(page, "Nora Vance", network);
 
     // What a link says is filled in and never sent by itself
-    const marta = person("Marta Lindqvist")?.address ?? "";
+    const marta = personCalled("Marta Lindqvist", network).address;
     await page.goto(`${network.address}wallet?action=send&address=${marta}&amount=1,5&message=bread`);
     await page.getByText("A link has filled in this form").waitFor();
     const amount = page.getByRole("textbox", { name: "Amount" });
@@ -28,7 +25,7 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     const send = page.locator(".wallet-plan ~ .row .button-accent");
     await send.dblclick();
     await page.getByText("Transaction sent successfully").waitFor();
-    const paid = () => network.world.chain.transfers(person("Nora Vance")?.address ?? "", marta, 0);
+    const paid = () => network.world.chain.transfers(personCalled("Nora Vance", network).address, marta, 0);
     network.world.chain.mine();
     await expect.poll(() => paid().length).toBe(1);
     await page.getByRole("button", { name: /To Marta Lindqvist\s+bread/ }).waitFor();
@@ -40,7 +37,7 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
 
     // What came while the page was away is there
     await page.goto("about:blank");
-    network.world.chain.give(person("Nora Vance")?.address ?? "", 700_000_000);
+    network.world.chain.give(personCalled("Nora Vance", network).address, 700_000_000);
     network.world.chain.mine();
     await page.goto(`${network.address}wallet`);
     await page.locator(".balance-sum").getByText("202.00").waitFor();
@@ -62,17 +59,14 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
 
 test("the list of payments goes on to the early ones, also after it had to begin anew", async () => {
   const network = await openNetwork("product");
-  const { people, chain } = network.world;
-  const nora = people.find(({ name }) => name === "Nora Vance");
-  const give = (sum: number) => chain.give(nora?.address ?? "", sum);
+  const { chain } = network.world;
+  const give = (sum: number) => chain.give(personCalled("Nora Vance", network).address, sum);
   give(12_000_000);
   chain.mine();
   for (let later = 0; later < 40; later++) give(100_000_000);
   chain.mine();
-  const page = await openPage(`${network.address}authorization`, { viewport: { width: 1280, height: 1000 } });
-  await page.getByLabel("Your Private Login Key").fill(nora?.phrase ?? "");
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  const page = await openPage("about:blank", { viewport: { width: 1280, height: 1000 } });
+  await signInByForm(page, "Nora Vance", network);
   await page.route(/getaddresstransactions/, (route) => route.fulfill({ status: 500, json: {} }));
   await page.goto(`${network.address}transactionslist`);
   const again = page.getByRole("button", { name: "Try again" });
@@ -80,12 +74,6 @@ test("the list of payments goes on to the early ones, also after it had to begin
   await page.unroute(/getaddresstransactions/);
   await again.click();
   await page.getByText("Received").first().hover();
-  const early = page.getByText("+0.12");
-  await expect
-    .poll(async () => {
-      await page.mouse.wheel(0, 1000);
-      return early.count();
-    })
-    .toBe(1);
+  await wheelTo(page, page.getByText("+0.12"));
   await network.close();
 });

@@ -5,7 +5,7 @@ import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { openPage, type PageOptions } from "./browser";
 import { Finger } from "./finger";
-import { openNetwork } from "./network";
+import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
 
@@ -15,10 +15,8 @@ beforeEach(async () => {
 });
 
 async function openAsNora(options?: PageOptions): Promise<Page> {
-  const page = await openPage(`${network.address}authorization`, options);
-  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
-  await page.getByLabel("Your Private Login Key").fill(phrase);
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  const page = await openPage("about:blank", options);
+  await signInByForm(page, "Nora Vance", network);
   await page.locator(".feed article").first().waitFor();
   return page;
 }

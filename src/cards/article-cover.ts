@@ -5,11 +5,11 @@ import { html, nothing, type Content } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
 
 export function articleCover([cover = ""]: readonly string[]): Content {
-  const address = allowed(cover);
+  const address = allowedPicture(cover);
   return address ? html`<img class="article-cover" src="${address}" alt="" />` : nothing;
 }
 
 /** Nothing for a picture from elsewhere. */
-export function allowed(address: string): string {
+export function allowedPicture(address: string): string {
   return checkIfAllowedImageApply(pictureAddress(address), surroundings.pictureDomains);
 }

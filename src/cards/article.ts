@@ -12,7 +12,7 @@ import { record, text } from "../payloads/reading";
 import type { ArticleDocument } from "../payloads/share";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { superXSS, type AllowList } from "../ui/sanitise";
-import { allowed } from "./article-cover";
+import { allowedPicture } from "./article-cover";
 
 export interface ArticleHost extends Pick<CardHost, "e" | "words"> {
   /** The in-app address of a link to the own site; others come back unchanged. */
@@ -33,7 +33,7 @@ export function articleBody(message: string | ArticleDocument, host: ArticleHost
   // One that broke on its way still has words
   if (!blocks) return html`<div class="article_body" dir="auto"><p>${host.words(text(message))}</p></div>`;
   const document = withTexts({ blocks: blocks as readonly ArticleBlock[] }, articleDecode);
-  const all = picturesIn(document).flatMap((address) => allowed(address) || []);
+  const all = picturesIn(document).flatMap((address) => allowedPicture(address) || []);
   const open = (address: string) => () => host.openPicture(address, all);
   return html`<div class="article_body" dir="auto">
     ${(document.blocks ?? []).map(({ type, data }) => blockOf(type, record(data), data, { host, open }))}
@@ -111,7 +111,7 @@ function listOf(items: unknown, isBulleted: boolean): Content {
 }
 
 function pictureBlock(data: RecordOf, { open }: Around): Content {
-  const address = allowed(pictureOf(data));
+  const address = allowedPicture(pictureOf(data));
   if (!address) return nothing;
   const caption = text(data["caption"]);
   const looks = ["withBackground", "withBorder", "stretched"].filter((look) => data[look] === true);
@@ -124,7 +124,7 @@ function pictureBlock(data: RecordOf, { open }: Around): Content {
 }
 
 function row(items: readonly unknown[], { open }: Around): Content {
-  const pictures = items.flatMap((item) => allowed(text(record(item)["url"])) || []);
+  const pictures = items.flatMap((item) => allowedPicture(text(record(item)["url"])) || []);
   return html`<div class="picture-row article_carousel">
     <div class="carousel">
       ${pictures.map(
@@ -151,7 +151,7 @@ function link({ link: address, meta }: RecordOf, { inApp, e }: ArticleHost): Con
   const own = inApp(href);
   if (own !== href) return html`<a class="article_link" href="${own}">${text(title) || href}</a>`;
   if (!/^https?:\/\//i.test(href) || !URL.canParse(href)) return html`<p class="note">${e("articlePartUnknown")}</p>`;
-  const picture = allowed(text(record(image)["url"]));
+  const picture = allowedPicture(text(record(image)["url"]));
   return card(href, { title: text(title) || new URL(href).hostname, words: text(description), picture });
 }
 

@@ -1,7 +1,6 @@
 /** What an order comes to when answers, windows, clocks or the storage fail between sending and knowing. */
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CodedError, codeOf } from "../base/coded-error";
-import { toBase58Check } from "../chain/address";
 import { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
 import { Transaction } from "../payloads/transfer";
@@ -14,6 +13,7 @@ import {
   lost,
   refused,
   SECOND,
+  someone,
   takenBut,
   useOwnTime,
   World,
@@ -22,7 +22,7 @@ import {
 } from "./testing";
 
 const ID = "ab".repeat(32);
-const shop = toBase58Check(new Uint8Array(20).fill(9), 0x37);
+const shop = someone(9);
 
 let world: World;
 let phone: Device;

@@ -4,7 +4,6 @@
  */
 import { expect } from "vitest";
 import { COIN } from "../base/amounts";
-import { toBase58Check } from "../chain/address";
 import { Miniapp } from "../payloads/apps";
 import { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
@@ -12,7 +11,7 @@ import { ContentBoost } from "../payloads/scores";
 import { Share } from "../payloads/share";
 import { Transaction } from "../payloads/transfer";
 import { HOUR, MINUTE } from "./host";
-import { ann, Device, garbled, late, lost, refused, SECOND, takenBut, World, type Window } from "./testing";
+import { ann, Device, garbled, late, lost, refused, SECOND, someone, takenBut, World, type Window } from "./testing";
 
 const HISTORIES = Number(process.env["HISTORIES"] ?? 40);
 const SEED = Number(process.env["SEED"] ?? 1);
@@ -67,7 +66,7 @@ export abstract class History<Order extends Wish> {
 
   protected wish(window: Window): Wish {
     const place = this.orders.length + 1;
-    const receiver = toBase58Check(new Uint8Array(20).fill(place), 0x37);
+    const receiver = someone(place);
     const mark = `order${place}`.padEnd(64, "0");
     return { payload: window.run(() => this.#draw(receiver, mark)), receiver, mark };
   }

@@ -9,6 +9,7 @@ import { idOf, readTransaction } from "../../localnet/chain/transaction";
 import { Refusal } from "../../localnet/contract";
 import { COIN } from "../base/amounts";
 import { CodedError } from "../base/coded-error";
+import { toBase58Check } from "../chain/address";
 import { ECPair } from "../chain/ecpair";
 import { payments } from "../chain/payments";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
@@ -22,18 +23,23 @@ const NODES = 3;
 /** Milliseconds for which a lock is kept once its work is done; longer than other windows need to read what was stored. */
 const SEEN = 100;
 
-function someone(seed: number): { readonly keyPair: ECPair; readonly address: string } {
+function personOf(seed: number): { readonly keyPair: ECPair; readonly address: string } {
   const keyPair = ECPair.fromPrivateKey(new Uint8Array(32).fill(seed));
   return { keyPair, address: payments.p2pkh({ pubkey: keyPair.publicKey }).address ?? "" };
 }
-export const ann = someone(7);
-export const bob = someone(8);
+export const ann = personOf(7);
+export const bob = personOf(8);
 /** A further address of Ann's, where coins are spent by witnesses. */
 export const purse = walletOf(9);
 
-function walletOf(seed: number): ReturnType<typeof someone> {
-  const { keyPair } = someone(seed);
+function walletOf(seed: number): ReturnType<typeof personOf> {
+  const { keyPair } = personOf(seed);
   return { keyPair, address: payments.p2sh({ redeem: payments.p2wpkh({ pubkey: keyPair.publicKey }) }).address ?? "" };
+}
+
+/** The address of somebody who only gets coins. */
+export function someone(seed: number): string {
+  return toBase58Check(new Uint8Array(20).fill(seed), 0x37);
 }
 
 /** What becomes of something sent. `take` hands it to a node. */

@@ -9,8 +9,6 @@ import { markup, type SafeHtml } from "../base/safe-html";
 import { safeUrl } from "../base/safe-url";
 import { cut } from "../base/text";
 
-export { donottrustLink } from "../base/markup-words";
-
 const LONGEST = 50;
 /** Most texts hold no address; looking closely at all of them would be felt in a long feed. */
 const PERHAPS_ADDRESS = /\.[^\s.]|:\//;

@@ -11,7 +11,7 @@ import { OnePayment, type Payer } from "./one-payment";
 import type OrdersService from "./orders.service";
 import { openTypedKey, tidyNotes } from "./typed-key";
 import { Unsettled } from "./unsettled";
-import { IN_PIECES, Untold } from "./untold";
+import { IN_PIECES, orderIn, Untold } from "./untold";
 
 export interface ManyOutputs {
   /** Empty: the coins come from the account. */
@@ -164,7 +164,7 @@ export class ManyOutputsPayment {
   async #isHeldByAccount(payload: Transaction): Promise<boolean> {
     const { accounts, isTyped, payer, untold } = this.#source;
     if (!isTyped) return false;
-    const own = [...untold.orders.keys()].map((known) => known.split("/")[0]);
+    const own = [...untold.orders.keys()].map(orderIn);
     const others = new Unsettled(payer).ordersFor(payload).filter((order) => !own.includes(order));
     const outcomes = await Promise.all(others.map((order) => accounts.find(order)));
     return outcomes.some((outcome) => outcome?.status === "waiting" || outcome?.status === "unclear");
@@ -179,7 +179,7 @@ export class ManyOutputsPayment {
       if (await this.payment.resume(order)) return;
       if (this.payment.code !== "walletEarlier") continue;
       // Another attempt has arrived in its place, maybe with another sum
-      const arrived = await payer.sdk.orders.find(order.split("/")[0] ?? "");
+      const arrived = await payer.sdk.orders.find(orderIn(order));
       const record = arrived?.status === "sent" ? await network.transaction(arrived.txid).catch(() => {}) : undefined;
       this.earlier = { receiver: paid.receiver, ...(record && this.#piecesFor(paid.receiver, record)) };
       return;

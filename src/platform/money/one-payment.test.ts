@@ -2,7 +2,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COIN, units } from "../../base/amounts";
 import { Scope } from "../../base/scope";
-import { toBase58Check } from "../../chain/address";
 import { Transaction } from "../../payloads/transfer";
 import { MINUTE } from "../../queue/host";
 import {
@@ -14,6 +13,7 @@ import {
   refused,
   refusedAndLate,
   SECOND,
+  someone,
   takenBut,
   useOwnTime,
   World,
@@ -79,8 +79,6 @@ async function open() {
   const seeCoins = () => run(() => window.account.updateUnspents(0));
   return { world, device, run, form, pay, press, reload, seeCoins, signIn };
 }
-
-const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
 
 test("a refused payment that has arrived after all isn't taken for the one that was written since", async () => {
   const { world, form, press } = await open();

@@ -26,7 +26,7 @@ interface Host {
   readonly scope: Scope;
   changed(): void;
   /** Remembers the order from the press until it is settled, for `resume`. */
-  readonly untold?: { add(order: string, payload: Transaction): void; remove(order: string): void };
+  readonly untold?: { add(order: string): void; remove(order: string): void };
   /** Settled at the first attempt or later: it was sent, or refused after all. */
   settled?(txid: string | undefined): void;
 }
@@ -117,7 +117,7 @@ export class OnePayment {
     this.#explain(undefined);
     const outcome = await this.#goOnWithEarlier(payload)
       .then((insteadOf) => {
-        this.#host.untold?.add(this.order, payload);
+        this.#host.untold?.add(this.order);
         const options = { ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) };
         const mark = this.#mark + this.#pressed;
         return this.#services.sdk.orders.pay({ id: this.#order, payload, fee, mark, insteadOf, ...options });

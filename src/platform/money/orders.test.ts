@@ -6,7 +6,6 @@
  */
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COIN, units, type Coins } from "../../base/amounts";
-import { toBase58Check } from "../../chain/address";
 import { makeid } from "../../base/ids";
 import { ContentBoost } from "../../payloads/scores";
 import { Transaction } from "../../payloads/transfer";
@@ -25,6 +24,7 @@ import {
   refused,
   refusedAndLate,
   SECOND,
+  someone,
   useOwnTime,
   World,
   type Window,
@@ -176,9 +176,9 @@ test("whatever happens, every payment is made once or not at all, and what is to
   await playHistories((seed) => new Payments(seed));
 }, 3_600_000);
 
-const someone = toBase58Check(new Uint8Array(20).fill(9), 0x37);
+const shop = someone(9);
 
-function transfer(amount: Coins | string, address = someone): Transaction {
+function transfer(amount: Coins | string, address = shop): Transaction {
   const payload = Transaction.to([{ address, amount: COIN }], [ann.address]);
   payload.reciever.set([{ address, amount }]);
   return payload;
@@ -207,7 +207,7 @@ test("an answer that is lost clears up, with the fee that was shown and whatever
   const window = new Device(world).open();
   const service = serviceOf(window);
   await world.run(MINUTE);
-  const payload = Transaction.to([{ address: someone, amount: units(29_000_000) }], [ann.address], {
+  const payload = Transaction.to([{ address: shop, amount: units(29_000_000) }], [ann.address], {
     message: "a:donate",
   });
   const estimate = window.run(() => service.estimate(payload));
@@ -219,15 +219,15 @@ test("an answer that is lost clears up, with the fee that was shown and whatever
   const order = { id: makeid(), payload, fee };
   const told: unknown[] = [];
   const answers = [pay(window, order), pay(window, order)];
-  payload.reciever.set([{ address: someone, amount: 5 }]);
+  payload.reciever.set([{ address: shop, amount: 5 }]);
   await service.follow(order.id, (outcome) => told.push(outcome?.status), new Scope());
   await world.run(10 * MINUTE);
-  const [transaction] = world.chain.touching([someone]);
+  const [transaction] = world.chain.touching([shop]);
   expect((await Promise.all(answers)).map(({ status }) => status)).toEqual(["unclear", "unclear"]);
   expect(told.at(-1)).toBe("sent");
   expect(await service.find(order.id)).toMatchObject({ status: "sent", txid: transaction?.txid });
-  expect(transaction?.vout.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === someone)?.value).toBe(0.29);
-  expect(world.chain.touching([someone])).toHaveLength(1);
+  expect(transaction?.vout.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === shop)?.value).toBe(0.29);
+  expect(world.chain.touching([shop])).toHaveLength(1);
 });
 
 test.each([
@@ -244,14 +244,14 @@ test.each([
   const id = makeid();
   const told: unknown[] = [];
   for (const { address } of sources) {
-    const payload = Transaction.to([{ address: someone, amount: units(COIN) }], [address]);
+    const payload = Transaction.to([{ address: shop, amount: units(COIN) }], [address]);
     void pay(window, { id, payload, ifNotNow: "refuse" }).then(({ status }) => told.push(status));
     await world.run(MINUTE);
   }
   await world.run(10 * MINUTE);
-  expect([told, world.chain.touching([someone]).length]).toEqual([["refused", "sent"], 1]);
+  expect([told, world.chain.touching([shop]).length]).toEqual([["refused", "sent"], 1]);
   // Who writes posts needs coins there
-  const left = world.chain.touching([someone])[0]?.vout.map(({ scriptPubKey }) => scriptPubKey.addresses[0]);
+  const left = world.chain.touching([shop])[0]?.vout.map(({ scriptPubKey }) => scriptPubKey.addresses[0]);
   expect(left).toContain(ann.address);
 });
 
@@ -291,7 +291,7 @@ test("refused, and pressed again while another payment has its coin, it is paid 
     await world.run(MINUTE);
     world.chain.mine();
   }
-  const paid = [someone, bob.address].map((address) => world.chain.touching([address]).length);
+  const paid = [shop, bob.address].map((address) => world.chain.touching([address]).length);
   expect(paid).toEqual([1, 1]);
 });
 
@@ -370,7 +370,7 @@ test.each([
     await world.run(5 * MINUTE);
     world.chain.mine();
     await world.run(3 * MINUTE);
-    expect([someone, bob.address].map((address) => world.chain.touching([address]).length)).toEqual([1, 1]);
+    expect([shop, bob.address].map((address) => world.chain.touching([address]).length)).toEqual([1, 1]);
   },
 );
 
@@ -395,7 +395,7 @@ test("a refused order is paid once, though the window that pays it again hasn't 
   await world.run(10 * SECOND);
   void pay(other, order);
   await world.run(10 * MINUTE);
-  expect(world.chain.touching([someone])).toHaveLength(1);
+  expect(world.chain.touching([shop])).toHaveLength(1);
 });
 
 test("what was refused to one account can be paid by another", async () => {
@@ -459,7 +459,7 @@ test("an order that two windows have begun without knowing of each other is paid
   for (let coin = 0; coin < 9; coin++) world.chain.give(ann.address, 10 * COIN);
   world.chain.mine(2);
   await world.run(20 * MINUTE);
-  expect(world.chain.touching([someone])).toHaveLength(1);
+  expect(world.chain.touching([shop])).toHaveLength(1);
 });
 
 test("an order that was refused first and sent then counts as sent, also while the storage is full", async () => {

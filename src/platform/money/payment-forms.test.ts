@@ -7,13 +7,22 @@
 import { afterEach, beforeEach, test, vi } from "vitest";
 import { COIN, units } from "../../base/amounts";
 import { Scope } from "../../base/scope";
-import { toBase58Check } from "../../chain/address";
 import { Transaction } from "../../payloads/transfer";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import { MINUTE } from "../../queue/host";
-import { ann, refusedAndLate, SECOND, takenBut, useOwnTime, type Device, type Window } from "../../queue/testing";
+import {
+  ann,
+  refusedAndLate,
+  SECOND,
+  someone,
+  takenBut,
+  useOwnTime,
+  type Device,
+  type Window,
+} from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
+import { orderIn } from "./untold";
 
 await vi.hoisted(async () => (await import("../../queue/testing")).useLocalStorages());
 
@@ -92,7 +101,7 @@ class Forms extends History<Errand> {
         add: (order) => errand.untold.set(order, { form, coins: form.coins }),
         remove(order) {
           for (const known of errand.untold.keys())
-            if (known === order || known.startsWith(`${order}/`)) errand.untold.delete(known);
+            if (known === order || orderIn(known) === order) errand.untold.delete(known);
         },
       },
       settled: (txid) => {
@@ -107,7 +116,7 @@ class Forms extends History<Errand> {
 
   /** Whoever pays more pays somebody else, too. */
   #payload(errand: Errand, coins: number): Transaction {
-    const other = toBase58Check(new Uint8Array(20).fill(100 + this.orders.indexOf(errand)), 0x37);
+    const other = someone(100 + this.orders.indexOf(errand));
     const addresses = coins === 1 ? [errand.receiver] : [other, errand.receiver];
     const paid = addresses.map((address) => ({ address, amount: units(coins * COIN) }));
     return Transaction.to(paid, [ann.address]);

@@ -8,7 +8,6 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COIN, units } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
 import { Scope } from "../../base/scope";
-import { toBase58Check } from "../../chain/address";
 import { openDeviceStorage } from "../../page/device-storage";
 import { Transaction } from "../../payloads/transfer";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
@@ -22,6 +21,7 @@ import {
   refused,
   refusedAndLate,
   SECOND,
+  someone,
   takenBut,
   useOwnTime,
   World,
@@ -46,7 +46,6 @@ afterEach(() => {
 const KEY = "08".repeat(32);
 const OPEN: readonly unknown[] = ["waiting", "unclear"];
 const deviceStorage = openDeviceStorage(() => localStorage);
-const someone = (seed: number) => toBase58Check(new Uint8Array(20).fill(seed), 0x37);
 
 function appOf(window: Window) {
   const user = { address: { value: window.person.address } };

@@ -1,7 +1,7 @@
 /**
  * Orders that somebody has pressed while their window hasn't said yet what became of them. Whoever loads the page again, or opens the
- * window again in the same tab, finds that payment there, not a form that would make a second one. The wallet, gifts and payments to many
- * keep theirs here, each with what they need to know of it.
+ * window again in the same tab, finds that payment there, not a form that would make a second one. Each kind of payment keeps its own here,
+ * with what it needs to know of them.
  */
 import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
 
@@ -37,10 +37,10 @@ export class Untold<About = null> {
     this.#keep(new Map(this.orders).set(order, about));
   }
 
-  /** What `OnePayment` names `order` is one press of it. The order alone stands for all of them. */
+  /** One press of an order, as `OnePayment` names it. The order alone stands for all of them. */
   remove(order: string): void {
     const orders = [...this.orders];
-    const left = orders.filter(([known]) => known !== order && !known.startsWith(`${order}/`));
+    const left = orders.filter(([known]) => known !== order && orderIn(known) !== order);
     if (left.length < orders.length) this.#keep(new Map(left));
   }
 
@@ -48,4 +48,9 @@ export class Untold<About = null> {
     if (orders.size > 0) this.#storage.setItem(this.#key(), JSON.stringify([...orders]));
     else this.#storage.removeItem(this.#key());
   }
+}
+
+/** What `OnePayment` remembers says, too, which form has pressed the order, and what it pays. */
+export function orderIn(known: string): string {
+  return known.split("/")[0] ?? "";
 }
