@@ -105,3 +105,30 @@ test("five accounts in two windows", async () => {
     .toBe(digits(tilda ?? ""));
   await network.close();
 });
+
+test("whoever loads a page as soon as it shows their other account is still that one", async () => {
+  const network = await openNetwork("samples");
+  const page = await openPage("about:blank");
+  await page.context().addInitScript(() => (window.hasRealScreens = true));
+  const phraseOf = (name: string) => network.world.people.find((person) => person.name === name)?.phrase ?? "";
+  await page.goto(`${network.address}authorization`);
+  await page.getByLabel("Your Private Login Key").fill(phraseOf("Nora Vance"));
+  await page.keyboard.press("Enter");
+  await page.locator("article").first().waitFor();
+  await page.evaluate((words) => window.app.sdk.pool.add(words), phraseOf("Wren Okafor"));
+  await openAccounts(page);
+  // A slow device
+  await page.evaluate(() => {
+    const { encrypt } = SubtleCrypto.prototype;
+    SubtleCrypto.prototype.encrypt = async function (...all) {
+      await new Promise((resolve) => setTimeout(resolve, 500));
+      return encrypt.apply(this, all);
+    };
+  });
+  await page.getByRole("button", { name: "Wren Okafor", exact: true }).click();
+  await page.getByRole("button", { name: "Profile: Wren Okafor" }).waitFor();
+  await page.goto(network.address);
+  await page.locator("article").first().waitFor();
+  expect(await nameOf(page)).toBe("Wren Okafor");
+  await network.close();
+});

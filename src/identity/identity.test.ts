@@ -1,6 +1,6 @@
 import { createCipheriv, pbkdf2Sync } from "node:crypto";
 import { hexToBytes, utf8ToBytes } from "@noble/hashes/utils.js";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { startWorld } from "../../localnet/world";
 import { signer } from "../../localnet/proxy/signature";
 import { hexEncode } from "../base/hex-text";
@@ -29,7 +29,9 @@ function oldForm(text: string, key: string): string {
 let local: Map<string, string>;
 let session: Map<string, string>;
 let key: string | undefined;
-let keystore: "works" | "locked";
+let keystore: "works" | "locked" | "hangs";
+/** Ends that it hangs. */
+let answer: () => void;
 /** Storages that take no more. */
 let full: readonly Map<string, string>[];
 
@@ -46,9 +48,13 @@ const storageOf = (values: () => Map<string, string>) =>
       }) as unknown as Storage,
   );
 
+const reach = async () => {
+  if (keystore === "locked") throw new Error("Locked");
+  if (keystore === "hangs") await new Promise<void>((resolve) => (answer = resolve));
+};
 const installationKey: InstallationKey = {
-  find: async () => (keystore === "locked" ? Promise.reject(new Error("Locked")) : key),
-  make: async () => (keystore === "locked" ? Promise.reject(new Error("Locked")) : (key ??= randomHex())),
+  find: () => reach().then(() => key),
+  make: () => reach().then(() => (key ??= randomHex())),
 };
 
 /** The next page on the same device; a new window has a session of its own. */
@@ -185,6 +191,50 @@ test("a window never takes away the account of another one", async () => {
   await one.isSecretKept();
   expect(await present()).toEqual([b, b, b, b, b]);
 });
+
+test.each([1, 0] as const)("nobody hears of another account before a reload finds it (stays: %i)", async (stays) => {
+  const user = open();
+  await user.signin(phrase);
+  await user.isSecretKept();
+  user.setstay(stays);
+  const found: Map<string, string>[][] = [];
+  user.events.push = () => found.push([new Map(local), new Map(session)]);
+  expect([await user.changeTo(wren?.phrase ?? ""), await user.isSecretKept()]).toEqual([1, true]);
+  const names = found.map(async ([device = local, window]) => {
+    local = device;
+    const later = open(window);
+    await later.isState();
+    return people.find(({ address }) => address === later.address.value)?.name;
+  });
+  // Leaving, left, entered
+  expect(await Promise.all(names)).toEqual([nora?.name, wren?.name, wren?.name]);
+});
+
+test.each(["locked", "hangs"] as const)(
+  "a key that can't be reached stops no change of account (%s)",
+  async (state) => {
+    vi.useFakeTimers({ toFake: ["setTimeout"] });
+    onTestFinished(() => void vi.useRealTimers());
+    const user = open();
+    await user.signin(phrase);
+    await user.isSecretKept();
+    keystore = state;
+    const change = user.changeTo(wren?.phrase ?? "").then(() => user.isSecretKept());
+    const isKept = vi.fn();
+    void change.then(isKept);
+    await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(() => isKept.mock.calls)).toEqual([[false]]);
+    expect([user.address.value, await user.secret()]).toEqual([wren?.address, wren?.phrase]);
+    keystore = "works";
+    // The account before is still there for others, and doesn't take this window back
+    const [here, elsewhere] = [open(), open(new Map())];
+    expect([await here.isState(), await elsewhere.isState(), elsewhere.address.value]).toEqual([0, 1, nora?.address]);
+    if (state === "locked") return;
+    answer();
+    await expect.poll(() => user.isSecretKept()).toBe(true);
+    const later = open();
+    expect([await later.isState(), later.address.value]).toEqual([1, wren?.address]);
+  },
+);
 
 test("signing out ends every copy of the account, also in a closed tab that comes back", async () => {
   const user = open();

@@ -35,10 +35,16 @@ export interface Account {
   readonly encrypted: string | undefined;
 }
 
+/** A secret as it will be stored, and whose lay on the device at that moment. */
+export interface SealedSecret {
+  readonly encrypted: string;
+  readonly owner: string | undefined;
+}
+
 const SECRET = "mnemonic";
 const ADDRESS = "useraddress";
 const SIGNOUTS = "signouts";
-/** In the session of a window that was signed out while the device has another account. */
+/** In the session of a window that was signed out while the device has another account, or whose new account can't be stored. */
 const NOBODY = "nobody";
 /** Older versions kept phrases and keys here in the clear. Nothing reads them. */
 const OLD_CACHES = ["mncachetest", "mncacheproduction", "seedcachetest", "seedcacheproduction"];
@@ -81,38 +87,39 @@ export class KeptSecrets {
     this.#host.local.setItem(ADDRESS, address);
   }
 
-  /**
-   * Stores the secret for good or for this window. Answers the stored text and whether it lies where it was wanted; nothing if it can't be
-   * stored at all, or if `isLate` by then.
-   */
-  async keep(
-    secret: string,
-    { address, signouts }: Account,
-    options: {
-      readonly stays: boolean;
-      readonly addressOf: AddressOf;
-      readonly isLate: () => boolean;
-      /** The account before, whose secret isn't the only copy. */
-      readonly inPlaceOf?: string | undefined;
-    },
-  ): Promise<{ readonly encrypted: string; readonly asWanted: boolean } | undefined> {
-    const { local, session, installationKey } = this.#host;
-    const { stays, addressOf, isLate, inPlaceOf } = options;
+  /** All that takes time before a secret can be stored. Nothing if it can't be encrypted. */
+  async seal(secret: string, addressOf: AddressOf): Promise<SealedSecret | undefined> {
     const { canEncrypt, encrypt } = await import("./cryptography");
     if (!canEncrypt()) return undefined;
-    const key = await installationKey.make();
+    const key = await this.#host.installationKey.make();
     const encrypted = await encrypt(secret, key);
     // With the key at hand, what doesn't open now never will
-    const owner = await this.#owner(addressOf, key);
-    if (isLate()) return undefined;
+    return { encrypted, owner: await this.#owner(addressOf, key) };
+  }
+
+  /**
+   * Stores what has just been sealed, for good or for this window. Answers whether it lies where it was wanted; nothing if it can't be
+   * stored at all. `inPlaceOf` is the account before, whose secret isn't the only copy.
+   */
+  store(
+    { encrypted, owner }: SealedSecret,
+    { address, signouts }: Account,
+    { stays, inPlaceOf }: { readonly stays: boolean; readonly inPlaceOf?: string | undefined },
+  ): { readonly asWanted: boolean } | undefined {
+    const { local, session } = this.#host;
     const isFree = owner === undefined || owner === address || (stays && owner === inPlaceOf);
     if (isFree && stays && local.setItem(SECRET, encrypted)) {
       this.#clearSession();
-      return { encrypted, asWanted: true };
+      return { asWanted: true };
     }
     if (isFree && !stays && local.getItem(SECRET)) local.setItem(SECRET, "");
     session.setItem(SIGNOUTS, String(signouts));
-    return session.setItem(SECRET, encrypted) ? { encrypted, asWanted: !stays } : undefined;
+    return session.setItem(SECRET, encrypted) ? { asWanted: !stays } : undefined;
+  }
+
+  /** The window goes on with another account: until that is stored, a reload finds nobody rather than the one before. */
+  leaveAccount(): void {
+    this.#host.session.setItem(SECRET, NOBODY);
   }
 
   /** Whether another window has signed the account out. */

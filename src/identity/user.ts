@@ -3,8 +3,9 @@
  * on the device: it may be the only copy there is, so nothing here gives it up without need.
  */
 import { CodedError } from "../base/coded-error";
+import { waitPromise } from "../base/wait";
 import type { ECPair } from "../chain/ecpair";
-import { KeptSecrets, type Account, type SecretsHost } from "./kept-secrets";
+import { KeptSecrets, type Account, type SealedSecret, type SecretsHost } from "./kept-secrets";
 import type * as keysModule from "./keys";
 
 type Keys = typeof keysModule;
@@ -50,6 +51,8 @@ interface Session extends Account {
 }
 
 const STAY = "stay";
+/** So long people wait for a secret to be stored: the place of the key may never answer. If it does later, the secret is still stored. */
+const PATIENCE = 4000;
 const NO_ACCESS: PictureAccess = { clientId: "", secret: "" };
 
 export class User {
@@ -61,7 +64,7 @@ export class User {
   /** Grows with every sign-in and sign-out: what belongs to an older one comes too late. */
   #round = 0;
   #restoring: Promise<void> | undefined;
-  /** The present secret is on its way into storage. */
+  /** The present secret is on its way into storage, and somebody may wait for it. */
   #keeping: Promise<void> | undefined;
   /** From the press on "Sign in" until everything is prepared. */
   isEntering = false;
@@ -154,10 +157,10 @@ export class User {
     return session.secret ?? (session.encrypted && this.#secrets.open(session.encrypted).catch(() => undefined));
   }
 
-  /** Settles when the secret is on the device; false when it can't be kept there. */
+  /** Settles when the secret is on the device; false when it can't be kept there, or isn't in good time. */
   async isSecretKept(): Promise<boolean> {
     await this.#keeping;
-    return this.trouble !== "notkept";
+    return this.trouble !== "notkept" && this.#session?.secret === undefined;
   }
 
   /** With a phrase or a private key. Answers 0 when it is neither; then nothing has changed. */
@@ -186,13 +189,25 @@ export class User {
       const pair = await keys.keysOf(secret);
       if (pair && before) await this.#host.leaving();
       if (!pair || attempt !== this.#attempt) return 0;
+      const sealing = this.#seal(secret);
+      const patience = waitPromise(PATIENCE);
+      if (before) {
+        // Whoever loads the page as soon as it shows the other account has to find that one there
+        await Promise.race([sealing, patience]);
+        if (attempt !== this.#attempt) return 0;
+        this.#secrets.leaveAccount();
+      }
       const session = this.#install(keys, pair, secret);
       const { local } = this.#host;
       local.setItem("waslogged", "true");
       local.setItem("popupsignup", "showed");
       this.#secrets.signedIn(session.address);
-      this.#keeping = this.#keep(session, this.stay === 1, before);
-      if (before) await this.#host.left(before, true);
+      this.#keeping = Promise.race([this.#keep(session, sealing, this.stay === 1, before), patience]);
+      if (before) {
+        // No time passes here any more
+        await this.#keeping;
+        await this.#host.left(before, true);
+      }
       await this.#host.entered(before === undefined);
       return 1;
     } finally {
@@ -253,18 +268,23 @@ export class User {
     return this.#session;
   }
 
-  /** Stores the secret of the present session, encrypted. It stays in memory until that is done. */
-  async #keep(session: Session, stays: boolean, inPlaceOf?: string): Promise<void> {
-    const { secret } = session;
-    if (secret === undefined) return;
-    const isLate = () => session !== this.#session;
-    const kept = await this.#secrets
-      .keep(secret, session, { stays, addressOf, isLate, inPlaceOf })
-      .catch(() => undefined);
-    if (isLate()) return;
+  #seal(secret: string): Promise<SealedSecret | undefined> {
+    return this.#secrets.seal(secret, addressOf).catch(() => undefined);
+  }
+
+  /** Stores the secret of the present session as soon as it is sealed. It stays in memory until that is done. */
+  async #keep(
+    session: Session,
+    sealing: Promise<SealedSecret | undefined>,
+    stays: boolean,
+    inPlaceOf?: string,
+  ): Promise<void> {
+    const sealed = await sealing;
+    if (session !== this.#session) return;
+    const kept = sealed && this.#secrets.store(sealed, session, { stays, inPlaceOf });
     if (!kept?.asWanted) this.trouble = "notkept";
-    if (!kept) return;
-    session.encrypted = kept.encrypted;
+    if (!sealed || !kept) return;
+    session.encrypted = sealed.encrypted;
     session.secret = undefined;
   }
 
@@ -301,7 +321,7 @@ export class User {
     }
     const isOld = isOldForm(stored);
     const session = this.#install(keys, pair, isOld ? secret : undefined, isOld ? undefined : stored);
-    if (isOld && !embedded) this.#keeping = this.#keep(session, this.#secrets.isOnDevice());
+    if (isOld && !embedded) this.#keeping = this.#keep(session, this.#seal(secret), this.#secrets.isOnDevice());
   }
 }
 

@@ -3,7 +3,7 @@
  *
  *     HISTORIES=300 SEED=1 npm test -- --project unit src/platform/session/account-pool     as long as you like
  */
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { codeOf } from "../../base/coded-error";
 import { bytesToHex } from "../../base/hex-bytes";
 import { entropyToMnemonic } from "../../chain/bip39";
@@ -32,7 +32,7 @@ const addresses = await Promise.all(
 
 let local: Map<string, string>;
 let isFull: boolean;
-let installation: string;
+let installation: string | Promise<string>;
 
 const storageOf = (values: Map<string, string>) =>
   openDeviceStorage(
@@ -246,4 +246,21 @@ test("where the device can't keep the present account, nobody leaves it", async 
   expect(await pool.add(secrets[1] ?? "").catch(codeOf)).toBe("notkept");
   expect(await pool.changeTo(addresses[1] ?? "").catch(codeOf)).toBe("notkept");
   expect([user.address.value, local.get("pool")]).toEqual([addresses[0], undefined]);
+});
+
+test("where the present account's words can't be read, people change to another one, and back", async () => {
+  const { pool, user } = openWindow();
+  await user.signin(secrets[0] ?? "");
+  await pool.add(secrets[1] ?? "");
+  await user.isSecretKept();
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  // Never answers
+  installation = new Promise(() => {});
+  for (const place of [1, 0]) {
+    const changed = vi.fn();
+    void pool.changeTo(addresses[place] ?? "").then(changed);
+    await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(() => changed.mock.calls)).toEqual([[true]]);
+    expect([user.address.value, await user.secret()]).toEqual([addresses[place], secrets[place]]);
+  }
 });

@@ -7,6 +7,7 @@
 import { CodedError } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import type { OnDemand } from "../../base/on-demand";
+import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import { canEncrypt } from "../../identity/cryptography";
 import { keysPairFromPrivate } from "../../identity/keys";
@@ -46,6 +47,7 @@ interface Stored {
 export const POOL = "pool";
 /** So many accounts a pack has at most; on the test network more. */
 const MOST = { main: 5, test: 20 };
+const PATIENCE = 4000;
 
 export default class AccountPool {
   readonly #app: App;
@@ -152,7 +154,8 @@ export default class AccountPool {
   async #me(): Promise<Member> {
     const { user } = this.#app;
     const pair = user.keys();
-    const secret = await user.secret();
+    // The key alone does, too, and the place from which the words come may never answer
+    const secret = await Promise.race([user.secret(), waitPromise(PATIENCE).then(() => undefined)]);
     // Somebody else may have signed in meanwhile
     if (!pair || pair !== user.keys()) throw new CodedError("state");
     return memberOf(pair, secret);
