@@ -22,6 +22,7 @@ import {
 import { fingerprint } from "../../payloads/digest";
 import { parsed, record } from "../../payloads/reading";
 import { Share, type ArticleDocument } from "../../payloads/share";
+import type { Action } from "../../queue/action";
 import {
   blank,
   changePictures,
@@ -34,7 +35,7 @@ import {
   type ArticleDraft,
 } from "./article-draft";
 import { ArticleNotes } from "./article-notes";
-import { ARTICLE, isGivenUp, publish } from "./publishing";
+import { ARTICLE, isGivenUp, publish, sentOrNoted } from "./publishing";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -270,15 +271,16 @@ export default class ArticlesService {
     if (draft.editing && sent === before) throw new CodedError("art_nothingchange");
     // Should the page go, it is known by what is published
     await this.note(ready).catch(() => {});
-    const { Actions } = this.#app;
-    let txid = "";
-    if (draft.editing) {
-      const act = await Actions.addActionAndSendIfCan(post, undefined, author);
-      txid = act.id;
-    } else {
-      const { outcome } = await publish(this.#app, { id: orderOf(draft), payload: post, author });
-      txid = outcome.status === "sent" ? outcome.txid : (outcome.actionId ?? "");
-    }
+    const order = orderOf(draft);
+    const sendChange = () => this.#app.Actions.addActionAndSendIfCan(post, undefined, author);
+    // The one before may still be under way. Arriving later, it would undo this one
+    const sending = draft.editing
+      ? exclusively(placeOf(draft.editing, "change"), sendChange).then(({ id }) => id)
+      : publish(this.#app, { id: order, payload: post, author }).then(({ outcome }) =>
+          outcome.status === "sent" ? outcome.txid : (outcome.actionId ?? ""),
+        );
+    const isIt = ({ id, object }: Action) => object === post || id.startsWith(order);
+    const txid = await sentOrNoted(this.#app, sending, author, isIt);
     this.#uploaded.clear();
     const published = { ...ready, txid, ptime: Math.floor(Date.now() / 1000), time: timeAfter(ready) };
     // Who has no room for that finds it published all the same: the queue tells

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
+import { testApplication } from "../../app/testing";
 import type { Application } from "../../frame/application";
 import { openDeviceStorage } from "../../page/device-storage";
 import { picturesIn } from "../../payloads/article-document";
 import { Share } from "../../payloads/share";
 import type { Outcome } from "../../queue/orders";
-import { timeAfter } from "./article-draft";
+import { timeAfter, type ArticleDraft } from "./article-draft";
 import ArticlesService from "./articles.service";
 import { giveBackArticles } from "./refused-posts";
 
@@ -322,4 +323,76 @@ test("a letter completes only what its own editor has written whole", async () =
   await here.take("1", () => {});
   await here.note({ ...draft, content: { blocks: [two, most] }, time: "3" });
   expect((await there.getbyid("1"))?.content?.blocks).toEqual([two, most]);
+});
+
+const SEND = "sendrawtransactionwithmessage";
+
+/** The node says no long after the person has gone on. */
+async function publishInSilence({ app, network }: Awaited<ReturnType<typeof testApplication>>, draft: ArticleDraft) {
+  await app.Actions.prepare();
+  await app.Actions.getCurrentAccount()?.updateUnspents(0);
+  network.proxy.faults.next(SEND, { refuse: 2, late: 1500 });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  const publishing = app.sdk.articles.publish(draft, app.user.address.value);
+  await expect.poll(() => network.proxy.requests.get(`rpc/${SEND}`)).toBe(1);
+  await vi.advanceTimersByTimeAsync(20_000);
+  await publishing;
+  vi.useRealTimers();
+}
+
+function publishedFerries(): Share {
+  const post = new Share("en");
+  post.import({ caption: "Ferries", message: JSON.stringify(contentOf("Old")), tags: ["river"] });
+  post.aliasid = "1".repeat(64);
+  return post;
+}
+
+test.each(["a new article", "a change"])(
+  "nobody waits for a silent node with %s, and a late no brings it back",
+  async (kind) => {
+    const opened = await testApplication({ as: "Nora Vance" });
+    const { articles } = opened.app.sdk;
+    const begun = kind === "a change" ? await articles.toedit(publishedFerries()) : await articles.empty();
+    const draft = { ...begun, caption: { value: "Ferries" }, tags: ["river"], content: contentOf("New") };
+    await publishInSilence(opened, draft);
+    const isOut = async () => (await articles.getbyid(draft.id))?.txid !== undefined;
+    expect(await isOut()).toBe(true);
+    await expect.poll(isOut, { timeout: 5000 }).toBe(false);
+    expect((await articles.getbyid(draft.id))?.content).toEqual(contentOf("New"));
+  },
+);
+
+test("a second change doesn't overtake the first while that is being sent", async () => {
+  const opened = await testApplication({ as: "Nora Vance" });
+  const { app, network } = opened;
+  const { articles } = app.sdk;
+  const seen = new Set<string>();
+  app.Actions.on("action", () => {
+    const acts = app.Actions.getCurrentAccount()?.getActions("share") ?? [];
+    seen.add(acts.map(({ status }) => status).join());
+  });
+  const change = await articles.toedit(publishedFerries());
+  await publishInSilence(opened, { ...change, content: contentOf("New") });
+  network.proxy.faults.next(SEND, { refuse: 2 });
+  const second = articles.publish({ ...change, content: contentOf("Newer") }, app.user.address.value);
+  await expect(second).rejects.toMatchObject({ code: 2 });
+  expect([...seen]).toEqual(["relay", "rejected", "rejected,relay", "rejected,rejected"]);
+});
+
+test("an article stays a draft until the queue has noted it, however long that takes", async () => {
+  const { app, network } = await testApplication({ as: "Nora Vance" });
+  const { articles } = app.sdk;
+  const content = contentOf("New");
+  const draft = { ...(await articles.empty()), caption: { value: "Ferries" }, tags: ["river"], content };
+  // It looks for coins first
+  network.proxy.faults.next("txunspent", { late: 1000 }, 2);
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  const publishing = articles.publish(draft, app.user.address.value);
+  await expect.poll(() => network.proxy.requests.get("rpc/txunspent")).toBeGreaterThan(1);
+  await vi.advanceTimersByTimeAsync(25_000);
+  vi.useRealTimers();
+  expect(app.Actions.getCurrentAccount()?.getActions("share")).toEqual([]);
+  expect(await articles.getbyid(draft.id)).not.toHaveProperty("txid");
+  await publishing;
+  expect((await articles.getbyid(draft.id))?.txid).toMatch(/^\w{64}$/);
 });

@@ -1,5 +1,6 @@
 /** How new posts, articles and collections get to the chain: each draft once, however often and from however many windows it is sent. */
 import { CodedError } from "../../base/coded-error";
+import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import type { Action } from "../../queue/action";
 import type { Order, Outcome } from "../money/orders.service";
@@ -13,6 +14,8 @@ interface Publication {
 
 /** Begins the ids under which the queue knows articles. */
 export const ARTICLE = "article-";
+/** Milliseconds for the first attempt to send what the queue has noted. Nodes may take minutes to answer. */
+const PATIENCE = 20_000;
 /** Drafts whose writers know that an earlier version of theirs is published. */
 const warned = new Set<string>();
 
@@ -26,6 +29,23 @@ export async function publish(app: App, order: Order): Promise<Publication> {
   if (outcome.status === "refused") throw new CodedError(outcome.code);
   if (isGivenUp(app, outcome)) throw new CodedError("earlierUnclear");
   return { outcome, act: Actions.getActionById(outcome.actionId) };
+}
+
+/**
+ * Answers like the first attempt, or with the act's id when that takes long: what the queue has noted outlives the page, and comes back if it is
+ * refused. Without an act nothing is on its way, however long it takes.
+ */
+export async function sentOrNoted(
+  { Actions }: Pick<App, "Actions">,
+  sending: Promise<string>,
+  author: string,
+  isIt: (act: Action) => boolean,
+): Promise<string> {
+  const isNoted = (act: Action) => act.status !== "rejected" && isIt(act);
+  const findNoted = () => Actions.getAccounts().get(author)?.getActions("share", isNoted).at(-1)?.id;
+  let found: string | undefined;
+  while (found === undefined) found = (await Promise.race([sending, waitPromise(PATIENCE)])) ?? findNoted();
+  return found;
 }
 
 /**
