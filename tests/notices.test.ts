@@ -58,3 +58,36 @@ test("a notice leads to its comment; what one window has seen is seen in the oth
   expect(problems).toEqual([]);
   await page.context().close();
 });
+
+test("notices come again after their styles couldn't", async () => {
+  const { page } = await newPage({ serviceWorkers: "block" });
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address);
+  await started(page);
+  const { address: addr, privateKey } = person("Nora Vance");
+  await page.evaluate(async (secret) => {
+    await window.app.user.signin(secret);
+    await window.app.reload({ current: true });
+  }, Buffer.from(privateKey).toString("hex"));
+  await page.waitForFunction(() => window.app.platform.notices.list);
+  const { data } =
+    network.world.records.answer("getprofilefeed", [0, "", 9, "", [], [], [], [], [], "", addr, ""]) ?? {};
+  const { contents } = data as { readonly contents: readonly { readonly txid: string; readonly comments: number }[] };
+  const posttxid = contents.find(({ comments }) => comments > 1)?.txid ?? "";
+  const thread = network.world.records.answer("getcomments", [posttxid, "", addr])?.data;
+  const comment = (thread as readonly { readonly id: string; readonly address: string }[]).at(-1);
+  const notice = { msg: "comment", reason: "post", addr, addrFrom: comment?.address, posttxid, txid: comment?.id };
+  const styles = /presenter-[^/]*\.css/;
+  await page.route(styles, (route) => route.abort());
+  const lost = page.waitForEvent("requestfailed", (request) => styles.test(request.url()));
+  await hear(page, { ...notice, time: Date.now() / 1000 });
+  await lost;
+  await page.unroute(styles);
+  await expect
+    .poll(async () => {
+      await hear(page, { ...notice, time: Date.now() / 1000 });
+      return bell(page).textContent();
+    })
+    .toContain("1");
+  await page.context().close();
+});

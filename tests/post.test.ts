@@ -72,6 +72,20 @@ test.each([{}, { touch: true }])(
   },
 );
 
+test("an article that was opened without a network can be read once there is one", async () => {
+  const page = await open("index?read=1");
+  const card = page.locator(".feed .article-card").first();
+  await card.waitFor();
+  await page.waitForFunction(() => window.app.module("post") !== undefined);
+  await page.evaluate(() => window.app.widgets.prepare());
+  await page.context().setOffline(true);
+  await card.click();
+  const post = page.getByRole("dialog", { name: "Post" });
+  await post.getByText("We couldn't load this post").waitFor();
+  await page.context().setOffline(false);
+  await post.locator(".article_body").waitFor();
+});
+
 test("on phones the bar says where one is and leads back; pictures of a host that has moved are shown", async () => {
   const page = await open("", { touch: true });
   const go = (href: string) =>

@@ -71,6 +71,19 @@ test("the topics go when the reader turns to a feed that has none before they ha
   await politics.waitFor({ state: "hidden" });
 });
 
+test("whoever scrolls down beside the feed finds the coin's price below the comments", async () => {
+  const page = await openPage(network.address);
+  const comments = page.getByRole("region", { name: "Latest comments" });
+  await comments.getByRole("link").first().hover();
+  const price = page.locator('[data-part="staking"] input');
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, 1000);
+      return price.count();
+    })
+    .toBe(1);
+});
+
 test("choose a topic, hide one, make one's own: the feed follows, and another window agrees", async () => {
   const page = await openPage("about:blank");
   const asked: unknown[] = [];

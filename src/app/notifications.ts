@@ -47,14 +47,17 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
   });
   let presenter: Promise<NoticePresenter> | undefined;
   /** Its code comes with the first notice: the first posts are in more of a hurry. */
-  const present = () =>
-    (presenter ??= import("../notify/presenter").then(
-      (code) => new code.NoticePresenter(app, store, scope),
-      (error: unknown) => {
-        presenter = undefined;
-        throw new CodedError("notloaded", { cause: error });
-      },
-    ));
+  const present = () => (presenter ??= loadPresenter());
+  // Styles that don't come are told only to whoever awaits the import
+  const loadPresenter = async () => {
+    try {
+      const { NoticePresenter: Presenter } = await import("../notify/presenter");
+      return new Presenter(app, store, scope);
+    } catch (error) {
+      presenter = undefined;
+      throw new CodedError("notloaded", { cause: error });
+    }
+  };
   platform.notices.use(store);
   scope.own(() => {
     platform.notices.use(undefined);

@@ -27,7 +27,7 @@ const NAME = /[^@.:,!";<>[\]()（）「」『』＜＞]+(?:\.[^@.:,!";<>[\]()（
 const HYPHENS = /-+/y;
 const PORT = /:\d+/y;
 /** Sentences go on with these, so no address ends with them. */
-const BETWEEN = "':,.!%?\";<>{}[]()（）「」『』＜＞";
+const BETWEEN = "':,.!%?\";<>{}[]()（）「」『』＜＞«»‹›“”„‘’…。、，！？：；";
 const BRACKETS: Readonly<Record<string, string>> = {
   "{": "}",
   "[": "]",

@@ -113,7 +113,7 @@ export class OpenPost {
     };
     this.#listen(el);
     this.#drawn();
-    void this.#articleLoading?.then(() => this.#draw());
+    this.#drawLoadedArticle();
     if (this.#preview) return;
     if (this.#lack) await this.#load();
     else void this.#refresh();
@@ -135,6 +135,10 @@ export class OpenPost {
       }
     };
     this.#articleLoading = load();
+  }
+
+  #drawLoadedArticle(): void {
+    void this.#articleLoading?.then(() => this.#draw());
   }
 
   async #load(): Promise<void> {
@@ -258,7 +262,12 @@ export class OpenPost {
     scope.hear(sdk.collections.changed, () => this.#draw());
     if (this.#stands === "page") scope.hear(sdk.newmaterials.clbks.update, () => this.#draw());
     scope.hear(errors.clbks, () => {
-      if (!errors.connection() && !this.#post && this.#lack === "failed") void this.#load();
+      if (errors.connection()) return;
+      if (!this.#post && this.#lack === "failed") return void this.#load();
+      if (this.#article !== "failed") return;
+      this.#loadArticle();
+      this.#draw();
+      this.#drawLoadedArticle();
     });
     let isTouch = app.mobileview;
     scope.hear(events.resize, () => {
