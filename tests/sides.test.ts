@@ -75,13 +75,13 @@ test("whoever scrolls down beside the feed finds the coin's price below the comm
   const page = await openPage(network.address);
   const comments = page.getByRole("region", { name: "Latest comments" });
   await comments.getByRole("link").first().hover();
-  const price = page.locator('[data-part="staking"] input');
+  const amount = page.getByRole("textbox", { name: "Coins in your node" });
   await expect
     .poll(async () => {
       await page.mouse.wheel(0, 1000);
-      return price.count();
+      return amount.isVisible();
     })
-    .toBe(1);
+    .toBe(true);
 });
 
 test("choose a topic, hide one, make one's own: the feed follows, and another window agrees", async () => {

@@ -261,14 +261,17 @@ export class OpenPost {
     scope.hear(sdk.translate.changed, () => this.#draw());
     scope.hear(sdk.collections.changed, () => this.#draw());
     if (this.#stands === "page") scope.hear(sdk.newmaterials.clbks.update, () => this.#draw());
-    scope.hear(errors.clbks, () => {
+    const tryAgain = () => {
       if (errors.connection()) return;
       if (!this.#post && this.#lack === "failed") return void this.#load();
       if (this.#article !== "failed") return;
       this.#loadArticle();
       this.#draw();
       this.#drawLoadedArticle();
-    });
+    };
+    scope.hear(errors.clbks, tryAgain);
+    // A file that didn't come says nothing about nodes, so nobody may have noted that the network was away
+    scope.listen(window, "online", tryAgain);
     let isTouch = app.mobileview;
     scope.hear(events.resize, () => {
       if (app.mobileview === isTouch) return;
