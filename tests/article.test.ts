@@ -231,7 +231,7 @@ async function write(page: Page, words: string, after: string): Promise<void> {
 }
 
 async function writeHere(page: Page): Promise<void> {
-  await page.getByText("You have opened this article elsewhere").waitFor();
+  await page.getByText("You have opened this article in another window").waitFor();
   await page.getByRole("button", { name: "Write here" }).click();
 }
 

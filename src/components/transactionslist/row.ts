@@ -88,7 +88,8 @@ function note({ act, confirmations, message, people }: Payment, { count, e }: Ro
   if (message.startsWith("pay_")) return e("payLink");
   if (message) return html`<q dir="auto">${message}</q>`;
   if (act && people.length > 0) return nameOfAct(act, e);
-  return confirmations > 0 ? `${e("transactionConfirmations")}: ${count.format(confirmations)}` : nothing;
+  if (confirmations === 0) return nothing;
+  return e("labelled", { label: e("transactionConfirmations"), value: count.format(confirmations) });
 }
 
 function nameOfAct(act: string, e: Translate): string {

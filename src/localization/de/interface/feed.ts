@@ -66,7 +66,8 @@ export const texts = (name: string): Catalogue => ({
   topPosts: "Top-Beiträge",
   subscriptions: "Gefolgt",
   continuesubscribefeedButton: "Andere Beiträge anzeigen",
-  optimizationtip: (count) => `Ausgeblendet, weil schon gesehen: ${count}`,
+  optimizationtip: (count) =>
+    counted(count, { one: "ausgeblendeter angesehener Beitrag", other: "ausgeblendete angesehene Beiträge" }),
   optimizationtip_show: "Anzeigen",
   e13134: "Wir haben nichts gefunden",
 

@@ -41,7 +41,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "In so viele Teile lässt sich der Betrag nicht teilen",
   splitPieces: "Teile",
   splitStay:
-    "Lassen Sie dieses Fenster bis dahin geöffnet: Der Schlüssel wird nicht gespeichert. Sonst geht die Zahlung weiter, sobald der Schlüssel hier wieder verwendet wird",
+    "Lassen Sie dieses Fenster bis dahin geöffnet: Der Schlüssel wird nicht gespeichert. Wenn Sie es schließen, geht die Zahlung weiter, sobald der Schlüssel hier wieder verwendet wird",
   splitSignIn:
     "Eine frühere Zahlung mit diesem Schlüssel an diese Adresse ist noch offen. Bitte melden Sie sich mit dem Schlüssel an, um sie fortzusetzen",
   splitEarlier: "Eine frühere Zahlung",

@@ -49,7 +49,7 @@ export const texts = (name: string): Catalogue => ({
   easyNode_e10034: "Beschreibung",
   easyNode_e10035: "Blockhöhe",
   easyNode_e10036: "Noch weniger als eine Stunde",
-  easyNode_e10037: (hours) => `Verbleibende Stunden: ${hours}`,
+  easyNode_e10037: (hours) => `Noch ${hours} Stunde(n)`,
   easyNode_e10038: "Hash des Blocks",
   easyNode_e10039: "Node ausschalten",
   easyNode_e10040: "Node einschalten",

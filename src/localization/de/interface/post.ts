@@ -32,7 +32,7 @@ export const texts = (): Catalogue => ({
   successdownloaded: "Das Video ist gespeichert",
   selectQuality: "Qualität wählen",
   noRoomToSave: "Auf Ihrem Gerät ist kein Platz mehr für diesen Beitrag. Löschen Sie andere, die Sie gespeichert haben",
-  downloadAfterStream: "Sie können das Video herunterladen, sobald die Übertragung vorbei ist",
+  downloadAfterStream: "Sie können das Video herunterladen, sobald der Livestream vorbei ist",
   downloadedVideos: "Heruntergeladene Videos",
   deleteAllDownloadedVideos: "Alle löschen",
   deleteVideoDialog: "Dieses Video löschen?",

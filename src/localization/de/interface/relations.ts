@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "Gefolgt",
   unsub: "Nicht mehr folgen",
   joined: "Beigetreten",
-  joinedOn: (date) => `Beigetreten am ${date}`,
+  joinedOn: (date) => `Beigetreten: ${date}`,
   uposts: "Beiträge",
   myuposts: "Meine Beiträge",
   followers2: "Follower",

@@ -89,7 +89,7 @@ export const texts = (): Catalogue => ({
   paymentsTo: (name) => `An ${name}`,
   paymentsFrom: (name) => `Von ${name}`,
   paymentsStaking: "Staking-Ertrag",
-  paymentsReward: "Belohnung",
+  paymentsReward: "Vergütung",
   paymentsWaiting: "Wartet",
   paymentsNone: "Es gibt noch keine Zahlungen",
   paymentsFailed: "Die Zahlungen ließen sich nicht laden",

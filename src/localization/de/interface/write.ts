@@ -6,9 +6,9 @@ export const texts = (name: string): Catalogue => ({
   draftSaved: "Entwurf gespeichert",
   draftNotSaved: "Auf diesem Gerät ist kein Platz mehr: Ihr Entwurf geht mit der Seite verloren",
   draftSetAside:
-    "Sie haben in einem anderen Fenster etwas anderes geschrieben. Diese Worte kommen zurück, sobald das gesendet ist",
+    "Sie haben in einem anderen Fenster etwas anderes geschrieben. Was Sie hier geschrieben haben, kommt zurück, sobald das andere gesendet ist",
   earlierUnclear:
-    "Eine frühere Fassung wird vielleicht noch veröffentlicht. Bis das klar ist, bleibt diese ein Entwurf. Versuchen Sie es in ein paar Minuten noch einmal",
+    "Eine frühere Fassung wird vielleicht noch veröffentlicht. Bis das klar ist, bleibt diese ein Entwurf. Bitte versuchen Sie es in ein paar Minuten noch einmal",
   earlierPublished:
     "Eine frühere Fassung ist schon veröffentlicht. Wenn Sie beide möchten, senden Sie diese noch einmal",
   signoutUnsent: "Was Sie geschrieben und nicht gesendet haben, wird von diesem Gerät gelöscht",

@@ -35,7 +35,7 @@ export const texts = (name: string) => ({
   commentUnsentAnswer: (author: string) => `Your answer to ${author} isn't sent yet`,
   commentUnsentChange: "You have begun to change a comment",
   charactersLeft: (count: number) => `${counted(count, { one: "Character", other: "Characters" })} Available`,
-  charactersOver: (count: number) => `You are ${count} characters over`,
+  charactersOver: (count: number) => `You are ${counted(count, { one: "character", other: "characters" })} over`,
 
   // Below posts
   signToComment: "Sign in to comment",

@@ -19,7 +19,11 @@ export const texts = () => ({
   manyQuestionGroups: ({ groups, total, count }: { groups: number; total: string; count: number }) =>
     markup`IMPORTANT! There will be <b>${String(groups)}</b> ${groups === 1 ? "transaction" : "transactions"}. Do you really want to send ${total} to ${counted(count, ADDRESS)}?`,
   manyFee: (fee: string) => `The fee of ${fee} is taken off the amounts.`,
-  manyUnpaid: (count: number) => `${counted(count, ADDRESS)} got nothing and are still in the list.`,
+  manyUnpaid: (count: number) =>
+    counted(count, {
+      one: "address got nothing and is still in the list.",
+      other: "addresses got nothing and are still in the list.",
+    }),
   manyDone: "What was sent",
   manyArrived: "Sent",
   manyWaits: "Waits, and is sent by itself",

@@ -3,7 +3,8 @@ export const texts = (name: string) => ({
   // Writing a post
   draftSaved: "Draft saved",
   draftNotSaved: "This device has no room left: your draft will be gone with the page",
-  draftSetAside: "You have written something else in another window. These words come back once that is sent",
+  draftSetAside:
+    "You have written something else in another window. What you have written here comes back once the other is sent",
   earlierUnclear:
     "An earlier version of this may still be published. Until that is clear, this one stays a draft. Please try again in a few minutes",
   earlierPublished: "An earlier version of this is published already. If you want both, send this one again",

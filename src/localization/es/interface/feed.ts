@@ -66,7 +66,8 @@ export const texts = (name: string): Catalogue => ({
   topPosts: "Lo mejor",
   subscriptions: "Siguiendo",
   continuesubscribefeedButton: "Mostrar otras publicaciones",
-  optimizationtip: (count) => `Publicaciones vistas y ocultas: ${count}`,
+  optimizationtip: (count) =>
+    counted(count, { one: "publicación vista oculta", other: "publicaciones vistas ocultas" }),
   optimizationtip_show: "Mostrar",
   e13134: "No hemos encontrado nada",
 

@@ -48,7 +48,7 @@ export const texts = (name: string): Catalogue => ({
   easyNode_e10034: "Descripción",
   easyNode_e10035: "Altura",
   easyNode_e10036: "Queda menos de una hora",
-  easyNode_e10037: (hours) => `Horas restantes: ${hours}`,
+  easyNode_e10037: (hours) => `Quedan ${hours} hora(s)`,
   easyNode_e10038: "Hash del bloque",
   easyNode_e10039: "Desactivar el nodo",
   easyNode_e10040: "Activar el nodo",

@@ -10,7 +10,7 @@ export const texts = (name: string): Catalogue => ({
   sellerNotTold: "Tu pago está hecho, pero el vendedor aún no lo sabe",
   tellSeller: "Avisar al vendedor",
   payAgain: "Pagar otra vez",
-  payAgainQuestion: (date) => `Ya está pagado: ${date}. ¿Quieres pagar lo mismo otra vez?`,
+  payAgainQuestion: (date) => `Esto ya se pagó el ${date}. ¿Quieres pagar lo mismo otra vez?`,
   notPaid: "Sin pagar",
   noMatchingPayment: "No hay ningún pago que corresponda a este enlace",
   authOnlyIfYou: "Continúa solo si eres tú quien está iniciando sesión allí",

@@ -32,7 +32,7 @@ export const texts = (): Catalogue => ({
   successdownloaded: "El video está guardado",
   selectQuality: "Elige la calidad",
   noRoomToSave: "No queda espacio para esta publicación en tu dispositivo. Elimina otras que hayas guardado",
-  downloadAfterStream: "Podrás descargar el vídeo cuando termine la transmisión",
+  downloadAfterStream: "Podrás descargar el video cuando termine el directo",
   downloadedVideos: "Videos descargados",
   deleteAllDownloadedVideos: "Eliminar todo",
   deleteVideoDialog: "¿Quieres eliminar este video?",

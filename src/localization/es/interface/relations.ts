@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "Siguiendo",
   unsub: "Dejar de seguir",
   joined: "Se unió",
-  joinedOn: (date) => `Se unió el ${date}`,
+  joinedOn: (date) => `Aquí desde ${date}`,
   uposts: "Publicaciones",
   myuposts: "Mis publicaciones",
   followers2: "Seguidores",

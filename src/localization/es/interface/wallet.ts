@@ -70,7 +70,7 @@ export const texts = (): Catalogue => ({
   wsource: "Desde",
   walletAvailable: (coins) => `${coins} ZELT para gastar ahora`,
   walletOnTheWay: (coins) => `${coins} ZELT en camino`,
-  walletWorth: (dollars) => `unos ${dollars}`,
+  walletWorth: (dollars) => `aprox. ${dollars}`,
   walletMessageLong: "Es demasiado largo para un pago",
   walletFromLink: "Un enlace ha rellenado este formulario. Envía solo si sabes quién recibirá las monedas",
   walletLeaves: "Salen de tu cartera",

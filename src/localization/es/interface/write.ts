@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // Writing a post
   draftSaved: "Borrador guardado",
   draftNotSaved: "En este dispositivo no queda espacio: tu borrador se perderá al cerrar la página",
-  draftSetAside: "Has escrito otra cosa en otra ventana. Estas palabras volverán cuando la hayas enviado",
+  draftSetAside: "Has escrito otra cosa en otra ventana. Lo que has escrito aquí volverá cuando hayas enviado lo otro",
   earlierUnclear:
     "Puede que aún se publique una versión anterior. Hasta que se sepa, esta queda como borrador. Inténtalo de nuevo en unos minutos",
   earlierPublished: "Ya se ha publicado una versión anterior. Si quieres las dos, vuelve a enviar esta",

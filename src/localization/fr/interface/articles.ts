@@ -31,13 +31,13 @@ export const texts = (): Catalogue => ({
   art_wordscount: "Nombre de mots",
   art_volumepercent: "Place utilisée",
   articleGivenBack: "Le réseau a refusé votre article. Vous le retrouvez dans vos brouillons",
-  articleElsewhere: "Vous avez ouvert cet article ailleurs",
+  articleElsewhere: "Vous avez ouvert cet article dans une autre fenêtre",
   articleWriteHere: "Écrire ici",
   articleBeingPublished: "Cet article est en cours de publication",
-  articleOutdated: "Cet article a été modifié ailleurs depuis que vous l'avez ouvert. Le remplacer par votre version ?",
-  articleDropChanges: "Abandonner vos modifications de cet article ?",
+  articleOutdated: "Cet article a été modifié ailleurs depuis que vous l'avez ouvert. Le remplacer par votre version ?",
+  articleDropChanges: "Abandonner vos modifications de cet article ?",
   articleLeftEarly:
-    "Votre article n'est pas encore publié : ses images n'étaient pas prêtes. Il est dans vos brouillons",
+    "Votre article n'est pas encore publié : ses images n'étaient pas prêtes. Il est dans vos brouillons",
   art_goback: "Retour",
 
   // The editor's own menus
@@ -58,11 +58,11 @@ export const texts = (): Catalogue => ({
   articleNothingFound: "Aucun résultat",
   articleTune: "Cliquez pour modifier",
   articleDrag: "ou faites glisser pour déplacer",
-  articleDeleteSure: "Confirmer la suppression",
+  articleDeleteSure: "Confirmer",
   articleBorder: "Avec une bordure",
   articleStretch: "Pleine largeur",
   articleBackground: "Avec un fond",
   articleWithCaption: "Avec une légende",
   articleStartAt: "Commencer à",
-  articleCounter: "Type de numérotation",
+  articleCounter: "Numérotation",
 });

@@ -23,7 +23,7 @@ export const texts = (): Catalogue => ({
   fieldFile: (endings) => `Choisissez un fichier qui finit par ${endings}, de 30 Mo au maximum`,
   fieldShow: "Afficher la saisie",
   fieldTreeSearch: "Rechercher",
-  fieldTreeGroup: (name) => `Contenu de ${name}`,
+  fieldTreeGroup: (name) => `Contenu : ${name}`,
   fieldStrengthSimple: "Facile à deviner",
   fieldStrengthMedium: "Peut mieux faire",
   fieldStrengthStrong: "Solide",

@@ -38,7 +38,7 @@ export const texts = (): Catalogue => ({
   splitTooSmall: "Le montant est trop petit pour autant de parts",
   splitPieces: "Parts",
   splitStay:
-    "Laissez cette fenêtre ouverte jusque-là : la clé n'est pas enregistrée. Si vous la fermez, le paiement reprendra dès que la clé sera de nouveau utilisée ici",
+    "Laissez cette fenêtre ouverte jusque-là : la clé n'est pas enregistrée. Si vous la fermez, le paiement reprendra dès que la clé sera de nouveau utilisée ici",
   splitSignIn:
     "Un paiement précédent de cette clé vers cette adresse est encore en cours. Connectez-vous avec la clé pour le poursuivre",
   splitEarlier: "Un paiement précédent",

@@ -10,7 +10,7 @@ export const texts = (name: string): Catalogue => ({
   sellerNotTold: "Votre paiement est fait, mais le vendeur ne le sait pas encore",
   tellSeller: "Prévenir le vendeur",
   payAgain: "Payer à nouveau",
-  payAgainQuestion: (date) => `C'est déjà payé : ${date}. Voulez-vous payer la même somme à nouveau ?`,
+  payAgainQuestion: (date) => `Ce paiement a été fait le ${date}. Voulez-vous payer la même chose encore une fois ?`,
   notPaid: "Non payé",
   noMatchingPayment: "Aucun paiement ne correspond à ce lien",
   authOnlyIfYou: "Continuez seulement si vous venez vous-même de demander à vous connecter à ce site",

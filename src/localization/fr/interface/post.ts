@@ -33,7 +33,7 @@ export const texts = (): Catalogue => ({
   successdownloaded: "La vidéo est enregistrée",
   selectQuality: "Choisissez la qualité",
   noRoomToSave:
-    "Il n’y a plus de place pour cette publication sur votre appareil. Supprimez-en d’autres que vous avez enregistrées",
+    "Il n'y a plus de place pour cette publication sur votre appareil. Supprimez-en d'autres que vous avez enregistrées",
   downloadAfterStream: "Vous pourrez télécharger la vidéo une fois le direct terminé",
   downloadedVideos: "Vidéos téléchargées",
   deleteAllDownloadedVideos: "Tout supprimer",

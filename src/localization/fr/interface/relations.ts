@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   subi: "Suivi",
   unsub: "Ne plus suivre",
   joined: "Inscrit",
-  joinedOn: (date) => `Inscrit le ${date}`,
+  joinedOn: (date) => `Inscrit : ${date}`,
   uposts: "Publications",
   myuposts: "Mes publications",
   followers2: "Abonnés",

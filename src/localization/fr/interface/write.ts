@@ -5,9 +5,10 @@ export const texts = (name: string): Catalogue => ({
   // Writing a post
   draftSaved: "Brouillon enregistré",
   draftNotSaved: "Cet appareil n'a plus de place : votre brouillon disparaîtra avec la page",
-  draftSetAside: "Vous avez écrit autre chose dans une autre fenêtre. Ce texte reviendra une fois l'autre envoyé",
+  draftSetAside:
+    "Vous avez écrit autre chose dans une autre fenêtre. Ce que vous avez écrit ici reviendra une fois l'autre texte envoyé",
   earlierUnclear:
-    "Une version antérieure sera peut-être encore publiée. D'ici là, celle-ci reste un brouillon. Réessayez dans quelques minutes",
+    "Une version antérieure sera peut-être encore publiée. Tant que ce n'est pas certain, celle-ci reste un brouillon. Réessayez dans quelques minutes",
   earlierPublished:
     "Une version antérieure est déjà publiée. Si vous voulez les deux, envoyez celle-ci encore une fois",
   signoutUnsent: "Ce que vous avez écrit sans l'envoyer sera effacé de cet appareil",

@@ -31,7 +31,7 @@ export const texts = (): Catalogue => ({
   art_wordscount: "Numero di parole",
   art_volumepercent: "Spazio usato",
   articleGivenBack: "La rete ha rifiutato il tuo articolo. Lo ritrovi tra le bozze",
-  articleElsewhere: "Hai aperto questo articolo altrove",
+  articleElsewhere: "Hai aperto questo articolo in un'altra finestra",
   articleWriteHere: "Scrivi qui",
   articleBeingPublished: "Questo articolo è in corso di pubblicazione",
   articleOutdated:
@@ -56,7 +56,7 @@ export const texts = (): Catalogue => ({
   articleTurnInto: "Converti in",
   articleFilter: "Filtra",
   articleNothingFound: "Nessun risultato",
-  articleTune: "Clicca per modificare",
+  articleTune: "Tocca per modificare",
   articleDrag: "o trascina per spostare",
   articleDeleteSure: "Conferma",
   articleBorder: "Con bordo",
@@ -64,5 +64,5 @@ export const texts = (): Catalogue => ({
   articleBackground: "Con sfondo",
   articleWithCaption: "Con didascalia",
   articleStartAt: "Inizia da",
-  articleCounter: "Tipo di numeri",
+  articleCounter: "Numerazione",
 });

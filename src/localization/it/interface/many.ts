@@ -43,7 +43,7 @@ export const texts = (): Catalogue => ({
   splitStay:
     "Lascia aperta questa finestra fino ad allora: la chiave non viene salvata. Se la chiudi, il pagamento riprende appena la chiave viene usata di nuovo qui",
   splitSignIn:
-    "Un pagamento precedente da questa chiave a questo indirizzo è ancora in sospeso. Accedi con la chiave per proseguirlo",
+    "Un pagamento precedente da questa chiave a questo indirizzo è ancora in sospeso. Accedi con la chiave per completarlo",
   splitEarlier: "Un pagamento precedente",
   splitEarlierOnly: "Quello che hai appena scritto non è stato inviato",
   splitDone: "Fatto!",

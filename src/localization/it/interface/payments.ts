@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   pay: "Paga",
   askForShipping: (host) => `Invia questo indirizzo a ${host} e chiedi quanto costa la spedizione`,
   payWaitsForOther:
-    "Paga un altro account di questo dispositivo. Il pagamento è in attesa e parte quando quell'account accede da qui",
+    "A pagare è un altro account di questo dispositivo. Il pagamento è in attesa e parte quando accedi da qui con quell'account",
   sellerHears: (host) => `Dopo il pagamento ${host} ne riceve notizia, con i dati che hai inserito`,
   sellerNotTold: "Il pagamento è stato fatto, ma il venditore non lo sa ancora",
   tellSeller: "Avvisa il venditore",

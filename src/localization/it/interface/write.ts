@@ -5,7 +5,8 @@ export const texts = (name: string): Catalogue => ({
   // Writing a post
   draftSaved: "Bozza salvata",
   draftNotSaved: "Su questo dispositivo non c'è più spazio: la bozza andrà persa con la pagina",
-  draftSetAside: "Hai scritto altro in un'altra finestra. Queste parole tornano quando l'altro testo sarà inviato",
+  draftSetAside:
+    "Hai scritto altro in un'altra finestra. Quello che hai scritto qui torna quando l'altro testo sarà inviato",
   earlierUnclear:
     "Una versione precedente potrebbe ancora essere pubblicata. Finché non è chiaro, questa resta una bozza. Riprova tra qualche minuto",
   earlierPublished: "Una versione precedente è già pubblicata. Se le vuoi entrambe, invia di nuovo questa",

@@ -33,7 +33,7 @@ export const texts = (name: string): Catalogue => ({
   activityLike: (person) => `${person}님의 댓글에 좋아요를 눌렀습니다`,
   activityDislike: (person) => `${person}님의 댓글에 싫어요를 눌렀습니다`,
   activityFollow: (person) => `${person}님을 팔로우했습니다`,
-  activityUnfollow: (person) => `${person}님을 팔로우 해제했습니다`,
+  activityUnfollow: (person) => `${person}님의 팔로우를 해제했습니다`,
   activityBlock: (person) => `${person}님을 차단했습니다`,
   activityUnblock: (person) => `${person}님의 차단을 해제했습니다`,
   activityCollection: (title) => `컬렉션을 만들었습니다: ${title}`,

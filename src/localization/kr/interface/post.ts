@@ -32,7 +32,7 @@ export const texts = (): Catalogue => ({
   successdownloaded: "동영상이 저장되었습니다",
   selectQuality: "품질 선택:",
   noRoomToSave: "기기에 이 게시물을 저장할 공간이 없습니다. 저장한 다른 게시물을 삭제하세요",
-  downloadAfterStream: "방송이 끝나면 동영상을 다운로드할 수 있습니다",
+  downloadAfterStream: "라이브 방송이 끝나면 동영상을 다운로드할 수 있습니다",
   downloadedVideos: "다운로드한 동영상",
   deleteAllDownloadedVideos: "모두 삭제",
   deleteVideoDialog: "이 동영상을 삭제하시겠습니까?",

@@ -31,7 +31,7 @@ export const texts = (): Catalogue => ({
   gotosaved: "К скачанному",
   successdownloaded: "Видео сохранено",
   selectQuality: "Выберите качество",
-  noRoomToSave: "На вашем устройстве не осталось места для этого поста. Удалите другие сохраненные посты",
+  noRoomToSave: "На вашем устройстве не осталось места для этой публикации. Удалите другие сохраненные",
   downloadAfterStream: "Видео можно будет скачать, когда трансляция закончится",
   downloadedVideos: "Скачанные видео",
   deleteAllDownloadedVideos: "Удалить все",

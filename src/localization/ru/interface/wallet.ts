@@ -89,7 +89,7 @@ export const texts = (): Catalogue => ({
   paymentsTo: (name) => `Кому: ${name}`,
   paymentsFrom: (name) => `От кого: ${name}`,
   paymentsStaking: "Доход от стейкинга",
-  paymentsReward: "Награда",
+  paymentsReward: "Вознаграждение",
   paymentsWaiting: "Ждет",
   paymentsNone: "Платежей пока нет",
   paymentsFailed: "Не удалось загрузить платежи",

@@ -23,7 +23,7 @@ export const texts = (name: string): Catalogue => ({
   uploadCancel: "Откажи отпремање",
   uploadGoesOn: "Можете да умањите овај прозор и наставите да пишете",
   uploadWaits: "Веза је прекинута. Отпремање се само наставља кад се веза врати",
-  uploadCut: "Веза је прекинута",
+  uploadCut: "Нема везе",
   uploadUnfinished: (file) =>
     `„${file}“ још није стигао цео. Изаберите исти фајл поново и отпремање се наставља одакле је стало`,
   uploadQuotaUsed: ({ used, most }) => `${used} од ${most}`,

@@ -21,7 +21,7 @@ export const texts = (): Catalogue => ({
   actions_tryingsend: "正在发送操作",
   actions_alreadySending: "操作已在进行中",
   actions_waitUserStatus: "用户注册完成后，操作会发送到网络",
-  actions_notsaved: "没有发送，因为此设备已没有空间记录。请腾出一些空间，然后重试",
+  actions_notsaved: "没有发送任何内容，因为此设备已没有空间来记录。请腾出一些空间，然后重试",
   actions_rejectedByTime: "操作已过期，现已取消",
   actions_resourses: "资源没有加载",
   actions_alreadyCheck: "已经检查过资源是否加载",

@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // Writing a post
   draftSaved: "草稿已保存",
   draftNotSaved: "此设备没有空间了：关闭页面后，您的草稿就会丢失",
-  draftSetAside: "您在另一个窗口写了别的内容。那些内容发送后，这段文字就会回来",
+  draftSetAside: "您在另一个窗口写了别的内容。那些内容发送后，您在这里写的文字就会回来",
   earlierUnclear: "较早的版本可能仍会发布。在确定之前，这个版本会保留为草稿。请几分钟后再试",
   earlierPublished: "较早的版本已经发布。如果两个都要，请再次发送这个版本",
   signoutUnsent: "您写好但未发送的内容将从此设备上删除",
