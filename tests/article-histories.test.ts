@@ -5,7 +5,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { Chance } from "../localnet/people/chance";
-import { openPage, takeProblems } from "./browser";
+import { openPage, smallPicture, takeProblems } from "./browser";
 import { openNetwork } from "./network";
 
 const HISTORIES = Number(process.env["HISTORIES"] ?? 1);
@@ -67,7 +67,6 @@ const STEP_NAMES = [
   "publishAndReload",
   "publishAndKill",
 ] as const;
-const PICTURE = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==";
 
 class Writer {
   readonly #network: Awaited<ReturnType<typeof openNetwork>>;
@@ -141,7 +140,7 @@ class Writer {
         const clipboardData = new DataTransfer();
         clipboardData.items.add(new File([bytes], "a.png", { type: "image/png" }));
         el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
-      }, PICTURE);
+      }, smallPicture().buffer.toString("base64"));
     await expect.poll(() => pictures.count()).toBe(before + 1);
     await this.page.getByText("Draft saved").waitFor();
     await this.reload();

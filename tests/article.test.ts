@@ -2,13 +2,8 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage } from "./browser";
+import { holdRequests, openPage, smallPicture } from "./browser";
 import { openNetwork } from "./network";
-
-const PICTURE = Buffer.from(
-  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==",
-  "base64",
-);
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
   const network = await openNetwork("product");
@@ -97,7 +92,7 @@ test("who turns to another article at once leaves each its words and its picture
   await page.locator(".ce-toolbar__plus").click();
   await page.locator(".ce-popover-item", { hasText: "Row of pictures" }).click();
   await makePicturesSlow(page);
-  const pictures = ["a", "b", "c"].map((name) => ({ name: `${name}.png`, mimeType: "image/png", buffer: PICTURE }));
+  const pictures = ["a.png", "b.png", "c.png"].map(smallPicture);
   await page.locator(".article-part input[type=file]").setInputFiles(pictures);
   await page.locator(".article-top input[type=file]").setInputFiles(pictures.slice(0, 1));
   await page.evaluate(() => {

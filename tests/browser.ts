@@ -99,6 +99,12 @@ export async function wheelTo(page: Page, wanted: Locator): Promise<void> {
   await expect.poll(look).toBe(1);
 }
 
+/** A file of one point, for people to choose. */
+export function smallPicture(name = "a.png") {
+  const bytes = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==";
+  return { name, mimeType: "image/png", buffer: Buffer.from(bytes, "base64") };
+}
+
 /** From now on time passes in the page only with `page.clock.runFor`. */
 export async function stopClock(page: Page): Promise<void> {
   await page.clock.install();

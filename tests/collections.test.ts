@@ -2,14 +2,9 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage, type PageOptions } from "./browser";
+import { openPage, smallPicture, type PageOptions } from "./browser";
 import { Finger } from "./finger";
 import { openNetwork, signInByForm } from "./network";
-
-const PICTURE = Buffer.from(
-  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==",
-  "base64",
-);
 
 async function openAsNora(network: Network, options?: PageOptions): Promise<Page> {
   const page = await openPage("about:blank", options);
@@ -65,7 +60,7 @@ test("posts are picked in the feed, ordered by mouse and keyboard, and stand in 
   await page.getByText("Collection cover is required").waitFor();
   const chooser = page.waitForEvent("filechooser");
   await page.getByRole("button", { name: "Add cover" }).click();
-  await (await chooser).setFiles({ name: "a.png", mimeType: "image/png", buffer: PICTURE });
+  await (await chooser).setFiles(smallPicture());
   await page.getByRole("textbox", { name: "Collection name" }).fill("Three of a day");
   await page.getByRole("button", { name: "Change" }).waitFor();
   // The picture has arrived on the device

@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { CommentsOptions } from "../src/components/comments/options";
 import { openPage, type PageOptions, started, wheelTo } from "./browser";
-import { openNetwork, personCalled } from "./network";
+import { openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
 
@@ -13,15 +13,9 @@ beforeEach(async () => {
   return () => network.close();
 });
 
-/** Somebody's posts, the newest first. */
-const postsOf = (name: string) => {
-  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name, network).address];
-  const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
-  return (data as { contents: { txid: string; comments: number; address: string }[] }).contents;
-};
-
 const talkOf = (count: number) => {
-  const post = postsOf("Marta Lindqvist").find(({ comments }) => comments > count * 0.9 && comments < count * 1.1);
+  const posts = postsOf("Marta Lindqvist", network);
+  const post = posts.find(({ comments }) => comments > count * 0.9 && comments < count * 1.1);
   if (!post) throw new Error(`No post has ${count} comments`);
   return post;
 };
@@ -31,15 +25,18 @@ async function open(as: string, options?: PageOptions): Promise<Page> {
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
   await started(page);
-  await page.evaluate(
-    async (secret) => {
-      window.app.user.setstay(1);
-      await window.app.user.signin(secret);
-      await window.app.reload({ current: true });
-    },
-    Buffer.from(personCalled(as, network).privateKey).toString("hex"),
-  );
+  await signIn(page, as, network, true);
   return page;
+}
+
+/** The same conversation in a second window. */
+async function showBeside(page: Page, post: Parameters<typeof show>[1]): Promise<Page> {
+  const other = await page.context().newPage();
+  await other.addInitScript(() => (window.hasRealScreens = true));
+  await other.goto(network.address);
+  await started(other);
+  await show(other, post);
+  return other;
 }
 
 /** Puts the conversation into the page, as a post's screen does. */
@@ -99,11 +96,7 @@ test("two windows with the caret in both write one comment, which is sent once",
   const page = await open("Nora Vance");
   const post = talkOf(20);
   await show(page, post);
-  const other = await page.context().newPage();
-  await other.addInitScript(() => (window.hasRealScreens = true));
-  await other.goto(network.address);
-  await started(other);
-  await show(other, post);
+  const other = await showBeside(page, post);
   await field(page).fill("Two");
   await expect.poll(() => field(other).inputValue()).toBe("Two");
   await field(other).fill("Two ferries");
@@ -180,11 +173,7 @@ test("two windows hold the same draft with its picture, and neither answers the 
   const page = await open("Nora Vance");
   const post = talkOf(20);
   await show(page, post);
-  const other = await page.context().newPage();
-  await other.addInitScript(() => (window.hasRealScreens = true));
-  await other.goto(network.address);
-  await started(other);
-  await show(other, post);
+  const other = await showBeside(page, post);
   await field(page).fill("With a boat");
   const files = page.waitForEvent("filechooser");
   await page.getByRole("button", { name: "Add pictures" }).click();

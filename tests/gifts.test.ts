@@ -4,7 +4,7 @@ import type { Page } from "playwright-core";
 import type { Network } from "../localnet/network";
 import type { LoadRecord } from "../src/frame/load-record";
 import { openPage, takeProblems } from "./browser";
-import { openNetwork, personCalled } from "./network";
+import { openNetwork, personCalled, signIn } from "./network";
 
 let network: Network;
 let page: Page;
@@ -14,15 +14,9 @@ const load = (record: LoadRecord) =>
     await window.app.nav.api.load(JSON.parse(json));
   }, JSON.stringify(record));
 
-async function signIn(): Promise<void> {
+async function signInAsNora(): Promise<void> {
   await page.locator("#splashScreen").waitFor({ state: "detached" });
-  await page.evaluate(
-    async (secret) => {
-      await window.app.user.signin(secret);
-      await window.app.reload({ current: true });
-    },
-    Buffer.from(person("Nora Vance").privateKey).toString("hex"),
-  );
+  await signIn(page, "Nora Vance", network);
 }
 
 beforeEach(async () => {
@@ -30,7 +24,7 @@ beforeEach(async () => {
   page = await openPage("about:blank");
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
-  await signIn();
+  await signInAsNora();
 });
 afterEach(async () => {
   await page.close();
@@ -73,7 +67,7 @@ test("who loads the page again finds what is on its way, not a form for a second
     await press();
     await sending;
     await page.reload();
-    await signIn();
+    await signInAsNora();
   };
   await load(gift);
   await page

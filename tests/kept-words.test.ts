@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage } from "./browser";
-import { openNetwork, personCalled } from "./network";
+import { openNetwork, personCalled, postsOf } from "./network";
 
 let network: Network;
 
@@ -26,9 +26,7 @@ async function openAsNora(): Promise<Page> {
 
 /** The newest post of somebody else. */
 function postOf(name: string): string {
-  const asked = [0, "", 10, "", [], [], [], [], [], "", personCalled(name, network).address, ""];
-  const { data } = network.world.records.answer("getprofilefeed", asked) as { data: { contents: { txid: string }[] } };
-  return `${network.address}post?s=${data.contents[0]?.txid}`;
+  return `${network.address}post?s=${postsOf(name, network)[0]?.txid}`;
 }
 
 const post = (page: Page) => page.getByRole("textbox", { name: "What's new?" });

@@ -7,7 +7,7 @@ import type { LocalWorld, Look, Looks } from "../src/frame/looks";
 import type { ScreenId } from "../src/frame/screen-ids";
 import { expectAccessible, expectStillAccessible } from "./accessible";
 import { newPage, started } from "./browser";
-import { openNetwork, personCalled } from "./network";
+import { openNetwork, personCalled, signIn } from "./network";
 
 const found = import.meta.glob<Looks<ScreenId>>("../src/components/*/looks.ts", { eager: true, import: "default" });
 const STATES = Object.entries(found).flatMap(([path, states]) =>
@@ -123,15 +123,6 @@ export const load = (page: Page, record: LoadRecord) =>
   page.evaluate(async (json) => {
     await window.app.nav.api.load(JSON.parse(json)).catch(() => {});
   }, JSON.stringify(record));
-
-export const signIn = (page: Page, name: string, network: Network) =>
-  page.evaluate(
-    async (secret) => {
-      await window.app.user.signin(secret);
-      await window.app.reload({ current: true });
-    },
-    Buffer.from(personCalled(name, network).privateKey).toString("hex"),
-  );
 
 export function worldOf(network: Network): LocalWorld {
   const madeBy = (name: string, method: string): readonly string[] => {

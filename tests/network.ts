@@ -2,6 +2,7 @@
 import type { Page } from "playwright-core";
 import { inject } from "vitest";
 import { startNetwork, type Network, type NetworkOptions } from "../localnet/network";
+import type { FeedRecord } from "../src/net/wire/records";
 
 let ground: Network | undefined;
 
@@ -35,6 +36,26 @@ export function personCalled(name: string, { world }: Network) {
   const person = world.people.find((one) => one.name === name);
   if (!person) throw new Error(`Nobody here is called ${name}`);
   return person;
+}
+
+/** Somebody's posts, the newest first. */
+export function postsOf(name: string, network: Network): FeedRecord["contents"] {
+  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name, network).address, ""];
+  const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
+  return (data as FeedRecord).contents;
+}
+
+/** At once, in tests of something else. `stays`: also in other windows and after a reload. */
+export async function signIn(page: Page, name: string, network: Network, stays = false): Promise<void> {
+  const secret = Buffer.from(personCalled(name, network).privateKey).toString("hex");
+  await page.evaluate(
+    async ([key, isKept]) => {
+      if (isKept) window.app.user.setstay(1);
+      await window.app.user.signin(key);
+      await window.app.reload({ current: true });
+    },
+    [secret, stays] as const,
+  );
 }
 
 /** With the phrase and the form, as people do it. */

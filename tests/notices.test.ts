@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { newPage, started } from "./browser";
-import { openNetwork, personCalled } from "./network";
+import { openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
 beforeAll(async () => {
@@ -11,39 +11,37 @@ beforeAll(async () => {
 });
 afterAll(() => network.close());
 
-const person = (name: string) => personCalled(name, network);
 const hear = (page: Page, notice: object) =>
   page.evaluate(async (json) => {
     await window.app.notifications?.messageHandler(JSON.parse(json));
   }, JSON.stringify(notice));
 const bell = (page: Page) => page.getByRole("button", { name: "Notifications" });
 
+/** The latest comment on a post of somebody: its words, and what they are told of it. */
+function noticeFor(name: string) {
+  const { address: addr } = personCalled(name, network);
+  const posttxid = postsOf(name, network).find(({ comments }) => comments > 1)?.txid ?? "";
+  const thread = network.world.records.answer("getcomments", [posttxid, "", addr])?.data;
+  const comment = (thread as readonly { readonly id: string; readonly address: string; readonly msg: string }[]).at(-1);
+  const { message } = JSON.parse(comment?.msg ?? "{}") as { readonly message: string };
+  const notice = { msg: "comment", reason: "post", addr, addrFrom: comment?.address, posttxid, txid: comment?.id };
+  return { message, notice };
+}
+
 test("a notice leads to its comment; what one window has seen is seen in the other", async () => {
   const { page, problems } = await newPage();
-  const { address: addr, privateKey } = person("Nora Vance");
   const open = async (shown: Page) => {
     await shown.addInitScript(() => (window.hasRealScreens = true));
     await shown.goto(network.address);
     await started(shown);
   };
   await open(page);
-  await page.evaluate(async (secret) => {
-    window.app.user.setstay(1);
-    await window.app.user.signin(secret);
-    await window.app.reload({ current: true });
-  }, Buffer.from(privateKey).toString("hex"));
+  await signIn(page, "Nora Vance", network, true);
   const other = await page.context().newPage();
   await open(other);
   for (const shown of [page, other]) await shown.waitForFunction(() => window.app.platform.notices.list);
 
-  const { data } =
-    network.world.records.answer("getprofilefeed", [0, "", 9, "", [], [], [], [], [], "", addr, ""]) ?? {};
-  const { contents } = data as { readonly contents: readonly { readonly txid: string; readonly comments: number }[] };
-  const posttxid = contents.find(({ comments }) => comments > 1)?.txid ?? "";
-  const thread = network.world.records.answer("getcomments", [posttxid, "", addr])?.data;
-  const comment = (thread as readonly { readonly id: string; readonly address: string; readonly msg: string }[]).at(-1);
-  const { message } = JSON.parse(comment?.msg ?? "{}") as { readonly message: string };
-  const notice = { msg: "comment", reason: "post", addr, addrFrom: comment?.address, posttxid, txid: comment?.id };
+  const { message, notice } = noticeFor("Nora Vance");
   await hear(page, { ...notice, time: Date.now() / 1000 });
   await expect.poll(() => bell(other).textContent()).toContain("1");
 
@@ -64,19 +62,9 @@ test("notices come again after their styles couldn't", async () => {
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
   await started(page);
-  const { address: addr, privateKey } = person("Nora Vance");
-  await page.evaluate(async (secret) => {
-    await window.app.user.signin(secret);
-    await window.app.reload({ current: true });
-  }, Buffer.from(privateKey).toString("hex"));
+  await signIn(page, "Nora Vance", network);
   await page.waitForFunction(() => window.app.platform.notices.list);
-  const { data } =
-    network.world.records.answer("getprofilefeed", [0, "", 9, "", [], [], [], [], [], "", addr, ""]) ?? {};
-  const { contents } = data as { readonly contents: readonly { readonly txid: string; readonly comments: number }[] };
-  const posttxid = contents.find(({ comments }) => comments > 1)?.txid ?? "";
-  const thread = network.world.records.answer("getcomments", [posttxid, "", addr])?.data;
-  const comment = (thread as readonly { readonly id: string; readonly address: string }[]).at(-1);
-  const notice = { msg: "comment", reason: "post", addr, addrFrom: comment?.address, posttxid, txid: comment?.id };
+  const { notice } = noticeFor("Nora Vance");
   const styles = /presenter-[^/]*\.css/;
   await page.route(styles, (route) => route.abort());
   const lost = page.waitForEvent("requestfailed", (request) => styles.test(request.url()));

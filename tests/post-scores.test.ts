@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage, started } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
 
@@ -14,20 +14,11 @@ afterAll(() => network.close());
 const ME = "Nora Vance";
 const AUTHOR = "Marta Lindqvist";
 
-function personCalled(name: string) {
-  const person = network.world.people.find((one) => one.name === name);
-  if (!person) throw new Error(`Nobody here is called ${name}`);
-  return person;
-}
-
 /** One that many have rated, but not the reader. */
 function postToRate(): string {
-  const { records } = network.world;
-  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(AUTHOR).address, ""];
-  const { data } = records.answer("getprofilefeed", asked) ?? {};
-  const post = (data as { readonly contents: readonly { readonly txid: string }[] }).contents.find(({ txid }) => {
-    const scores = records.answer("getpostscores", [txid])?.data as readonly { address: string }[];
-    return scores.length > 10 && scores.every(({ address }) => address !== personCalled(ME).address);
+  const post = postsOf(AUTHOR, network).find(({ txid }) => {
+    const scores = network.world.records.answer("getpostscores", [txid])?.data as readonly { address: string }[];
+    return scores.length > 10 && scores.every(({ address }) => address !== personCalled(ME, network).address);
   });
   if (!post) throw new Error("Nora has rated everything");
   return post.txid;
@@ -39,14 +30,10 @@ test("stars given from the list stand in it at once, and go again when the chain
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
   await started(page);
-  await page.evaluate(
-    async ([secret, p]) => {
-      await window.app.user.signin(secret);
-      await window.app.reload({ current: true });
-      await window.app.nav.api.load({ href: `postscores?p=${p}`, inWnd: true, history: true });
-    },
-    [Buffer.from(personCalled(ME).privateKey).toString("hex"), txid] as const,
-  );
+  await signIn(page, ME, network);
+  await page.evaluate(async (p) => {
+    await window.app.nav.api.load({ href: `postscores?p=${p}`, inWnd: true, history: true });
+  }, txid);
   const list = page.getByRole("dialog", { name: "Ratings by people" });
   const mine = list.getByRole("listitem").filter({ hasText: ME });
   await list.getByRole("listitem").nth(9).waitFor();

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage, type PageOptions, started } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
 
@@ -21,31 +21,11 @@ async function open(path = "", { as, ...options }: PageOptions & { readonly as?:
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address + path);
   await started(page);
-  if (as === undefined) return page;
-  await page.evaluate(
-    async (secret) => {
-      await window.app.user.signin(secret);
-      await window.app.reload({ current: true });
-    },
-    Buffer.from(personCalled(as).privateKey).toString("hex"),
-  );
+  if (as !== undefined) await signIn(page, as, network);
   return page;
 }
 
-function personCalled(name: string) {
-  const person = network.world.people.find((one) => one.name === name);
-  if (!person) throw new Error(`Nobody here is called ${name}`);
-  return person;
-}
-
-/** The newest first. */
-function postsOf(name: string): readonly { readonly txid: string; readonly c?: string }[] {
-  const asked = [0, "", 100, "", [], [], [], [], [], "", personCalled(name).address, ""];
-  const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
-  return (data as { readonly contents: readonly { readonly txid: string }[] }).contents;
-}
-
-const harbour = () => postsOf(MARTA).find(({ c = "" }) => decodeURIComponent(c) === HARBOUR)?.txid ?? "";
+const harbour = () => postsOf(MARTA, network).find(({ c }) => decodeURIComponent(c) === HARBOUR)?.txid ?? "";
 
 test.each([{}, { touch: true }])(
   "a pressed post stands without asking anybody; closing it changes nothing below: %o",
@@ -94,9 +74,9 @@ test("on phones the bar says where one is and leads back; pictures of a host tha
     }, href);
   const bar = page.locator("#menuWrapper");
   const back = bar.getByRole("link", { name: "Back" });
-  await go(`author?address=${personCalled(MARTA).address}`);
+  await go(`author?address=${personCalled(MARTA, network).address}`);
   await bar.getByText(MARTA).waitFor();
-  const shelf = postsOf("Cora Whelk").find(({ c = "" }) => decodeURIComponent(c) === "Everything on my shelf");
+  const shelf = postsOf("Cora Whelk", network).find(({ c }) => decodeURIComponent(c) === "Everything on my shelf");
   await go(`post?s=${shelf?.txid}`);
   await bar.getByText("Post", { exact: true }).waitFor();
   await page.getByRole("link", { name: "Picture 1 of 10" }).waitFor();
@@ -237,7 +217,7 @@ test("members see nothing of an author whose account is locked", async () => {
   await words.waitFor();
   // Her own profile would come after the one below
   await page.locator(".person-name", { hasText: MARTA }).first().waitFor();
-  const { address } = personCalled(MARTA);
+  const { address } = personCalled(MARTA, network);
   await page.evaluate((author) => {
     const { userInfo } = window.app.zsdk;
     userInfo.insertFromResponseSmall([{ ...userInfo.get(author)?.export(), adr: author, reputation: -5000 }]);
@@ -261,7 +241,7 @@ test("who knows nothing of a post says so; a failure can be tried again", async 
 
 test("an edit shows at once, and goes when the chain refuses it", async () => {
   const author = "Wren Okafor";
-  const [post] = postsOf(author);
+  const [post] = postsOf(author, network);
   const page = await open(`post?s=${post?.txid}`, { as: author });
   const heading = page.locator(".post-whole h1");
   await page.locator(".post-whole .post-actions").waitFor();
@@ -280,7 +260,7 @@ test("an edit shows at once, and goes when the chain refuses it", async () => {
 });
 
 test("a foreign post is read in one's own language and back; a failure leaves it as it is", async () => {
-  const [post] = postsOf("Leyla Sommer");
+  const [post] = postsOf("Leyla Sommer", network);
   const page = await open(`post?s=${post?.txid}`, { as: "Nora Vance" });
   const words = page.locator(".post-whole > .post-text");
   const original = (await words.textContent()) ?? "";

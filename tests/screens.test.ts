@@ -2,8 +2,8 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage, started } from "./browser";
-import { load, signIn, WITHOUT_LOOKS, worldOf } from "./looks";
-import { openNetwork } from "./network";
+import { load, WITHOUT_LOOKS, worldOf } from "./looks";
+import { openNetwork, signIn } from "./network";
 
 let network: Network;
 

@@ -3,9 +3,9 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { openPage, type PageOptions } from "./browser";
+import { openPage, smallPicture, type PageOptions } from "./browser";
 import { Finger } from "./finger";
-import { openNetwork, signInByForm } from "./network";
+import { openNetwork, postsOf, signInByForm } from "./network";
 
 let network: Network;
 
@@ -49,13 +49,9 @@ test("words and pictures are back after a reload, in other windows, and after th
   const page = await openAsNora();
   await page.getByRole("button", { name: "What's new?" }).click();
   await field(page).fill(WORDS);
-  const picture = Buffer.from(
-    "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==",
-    "base64",
-  );
   const chooser = page.waitForEvent("filechooser");
   await page.getByRole("button", { name: "Add pictures" }).first().click();
-  await (await chooser).setFiles({ name: "a.png", mimeType: "image/png", buffer: picture });
+  await (await chooser).setFiles(smallPicture());
   await page.getByRole("img", { name: /Picture 1/ }).waitFor();
   await page.getByText("Draft saved").waitFor();
   await page.reload();
@@ -86,20 +82,12 @@ test("a post that two windows write together is published once, though both send
   await Promise.all(windows.map((window) => window.getByRole("button", { name: "Post", exact: true }).click()));
   for (const window of windows) await window.getByRole("button", { name: "What's new?" }).waitFor();
   network.world.chain.mine();
-  const { address = "" } = network.world.people.find(({ name }) => name === "Nora Vance") ?? {};
-  const asked = [0, "", 10, "", [], [], [], [], [], "", address];
-  const { data } = network.world.records.answer("getprofilefeed", asked) ?? {};
-  const posts = (data as { contents: { m: string }[] }).contents;
-  expect(posts.filter(({ m }) => decodeURIComponent(m).includes("ferryman"))).toHaveLength(1);
+  expect(postsOf("Nora Vance", network).filter(({ m }) => decodeURIComponent(m).includes("ferryman"))).toHaveLength(1);
 });
 
 test("a change that was closed in the middle goes on, until it is cancelled", async () => {
   const page = await openAsNora();
-  const { people, records } = network.world;
-  const nora = people.find(({ name }) => name === "Nora Vance")?.address;
-  const asked = [0, "", 100, "", [], [], [], [], [], "", nora, ""];
-  const { data } = records.answer("getprofilefeed", asked) as { data: { contents: { txid: string; c?: string }[] } };
-  const bread = data.contents.find(({ c = "" }) => decodeURIComponent(c) === "Bread that waits for you");
+  const bread = postsOf("Nora Vance", network).find(({ c }) => decodeURIComponent(c) === "Bread that waits for you");
   await page.goto(`${network.address}post?s=${bread?.txid}`);
   const edit = async () => {
     await page.getByRole("button", { name: "More" }).first().click();

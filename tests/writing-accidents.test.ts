@@ -10,16 +10,12 @@ import type { Act, Person } from "../localnet/contract";
 import type { Network } from "../localnet/network";
 import type { Fault } from "../localnet/proxy/faults";
 import type { Action } from "../src/queue/action";
-import { newPage } from "./browser";
+import { newPage, smallPicture } from "./browser";
 import { openNetwork } from "./network";
 
 const HISTORIES = Number(process.env["HISTORIES"] ?? 1);
 const SEED = Number(process.env["SEED"] ?? 1);
 const STEPS = Number(process.env["STEPS"] ?? 8);
-const PICTURE = Buffer.from(
-  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==",
-  "base64",
-);
 const FAULTS: readonly Fault[] = [
   { refuse: 2 },
   { refuse: 29 },
@@ -87,7 +83,7 @@ class History {
       const chooser = page.waitForEvent("filechooser");
       await page.getByRole("button", { name: "Add pictures" }).last().click();
       this.#pictures += 1;
-      await (await chooser).setFiles({ name: "a.png", mimeType: "image/png", buffer: PICTURE });
+      await (await chooser).setFiles(smallPicture());
       await expect.poll(async () => (await this.#read(page)).pictures).toBe(this.#pictures);
     },
     poll: async (page) => {

@@ -11,9 +11,9 @@ import { confirmationsOf, isSame, sumOf } from "./coins";
 import { FinishedActs } from "./finished-acts";
 import { FirstCoins, type Asked } from "./first-coins";
 import { ageOf, changeToCome, coinsFrom, isReady, newerOf, type StoredUnspents, type Unspents } from "./held-coins";
-import { isPassing, refusals } from "./refusals";
 import type { Remains } from "./orders";
 import { Questions, type UserWait } from "./questions";
+import { isPassing, refusals } from "./refusals";
 import { Remedies } from "./remedies";
 
 const MOST_EMPTY_ANSWERS = 50;

@@ -8,9 +8,9 @@ import type { Payload, RecordOf } from "../payloads/payload";
 import { Account, type StoredActs } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import type { QueueHost } from "./host";
-import { isPassing } from "./refusals";
 import { Orders } from "./orders";
 import { ProvenCoins } from "./proven-coins";
+import { isPassing } from "./refusals";
 
 export interface QueueEvents {
   readonly change: { readonly account: Account; readonly action: Action | undefined };
@@ -30,6 +30,7 @@ export interface NotedKey {
   readonly time: number;
   readonly acts: string;
 }
+
 const PASS = 3000;
 const LEAST_FEE_RATE = 0.000_01;
 /** Hardly ever do more windows write at the same moment. */
@@ -119,7 +120,10 @@ export class Actions {
     for (const account of this.#accounts.values()) account.triggerGlobal();
   }
 
-  /** Whoever signs in with a key that was typed before goes on with its payments: one that was refused may still arrive. */
+  /**
+   * Whoever signs in with a key that was typed before goes on with its payments: one that was refused may still arrive. The queue of a typed key
+   * gets those of the key's account here.
+   */
   #followTypedKeys(): void {
     const text = this.host.storage.getItem(TYPED_KEYS);
     if (text === this.#typed) return;

@@ -52,10 +52,10 @@ export async function makeNext(
   // Without the coins that it shares with the acts before it, both could count
   const shared = parent.orders.sharedWith(action);
   if (send && (shared.length === 0 || sharedAmong(candidatesOf()).length < shared.length)) {
-    // Right after the start the wallet's addresses aren't known yet, and so nobody has looked for their coins
+    // Nobody has looked for coins of addresses that aren't known. Right after the start that passes; a typed key only ever knows its own
     const known = account.allAddresses();
     if (!shared.every(({ address }) => known.includes(address)))
-      throw new CodedError(parent.host.walletAddresses ? "actions_inputs_not_updated" : "splitSignIn");
+      throw new CodedError(parent.host.walletAddresses ? "actions_inputs_not_updated" : "actions_needsAccount");
     if (await parent.orders.isDoneBefore(action)) throw action.refuse("actions_collision");
   }
   const isByRate = given === 0 && (options.calculateFee?.(object) ?? false);

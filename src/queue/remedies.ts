@@ -5,8 +5,8 @@ import type { Action } from "./action";
 import { LOST } from "./attempts";
 import type { FirstCoins } from "./first-coins";
 import { MINUTE } from "./host";
-import { refusals } from "./refusals";
 import type { Questions } from "./questions";
+import { refusals } from "./refusals";
 
 export class Remedies {
   readonly #account: Account;

@@ -3,6 +3,3 @@ import { CodedError } from "../../base/coded-error";
 
 export const nothing = () => {};
 export const missing = () => Promise.reject(new CodedError("notbuilt"));
-
-/** A counter for things that nobody counts. */
-export const nothingWaits = { count: () => 0, clbks: new Map<string, () => void>() };

@@ -52,7 +52,7 @@ export class Paying {
   #ready: { readonly payload: Transaction; readonly total: Units; readonly author: string } | undefined;
   /** The link or code of this order that its record belongs to. That one's seller is told. */
   sale: PaymentRequest;
-  /** A code on a counter is paid whenever somebody buys there: this is so many-eth time. Each is an order of its own. */
+  /** A code on a counter is paid whenever somebody buys there. This counts the times, and each is an order of its own. */
   #time: number;
   #isLatest: boolean;
   #following: Scope;

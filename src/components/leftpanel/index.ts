@@ -111,7 +111,7 @@ class LeftPanel {
   };
 }
 
-export function searchIn({ ss, sst, ...parameters }: Parameters): Data["search"] {
+function searchIn({ ss, sst, ...parameters }: Parameters): Data["search"] {
   if (!ss && !sst) return undefined;
   const tags = [...new Set((sst ?? "").split(BETWEEN_TAGS).filter(Boolean))];
   const layout = LAYOUTS.findLast((name) => parameters[name]);

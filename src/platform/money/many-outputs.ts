@@ -147,7 +147,7 @@ export class ManyOutputsPayment {
     return this.payment.outcome !== undefined || (secret === known && this.from === payer.user.address.value);
   }
 
-  /** Fails with "splitSignIn" while the key's account still has to pay the same receiver. */
+  /** Fails with "actions_needsAccount" while the key's account still has to pay the same receiver. */
   async plan({ receiver, amount, outputs, message }: Paid): Promise<void> {
     if (this.payment.isPaying) return;
     // It is noted with the press, so nothing else that a form knows, the key above all, may be in it
@@ -156,7 +156,7 @@ export class ManyOutputsPayment {
     if (this.earlier) return;
     const pieces = parted(amount, outputs).map((piece) => ({ address: receiver, amount: piece }));
     const payload = Transaction.to(pieces, [this.from], { message });
-    if (await this.#isHeldByAccount(payload)) throw new CodedError("splitSignIn");
+    if (await this.#isHeldByAccount(payload)) throw new CodedError("actions_needsAccount");
     await this.payment.plan(payload);
   }
 

@@ -18,10 +18,10 @@ import {
   useOwnTime,
   World,
   type Fate,
-  type Window,
 } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
+import { payerIn } from "./testing";
 
 beforeEach(() => {
   useOwnTime();
@@ -51,22 +51,21 @@ async function open() {
     user.address.value = person.address;
     window.signIn(person);
   };
-  const form = (place?: Window) => {
-    const Actions = { orders: () => Promise.resolve((place ?? window).actions.orders) };
-    const sdk = { orders: new OrdersService({ Actions, user }) };
-    const services = { localization: { e: String }, platform: { errorHandlerSimple: String }, user, sdk };
-    return new OnePayment(services as never, { scope: new Scope(), changed: () => {} });
+  const form = (place = window) => new OnePayment(payerIn(place, user), { scope: new Scope(), changed: () => {} });
+  const payload = (receivers: readonly string[], coins: number, feemode: "include" | "exclude" = "exclude") => {
+    const paid = receivers.map((address) => ({ address, amount: units(coins * COIN) }));
+    return Transaction.to(paid, [user.address.value], { feemode });
   };
-  const pay = (
-    payment: OnePayment,
-    receivers: readonly string[],
-    coins = 1,
-    feemode: "include" | "exclude" = "exclude",
-  ) =>
+  const pay = (payment: OnePayment, receivers: readonly string[], coins = 1, feemode?: "include" | "exclude") =>
     run(async () => {
-      const paid = receivers.map((address) => ({ address, amount: units(coins * COIN) }));
-      await payment.plan(Transaction.to(paid, [user.address.value], { feemode }));
+      await payment.plan(payload(receivers, coins, feemode));
       await payment.pay("refuse");
+    });
+  /** What can't go out at once waits for what passes by itself. */
+  const payOrWait = (payment: OnePayment, receivers: readonly string[], coins = 1) =>
+    run(async () => {
+      await payment.plan(payload(receivers, coins));
+      await payment.pay();
     });
   /** What the form says after a press, and how often each receiver has been paid. */
   const press = async (payment: OnePayment, receivers: readonly string[], place = 0) => {
@@ -77,7 +76,7 @@ async function open() {
     return { status: payment.outcome?.status, problem: payment.problem, times };
   };
   const seeCoins = () => run(() => window.account.updateUnspents(0));
-  return { world, device, run, form, pay, press, reload, seeCoins, signIn };
+  return { world, device, run, form, pay, payOrWait, press, reload, seeCoins, signIn };
 }
 
 test("a refused payment that has arrived after all isn't taken for the one that was written since", async () => {
@@ -203,15 +202,12 @@ test("a double press on what tells of an earlier payment doesn't pay another one
 });
 
 test("who hears of a refusal after loading the page again hears, too, that the payment has arrived", async () => {
-  const { world, run, form, press, reload, seeCoins } = await open();
+  const { world, run, form, payOrWait, press, reload, seeCoins } = await open();
   const bread = [someone(3)];
   // The first attempt has to wait
   world.fates.push(refused(28), refusedAndLate(29, 5 * MINUTE));
   const payment = form();
-  void run(async () => {
-    await payment.plan(Transaction.to([{ address: bread[0] ?? "", amount: units(COIN) }], [ann.address]));
-    await payment.pay();
-  });
+  void payOrWait(payment, bread);
   await world.run(5 * SECOND);
   await reload();
   const found = form();
@@ -467,23 +463,17 @@ test.each([
 ])(
   "a press that nobody heard the end of isn't taken for what another form %s with its order",
   async (_, fates, problem) => {
-    const { world, run, form, reload } = await open();
+    const { world, run, form, payOrWait, reload } = await open();
     const bread = [someone(3)];
     // The first attempt has to wait
     world.fates.push(refused(28), refused(29), ...fates);
     const payment = form();
-    void run(async () => {
-      await payment.plan(Transaction.to([{ address: bread[0] ?? "", amount: units(COIN) }], [ann.address]));
-      await payment.pay();
-    });
+    void payOrWait(payment, bread);
     await world.run(5 * SECOND);
     await reload();
     await world.run(3 * MINUTE);
     const other = form();
-    void run(async () => {
-      await other.plan(Transaction.to([{ address: bread[0] ?? "", amount: units(2 * COIN) }], [ann.address]));
-      await other.pay();
-    });
+    void payOrWait(other, bread, 2);
     await world.run(5 * SECOND);
     const again = form();
     const isFound = run(() => again.resume(payment.order));
@@ -498,14 +488,11 @@ test.each([
 );
 
 test("a press that nobody heard the end of is told as paid when it has arrived, though another form was refused since", async () => {
-  const { world, run, form, pay, press, reload, seeCoins } = await open();
+  const { world, run, form, pay, payOrWait, press, reload, seeCoins } = await open();
   const bread = [someone(3)];
   world.fates.push(refused(28), refusedAndLate(29, 4 * MINUTE), refused(29));
   const payment = form();
-  void run(async () => {
-    await payment.plan(Transaction.to([{ address: bread[0] ?? "", amount: units(COIN) }], [ann.address]));
-    await payment.pay();
-  });
+  void payOrWait(payment, bread);
   await world.run(5 * SECOND);
   await reload();
   await world.run(2 * MINUTE);
@@ -558,13 +545,10 @@ async function refuseTwo(...fates: readonly Fate[]) {
 }
 
 test("a payment in place of two refused ones that has to wait is sent though the same person was paid once more since", async () => {
-  const { world, run, form, press, bread } = await refuseTwo(refused(29), refused(29));
+  const { world, form, payOrWait, press, bread } = await refuseTwo(refused(29), refused(29));
   const waiting = form();
   world.fates.push(refused(28));
-  void run(async () => {
-    await waiting.plan(Transaction.to([{ address: someone(3), amount: units(2 * COIN) }], [ann.address]));
-    await waiting.pay();
-  });
+  void payOrWait(waiting, bread, 2);
   await world.run(20 * SECOND);
   expect(waiting.outcome?.status).toBe("waiting");
   expect(await press(form(), bread)).toMatchObject({ status: "sent" });
@@ -573,13 +557,10 @@ test("a payment in place of two refused ones that has to wait is sent though the
 });
 
 test("while nobody knows what has become of a refused payment's coin, nothing is paid in its place", async () => {
-  const { world, run, form, press, bread } = await refuseTwo(refused(29), refusedAndLate(29, 100 * SECOND));
+  const { world, form, payOrWait, press, bread } = await refuseTwo(refused(29), refusedAndLate(29, 100 * SECOND));
   const other = form();
   world.fates.push(lost);
-  void run(async () => {
-    await other.plan(Transaction.to([{ address: someone(9), amount: units(COIN) }], [ann.address]));
-    await other.pay();
-  });
+  void payOrWait(other, [someone(9)]);
   await world.run(10 * SECOND);
   expect(await press(form(), bread)).toMatchObject({ problem: "CodedError: actions_inputs_not_updated", times: [0] });
   await world.run(20 * MINUTE);

@@ -168,16 +168,7 @@ export class OnePayment {
    * then only one of both can count. Fails while that order is being pressed elsewhere. Answers all others that may still arrive.
    */
   async #goOnWithEarlier(payload: Transaction): Promise<readonly string[]> {
-    const { orders } = this.#services.sdk;
-    const ids = [...new Set([...this.#unsettled.orders, this.#order])];
-    const look = async () => new Map(await Promise.all(ids.map(async (id) => [id, await orders.find(id)] as const)));
-    let outcomes = await look();
-    const doubtful = this.#unsettled.doubtfulFor(payload, outcomes);
-    // It goes on with one of them and spends a coin of each other, so whether any has arrived has to be known before
-    if (doubtful.length > 1) {
-      const found = await Promise.all(doubtful.map(async ([id]) => [id, await orders.findArrived(id)] as const));
-      outcomes = new Map([...(await look()), ...found.filter(([, outcome]) => outcome?.status === "sent")]);
-    }
+    const outcomes = await this.#outcomesBefore(payload);
     // Meanwhile other forms may have taken some, so from here on all happens at once
     const outcome = outcomes.get(this.#order);
     const isTaken = this.#refused.size > 0 && !this.#isStillOwn(outcome);
@@ -197,6 +188,19 @@ export class OnePayment {
     this.#before = this.#unsettled.get(this.#order)?.time;
     this.#note(true);
     return others.filter((id) => id !== this.#order && outcomes.get(id)?.status !== "sent");
+  }
+
+  /** What has become of this order and of all that aren't settled. */
+  async #outcomesBefore(payload: Transaction): Promise<ReadonlyMap<string, Outcome | undefined>> {
+    const { orders } = this.#services.sdk;
+    const ids = [...new Set([...this.#unsettled.orders, this.#order])];
+    const look = async () => new Map(await Promise.all(ids.map(async (id) => [id, await orders.find(id)] as const)));
+    const outcomes = await look();
+    const doubtful = this.#unsettled.doubtfulFor(payload, outcomes);
+    if (doubtful.length < 2) return outcomes;
+    // It goes on with one of them and spends a coin of each other, so whether any has arrived has to be known before
+    const found = await Promise.all(doubtful.map(async ([id]) => [id, await orders.findArrived(id)] as const));
+    return new Map([...(await look()), ...found.filter(([, outcome]) => outcome?.status === "sent")]);
   }
 
   /**
@@ -258,7 +262,7 @@ export class OnePayment {
     // What wasn't even begun may be another form's order
     if (actionId || this.#unsettled.get(this.#order)?.form === this.#form)
       // That key can't go on with it here, and has sent nothing: what was sent before gets no younger
-      this.#noteRefused(actionId, code === "splitSignIn" ? this.#before : undefined);
+      this.#noteRefused(actionId, code === "actions_needsAccount" ? this.#before : undefined);
     this.#host.untold?.remove(this.order);
     this.#explain(code, error);
     this.#host.settled?.(undefined);

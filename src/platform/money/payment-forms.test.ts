@@ -21,7 +21,7 @@ import {
   type Window,
 } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
-import OrdersService from "./orders.service";
+import { payerIn } from "./testing";
 import { orderIn } from "./untold";
 
 await vi.hoisted(async () => (await import("../../queue/testing")).useLocalStorages());
@@ -83,9 +83,9 @@ class Forms extends History<Errand> {
   }
 
   #form(window: Window, errand: Errand, coins = this.world.draw([1, 2])): Form {
-    const { device, person } = window;
-    const user = { address: { value: person.address } };
-    const orders = new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user });
+    const { device } = window;
+    const payer = payerIn(window);
+    const { orders } = payer.sdk;
     const pay = orders.pay.bind(orders);
     orders.pay = async (order) => {
       const outcome = await pay(order);
@@ -93,8 +93,7 @@ class Forms extends History<Errand> {
       if (!errand.forms.some(({ acts }) => acts.has(actionId))) form.acts.add(actionId);
       return outcome;
     };
-    const services = { localization: { e: String }, platform: { errorHandlerSimple: String }, user, sdk: { orders } };
-    const payment: OnePayment = new OnePayment(services as never, {
+    const payment: OnePayment = new OnePayment(payer, {
       scope: new Scope(),
       changed: () => device.offset !== 0 && this.#wrong.add(device),
       untold: {

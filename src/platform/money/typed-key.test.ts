@@ -30,7 +30,7 @@ import {
 } from "../../queue/testing";
 import { ManyOutputsSender, type ManyOutputsPayment } from "./many-outputs";
 import { OnePayment } from "./one-payment";
-import OrdersService from "./orders.service";
+import { payerIn } from "./testing";
 
 await vi.hoisted(async () => (await import("../../queue/testing")).useLocalStorages());
 
@@ -47,15 +47,8 @@ const KEY = "08".repeat(32);
 const OPEN: readonly unknown[] = ["waiting", "unclear"];
 const deviceStorage = openDeviceStorage(() => localStorage);
 
-function appOf(window: Window) {
-  const user = { address: { value: window.person.address } };
-  const sdk = {
-    orders: new OrdersService({ Actions: { orders: () => Promise.resolve(window.actions.orders) }, user }),
-  };
-  return { deviceStorage, user, sdk, localization: { e: String }, platform: { errorHandlerSimple: String } };
-}
-
-const senderOf = (window: Window) => new ManyOutputsSender(appOf(window) as never, window.actions.host);
+const senderOf = (window: Window) =>
+  new ManyOutputsSender({ ...payerIn(window), deviceStorage } as never, window.actions.host);
 
 /** Somebody types the key into a form of this window, and reads what it would cost. */
 function type(
@@ -234,7 +227,7 @@ async function payFrom(
   receiver: string,
   between: () => unknown = () => {},
 ): Promise<OnePayment> {
-  const payment = new OnePayment(appOf(window) as never, { scope: new Scope(), changed: () => {} });
+  const payment = new OnePayment(payerIn(window), { scope: new Scope(), changed: () => {} });
   void window.run(() => payment.plan(Transaction.to([{ address: receiver, amount: units(COIN) }], [address])));
   await window.world.run(10 * SECOND);
   await between();
@@ -256,7 +249,7 @@ test.each<[string, (window: Window) => unknown]>([
   world.chain.mine(2);
   const typed = type(first, bread, 1, new Scope()).catch(codeOf);
   await world.run(10 * SECOND);
-  expect(await typed).toBe("splitSignIn");
+  expect(await typed).toBe("actions_needsAccount");
   world.chain.mine(2);
   expect((await press(first, someone(5))).told.status).toBe("sent");
   world.chain.mine(2);
@@ -288,7 +281,7 @@ test("who was refused with the wallet's coins is asked to sign in, and can pay w
     if (payment.outcome) break;
     await world.sleep(HOUR);
   }
-  expect(new Set(told)).toEqual(new Set(["CodedError: splitSignIn", "sent"]));
+  expect(new Set(told)).toEqual(new Set(["CodedError: actions_needsAccount", "sent"]));
   expect(world.chain.touching([bread])).toHaveLength(1);
 });
 

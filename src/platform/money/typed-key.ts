@@ -34,7 +34,7 @@ export async function openTypedKey(host: QueueHost, secret: string, scope: Scope
   if (address === host.signedIn()?.address) return undefined;
   const hasPaid = () =>
     [...actions.getAccounts().values()].some((known) => known.getWithRemains(() => true).length > 0);
-  const { forget, ...storage } = notesOf(address, host, hasPaid);
+  const { forget, ...storage } = storageFor(address, host, hasPaid);
   const { walletAddresses: _, ...common } = host;
   const actions: Actions = new Actions({
     ...common,
@@ -75,47 +75,60 @@ function paidSignedIn(address: string, text: string | null): StoredActs {
   };
 }
 
-/** The queue's storage. Only acts are noted, so whoever just looks what a payment would cost leaves nothing behind. */
-function notesOf(
+/**
+ * The device's storage as the key's queue sees it. Every queue keeps its own acts under `ACTS`, and looks under `TYPED_KEYS` for what another
+ * queue has paid from the same address, so that neither sends what the other has sent. For an account the device has both in these places. For
+ * the key they change places: its own acts are noted under `TYPED_KEYS`, and the other queue is the account's, whose acts stand under `ACTS`.
+ *
+ * Nothing else is stored, and acts only once something was paid: whoever just looks what a payment would cost leaves nothing behind.
+ */
+function storageFor(
   address: string,
-  { now, storage }: QueueHost,
+  { now, storage: device }: QueueHost,
   hasPaid: () => boolean,
 ): QueueStorage & { forget(): void } {
   const memory = new Map<string, string>();
-  const read = () => readNoted<NotedKey>(storage.getItem(TYPED_KEYS)) ?? {};
-  const write = (own: Readonly<Record<string, NotedKey>>): boolean => {
-    const others = Object.entries(read()).filter(
+  const readNotes = () => readNoted<NotedKey>(device.getItem(TYPED_KEYS)) ?? {};
+  /** Those of other keys stay until they are too old. */
+  const replaceNote = (note: NotedKey | undefined): boolean => {
+    const others = Object.entries(readNotes()).filter(
       ([other, { time }]) => other !== address && Math.abs(now() - time) < KEPT,
     );
-    return store(storage, [...others, ...Object.entries(own)]);
+    return storeNotes(device, note ? [...others, [address, note]] : others);
   };
-  let signedIn = { text: null as string | null, note: null as string | null };
-  // The account's queue follows this one, and this one the account's: neither may send what the other has sent
-  const readSignedIn = () => {
-    const text = storage.getItem(ACTS);
-    if (text !== signedIn.text) {
-      const acts = JSON.stringify({ [address]: paidSignedIn(address, text) });
-      signedIn = { text, note: JSON.stringify({ [address]: { time: now(), acts } }) };
+  /** The account's acts in the form of a key's note, made anew only when they have changed. */
+  let account: Readonly<Record<"acts" | "note", string | null>> = { acts: null, note: null };
+  const readAccount = () => {
+    const acts = device.getItem(ACTS);
+    if (acts !== account.acts) {
+      const note: NotedKey = { time: now(), acts: JSON.stringify({ [address]: paidSignedIn(address, acts) }) };
+      account = { acts, note: JSON.stringify({ [address]: note }) };
     }
-    return signedIn.note;
+    return account.note;
   };
   return {
-    ...storage,
-    getItem: (key) =>
-      key === TYPED_KEYS
-        ? readSignedIn()
-        : ((key === ACTS ? read()[address]?.acts : undefined) ?? memory.get(key) ?? null),
-    setItem: (key, text) =>
-      key === ACTS && hasPaid() ? write({ [address]: { time: now(), acts: text } }) : Boolean(memory.set(key, text)),
-    listen: (_, changed) => storage.listen(TYPED_KEYS, changed),
+    ...device,
+    getItem(key) {
+      if (key === TYPED_KEYS) return readAccount();
+      const noted = key === ACTS ? readNotes()[address]?.acts : undefined;
+      return noted ?? memory.get(key) ?? null;
+    },
+    setItem(key, text) {
+      if (key === ACTS && hasPaid()) return replaceNote({ time: now(), acts: text });
+      memory.set(key, text);
+      return true;
+    },
+    removeItem: (key) => void memory.delete(key),
+    // The queue listens for its own acts alone
+    listen: (_, changed) => device.listen(TYPED_KEYS, changed),
     forget() {
-      if (!isSpreading(address, read()[address], now())) write({});
+      if (!isSpreading(address, readNotes()[address], now())) replaceNote(undefined);
     },
   };
 }
 
 /** Without any the next start has nothing to look after. Answers whether they could be kept. */
-function store(
+function storeNotes(
   storage: Pick<QueueStorage, "removeItem" | "setItem">,
   noted: readonly (readonly [address: string, note: NotedKey])[],
 ): boolean {
@@ -138,5 +151,5 @@ export function tidyNotes(storage: DeviceStorage, hasNews: (address: string) => 
   const left = noted.filter(
     ([address, note]) => Math.abs(now - note.time) < KEPT && (hasNews(address) || isSpreading(address, note, now)),
   );
-  if (left.length === 0 || left.length < noted.length) store(storage, left);
+  if (left.length === 0 || left.length < noted.length) storeNotes(storage, left);
 }

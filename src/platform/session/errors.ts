@@ -24,7 +24,7 @@ const TEXTS: Readonly<Record<string, LabelKey>> = {
   imageerror: "imageerror",
   receiver: "wsaddressnotv",
   walletEarlier: "walletEarlier",
-  splitSignIn: "splitSignIn",
+  actions_needsAccount: "splitSignIn",
   66: "e13257",
   65: "e13258",
   64: "e13259",

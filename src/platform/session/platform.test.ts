@@ -95,6 +95,7 @@ test.each<[unknown, string]>([
   [new TypeError("x"), "onnection"],
   ["constructor", "onnection"],
   ["actions_noinputs", "enough coins"],
+  ["actions_needsAccount", "sign in with the key"],
   ["actions_unheard", "onnection"],
   [new CodedError(-26, { cause: { message: "dust (code 64)" } }), "dust (code 64)"],
   [new CodedError(-26, { cause: new CodedError(-26) }), "Error code: -26"],

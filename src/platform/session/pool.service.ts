@@ -44,7 +44,7 @@ interface Stored {
   readonly isWhole: boolean;
 }
 
-export const POOL = "pool";
+const POOL = "pool";
 /** So many accounts a pack has at most; on the test network more. */
 const MOST = { main: 5, test: 20 };
 const PATIENCE = 4000;
