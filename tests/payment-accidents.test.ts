@@ -73,7 +73,7 @@ test("an order is paid and told once: two windows, another account, orders with 
     expect(await payOf(page).count()).toBe(0);
   }
   await page.goto(ask("1102"));
-  await page.getByText("is sent when that account is signed in here").waitFor();
+  await page.getByText("is sent once that account is signed in here").waitFor();
   expect(asked).toEqual([]);
   expect(shop.sales.map(({ account }) => account)).toEqual([nora, nora]);
   expect(paid(wren)).toBe(0);
