@@ -117,7 +117,10 @@ test("whoever loads a page as soon as it shows their other account is still that
   await page.locator("article").first().waitFor();
   await page.evaluate((words) => window.app.sdk.pool.add(words), phraseOf("Wren Okafor"));
   await openAccounts(page);
-  // A slow device
+  // A slow device, whose browser has ended the connections to all databases
+  const browser = await page.context().newCDPSession(page);
+  const { origin } = new URL(network.address);
+  await browser.send("Storage.clearDataForOrigin", { origin, storageTypes: "indexeddb" });
   await page.evaluate(() => {
     const { encrypt } = SubtleCrypto.prototype;
     SubtleCrypto.prototype.encrypt = async function (...all) {

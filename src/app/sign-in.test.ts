@@ -1,6 +1,8 @@
-import { expect, test } from "vitest";
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { User } from "../identity/user";
 import { proxySigner } from "./sign-in";
+import { testApplication } from "./testing";
 
 test("a proxy gets no signature that opens another door", () => {
   const signature = (context = "") => context;
@@ -14,4 +16,14 @@ test("a proxy gets no signature that opens another door", () => {
     "a\nb/App.example.org",
   ])
     expect(() => signer.signature(context)).toThrow("context");
+});
+
+test("records that another window holds keep nobody from leaving", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  vi.spyOn(app.zsdk, "clearDevice").mockReturnValue(new Promise(() => {}));
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const left = vi.fn();
+  void app.user.signout().then(left);
+  await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(() => left.mock.calls)).toHaveLength(1);
 });

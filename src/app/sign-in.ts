@@ -5,8 +5,12 @@ import type { Signer } from "../net/proxy-request";
 import { hexDecode, hexEncode } from "../base/hex-text";
 import { CodedError } from "../base/coded-error";
 import { onDemand } from "../base/on-demand";
+import { waitPromise } from "../base/wait";
 import { openDeviceStorage } from "../page/device-storage";
 import type { CorvellaApplication } from "./application";
+
+/** Milliseconds: another window may hold the records. They still go as soon as it lets go of them. */
+const PATIENCE = 4000;
 
 export function createUser(app: CorvellaApplication): User {
   const { deviceStorage, shell, meta } = app;
@@ -41,7 +45,7 @@ export function createUser(app: CorvellaApplication): User {
         app.settings.clear("");
       }
       leave(app);
-      await app.zsdk.clearDevice();
+      await Promise.race([app.zsdk.clearDevice(), waitPromise(PATIENCE)]);
     },
   });
 }

@@ -32,6 +32,8 @@ let key: string | undefined;
 let keystore: "works" | "locked" | "hangs";
 /** Ends that it hangs. */
 let answer: () => void;
+/** What a server has to hear before somebody leaves. */
+let farewell: Promise<void> | undefined;
 /** Storages that take no more. */
 let full: readonly Map<string, string>[];
 
@@ -70,7 +72,10 @@ const open = (window = session) => {
     embedded: false,
     status: () => undefined,
     entered: async () => void events.push("entered"),
-    leaving: async () => void events.push("leaving"),
+    leaving: async () => {
+      events.push("leaving");
+      await farewell;
+    },
     left: async () => void events.push("left"),
   });
   return Object.assign(user, { events });
@@ -81,6 +86,7 @@ beforeEach(() => {
   session = new Map();
   key = undefined;
   keystore = "works";
+  farewell = undefined;
   full = [];
 });
 
@@ -159,6 +165,13 @@ test("a secret that lasts only as long as the window isn't called kept", async (
   const user = open();
   await user.signin(phrase);
   expect([await user.isSecretKept(), await open().isState(), await open(new Map()).isState()]).toEqual([false, 1, 0]);
+  // Nor is a sign-out counted that only this page would know of
+  for (const secret of [phrase, wren?.phrase ?? "", wren?.phrase ?? ""]) {
+    await user.signout();
+    await user.signin(secret);
+    await user.isSecretKept();
+  }
+  expect(await open().isState()).toBe(1);
 });
 
 test("what old versions kept in the clear goes with the first sign-in", async () => {
@@ -236,6 +249,76 @@ test.each(["locked", "hangs"] as const)(
   },
 );
 
+test("whoever changes to another account takes none from other windows, nor the last copy from this one", async () => {
+  const [one, two] = [open(new Map()), open()];
+  await one.signin(phrase);
+  await one.isSecretKept();
+  const present = async () => {
+    const pages = [one, open(new Map())];
+    for (const page of pages) if (!page.endIfSignedOut()) await page.isState();
+    return pages.map(({ address }) => address.value);
+  };
+  await two.isState();
+  // What there is no room for lies in this window only, and goes with it
+  full = [local];
+  await two.changeTo(wren?.phrase ?? "");
+  await two.signout();
+  expect(await present()).toEqual([nora?.address, nora?.address]);
+  full = [];
+  // To an account that stays, in a window where none shall
+  two.setstay(0);
+  await two.signin(wren?.phrase ?? "");
+  await two.isSecretKept();
+  await two.changeTo(phrase);
+  expect(await present()).toEqual([nora?.address, nora?.address]);
+  // The device could keep neither
+  keystore = "locked";
+  await expect(two.changeTo(wren?.phrase ?? "")).rejects.toThrow("notkept");
+  keystore = "works";
+  const later = open();
+  expect([await later.isState(), later.address.value]).toEqual([1, nora?.address]);
+});
+
+test("what another window does while the key is slow holds", async () => {
+  const [one, two] = [open(), open(new Map())];
+  const slowly = async (work: () => Promise<unknown>, meanwhile: () => Promise<unknown>) => {
+    keystore = "hangs";
+    answer = () => {};
+    const before = answer;
+    const working = work();
+    await expect.poll(() => answer).not.toBe(before);
+    keystore = "works";
+    await meanwhile();
+    answer();
+    await working;
+  };
+  const signin = (user: User, secret = "") => user.signin(secret).then(() => user.isSecretKept());
+  const signedIn = async () => {
+    const later = open(new Map());
+    await later.isState();
+    return people.find(({ address }) => address === later.address.value)?.name;
+  };
+  // Signed out there before it is stored here
+  await slowly(
+    () => signin(one, phrase),
+    () => signin(two, phrase).then(() => two.signout()),
+  );
+  expect([one.endIfSignedOut(), await signedIn()]).toEqual([true, undefined]);
+  // Removed there while this window is changing to it
+  await signin(one, phrase);
+  await slowly(
+    async () => expect(await one.changeTo(wren?.phrase ?? "")).toBe(0),
+    () => two.forget(wren?.address ?? ""),
+  );
+  expect([one.address.value, await signedIn()]).toEqual([nora?.address, nora?.name]);
+  // Another account has come in place of the one that goes
+  await slowly(
+    () => two.forget(nora?.address ?? ""),
+    () => one.changeTo(wren?.phrase ?? ""),
+  );
+  expect([one.endIfSignedOut(), await signedIn()]).toEqual([false, wren?.name]);
+});
+
 test("signing out ends every copy of the account, also in a closed tab that comes back", async () => {
   const user = open();
   user.setstay(0);
@@ -265,6 +348,11 @@ test("a secret that can't be kept stays in memory, and the person can be told", 
   const user = open();
   await user.signin(phrase);
   expect([await user.isSecretKept(), await user.secret(), user.getstate()]).toEqual([false, phrase, 1]);
+  // Nobody takes their place when the page is loaded again
+  full = [];
+  const other = open(new Map());
+  await other.signin(wren?.phrase ?? "");
+  expect([await other.isSecretKept(), await open(new Map()).isState(), await open().isState()]).toEqual([true, 1, 0]);
 });
 
 test("what older versions kept opens once and is kept anew", async () => {
@@ -286,6 +374,16 @@ test("what belongs to an earlier session comes too late", async () => {
   await other.signout();
   expect([local.get("mnemonic"), local.get("useraddress"), await open(new Map()).isState()]).toEqual(["", "", 0]);
   expect([other.keys(), other.cryptoKeys(), other.isItMe("")]).toEqual([undefined, [], false]);
+  // Signing out, they change their mind: the other account stays
+  await other.signin(phrase);
+  let bye = () => {};
+  farewell = new Promise((resolve) => (bye = resolve));
+  const leaving = other.signout();
+  farewell = undefined;
+  await other.changeTo(wren?.phrase ?? "");
+  bye();
+  await leaving;
+  expect(other.address.value).toBe(wren?.address);
 });
 
 test("a proxy accepts the signature, and its text is exactly this", async () => {

@@ -46,13 +46,16 @@ function inShell(store: ProtectedStore): InstallationKey {
 
 function inBrowser(): InstallationKey {
   let opened: Promise<IDBPDatabase> | undefined;
+  const forget = () => (opened = undefined);
   const open = (): Promise<IDBPDatabase> =>
-    (opened ??= openDB("protected", 1, { upgrade: (db) => void db.createObjectStore(STORE) }).catch(
-      (cause: unknown) => {
-        opened = undefined;
-        throw new CodedError("keystore", { cause });
-      },
-    ));
+    (opened ??= openDB("protected", 1, {
+      upgrade: (db) => void db.createObjectStore(STORE),
+      // Phones take it from pages that have rested for long
+      terminated: forget,
+    }).catch((cause: unknown) => {
+      forget();
+      throw new CodedError("keystore", { cause });
+    }));
   const read = async (sealed: Sealed | undefined): Promise<string | undefined> => {
     if (!sealed) return undefined;
     const bytes = await crypto.subtle.decrypt({ name: "AES-GCM", iv: sealed.start }, sealed.seal, sealed.key);

@@ -12,7 +12,8 @@
  */
 import { CodedError } from "../base/coded-error";
 import { hexEncode } from "../base/hex-text";
-import type { DeviceStorage } from "../page/device-storage";
+import { waitPromise } from "../base/wait";
+import { replaceItem, type DeviceStorage } from "../page/device-storage";
 import type { InstallationKey } from "./installation-key";
 
 export interface SecretsHost {
@@ -44,10 +45,13 @@ export interface SealedSecret {
 const SECRET = "mnemonic";
 const ADDRESS = "useraddress";
 const SIGNOUTS = "signouts";
-/** In the session of a window that was signed out while the device has another account, or whose new account can't be stored. */
+/** In the session of a window that was signed out while the device has another account, or whose new account isn't stored. */
 const NOBODY = "nobody";
 /** Older versions kept phrases and keys here in the clear. Nothing reads them. */
 const OLD_CACHES = ["mncachetest", "mncacheproduction", "seedcachetest", "seedcacheproduction"];
+
+/** So long people wait for the key under which secrets are stored: its place may never answer. If it does later, they are still stored. */
+export const PATIENCE = 4000;
 
 /** When one of these changes, other windows have something to do. */
 export const SHARED_KEYS = [SECRET, SIGNOUTS];
@@ -79,6 +83,12 @@ export class KeptSecrets {
     return decrypt(encrypted, key);
   }
 
+  /** The same for who can't wait for ever: nothing while the key can't be reached, or isn't in good time. */
+  read(encrypted: string): Promise<string | undefined> {
+    const late = waitPromise(PATIENCE).then(() => undefined);
+    return Promise.race([this.open(encrypted), late]).catch(() => undefined);
+  }
+
   signouts(address: string): number {
     return Number(this.#counts().get(address));
   }
@@ -108,16 +118,22 @@ export class KeptSecrets {
   ): { readonly asWanted: boolean } | undefined {
     const { local, session } = this.#host;
     const isFree = owner === undefined || owner === address || (stays && owner === inPlaceOf);
-    if (isFree && stays && local.setItem(SECRET, encrypted)) {
+    // For this page alone it would hide the one that stays there
+    if (isFree && stays && replaceItem(local, SECRET, encrypted)) {
       this.#clearSession();
       return { asWanted: true };
     }
-    if (isFree && !stays && local.getItem(SECRET)) local.setItem(SECRET, "");
+    if (isFree && !stays && !inPlaceOf && local.getItem(SECRET)) local.setItem(SECRET, "");
     session.setItem(SIGNOUTS, String(signouts));
     return session.setItem(SECRET, encrypted) ? { asWanted: !stays } : undefined;
   }
 
-  /** The window goes on with another account: until that is stored, a reload finds nobody rather than the one before. */
+  /** The window has an account of its own, which may lie nowhere else. */
+  hasOwn(): boolean {
+    return !["", NOBODY].includes(this.#host.session.getItem(SECRET) ?? "");
+  }
+
+  /** The window goes on with another account: until that is stored, a reload finds nobody rather than somebody else. */
   leaveAccount(): void {
     this.#host.session.setItem(SECRET, NOBODY);
   }
@@ -185,19 +201,21 @@ export class KeptSecrets {
     for (const name of OLD_CACHES) if (local.getItem(name)) local.setItem(name, "");
   }
 
-  /** Whose secret lies on the device, if it can be read. */
+  /** Whose secret lies on the device at the end, if it can be read. */
   async #owner(addressOf: AddressOf, key?: string): Promise<string | undefined> {
     const device = this.#host.local.getItem(SECRET);
     if (!device) return undefined;
-    return this.open(device, key)
-      .then(addressOf)
+    const owner = await (key ? this.open(device, key) : this.read(device))
+      .then((secret) => (secret === undefined ? undefined : addressOf(secret)))
       .catch(() => undefined);
+    // Another window may have stored its own meanwhile
+    return device === this.#host.local.getItem(SECRET) ? owner : this.#owner(addressOf, key);
   }
 
   #countSignout(address: string): void {
     const counts = this.#counts();
     counts.set(address, String(this.signouts(address) + 1));
-    this.#host.local.setItem(SIGNOUTS, counts.toString());
+    replaceItem(this.#host.local, SIGNOUTS, counts.toString());
   }
 
   #counts(): URLSearchParams {

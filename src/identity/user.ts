@@ -5,7 +5,7 @@
 import { CodedError } from "../base/coded-error";
 import { waitPromise } from "../base/wait";
 import type { ECPair } from "../chain/ecpair";
-import { KeptSecrets, type Account, type SealedSecret, type SecretsHost } from "./kept-secrets";
+import { KeptSecrets, PATIENCE, type Account, type SealedSecret, type SecretsHost } from "./kept-secrets";
 import type * as keysModule from "./keys";
 
 type Keys = typeof keysModule;
@@ -51,8 +51,6 @@ interface Session extends Account {
 }
 
 const STAY = "stay";
-/** So long people wait for a secret to be stored: the place of the key may never answer. If it does later, the secret is still stored. */
-const PATIENCE = 4000;
 const NO_ACCESS: PictureAccess = { clientId: "", secret: "" };
 
 export class User {
@@ -154,7 +152,7 @@ export class User {
   async secret(): Promise<string | undefined> {
     const session = this.#session;
     if (!session) return undefined;
-    return session.secret ?? (session.encrypted && this.#secrets.open(session.encrypted).catch(() => undefined));
+    return session.secret ?? (session.encrypted && this.#secrets.read(session.encrypted));
   }
 
   /** Settles when the secret is on the device; false when it can't be kept there, or isn't in good time. */
@@ -192,11 +190,17 @@ export class User {
       const sealing = this.#seal(secret);
       const patience = waitPromise(PATIENCE);
       if (before) {
+        const address = keys.addressOf(pair.publicKey);
+        const signouts = this.#secrets.signouts(address);
         // Whoever loads the page as soon as it shows the other account has to find that one there
-        await Promise.race([sealing, patience]);
-        if (attempt !== this.#attempt) return 0;
-        this.#secrets.leaveAccount();
+        const sealed = await Promise.race([sealing, patience]);
+        // Another window may have removed it from the device meanwhile
+        if (attempt !== this.#attempt || this.#secrets.signouts(address) !== signouts) return 0;
+        // With the page both would be lost
+        if (!sealed && this.#secrets.hasOwn()) throw new CodedError("notkept");
       }
+      // One that can't be read now stays until this one is stored
+      if (before || !this.#secrets.hasOwn()) this.#secrets.leaveAccount();
       const session = this.#install(keys, pair, secret);
       const { local } = this.#host;
       local.setItem("waslogged", "true");
@@ -217,7 +221,10 @@ export class User {
 
   async signout(): Promise<void> {
     this.#attempt += 1;
+    const session = this.#session;
     await this.#host.leaving();
+    // They have gone on as another one instead
+    if (this.#session && this.#session !== session) return;
     const { keys, address = "", encrypted } = this.#session ?? {};
     this.#drop();
     await this.#secrets.signOut({ address, signouts: 0, encrypted }, addressOf);
@@ -280,7 +287,8 @@ export class User {
     inPlaceOf?: string,
   ): Promise<void> {
     const sealed = await sealing;
-    if (session !== this.#session) return;
+    // This window may not have heard yet that another one has signed the account out
+    if (session !== this.#session || this.isSignedOutElsewhere()) return;
     const kept = sealed && this.#secrets.store(sealed, session, { stays, inPlaceOf });
     if (!kept?.asWanted) this.trouble = "notkept";
     if (!sealed || !kept) return;

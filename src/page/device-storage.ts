@@ -9,6 +9,15 @@ export interface DeviceStorage extends Pick<Storage, "getItem" | "removeItem" | 
   readonly isUsed: boolean;
 }
 
+/** Stores a value for good, or else leaves what is there, also for this page. Answers whether it has. */
+export function replaceItem(storage: DeviceStorage, key: string, value: string): boolean {
+  const before = storage.getItem(key);
+  if (storage.setItem(key, value)) return true;
+  if (before === null) storage.removeItem(key);
+  else storage.setItem(key, before);
+  return false;
+}
+
 /** Begins the keys of what only makes life nicer: how far a video was watched. Where there is no room it goes, the oldest first. */
 const GIVES_WAY = "videohistory_";
 

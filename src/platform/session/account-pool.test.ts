@@ -248,7 +248,16 @@ test("where the device can't keep the present account, nobody leaves it", async 
   expect([user.address.value, local.get("pool")]).toEqual([addresses[0], undefined]);
 });
 
-test("where the present account's words can't be read, people change to another one, and back", async () => {
+test("whoever signs out while a change waits for its turn is signed out", async () => {
+  const { pool, user } = openWindow();
+  await user.signin(secrets[0] ?? "");
+  await pool.add(secrets[1] ?? "");
+  const turn = new Promise<void>((resolve) => void navigator.locks.request("pool", () => user.signout().then(resolve)));
+  await Promise.all([pool.changeTo(addresses[1] ?? "").catch(() => {}), turn]);
+  expect(user.getstate()).toBe(0);
+});
+
+test("where the present account's words can't be read, people change to another one, and back, remove one, and sign out", async () => {
   const { pool, user } = openWindow();
   await user.signin(secrets[0] ?? "");
   await pool.add(secrets[1] ?? "");
@@ -257,10 +266,17 @@ test("where the present account's words can't be read, people change to another 
   onTestFinished(() => void vi.useRealTimers());
   // Never answers
   installation = new Promise(() => {});
+  const inTime = async (work: Promise<unknown>) => {
+    const ended = vi.fn();
+    void work.then(ended);
+    await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(() => ended.mock.calls)).toHaveLength(1);
+    return ended.mock.calls[0]?.[0] as unknown;
+  };
   for (const place of [1, 0]) {
-    const changed = vi.fn();
-    void pool.changeTo(addresses[place] ?? "").then(changed);
-    await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(() => changed.mock.calls)).toEqual([[true]]);
+    expect(await inTime(pool.changeTo(addresses[place] ?? ""))).toBe(true);
     expect([user.address.value, await user.secret()]).toEqual([addresses[place], secrets[place]]);
   }
+  expect(await inTime(pool.remove(addresses[1] ?? ""))).toBe(true);
+  await inTime(user.signout());
+  expect([await pool.members(), user.getstate()]).toEqual([[], 0]);
 });

@@ -7,11 +7,11 @@
 import { CodedError } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import type { OnDemand } from "../../base/on-demand";
-import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import { canEncrypt } from "../../identity/cryptography";
 import { keysPairFromPrivate } from "../../identity/keys";
 import { fieldsOf } from "../../page/device-record";
+import { replaceItem } from "../../page/device-storage";
 import { exclusively } from "../../page/taking-turns";
 import { record } from "../../payloads/reading";
 import {
@@ -47,7 +47,6 @@ interface Stored {
 const POOL = "pool";
 /** So many accounts a pack has at most; on the test network more. */
 const MOST = { main: 5, test: 20 };
-const PATIENCE = 4000;
 
 export default class AccountPool {
   readonly #app: App;
@@ -124,8 +123,11 @@ export default class AccountPool {
    * false when another change has come in between.
    */
   async changeTo(address: string): Promise<boolean> {
+    const { user } = this.#app;
+    const before = user.keys();
     const secret = await this.dumpKey(address);
-    return (await this.#app.user.changeTo(secret)) === 1;
+    // Whoever has signed out meanwhile, or is somebody else by now, stays that
+    return user.keys() === before && (await user.changeTo(secret)) === 1;
   }
 
   get #most(): number {
@@ -154,8 +156,8 @@ export default class AccountPool {
   async #me(): Promise<Member> {
     const { user } = this.#app;
     const pair = user.keys();
-    // The key alone does, too, and the place from which the words come may never answer
-    const secret = await Promise.race([user.secret(), waitPromise(PATIENCE).then(() => undefined)]);
+    // The key alone does, too
+    const secret = await user.secret();
     // Somebody else may have signed in meanwhile
     if (!pair || pair !== user.keys()) throw new CodedError("state");
     return memberOf(pair, secret);
@@ -178,11 +180,7 @@ export default class AccountPool {
     if (changed === text) return;
     // Damaged texts may hold the only copy of a key
     const isSafe = isWhole || deviceStorage.setItem(`${POOL}.unreadable.${makeid()}`, text);
-    if (isSafe && deviceStorage.setItem(POOL, changed)) return;
-    // Not even for as long as the page lives
-    if (text) deviceStorage.setItem(POOL, text);
-    else deviceStorage.removeItem(POOL);
-    throw new CodedError("notkept");
+    if (!isSafe || !replaceItem(deviceStorage, POOL, changed)) throw new CodedError("notkept");
   }
 }
 
