@@ -255,16 +255,24 @@ class Writer {
 
   /** The person is told; as soon as there is room again, all of it is written down. */
   async fillStorage(): Promise<void> {
-    await this.page.evaluate(() => {
-      for (let size = 1_000_000; size > 0; size = Math.floor(size / 2))
-        try {
-          for (let part = 0; ; part += 1) localStorage.setItem(`full ${size} ${part}`, "x".repeat(size));
-        } catch {
-          // Smaller pieces may still fit
-        }
-    });
-    await this.type();
-    await this.page.getByText("This device has no room left").first().waitFor();
+    const told = this.page.getByText("This device has no room left").first();
+    const isTold = () =>
+      told.waitFor({ timeout: 3000 }).then(
+        () => true,
+        () => false,
+      );
+    // The page may just have let go of something: then there was room for the word
+    do {
+      await this.page.evaluate(() => {
+        for (let size = 1_000_000; size > 0; size = Math.floor(size / 2))
+          try {
+            for (let part = 0; ; part += 1) localStorage.setItem(`full ${size} ${part}`, "x".repeat(size));
+          } catch {
+            // Smaller pieces may still fit
+          }
+      });
+      await this.type();
+    } while (!(await isTold()));
     await this.page.evaluate(() => {
       for (const key of Object.keys(localStorage)) if (key.startsWith("full ")) localStorage.removeItem(key);
     });

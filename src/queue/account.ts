@@ -221,8 +221,10 @@ export class Account {
     this.parent.follow();
     const action = new Action(this, payload, priority, settings);
     for (const older of this.getActions(payload.type)) {
-      const isWaiting = older.isLive && !older.mayBeOut && !older.rejectWait;
-      if (isWaiting && action.options.replaces?.(payload, older.object)) older.replaced();
+      const isToCome = (older.isLive || older.rejectWait) && older.transaction === null;
+      if (!isToCome || !action.options.replaces?.(payload, older.object)) continue;
+      if (older.mayBeOut) older.giveWay();
+      else older.replaced();
     }
     this.actions.value.push(action);
     return action;
@@ -270,9 +272,10 @@ export class Account {
   getTempActions(type?: string, filter?: (action: Action) => boolean, raw?: false): ShownAct[];
   getTempActions(type: string | undefined, filter: ((action: Action) => boolean) | undefined, raw: true): Action[];
   getTempActions(type?: string, filter?: (action: Action) => boolean, raw = false): ShownAct[] | Action[] {
-    const pending = this.getActions(type, filter).filter(
-      (action) => action.isLive || (action.completed ? action.keep : action.controlReject()),
-    );
+    const pending = this.getActions(type, filter).filter((action) => {
+      const isOld = action.settings.isReplaced && action.transaction === null;
+      return action.isLive ? !isOld : action.completed ? action.keep : action.controlReject();
+    });
     return raw ? pending : pending.map((action) => action.get());
   }
 

@@ -38,6 +38,8 @@ export interface ActionSettings {
    * attempt of each, since later ones are payments of their own.
    */
   readonly insteadOf?: readonly string[];
+  /** Set by the queue: something newer takes its place. */
+  readonly isReplaced?: true;
 }
 
 const LIFETIME = 12 * HOUR;
@@ -143,6 +145,11 @@ export class Action {
     return this.ttxid !== undefined || this.ttxids.length > 0 || this.transaction !== null;
   }
 
+  /** A send has begun, and nobody knows yet how it ends. */
+  get isBeingSent(): boolean {
+    return this.#attempts.isFresh && !this.#attempts.isAwake;
+  }
+
   /** Nobody else can bring it to the chain any more, once this window gives it up. */
   get mayBeRefused(): boolean {
     return this.isLive && !this.mayBeOut && !this.account.parent.mayGoOnElsewhere(this.id);
@@ -184,7 +191,7 @@ export class Action {
       this.checkConfirmationUntil = this.#in(NEXT_CHECK);
       return this.#checkConfirmation(this.transaction);
     }
-    if (attempts.isFresh && !attempts.isAwake) throw new CodedError("actions_alreadySending");
+    if (this.isBeingSent) throw new CodedError("actions_alreadySending");
     if (attempts.open.length > 0) {
       const isResting = this.#isAhead(this.checkConfirmationUntil, NEXT_CHECK);
       if (isResting && !attempts.isAwake) throw new CodedError("actions_alreadySending");
@@ -327,6 +334,12 @@ export class Action {
   /** Something newer has taken its place. */
   replaced(): void {
     this.refuse("actions_collision");
+  }
+
+  /** It may be out, so nobody can call it back. If it isn't, it never will be. */
+  giveWay(): void {
+    this.settings = { ...this.settings, isReplaced: true };
+    this.report();
   }
 
   /** The chain shows one of its transactions, even if nobody expected it any more. */

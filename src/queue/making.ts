@@ -68,7 +68,12 @@ export async function makeNext(
       if (action.completed || action.rejected !== null) throw new CodedError(action.rejected ?? "actions_completed");
       if (action.transaction || attempts.isSentElsewhere || attempts.hasNews)
         throw new CodedError("actions_alreadySending");
-      if (!action.mayBeOut && parent.orders.isDoneBeside(action)) throw action.refuse("actions_collision");
+      const isDone = !action.mayBeOut && parent.orders.isDoneBeside(action);
+      if (isDone || action.settings.isReplaced) throw action.refuse("actions_collision");
+      // Arriving later, what it takes the place of would undo it
+      const isBefore = (older: Action) => older.isBeingSent && (older.settings.isReplaced ?? false);
+      if (account.getActions(object.type, isBefore).some((older) => options.replaces?.(object, older.object)))
+        throw new CodedError("actions_alreadySending");
       // The device may have slept since the step began. Once it has left, nobody can call it back
       if (action.isTooLate) throw action.refuse("actions_rejectedByTime");
     }

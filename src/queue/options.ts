@@ -1,5 +1,6 @@
 /** What differs from kind to kind of act. */
 import { COIN, unitsOf } from "../base/amounts";
+import type { Collection } from "../payloads/collection";
 import type { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
 import type { ContentBoost, UpvoteShare } from "../payloads/scores";
@@ -25,7 +26,7 @@ export interface Options<Kind extends Payload = Payload> {
   /** Text for the data output of a payment. */
   readonly opreturn?: (payload: Kind) => string;
   readonly validation?: (payload: Kind) => boolean;
-  /** A new act takes the place of one that has not been sent yet. */
+  /** A new act takes the place of an older one, unless that has arrived. */
   readonly replaces?: (payload: Kind, older: Kind) => boolean;
   /** When nodes lose it: sent again by itself, or given up once the person has been asked. */
   readonly sendAgain?: boolean;
@@ -64,11 +65,17 @@ const comment: Options<Comment> = {
     payload.typeop() === "commentEdit" && older.typeop() === "commentEdit" && payload.id === older.id,
 };
 
+const changesSame = (payload: Share | Collection, older: Share | Collection) =>
+  payload.aliasid !== "" && payload.aliasid === older.aliasid;
+
 const share: Options<Share> = {
   priority: 2,
   rejectedAsk: true,
+  replaces: changesSame,
   delayedNtime: ({ settings }) => (Number(settings.t) > 1 ? Number(settings.t) : 0),
 };
+
+const collection: Options<Collection> = { replaces: changesSame };
 
 const boost: Options<ContentBoost> = {
   rejectedAsk: true,
@@ -98,6 +105,7 @@ const OPTIONS: Readonly<Record<string, Options<never>>> = {
   transaction: transfer,
   comment,
   share,
+  collection,
   contentBoost: boost,
   miniapp,
   upvoteShare: score,

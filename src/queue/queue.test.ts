@@ -464,6 +464,31 @@ test("a newer score takes the place of one that waits, but of none that may be o
   await expect(queue.cancelAction(ann.address, second.id)).rejects.toThrow("actions_alreadySending");
 });
 
+test.each([
+  ["was lost on its way", lose],
+  ["waits after a refusal", refuse(28)],
+])("an older change never comes after a newer one when it %s", async (_, fate) => {
+  const changed = (words: string) => {
+    const made = new Share("en");
+    made.import({ message: words, tags: ["river"] });
+    made.aliasid = ID;
+    return made;
+  };
+  const arrived = new Set<unknown>();
+  chain.listeners.act.add(({ record }) => void arrived.add((record as { readonly m: string }).m));
+  faults.send = [fate];
+  const older = await queue.addActionAndSendIfCan(changed("Old"));
+  const newer = await queue.addActionAndSendIfCan(changed("New"));
+  const shown = queue.getCurrentAccount()?.getTempActions("share");
+  expect(shown?.map(({ actionId }) => actionId)).toEqual([newer.id]);
+  for (let round = 0; round < 12; round++) {
+    await pass(queue, 40);
+    chain.mine();
+  }
+  expect([older.rejected, newer.status]).toEqual(["actions_collision", "completed"]);
+  expect([...arrived]).toEqual(["New"]);
+});
+
 test("a window that slept while others finished a payment doesn't make it again", async () => {
   const { id } = queue.addAction(ann.address, payment(bert.address));
   const sleeping = openWindow();

@@ -11,7 +11,7 @@ import { CollectionDraft } from "../../platform/posts/collection-draft";
 import { EarlierSending } from "../../platform/posts/earlier-sending";
 import { Keeping } from "../../platform/posts/keeping";
 import { pictureEditing } from "../../platform/posts/picture-editing";
-import { publish } from "../../platform/posts/publishing";
+import { publish, publishChange } from "../../platform/posts/publishing";
 import { emojiButton } from "../../ui/emoji-button";
 import { Form } from "../../ui/forms/form";
 import { line } from "../../ui/forms/text-fields";
@@ -380,7 +380,7 @@ export class CollectionWriting {
         return false;
       }
       const { author } = this.#draft;
-      if (this.editing) await app.Actions.addActionAndSendIfCan(sent, undefined, author);
+      if (this.editing) await publishChange(app, sent, author);
       else await publish(app, { id: order, payload: sent, author });
       this.#keeping.end();
       this.#draft.drop(order);

@@ -3,7 +3,7 @@ import { codeOf } from "../../base/coded-error";
 import type { LabelKey } from "../../localization/texts";
 import type { Screen } from "../../frame/screen";
 import type { Share } from "../../payloads/share";
-import { publish } from "../../platform/posts/publishing";
+import { publish, publishChange } from "../../platform/posts/publishing";
 
 /** What is said of posts that can't go as they stand, by what their payload finds wrong. */
 const PROBLEMS: Readonly<Record<string, LabelKey>> = {
@@ -52,7 +52,7 @@ export async function sendPost(
   const failed = (code: unknown) => platform.errorHandlerSimple(code) || e("e13230");
   try {
     if (post.aliasid) {
-      await app.Actions.addActionAndSendIfCan(post, undefined, author);
+      await publishChange(app, post, author);
       return "";
     }
     const { outcome, act } = await publish(app, { id: order, payload: post, author });

@@ -22,7 +22,6 @@ import {
 import { fingerprint } from "../../payloads/digest";
 import { parsed, record } from "../../payloads/reading";
 import { Share, type ArticleDocument } from "../../payloads/share";
-import type { Action } from "../../queue/action";
 import {
   blank,
   changePictures,
@@ -35,7 +34,7 @@ import {
   type ArticleDraft,
 } from "./article-draft";
 import { ArticleNotes } from "./article-notes";
-import { ARTICLE, isGivenUp, publish, sentOrNoted } from "./publishing";
+import { ARTICLE, isGivenUp, isRefused, publish, publishChange } from "./publishing";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -269,22 +268,20 @@ export default class ArticlesService {
     // The network may have refused the last change since the editor was opened
     const before = this.#find(draft.id)?.sent ?? draft.shash;
     if (draft.editing && sent === before) throw new CodedError("art_nothingchange");
+    // By the time that pictures are uploaded or nodes answer, somebody else may be signed in
+    const isHere = () => this.#app.user.address.value === author;
     // Should the page go, it is known by what is published
-    await this.note(ready).catch(() => {});
-    const order = orderOf(draft);
-    const sendChange = () => this.#app.Actions.addActionAndSendIfCan(post, undefined, author);
-    // The one before may still be under way. Arriving later, it would undo this one
-    const sending = draft.editing
-      ? exclusively(placeOf(draft.editing, "change"), sendChange).then(({ id }) => id)
-      : publish(this.#app, { id: order, payload: post, author }).then(({ outcome }) =>
-          outcome.status === "sent" ? outcome.txid : (outcome.actionId ?? ""),
-        );
-    const isIt = ({ id, object }: Action) => object === post || id.startsWith(order);
-    const txid = await sentOrNoted(this.#app, sending, author, isIt);
+    if (isHere()) await this.note(ready).catch(() => {});
+    let txid: string;
+    if (draft.editing) txid = await publishChange(this.#app, post, author);
+    else {
+      const { outcome } = await publish(this.#app, { id: orderOf(draft), payload: post, author });
+      txid = outcome.status === "sent" ? outcome.txid : (outcome.actionId ?? "");
+    }
     this.#uploaded.clear();
     const published = { ...ready, txid, ptime: Math.floor(Date.now() / 1000), time: timeAfter(ready) };
-    // Who has no room for that finds it published all the same: the queue tells
-    await this.#replace(draft.editing ? { ...published, sent } : published).catch(() => {});
+    // Who has no room for that, or comes back later, finds it published all the same: the queue tells
+    if (isHere()) await this.#replace(draft.editing ? { ...published, sent } : published).catch(() => {});
     this.#forgetUnkept(draft.id);
   }
 
@@ -301,6 +298,9 @@ export default class ArticlesService {
   /** To change a published article. What was changed before and hasn't been published goes on. */
   async toedit(post: Share): Promise<ArticleDraft> {
     const draft = await this.fromshare(post);
+    const last = this.#find(draft.id)?.txid;
+    // Whoever took the last change back, or was signed in as somebody else when it was refused, has heard of nothing
+    if (last && isRefused(this.#app, last)) await this.giveback(last);
     const noted = await this.getbyid(draft.id);
     // Of one that was published long ago the list has no words any more
     if (noted?.content && [noted.shash, noted.sent].includes(draft.shash)) return unpublished(noted);

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
+import { bytesToHex } from "../../base/hex-bytes";
 import type { Application } from "../../frame/application";
 import { openDeviceStorage } from "../../page/device-storage";
 import { picturesIn } from "../../payloads/article-document";
@@ -124,7 +125,7 @@ test("whoever changes a published article finds all they wrote, whatever was pub
     user: { address: { value: "wren" } },
     localization: { key: "en" },
     sdk: { orders: { findAll: () => Promise.resolve(new Map()) }, imageUploader: {} },
-    Actions: { addActionAndSendIfCan: () => Promise.resolve({ id: "act" }) },
+    Actions: { getAccounts: () => new Map(), addActionAndSendIfCan: () => Promise.resolve({ id: "act" }) },
     zsdk: {
       share: {
         load: () => Promise.resolve(),
@@ -174,7 +175,10 @@ test("a change that the network refuses while it stands in an editor again can b
     user: { address: { value: "wren" } },
     localization: { key: "en" },
     sdk: { orders: { findAll: () => Promise.resolve(new Map()) }, imageUploader: {} },
-    Actions: { addActionAndSendIfCan: () => Promise.resolve({ id: `act ${sent.push(1)}` }) },
+    Actions: {
+      getAccounts: () => new Map(),
+      addActionAndSendIfCan: () => Promise.resolve({ id: `act ${sent.push(1)}` }),
+    },
     deviceStorage: openDeviceStorage(() => localStorage),
   } as unknown as Application);
   const post = new Share("en");
@@ -362,7 +366,7 @@ test.each(["a new article", "a change"])(
   },
 );
 
-test("a second change doesn't overtake the first while that is being sent", async () => {
+test("a second change waits in the queue, not in the editor, until it is clear what becomes of the first", async () => {
   const opened = await testApplication({ as: "Nora Vance" });
   const { app, network } = opened;
   const { articles } = app.sdk;
@@ -374,25 +378,75 @@ test("a second change doesn't overtake the first while that is being sent", asyn
   const change = await articles.toedit(publishedFerries());
   await publishInSilence(opened, { ...change, content: contentOf("New") });
   network.proxy.faults.next(SEND, { refuse: 2 });
-  const second = articles.publish({ ...change, content: contentOf("Newer") }, app.user.address.value);
-  await expect(second).rejects.toMatchObject({ code: 2 });
-  expect([...seen]).toEqual(["relay", "rejected", "rejected,relay", "rejected,rejected"]);
+  await articles.publish({ ...change, content: contentOf("Newer") }, app.user.address.value);
+  const find = () => articles.getbyid(change.id);
+  expect(await find()).toHaveProperty("txid");
+  await expect.poll(find, { timeout: 10_000 }).not.toHaveProperty("txid");
+  expect((await find())?.content).toEqual(contentOf("Newer"));
+  expect([...seen]).toEqual(["relay", "relay,relay", "rejected,relay", "rejected,rejected"]);
+});
+
+test("who has taken a change back finds its words, and can publish them after all", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const { articles } = app.sdk;
+  const nora = app.user.address.value;
+  const account = await app.Actions.addAccount(nora);
+  const offline = vi.spyOn(account, "checkAccountReadySend").mockReturnValue(false);
+  const change = { ...(await articles.toedit(publishedFerries())), content: contentOf("New") };
+  const takeBack = async () => app.Actions.cancelAction(nora, (await articles.getbyid(change.id))?.txid ?? "");
+  await articles.publish(change, nora);
+  await takeBack();
+  const again = await articles.toedit(publishedFerries());
+  expect(again.content).toEqual(contentOf("New"));
+  await articles.publish(again, nora);
+  expect(account.getActions("share").map(({ status }) => status)).toEqual(["rejected", "relay"]);
+  await takeBack();
+  offline.mockRestore();
+});
+
+test("whoever is signed in by the time that an article is out doesn't get its words", async () => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  const { articles } = app.sdk;
+  const nora = app.user.address.value;
+  const draft = {
+    ...(await articles.empty()),
+    caption: { value: "Ferries" },
+    tags: ["river"],
+    content: contentOf("Mine"),
+  };
+  network.proxy.faults.next(SEND, { late: 500 });
+  const publishing = articles.publish(draft, nora);
+  await expect.poll(() => network.proxy.requests.get(`rpc/${SEND}`)).toBe(1);
+  await app.user.changeTo(bytesToHex(person("Wren Okafor").privateKey));
+  await publishing;
+  const wrens = Object.keys(localStorage).filter((key) => key.startsWith(app.user.address.value));
+  expect(wrens.map((key) => localStorage.getItem(key)).join()).not.toContain("Mine");
+  await app.user.changeTo(bytesToHex(person("Nora Vance").privateKey));
+  expect(await articles.getlist()).toEqual([]);
 });
 
 test("an article stays a draft until the queue has noted it, however long that takes", async () => {
-  const { app, network } = await testApplication({ as: "Nora Vance" });
+  const { app } = await testApplication({ as: "Nora Vance" });
   const { articles } = app.sdk;
   const content = contentOf("New");
   const draft = { ...(await articles.empty()), caption: { value: "Ferries" }, tags: ["river"], content };
+  await app.Actions.prepare();
+  const account = await app.Actions.addAccount(app.user.address.value);
+  await account.updateUnspents(0);
   // It looks for coins first
-  network.proxy.faults.next("txunspent", { late: 1000 }, 2);
+  let found = () => {};
+  const coins = new Promise<undefined>((resolve) => (found = () => resolve(undefined)));
+  const looking = vi.spyOn(account, "updateUnspents").mockReturnValue(coins);
+  const ready = vi.spyOn(account, "checkAccountReadySend").mockReturnValue(false);
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
   const publishing = articles.publish(draft, app.user.address.value);
-  await expect.poll(() => network.proxy.requests.get("rpc/txunspent")).toBeGreaterThan(1);
+  await expect.poll(() => looking.mock.calls.length).toBeGreaterThan(0);
   await vi.advanceTimersByTimeAsync(25_000);
   vi.useRealTimers();
-  expect(app.Actions.getCurrentAccount()?.getActions("share")).toEqual([]);
+  expect(account.getActions("share", ({ id }) => id.includes(draft.id))).toEqual([]);
   expect(await articles.getbyid(draft.id)).not.toHaveProperty("txid");
+  for (const spy of [looking, ready]) spy.mockRestore();
+  found();
   await publishing;
   expect((await articles.getbyid(draft.id))?.txid).toMatch(/^\w{64}$/);
 });

@@ -2,7 +2,7 @@
 import { expect, test } from "vitest";
 import { testApplication } from "../../app/testing";
 import { Share } from "../../payloads/share";
-import { publish } from "./publishing";
+import { publish, publishChange } from "./publishing";
 
 const post = (message: string) => {
   const payload = new Share("en");
@@ -51,4 +51,21 @@ test("who writes on after a torn sending never publishes both versions unasked",
   network.proxy.faults.next("sendrawtransactionwithmessage", { lose: true }, 100);
   expect(await send("lost-1")).toBe("unclear");
   await expect(send("lost-2")).rejects.toMatchObject({ code: "earlierUnclear" });
+});
+
+test("nobody who publishes something hears of ratings", async () => {
+  const { app, network } = await testApplication({ as: "Nora Vance" });
+  const change = post("changed");
+  change.aliasid = "1".repeat(64);
+  for (const [code, told] of [
+    [4, "actions_rejected"],
+    [17, 17],
+  ])
+    for (const send of [
+      () => publish(app, { id: `refused-${code}`, payload: post("new") }),
+      () => publishChange(app, change, app.user.address.value),
+    ]) {
+      network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: Number(code) });
+      await expect(send()).rejects.toMatchObject({ code: told });
+    }
 });

@@ -1,7 +1,9 @@
 /** How new posts, articles and collections get to the chain: each draft once, however often and from however many windows it is sent. */
-import { CodedError } from "../../base/coded-error";
+import { CodedError, codeOf, type ErrorCode } from "../../base/coded-error";
 import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
+import type { Collection } from "../../payloads/collection";
+import type { Share } from "../../payloads/share";
 import type { Action } from "../../queue/action";
 import type { Order, Outcome } from "../money/orders.service";
 
@@ -16,6 +18,8 @@ interface Publication {
 export const ARTICLE = "article-";
 /** Milliseconds for the first attempt to send what the queue has noted. Nodes may take minutes to answer. */
 const PATIENCE = 20_000;
+/** What nodes say of ratings alone. */
+const OF_RATINGS: readonly ErrorCode[] = [3, 4, 5, 31, 38, 40, 60];
 /** Drafts whose writers know that an earlier version of theirs is published. */
 const warned = new Set<string>();
 
@@ -25,27 +29,47 @@ export async function publish(app: App, order: Order): Promise<Publication> {
   let { id } = order;
   while (isForgotten(app, await sdk.orders.find(id))) id += "+";
   await takeBackEarlier(app, id);
-  const outcome = await sdk.orders.pay({ ...order, id });
-  if (outcome.status === "refused") throw new CodedError(outcome.code);
+  const outcome = await sentOrNoted(sdk.orders.pay({ ...order, id }), async () => {
+    const noted = await sdk.orders.find(id);
+    return noted && !isGivenUp(app, noted) ? noted : undefined;
+  });
+  if (outcome.status === "refused") throw refusalOf(outcome.code);
   if (isGivenUp(app, outcome)) throw new CodedError("earlierUnclear");
   return { outcome, act: Actions.getActionById(outcome.actionId) };
 }
 
-/**
- * Answers like the first attempt, or with the act's id when that takes long: what the queue has noted outlives the page, and comes back if it is
- * refused. Without an act nothing is on its way, however long it takes.
- */
-export async function sentOrNoted(
+/** The same for the change of something published. Answers the act's id. */
+export function publishChange(
   { Actions }: Pick<App, "Actions">,
-  sending: Promise<string>,
+  change: Share | Collection,
   author: string,
-  isIt: (act: Action) => boolean,
 ): Promise<string> {
-  const isNoted = (act: Action) => act.status !== "rejected" && isIt(act);
-  const findNoted = () => Actions.getAccounts().get(author)?.getActions("share", isNoted).at(-1)?.id;
-  let found: string | undefined;
-  while (found === undefined) found = (await Promise.race([sending, waitPromise(PATIENCE)])) ?? findNoted();
-  return found;
+  const isIt = ({ object, status }: Action) => object === change && status !== "rejected";
+  return sentOrNoted(
+    Actions.addActionAndSendIfCan(change, undefined, author).then(
+      ({ id }) => id,
+      (error: unknown) => Promise.reject(refusalOf(codeOf(error))),
+    ),
+    () => Actions.getAccounts().get(author)?.getActions(change.type, isIt)[0]?.id,
+  );
+}
+
+/** "You have already rated this" would explain nothing to whoever publishes something. */
+function refusalOf(code: ErrorCode): CodedError {
+  return new CodedError(OF_RATINGS.includes(code) ? "actions_rejected" : code);
+}
+
+/**
+ * Answers like the first attempt, or with what the queue has noted when that takes long: it outlives the page, and comes back if it is refused.
+ * Until it is noted nothing is on its way, however long that takes.
+ */
+async function sentOrNoted<Answer>(
+  sending: Promise<Answer>,
+  findNoted: () => Answer | undefined | Promise<Answer | undefined>,
+): Promise<Answer> {
+  let answer: Answer | undefined;
+  while (answer === undefined) answer = (await Promise.race([sending, waitPromise(PATIENCE)])) ?? (await findNoted());
+  return answer;
 }
 
 /**
@@ -60,6 +84,14 @@ function isForgotten({ Actions }: App, outcome: Outcome | undefined): boolean {
 export function isGivenUp({ Actions }: Pick<App, "Actions">, { status, actionId = "" }: Outcome): boolean {
   const act = Actions.getActionById(actionId);
   return status === "refused" || (status === "unclear" && (!act || act.status === "rejected"));
+}
+
+/** The same of an act that is no order. */
+export function isRefused({ Actions }: Pick<App, "Actions">, actionId: string): boolean {
+  const acts = [...Actions.getAccounts().values()].flatMap((account) =>
+    account.getWithRemains((id) => id === actionId),
+  );
+  return acts.some(({ rejected, completed }) => rejected !== null && !completed);
 }
 
 /**

@@ -42,7 +42,8 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     const isOver = isRefused && !isPassing(action.rejected);
     const isMade = alias.type === "share" || alias.type === "collection";
     // Somebody took it back, or has changed the same thing again
-    const isReplaced = alias.editing === true && action.rejected === "actions_collision";
+    const isReplaced =
+      alias.editing === true && (action.rejected === "actions_collision" || action.settings.isReplaced);
     const isUnwanted = action.rejected === "actions_rejectedByUser" || isReplaced;
     if (isMade && isOver && !isUnwanted) host.refused(alias, action.id);
     if (alias.type === "comment" && isOver && !alias.deleted) host.refusedComment(alias);
