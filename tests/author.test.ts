@@ -55,8 +55,25 @@ test("from a feed an author stands before anybody has answered", async () => {
   await name.click();
   await page.getByRole("heading", { level: 1, name: author }).waitFor();
   expect(await page.title()).toContain(author);
+  // Only the page that goes is dimmed
+  await expect.poll(() => page.locator(".fading").count()).toBe(0);
   release();
   await posts(page).first().waitFor();
+});
+
+test("what a lost network has kept from an author's page comes with the next one", async () => {
+  const page = await open("", { as: "Nora Vance" });
+  const name = posts(page).filter({ hasText: "Priya Raman" }).first().locator(".person-name");
+  await name.waitFor();
+  await page.waitForFunction(() => window.app.module("authorn"));
+  await page.context().setOffline(true);
+  await name.click();
+  // Something stands in the place of the cover
+  await page.locator(".author-ground > *").first().waitFor({ state: "attached" });
+  await page.context().setOffline(false);
+  await page.locator(".author-cover > img").waitFor();
+  await page.getByRole("heading", { name: /^Followers/ }).waitFor();
+  await page.getByRole("heading", { name: /^Collections/ }).waitFor();
 });
 
 test("each feed keeps its place, also on the way back", async () => {

@@ -316,6 +316,8 @@ test("people answer, change and remove, and find an unsent answer again", async 
   const mine = saying(page, "so do I");
   await mine.waitFor();
   await answer.waitFor({ state: "detached" });
+  const name = first.locator(".comment-name");
+  await expect.poll(() => name.evaluate((el) => el === document.activeElement)).toBe(true);
   await expect.poll(() => mine.getByText("Action is waiting").count()).toBe(1);
   network.world.chain.mine();
   await mine.getByText("Action is waiting").waitFor({ state: "detached" });

@@ -80,7 +80,11 @@ test("errors come one at a time with the focus, stand at their field and go whil
   expect(await page.locator(".field-error").count()).toBe(1);
   await page.keyboard.type("Щука рыба");
   expect(await field(page, "Nickname").inputValue()).toBe("Schuka ryba");
-  expect(await said(page, "Nickname")).toEqual(["true", "alert", "Use letters, digits and the low line only"]);
+  expect(await said(page, "Nickname")).toEqual([
+    "true",
+    "alert",
+    "Only the letters a to z, digits and _, without spaces",
+  ]);
   await field(page, "Nickname").fill("Schuka");
   expect((await said(page, "Nickname"))[0]).toBeNull();
 

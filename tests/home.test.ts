@@ -340,6 +340,19 @@ test("a click on a post's words opens it, a double click marks one of them", asy
   await page.getByRole("dialog").waitFor({ state: "detached" });
 });
 
+test("the number of a post's comments leads to them, however long the post is", async () => {
+  const page = await open("index?read=1", { touch: true });
+  await posts(page)
+    .first()
+    .getByRole("link", { name: /^\d+ comments?$/ })
+    .tap();
+  const post = page.getByRole("dialog", { name: "Post" });
+  await post.getByRole("heading", { name: "What I do about it" }).waitFor();
+  const comment = post.getByRole("article", { name: /^Comment by/ });
+  const isInSight = () => comment.first().evaluate((el) => el.getBoundingClientRect().top < innerHeight);
+  await expect.poll(isInSight).toBe(true);
+});
+
 test("feeds that have new posts say how many", async () => {
   let tell = (_: object) => {};
   const page = await openPage("about:blank");

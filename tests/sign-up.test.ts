@@ -102,7 +102,12 @@ test.each([
   expect(await page.locator("#globalpreloader").isVisible()).toBe(false);
   release();
   expect(await page.getByText("Are you a person?").count()).toBe(0);
+  // The next step may take long: until then nothing may look as if the words were lost
+  const goOn = await holdRequests(page, /getuserprofile/);
   await page.getByRole("button", { name: "I have written them down" }).click();
+  await page.getByRole("button", { name: "I have written them down", disabled: true }).waitFor();
+  expect(await readWords(page)).toBe(phrase);
+  goOn();
   await page.getByText("Are you a person?").waitFor();
   await solve(page, captchas);
   await page.getByRole("button", { name: "Follow: Tilda Brimm" }).click();

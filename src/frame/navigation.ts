@@ -402,14 +402,17 @@ export class Navigation implements Nav {
     this.#tellChange(href);
     this.#tidy(completeHref, true);
     const restore = dim(record.fade);
+    // What the new page still waits for it shows by itself
+    const drawn = () => {
+      restore();
+      record.drawn?.();
+    };
     try {
-      page.opened = await module.run({ ...record, goback: record.loadDefault ? undefined : goback });
+      page.opened = await module.run({ ...record, drawn, goback: record.loadDefault ? undefined : goback });
       return page.opened;
     } catch (error) {
       this.#explain(error);
       throw error;
-    } finally {
-      restore();
     }
   }
 

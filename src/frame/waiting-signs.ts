@@ -18,7 +18,7 @@ export function showBusy(widgets: Pick<Widgets, "globalpreloader">): () => void 
 
 /** The page that is about to go. */
 export function dim(element: HTMLElement | undefined): () => void {
-  if (!element) return () => {};
-  rifticker.add(() => element.classList.add("fading"));
-  return () => rifticker.add(() => element.classList.remove("fading"));
+  const set = (isFading: boolean) => rifticker.add(() => element?.classList.toggle("fading", isFading));
+  set(true);
+  return () => set(false);
 }

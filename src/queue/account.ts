@@ -47,6 +47,8 @@ export class Account {
   readonly #remedies = new Remedies(this, this.#questions, this.#firstCoins);
   readonly #refresh = new Shared<readonly UnspentRecord[] | undefined>();
   readonly #told = { completed: new Set<string>(), rejected: new Set<string>(), relayorsent: new Set<string>() };
+  /** Missed notices come newest first: one may tell of a coin after another has told that it is gone. */
+  readonly #spent: TransactionRecord["vin"][number][] = [];
   #isProcessing = false;
   /** When the last pass ended. */
   #rest = 0;
@@ -168,12 +170,13 @@ export class Account {
   }
 
   addUnspentFromTransaction(tx: TransactionRecord): void {
-    const coins = coinsFrom(tx, this.allAddresses());
-    const isNew = (coin: UnspentRecord) => !this.unspents.value.some((known) => isSame(known, coin));
-    this.unspents.value = [...this.unspents.value, ...coins.filter(isNew)];
+    const known = [...this.unspents.value, ...this.#spent];
+    const coins = coinsFrom(tx, this.allAddresses()).filter((coin) => !known.some((one) => isSame(one, coin)));
+    this.unspents.value = [...this.unspents.value, ...coins];
   }
 
   removeInputsFromTransaction({ vin }: TransactionRecord): void {
+    this.#spent.push(...vin);
     this.unspents.value = this.unspents.value.filter((coin) => !vin.some((input) => isSame(input, coin)));
   }
 

@@ -565,6 +565,18 @@ test("an act waits for coins that nobody proves, and the balance counts them", a
   expect(action.status).toBe("sent");
 });
 
+test("a coin that is gone stays gone when the notice of its coming is heard last", async () => {
+  const action = await queue.addActionAndSendIfCan(payment(bert.address));
+  const [coin] = action.inputs;
+  chain.mine();
+  await pass(queue, 40);
+  const account = queue.getCurrentAccount();
+  const balance = account?.balanceOf();
+  expect(action.status).toBe("completed");
+  for (const txid of [action.transaction, coin?.txid]) await account?.ws.transaction({ txid: txid ?? "" });
+  expect(account?.balanceOf()).toBe(balance);
+});
+
 test("each coin is proven once, a few of them before anybody spends them", async () => {
   for (let piece = 0; piece < 50; piece++) chain.give(ann.address, COIN / 100);
   chain.mine();

@@ -192,13 +192,17 @@ export class OpenAuthor {
     // From here everything is one step away
     if (this.#frame === frames.reports && this.#isPage && this.#screen.user.isItMe(this.#author))
       this.#screen.nav.api.backChainClear();
-    const showCover = () => {
+    this.#showCover();
+    if (!this.#screen.user.isItMe(this.#author)) void sdk.activity.adduser("visited", this.#author).catch(() => {});
+    ricfbl(() => void this.#fillSides());
+  }
+
+  #showCover(): void {
+    const show = () => {
       this.#isCoverKnown = true;
       this.#draw();
     };
-    void zsdk.accSet.load(this.#author).then(showCover, showCover);
-    if (!this.#screen.user.isItMe(this.#author)) void sdk.activity.adduser("visited", this.#author).catch(() => {});
-    ricfbl(() => void this.#fillSides());
+    void this.#screen.zsdk.accSet.load(this.#author).then(show, show);
   }
 
   /** Who has just registered, or may not be seen by others, is led to their profile. */
@@ -282,6 +286,12 @@ export class OpenAuthor {
     });
     scope.hear(errors.clbks, () => {
       if (!errors.connection() && this.#lack === "failed") this.#on.again();
+    });
+    scope.listen(window, "online", () => {
+      if (this.#lack !== undefined) return;
+      this.#lostCover = "";
+      this.#showCover();
+      void this.#fillSides();
     });
     let isTouch = app.mobileview;
     scope.hear(events.resize, () => {

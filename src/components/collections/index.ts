@@ -72,6 +72,9 @@ class CollectionList {
     scope.hear(platform.actionListeners, ({ type, alias }) => {
       if (type === "contentDelete" || (type === "collection" && alias.actor === address)) void this.#load();
     });
+    scope.listen(window, "online", () => {
+      if (this.#hasFailed) this.#on.again();
+    });
     void this.#load();
   }
 

@@ -10,6 +10,7 @@ import { rifticker } from "../../page/ticker";
 import type { pComment } from "../../payloads/shown-comment";
 import { isPassing } from "../../queue/refusals";
 import { holdLine } from "../../ui/held-line";
+import { focused } from "../../ui/layers";
 import { LongList } from "../../ui/long-list";
 import { Cards } from "./cards";
 import { bringTo, keyOf, type ThreadEntry } from "./entries";
@@ -79,6 +80,7 @@ export class Thread {
       parentOf: (id) => this.#levels.get(this.#levels.keyOf(id)),
       draw: (key) => (key === undefined ? this.#draw() : this.#redraw([key])),
       changed: () => this.#show(),
+      ended: (id) => this.#holdFocus(id),
       sent: ({ id, parentid }) => {
         if (id) return;
         this.#count(parentid);
@@ -263,6 +265,17 @@ export class Thread {
     this.#show();
     await this.#way?.look(`answer ${top}`);
     await editor.focus();
+  }
+
+  /** Who wrote with the keyboard goes on at the comment, not at the window's beginning. */
+  #holdFocus(id: string): void {
+    const hold = () => {
+      if (focused() || this.#scope.closed) return;
+      const comment = this.#list?.elementOf(this.#levels.keyOf(id));
+      comment?.querySelector<HTMLElement>(".comment-name")?.focus({ preventScroll: true });
+    };
+    // The field goes in the next frame
+    rifticker.add(() => rifticker.add(hold));
   }
 
   async #goTo(parent: string, id: string): Promise<void> {

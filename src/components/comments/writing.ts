@@ -27,6 +27,8 @@ export interface WritingHost {
   draw(key?: string): void;
   /** There are other fields. */
   changed(): void;
+  /** The field that belonged to a comment is about to go. */
+  ended(id: string): void;
   sent(about: EditorAbout): void;
   goTo(parentid: string, id: string): Promise<void>;
 }
@@ -167,6 +169,7 @@ export class Writing {
     });
     const end = () => {
       this.#close(this.#answers, parent);
+      this.#host.ended(id);
     };
     const field = this.#open(about, `answer ${parent}`, end);
     this.#answers.set(parent, field);
@@ -177,7 +180,10 @@ export class Writing {
     const { e, widgets } = this.#screen;
     const known = this.#changes.get(key);
     if (known) return known.editor;
-    const end = () => this.#close(this.#changes, key);
+    const end = () => {
+      this.#close(this.#changes, key);
+      this.#host.ended(id);
+    };
     const about = this.#about({
       key: `edit ${id}`,
       id,

@@ -426,7 +426,7 @@ export class OpenFeed {
     const id = target.closest(".post")?.id ?? "";
     // Nobody can open windows in a page that other sites show
     const href = this.#options.openapi ? undefined : pressedPost(event, this.#screen.nav);
-    if (href) return this.#openPost(href);
+    if (href) return this.#openPost(href, target.matches(".count-button, .count-button *"));
     this.#words.press(event, target.closest<HTMLElement>("[data-post]")?.dataset["post"] ?? id);
     if (!button) return;
     const { dataset } = button;
@@ -438,12 +438,12 @@ export class OpenFeed {
     if (group && group.kind === "group") this.#list.replace(group.id, group.posts);
   }
 
-  #openPost(href: string): void {
+  #openPost(href: string, toComments = false): void {
     const { video = false, videomobile = false, opensvi } = this.#options;
     const { s, commentid } = splitHref(href).parameters;
     if (opensvi && s && !commentid) return opensvi(s);
     // Who presses a video among videos wants to see it
-    void openPost(this.#screen.nav, href, { video: video || videomobile, ...(video && { autoplay: true }) });
+    void openPost(this.#screen.nav, href, { video: video || videomobile, autoplay: video, toComments });
   }
 
   /** For everybody and about everything: what the person has just written stands there, too. */

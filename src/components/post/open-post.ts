@@ -365,6 +365,9 @@ export class OpenPost {
       const opened = await this.#screen.embed("comments", place, this.#threadOptions(post, thread));
       thread.opened = opened;
       thread.scope.own(() => opened.close());
+      // Who has begun to read stays there
+      const isAtTop = !this.#el?.closest(".wndcontent")?.scrollTop;
+      if (this.#options.toComments && isAtTop && thread.txid === this.#txid) this.#toComments();
     } catch {
       // Its code hasn't come; the next drawing tries again
       if (this.#threads.get(place) === thread) this.#threads.delete(place);

@@ -33,6 +33,8 @@ export interface PostOptions extends Pick<EssenseData<"comments">, "reply"> {
   readonly removemargin?: boolean;
   readonly nocommentcaption?: boolean;
   readonly comments?: "no" | "last" | "all";
+  /** Somebody has pressed their number: what others have said comes into sight. */
+  readonly toComments?: boolean;
   readonly video?: boolean;
   /** In the small video window. */
   readonly pip?: boolean;

@@ -148,6 +148,8 @@ class SignUp {
     const account = await app.Actions.addAccount(me);
     account.setKeys(user.keys() ?? null);
     sdk.registrations.add(me, 1);
+    // They stand as soon as the form has gone
+    this.#secret = (await user.secret()) ?? "";
     return true;
   }
 
@@ -177,14 +179,18 @@ class SignUp {
     await this.#prepare(step);
     this.#isPreparing = false;
     this.#draw();
-    rifticker.add(() => (this.#el?.closest(".wndcontent") ?? document.documentElement).scrollTo({ top: 0 }));
+    rifticker.add(() => {
+      (this.#el?.closest(".wndcontent") ?? document.documentElement).scrollTo({ top: 0 });
+      // What was pressed has gone: keyboards and screen readers go on from here
+      this.#el?.querySelector<HTMLElement>("h1")?.focus({ preventScroll: true });
+    });
     if (this.#step === "welcome") this.#finishSoon();
   }
 
   async #prepare(step: Step): Promise<void> {
     const { sdk, user, zsdk } = this.#screen;
     if (step === "phrase") {
-      this.#secret = (await user.secret()) ?? "";
+      this.#secret ||= (await user.secret()) ?? "";
       void offerToPasswordStore(user.address.value, this.#secret);
     }
     if (step === "bloggers") {
@@ -201,6 +207,8 @@ class SignUp {
       await sdk.categories.clearfilters().catch(() => {});
     }
     this.#step = step;
+    // Until then they stay in sight, also when the next step takes long
+    if (step !== "phrase") this.#secret = "";
   }
 
   async #findPeople(): Promise<void> {
@@ -265,10 +273,7 @@ class SignUp {
   async #next(): Promise<void> {
     const next = NEXT[this.#step];
     if (!next || this.#isPreparing) return;
-    if (this.#step === "phrase") {
-      this.#hasSeenWords = true;
-      this.#secret = "";
-    }
+    if (this.#step === "phrase") this.#hasSeenWords = true;
     if (this.#step === "bloggers") this.#follow();
     if (this.#step === "categories")
       for (const id of this.#chosen) await this.#screen.sdk.categories.select(id).catch(() => {});

@@ -73,7 +73,7 @@ function other({ e, app, inauth, on }: Shown): Template {
 function words({ e, secret, isPreparing, on }: Shown): Template {
   return html`
     <div class="stack" style="--gap: var(--space-2)">
-      <h1>${e("phraseTitle")}</h1>
+      <h1 tabindex="-1">${e("phraseTitle")}</h1>
       <p class="note">${e("phraseHint")}</p>
     </div>
     ${
@@ -81,7 +81,12 @@ function words({ e, secret, isPreparing, on }: Shown): Template {
         ? html`${phraseOf(secret)}
             <div class="row"><button class="button" @click=${on.copy}>${icon("copy")}${e("copy")}</button></div>
             <p class="notice notice-accent">${icon("eye-slash")}<span>${e("phraseWarning")}</span></p>
-            <button class="button button-strong button-wide" ?disabled=${isPreparing} @click=${on.saved}>
+            <button
+              class="button button-strong button-wide"
+              aria-busy="${isPreparing}"
+              ?disabled=${isPreparing}
+              @click=${on.saved}
+            >
               ${e("phraseDone")}
             </button>`
         : html`<p class="notice notice-bad" role="alert">${icon("lock-simple")}<span>${e("secretLocked")}</span></p>`
@@ -93,11 +98,18 @@ function words({ e, secret, isPreparing, on }: Shown): Template {
 function people(view: Shown): Template {
   const { e, suggested, hasMore, isPreparing, on } = view;
   return html`
-    <h1>${e("chooseBloggers")}</h1>
-    <div role="list">${suggested.map((address) => blogger(address, view))}</div>
+    <h1 tabindex="-1">${e("chooseBloggers")}</h1>
+    <div class="list" role="list">${suggested.map((address) => blogger(address, view))}</div>
     ${hasMore ? html`<button class="button button-wide" @click=${on.all}>${e("showmorebloggers")}</button>` : nothing}
     <div class="sign-up-way">
-      <button class="button button-strong button-wide" ?disabled=${isPreparing} @click=${on.next}>${e("next")}</button>
+      <button
+        class="button button-strong button-wide"
+        aria-busy="${isPreparing}"
+        ?disabled=${isPreparing}
+        @click=${on.next}
+      >
+        ${e("next")}
+      </button>
     </div>
   `;
 }
@@ -131,7 +143,7 @@ function blogger(address: string, { e, followed, opened, on, zsdk }: Shown): Tem
 function themes({ e, topics, isPreparing, on }: Shown): Template {
   const canGoOn = topics.some(({ isChosen }) => isChosen) && !isPreparing;
   return html`
-    <h1>${e("chooseThemes")}</h1>
+    <h1 tabindex="-1">${e("chooseThemes")}</h1>
     <div class="sign-up-topics">
       ${topics.map(
         ({ id, name, icon: sign, isChosen }) =>
@@ -141,7 +153,14 @@ function themes({ e, topics, isPreparing, on }: Shown): Template {
       )}
     </div>
     <div class="sign-up-way">
-      <button class="button button-strong button-wide" ?disabled=${!canGoOn} @click=${on.next}>${e("next")}</button>
+      <button
+        class="button button-strong button-wide"
+        aria-busy="${isPreparing}"
+        ?disabled=${!canGoOn}
+        @click=${on.next}
+      >
+        ${e("next")}
+      </button>
     </div>
     <button class="button button-plain button-wide" ?disabled=${isPreparing} @click=${on.skip}>${e("skip")}</button>
   `;
@@ -151,7 +170,7 @@ function welcome({ e, hasMarketplace, on }: Shown): Template {
   return html`
     <div class="empty">
       ${icon("check-circle")}
-      <h1>${e("welcometotessarine")}</h1>
+      <h1 tabindex="-1">${e("welcometotessarine")}</h1>
       <p>${e("signUpDoneHint")}</p>
       <button class="button button-strong" @click=${on.finish}>${e("createnewcontinue")}</button>
       ${

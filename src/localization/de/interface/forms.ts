@@ -16,7 +16,7 @@ export const texts = (): Catalogue => ({
   fieldRoundedWhole: "Auf eine ganze Zahl gerundet",
   fieldLong: (most) => `Bitte höchstens ${most} Zeichen`,
   fieldSign: (sign) => `Bitte ohne „${sign}“ schreiben`,
-  fieldNickname: "Nur Buchstaben, Ziffern und der Unterstrich sind möglich",
+  fieldNickname: "Nur die Buchstaben a bis z, Ziffern und _, ohne Leerzeichen",
   fieldEmail: "Eine E-Mail-Adresse sieht so aus: name@example.com",
   fieldLink: "Ein Link sieht so aus: https://example.com",
   fieldPhone: "Bitte eine Telefonnummer schreiben",

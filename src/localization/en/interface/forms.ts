@@ -14,7 +14,7 @@ export const texts = () => ({
   fieldRoundedWhole: "Rounded to a whole number",
   fieldLong: (most: number) => `At most ${most} characters, please`,
   fieldSign: (sign: string) => `Please leave out “${sign}”`,
-  fieldNickname: "Use letters, digits and the low line only",
+  fieldNickname: "Only the letters a to z, digits and _, without spaces",
   fieldEmail: "An email address looks like name@example.com",
   fieldLink: "A link looks like https://example.com",
   fieldPhone: "Please write a phone number",

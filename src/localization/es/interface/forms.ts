@@ -18,7 +18,7 @@ export const texts = (): Catalogue => ({
   fieldRoundedWhole: "Redondeado a un número entero",
   fieldLong: (most) => `Como máximo ${most} caracteres`,
   fieldSign: (sign) => `Quita el signo «${sign}»`,
-  fieldNickname: "Usa solo letras, cifras y el guion bajo",
+  fieldNickname: "Solo letras de la a a la z, cifras y _, sin espacios",
   fieldEmail: "Una dirección de correo tiene esta forma: nombre@example.com",
   fieldLink: "Un enlace tiene esta forma: https://example.com",
   fieldPhone: "Escribe un número de teléfono",

@@ -16,7 +16,7 @@ export const texts = (): Catalogue => ({
   fieldRoundedWhole: "Arrondi à un nombre entier",
   fieldLong: (most) => `${most} caractères au maximum`,
   fieldSign: (sign) => `Retirez « ${sign} »`,
-  fieldNickname: "Seulement des lettres, des chiffres et le tiret bas",
+  fieldNickname: "Seulement des lettres de a à z, des chiffres et _, sans espace",
   fieldEmail: "Une adresse e-mail ressemble à name@example.com",
   fieldLink: "Un lien ressemble à https://example.com",
   fieldPhone: "Écrivez un numéro de téléphone",

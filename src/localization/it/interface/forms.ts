@@ -18,7 +18,7 @@ export const texts = (): Catalogue => ({
   fieldRoundedWhole: "Arrotondato a un numero intero",
   fieldLong: (most) => `Al massimo ${counted(most, { one: "carattere", other: "caratteri" })}`,
   fieldSign: (sign) => `Scrivi senza «${sign}»`,
-  fieldNickname: "Usa solo lettere, cifre e il trattino basso",
+  fieldNickname: "Solo lettere dalla a alla z, cifre e _, senza spazi",
   fieldEmail: "Un indirizzo email è fatto così: name@example.com",
   fieldLink: "Un link è fatto così: https://example.com",
   fieldPhone: "Scrivi un numero di telefono",

@@ -16,7 +16,7 @@ export const texts = (): Catalogue => ({
   fieldRoundedWhole: "정수로 반올림했습니다",
   fieldLong: (most) => `${most}자 이내로 입력하세요`,
   fieldSign: (sign) => `“${sign}” 기호는 빼 주세요`,
-  fieldNickname: "영문자, 숫자, 밑줄만 사용하세요",
+  fieldNickname: "영문자, 숫자, _만 띄어쓰기 없이 사용하세요",
   fieldEmail: "이메일 주소는 name@example.com과 같은 형식입니다",
   fieldLink: "링크는 https://example.com과 같은 형식입니다",
   fieldPhone: "전화번호를 입력하세요",

@@ -20,7 +20,7 @@ export const texts = (): Catalogue => ({
   fieldRoundedWhole: "Округлено до целого числа",
   fieldLong: (most) => `Не больше ${counted(most, SIGNS)}`,
   fieldSign: (sign) => `Уберите знак «${sign}»`,
-  fieldNickname: "Можно использовать только латинские буквы, цифры и нижнее подчеркивание",
+  fieldNickname: "Только латинские буквы, цифры и _, без пробелов",
   fieldEmail: "Адрес почты выглядит так: name@example.com",
   fieldLink: "Ссылка выглядит так: https://example.com",
   fieldPhone: "Введите номер телефона",

@@ -19,7 +19,7 @@ export const texts = (): Catalogue => ({
   fieldRoundedWhole: "Заокружено на цео број",
   fieldLong: (most) => `Највише ${counted(most, { one: "знак", few: "знака", other: "знакова" })}`,
   fieldSign: (sign) => `Изоставите знак „${sign}“`,
-  fieldNickname: "Користите само слова, цифре и доњу црту",
+  fieldNickname: "Само латинична слова, цифре и _, без размака",
   fieldEmail: "Имејл адреса изгледа овако: name@example.com",
   fieldLink: "Линк изгледа овако: https://example.com",
   fieldPhone: "Напишите број телефона",

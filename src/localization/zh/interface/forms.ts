@@ -15,7 +15,7 @@ export const texts = (): Catalogue => ({
   fieldRoundedWhole: "已取整",
   fieldLong: (most) => `最多 ${most} 个字符`,
   fieldSign: (sign) => `请去掉“${sign}”`,
-  fieldNickname: "只能使用字母、数字和下划线",
+  fieldNickname: "只能使用英文字母、数字和 _，不能有空格",
   fieldEmail: "邮箱地址的格式是 name@example.com",
   fieldLink: "链接的格式是 https://example.com",
   fieldPhone: "请输入电话号码",
