@@ -413,6 +413,8 @@ export class Navigation implements Nav {
     } catch (error) {
       this.#explain(error);
       throw error;
+    } finally {
+      restore();
     }
   }
 
