@@ -259,13 +259,34 @@ test("who has never saved their key is asked before they sign out", async () => 
   ]);
 });
 
+test("whoever goes to the bar over the page by key stays at their place in it", async () => {
+  const page = await open();
+  await page.getByRole("button", { name: "Sign up" }).focus();
+  await page.evaluate(() => scrollTo(0, 2000));
+  await page.waitForTimeout(300);
+  const before = await place(page);
+  for (let stops = 0; stops < 4; stops++) await page.keyboard.press("Shift+Tab");
+  await page.waitForTimeout(300);
+  expect(await moved(page, before)).toBe(0);
+});
+
 test("a phone that is turned and turned back shows the same line at the same height", async () => {
   const page = await open("", { touch: true });
+  const turn = async () => {
+    await page.waitForTimeout(500);
+    await page.setViewportSize({ width: 844, height: 390 });
+    await expect.poll(() => page.evaluate(() => document.querySelector(".feed")?.clientWidth)).toBeGreaterThan(700);
+  };
+  await scrollThrough(page, 20);
+  await page.waitForTimeout(500);
+  await page.evaluate(() => scrollTo(0, 0));
+  await turn();
+  expect(await page.evaluate(() => scrollY)).toBe(0);
+  await page.setViewportSize({ width: 390, height: 844 });
   await scrollThrough(page, 20);
   await page.waitForTimeout(500);
   const before = await place(page);
-  await page.setViewportSize({ width: 844, height: 390 });
-  await expect.poll(() => page.evaluate(() => document.querySelector(".feed")?.clientWidth)).toBeGreaterThan(700);
+  await turn();
   expect((await place(page)).id).toBe(before.id);
   await page.waitForTimeout(500);
   await page.setViewportSize({ width: 390, height: 844 });

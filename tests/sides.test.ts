@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { ActivityRecord } from "../src/net/wire/records";
 import { holdRequests, openPage } from "./browser";
-import { openNetwork, signInByForm } from "./network";
+import { openNetwork, personCalled, signInByForm } from "./network";
 
 let network: Network;
 
@@ -71,6 +71,15 @@ test("the topics go when the reader turns to a feed that has none before they ha
   await politics.waitFor({ state: "hidden" });
 });
 
+test("the page moves on over a side column that has nothing more to show", async () => {
+  const { address } = personCalled("Nora Vance", network);
+  const page = await openPage(`${network.address}authorn?address=${address}`);
+  await posts(page).nth(1).waitFor();
+  await page.locator(".column-left a").last().hover();
+  await page.mouse.wheel(0, 500);
+  await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(0);
+});
+
 test("whoever scrolls down beside the feed finds the coin's price below the comments", async () => {
   const page = await openPage(network.address);
   const comments = page.getByRole("region", { name: "Latest comments" });
@@ -130,20 +139,42 @@ test("a video opens beside the feed; the browser's own step back closes it, and 
   // It comes after the posts, and watches over them
   await topic(page, "Politics").waitFor();
   await page.mouse.move(640, 500);
-  await page.mouse.wheel(0, 500);
-  await expect.poll(() => page.evaluate(() => scrollY)).toBe(500);
-  const card = posts(page).nth(5);
-  const id = (await card.getAttribute("id")) ?? "";
+  // So far that the posts above are put away meanwhile
+  for (let step = 0; step < 12; step++) {
+    await page.mouse.wheel(0, 400);
+    await page.waitForTimeout(100);
+  }
+  await page.waitForTimeout(300);
+  const id = await posts(page).evaluateAll(
+    (all) => all.find((post) => post.getBoundingClientRect().top > 150)?.id ?? "",
+  );
+  const card = page.locator(`.feed [id="${id}"]`);
+  const top = async () => Math.round((await card.boundingBox())?.y ?? -1);
+  const before = await top();
   await card.getByRole("heading").getByRole("link").click();
   const film = page.locator(`.home-film [data-post="${id}"]`);
   await film.waitFor();
   expect([page.url().includes(`v=${id}`), await page.getByRole("dialog").count()]).toEqual([true, 0]);
   await page.getByRole("heading", { name: "Other videos" }).waitFor();
+  // The list beside it got another width, and holds its line then
+  await page.waitForTimeout(500);
+  expect(await page.evaluate(() => scrollY)).toBe(0);
   await page.goBack();
   await film.waitFor({ state: "detached" });
-  await expect.poll(() => page.evaluate(() => scrollY)).toBe(500);
+  await expect.poll(async () => Math.abs((await top()) - before)).toBeLessThanOrEqual(1);
   await page.goForward();
   await film.waitFor();
+  await page.goBack();
+  await film.waitFor({ state: "detached" });
+
+  // Another feed begins at its top
+  await card.getByRole("heading").getByRole("link").click();
+  await film.waitFor();
+  await page.locator('a[href="index?r=best"]').first().click();
+  await film.waitFor({ state: "detached" });
+  await posts(page).first().waitFor();
+  await page.waitForTimeout(300);
+  expect(await page.evaluate(() => scrollY)).toBe(0);
 });
 
 test("a recommended post says why it is there, also after the page was loaded again", async () => {

@@ -20,6 +20,8 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     await page.getByRole("button", { name: "Next", exact: true }).click();
     await page.getByText("5.00000000 ZELT").waitFor();
     await page.getByText(marta).first().waitFor();
+    // The button that was pressed is gone; whoever came by key is still there
+    await page.locator(".wallet-task:focus").waitFor();
 
     network.proxy.faults.next("sendrawtransaction", { late: 1500 });
     const send = page.locator(".wallet-plan ~ .row .button-accent");
@@ -73,6 +75,12 @@ test("the list of payments goes on to the early ones, also after it had to begin
   await again.waitFor();
   await page.unroute(/getaddresstransactions/);
   await again.click();
+  const chosen = page.getByRole("button", { name: "All", exact: true });
+  const ground = () => chosen.evaluate((button) => getComputedStyle(button).backgroundColor);
+  const before = await ground();
+  await chosen.hover();
+  await page.waitForTimeout(300);
+  expect(await ground(), "what is chosen, under the pointer").toBe(before);
   await page.getByText("Received").first().hover();
   await wheelTo(page, page.getByText("+0.12"));
   await network.close();

@@ -16,13 +16,13 @@ interface Place {
 const RESTED = 100;
 const SETTLED = 1000;
 
-/** `line` answers how far below the window's upper edge the reader's eyes begin. */
+/** `line` answers how far below the window's upper edge the reader's eyes begin; NaN while they are at something else. */
 export function holdLine(list: HTMLElement, line: () => number, scope: Scope): void {
   let place: Place | undefined;
   // The observer tells the first one; to ask here would make the browser lay out the page before it has to
   let width = 0;
   let heldUntil = 0;
-  let heldAt = -1;
+  let heldAt = Infinity;
   const note = debounce(
     () => {
       // Whoever turns the phone back finds the same line, not the one that came to stand there
@@ -32,6 +32,7 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope): v
     scope,
   );
   const hold = () => {
+    if (Number.isNaN(line())) place = undefined;
     const piece = place?.around.find(({ isConnected }) => isConnected);
     if (!place || !piece) return;
     const { top, height } = piece.getBoundingClientRect();

@@ -80,7 +80,7 @@ export class WidgetPopover implements Popover {
     closeShown = () => this.close();
     const scope = new Scope();
     this.#scope = scope;
-    const label = anchor.getAttribute("aria-label") ?? anchor.textContent.trim();
+    const label = anchor.getAttribute("aria-label") ?? (anchor.title || anchor.textContent.trim());
     if (this.#host.touch()) {
       const clbk = (el: HTMLElement) => this.#shown(el);
       const sheet = tooltipMobileDialog(this.#host, { html: content, label, clbk, closed: () => this.close() });

@@ -231,7 +231,7 @@ export class OpenAuthor {
     if (write) this.#embed("share", write, { minimized: true, post: () => {} });
     if (!this.#isPage || app.mobileview) return;
     const up = el.querySelector<HTMLElement>(".author-up:empty");
-    if (up && !app.television) upbutton(up, this.#screen, this.#scope, { class: "light", top: () => "65px" });
+    if (up && !app.television) upbutton(up, this.#screen, this.#scope);
     const collections = el.querySelector<HTMLElement>(".author-collections:empty");
     if (collections) {
       const loaded = (count: number) => {

@@ -200,6 +200,8 @@ class OutsideRequest {
           const { original = {} } = this.#paying?.request ?? {};
           this.#qr = this.#qr ? "" : `https://${app.meta.url ?? location.host}/index?ext=${codeForm(original)}`;
           this.#draw();
+          // On phones it stands below the window's edge
+          rifticker.add(() => this.#started?.el.querySelector(".qr")?.scrollIntoView({ block: "nearest" }));
         },
         seller: () => {
           if (!this.#paying) return;

@@ -199,10 +199,14 @@ export class OpenFeed {
     return !horizontal || (this.#mode !== "best" && this.#mode !== "recommended");
   }
 
+  /** Not while a film plays beside it. */
+  get #isRead(): boolean {
+    return this.#options.canloadmorescroll?.() !== false;
+  }
+
   async #more(): Promise<void> {
-    const { canloadmorescroll } = this.#options;
     if (this.#paging.loading || this.#paging.state.ended || this.#sign === "failed") return;
-    if (!this.#goesOn || canloadmorescroll?.() === false) return;
+    if (!this.#goesOn || !this.#isRead) return;
     this.observe();
     this.#say("loading");
     const delivered = await this.#ask();
@@ -366,7 +370,7 @@ export class OpenFeed {
       const near = () => this.#list.length > 0 && void this.#more();
       this.#end = new FeedEnd(this.#part("more"), near, scope, this.#options.horizontal && (strip ?? this.#el));
     }
-    if (!this.#options.horizontal) holdLine(this.#part("posts"), readingLine, scope);
+    if (!this.#options.horizontal) holdLine(this.#part("posts"), () => (this.#isRead ? readingLine() : NaN), scope);
     scope.hear(errors.clbks, () => {
       this.#showConnection();
       if (!errors.connection()) void this.#again();
@@ -441,7 +445,10 @@ export class OpenFeed {
   #openPost(href: string, toComments = false): void {
     const { video = false, videomobile = false, opensvi } = this.#options;
     const { s, commentid } = splitHref(href).parameters;
-    if (opensvi && s && !commentid) return opensvi(s);
+    if (opensvi && s && !commentid) {
+      const place = this.#list.place(readingLine());
+      return opensvi(s, () => place && !this.#scope.closed && this.#list.goTo(place));
+    }
     // Who presses a video among videos wants to see it
     void openPost(this.#screen.nav, href, { video: video || videomobile, autoplay: video, toComments });
   }

@@ -62,8 +62,8 @@ export interface FeedOptions {
   readonly afterload?: (posts: readonly pShare[], error: unknown) => void;
   /** Told once, after the first page. */
   readonly hasshares?: (posts: readonly pShare[]) => void;
-  /** Shows a post in its own way, in place of the window over the page. */
-  readonly opensvi?: (txid: string) => void;
+  /** Shows a post in its own way, in place of the window over the page; `back` leads to where the reader is now. */
+  readonly opensvi?: (txid: string, back: () => void) => void;
   readonly canloadmorescroll?: () => boolean;
   readonly notscrollloading?: boolean;
   /** A strip that scrolls sideways inside `window`. */

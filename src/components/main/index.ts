@@ -261,11 +261,11 @@ class Home {
   }
 
   /** Beside the feed, where it can be watched while the others wait. */
-  readonly #watch = (v: string): void => {
+  readonly #watch = (v: string, back: () => void): void => {
     this.#screen.nav.api.history.addParameters({ v });
     // Who is quicker than what stands beside the feed finds it open then
     this.#address = { ...this.#address, v };
-    this.#beside?.watch(v);
+    this.#beside?.watch(v, back);
   };
 
   /** So far only those who try things out see people between the posts, on phones. */

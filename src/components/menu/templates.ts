@@ -101,7 +101,7 @@ function forMembers(data: Shown): Template {
         : nothing
     }
     ${data.mustSaveKey && !map.pkview.missing ? item("shield-check", e("rtip1"), on.saveKey, { lasts: true }) : nothing}
-    ${map.activities.missing ? nothing : item("clock", e("actionWaitConf"), on.activities, { count: counts.acts })}
+    ${map.activities.missing ? nothing : item("clock", e("ractivities"), on.activities, { count: counts.acts })}
     ${data.hasChat ? item("chats-circle", e("startchat"), on.chats, { count: counts.chats }) : nothing}
     ${map.notifications.missing ? nothing : item("bell", e("notifications"), on.notifications, { count: counts.notices })}
     ${

@@ -93,7 +93,9 @@ function note({ act, confirmations, message, people }: Payment, { count, e }: Ro
 }
 
 function nameOfAct(act: string, e: Translate): string {
-  const key = `object_${KINDS[act] ?? act}`;
+  const kind = KINDS[act] ?? act;
+  // The queue's English word for a post would be a part of something here
+  const key = kind === "share" ? "postHeading" : `object_${kind}`;
   const words = e(key as LabelKey);
   return words === key ? e("paymentsOwn") : words;
 }

@@ -7,6 +7,7 @@ import { rifticker } from "../../page/ticker";
 import { showPayment } from "../../platform/money/payment-news";
 import { orderOf, type KnownRequest } from "../../platform/money/payments.service";
 import { loadPrices, priceOf } from "../../platform/money/prices";
+import { focused } from "../../ui/layers";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { canGetCoins } from "./getting";
 import { addressesOf, balanceOf, LABELS, type GroupId } from "./groups";
@@ -38,6 +39,7 @@ class Wallet {
   #stands: OpeningOf["stands"] = "page";
   #task: Task | undefined;
   #sending: Sending | undefined;
+  #step: Sending["step"] = "form";
   #receiving: Receiving | undefined;
   #purchase: Data["purchase"];
   #earned: Data["earned"] = [];
@@ -74,6 +76,7 @@ class Wallet {
       scope,
       { draw, sent: (txid) => this.#isSimple && this.#goOn(txid) },
     );
+    this.#step = "form";
     this.#receiving = new Receiving(this.#screen, scope, draw);
     this.#task = TASKS.get(essenseData.action ?? action) ?? (this.#isSimple ? "send" : undefined);
     this.#purchase = undefined;
@@ -163,18 +166,30 @@ class Wallet {
 
   #draw(): void {
     this.#started?.draw(this.#data);
+    const { step = "form" } = this.#sending ?? {};
+    if (step === this.#step) return;
+    this.#step = step;
+    rifticker.add(() => this.#showTask());
+  }
+
+  /** From its beginning. The button that led here is often gone, and the focus with it. */
+  #showTask(): void {
+    const task = this.#started?.el.querySelector<HTMLElement>(".wallet-task");
+    task?.scrollIntoView({ block: "nearest" });
+    if (!focused()) task?.focus({ preventScroll: true });
   }
 
   #turnTo(task: Task | undefined): void {
+    const opener = this.#started?.el.querySelector<HTMLElement>('.balance-buttons [aria-pressed="true"]');
     this.#task = task;
     if (task === "receive") void this.#receiving?.start();
     // What isn't settled yet stays in sight, or it would be paid again
     if (task === "send" && this.#sending?.payment.outcome?.status === "sent") this.#sending.again();
     this.#draw();
     rifticker.add(() => {
-      const { el } = this.#started ?? {};
-      el?.querySelector(".wallet-task")?.scrollIntoView({ block: "nearest" });
+      this.#showTask();
       if (task === "send") this.#sending?.form.control("reciever")?.focus();
+      if (!task && !focused()) opener?.focus();
     });
   }
 

@@ -91,6 +91,12 @@ export class Sending {
     return { ...planned, amount: units(Math.max(0, planned.amount - (payment.fee ?? 0))) };
   }
 
+  /** What there is to see: the form, what will happen, or what has become of it. */
+  get step(): "form" | "plan" | "outcome" {
+    if (this.payment.outcome) return "outcome";
+    return this.planned ? "plan" : "form";
+  }
+
   get isBusy(): boolean {
     return this.#isPlanning || this.payment.isPaying;
   }
@@ -179,7 +185,8 @@ export class Sending {
     this.#people = met
       .filter(({ id }) => !user.isItMe(id))
       .map(({ id, data }) => {
-        const form = { ...zsdk.userInfo.getShortForm(id), name: data.name, image: data.image };
+        // Known from earlier, though nobody has asked for the record yet
+        const form = { ...zsdk.userInfo.getShortForm(id), name: data.name, image: data.image, awaited: false };
         const content = html`<span class="avatar avatar-small">${face(form)}</span><span>${nameOf(form)}</span>`;
         return { value: id, words: data.name, content };
       });

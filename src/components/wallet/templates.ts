@@ -382,7 +382,11 @@ function framed({ e, isSimple, on, task: present = "send" }: View, content: Temp
       </button>
     </div>
   `;
-  return html`<section class="${isSimple ? "" : "card"} stack wallet-task">
+  return html`<section
+    class="${isSimple ? "" : "card"} stack wallet-task"
+    tabindex="-1"
+    aria-label="${e(TITLES[present])}"
+  >
     ${isSimple ? nothing : close}${content}
   </section>`;
 }

@@ -69,10 +69,10 @@ export class Beside {
     if (this.#section !== "video") this.#showRight();
   }
 
-  /** Shows the post with that id beside the feed, on phones over it; none closes it. */
-  watch(txid: string | undefined): void {
+  /** Shows the post with that id beside the feed, on phones over it; none closes it. `back` leads to where the reader was in the feed. */
+  watch(txid: string | undefined, back?: () => void): void {
     const { app, nav } = this.#screen;
-    if (!app.mobileview || app.television) return this.#film.show(txid);
+    if (!app.mobileview || app.television) return this.#film.show(txid, back);
     if (!txid) return;
     // The window has an address of its own
     nav.api.history.removeParameters("v", { replaceState: true });
@@ -138,7 +138,6 @@ export class Beside {
   #showButtons(): void {
     const { actions, e, events, user, app, Logger, nav } = this.#screen;
     const [up, write] = [document.createElement("div"), document.createElement("div")];
-    up.className = "home-up";
     this.#el.append(up, write);
     this.#scope.own(() => write.remove());
     upbutton(up, { e, actions, events }, this.#scope);

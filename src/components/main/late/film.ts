@@ -4,6 +4,7 @@ import type { Screen } from "../../../frame/screen";
 import { otherVideos } from "../../../platform/posts/other-videos";
 import { html, icon } from "../../../ui/html";
 import { clear, draw } from "../../../ui/insert";
+import { focused } from "../../../ui/layers";
 
 export class Film {
   readonly #screen: Screen<"main">;
@@ -11,8 +12,8 @@ export class Film {
   readonly #within: Scope;
   #txid: string | undefined;
   #scope = new Scope();
-  /** Where the feed was. */
-  #scroll = 0;
+  /** To where the reader was in the feed. */
+  #back = () => {};
 
   constructor(screen: Screen<"main">, el: HTMLElement, scope: Scope) {
     this.#screen = screen;
@@ -24,19 +25,27 @@ export class Film {
     return this.#txid !== undefined;
   }
 
-  show(txid: string | undefined): void {
+  show(txid: string | undefined, back?: () => void): void {
     if (txid === this.#txid) return;
     const { actions } = this.#screen;
     const place = this.#el.querySelector<HTMLElement>(".home-film");
     if (!place) return;
-    if (!this.isOpen) this.#scroll = actions.getScroll();
+    const last = this.#txid ?? "";
+    if (!this.isOpen) {
+      const before = actions.getScroll();
+      this.#back = back ?? (() => actions.scroll(before));
+    }
     this.#scope.close();
     this.#scope = this.#within.child();
     this.#txid = txid;
     this.#el.querySelector(".home")?.toggleAttribute("data-film", txid !== undefined);
     if (txid === undefined) {
       clear(place);
-      return actions.scroll(this.#scroll);
+      this.#back();
+      // Whoever came by key goes on from there
+      if (!focused())
+        document.getElementById(last)?.querySelector<HTMLElement>(".video")?.focus({ preventScroll: true });
+      return;
     }
     actions.scroll(0);
     void this.#open(txid, place, this.#scope).catch(() => {});

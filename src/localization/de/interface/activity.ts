@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // One's activity
-  ractivities: "Meine Aktivitäten",
   rall: "Alle",
   rinteractions: "Reaktionen",
   rblocking: "Blockierungen",

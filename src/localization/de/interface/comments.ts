@@ -12,6 +12,7 @@ export const texts = (name: string): Catalogue => ({
   commentBad: (count) => (count > 0 ? `Schlechter Kommentar, ${count}` : "Schlechter Kommentar"),
   commentGift: (amount) => `+${amount} ZELT`,
   commentPicture: ({ index, count }) => `Bild ${index} von ${count}`,
+  actionWaitConf: "Die Aktion wartet auf eine Bestätigung in der Blockchain",
   commentFailed: "Dieser Kommentar wurde nicht gesendet",
   commentGivenBack: "Das Netzwerk hat Ihren Kommentar abgelehnt. Sie finden den Text unter dem Beitrag wieder",
 

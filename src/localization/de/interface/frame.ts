@@ -20,4 +20,6 @@ export const texts = (name: string): Catalogue => ({
   e13196: "Das kann etwas dauern",
   с: "Es kann dauern",
   openin: "Öffnen in",
+  e404: "404",
+  e404e: "Seite nicht gefunden. Zurück zur Startseite",
 });

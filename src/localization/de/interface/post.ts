@@ -40,4 +40,10 @@ export const texts = (): Catalogue => ({
   videosDeleted: "Die Videos sind gelöscht",
   noDownloadedVideos: "Keine heruntergeladenen Videos",
   savevideo: "Video herunterladen",
+  opennew: "Beitrag öffnen",
+  pinning: "Anheften",
+  e13129: "Angehängte Bilder",
+  e13132: "bewertet",
+  postInRelay: "Dieser Beitrag wird noch verarbeitet und dann in der Blockchain veröffentlicht",
+  postby: "Beitrag von",
 });

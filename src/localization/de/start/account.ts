@@ -45,6 +45,7 @@ export const texts = (name: string): Catalogue => ({
   rsettings: "Einstellungen",
   profile: "Profil",
   signout: "Abmelden",
+  ractivities: "Meine Aktivitäten",
   notifications: "Benachrichtigungen",
   reputation: "Reputation",
 });

@@ -9,7 +9,6 @@ export const texts = (): Catalogue => ({
   pleaseTryAgain: "Etwas ist schiefgelaufen. Bitte versuchen Sie es erneut",
   id189_1: "Sie wurden abgemeldet. Bitte melden Sie sich wieder an",
   postWaitConf: "Der Beitrag wartet auf eine Bestätigung in der Blockchain",
-  actionWaitConf: "Die Aktion wartet auf eine Bestätigung in der Blockchain",
 
   // Errors of the network, by their numbers
   e13229: "Ungültiger privater Schlüssel",

@@ -35,8 +35,6 @@ export const texts = (name: string): Catalogue => ({
   page404Text: "Vielleicht ist der Link alt, oder unterwegs ging ein Buchstabe verloren.",
   page404Home: "Zur Startseite",
   skipToContent: "Zum Inhalt springen",
-  e404: "404",
-  e404e: "Seite nicht gefunden. Zurück zur Startseite",
 
   // Screens that are still to come
   notBuiltTitle: "Das ist noch nicht fertig",

@@ -5,7 +5,6 @@ const counted = counting("en");
 
 export const texts = (name: string) => ({
   // One's activity
-  ractivities: "My activity",
   rall: "All",
   rinteractions: "Interactions",
   rblocking: "Blocking",

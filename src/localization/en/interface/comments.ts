@@ -11,6 +11,7 @@ export const texts = (name: string) => ({
   commentBad: (count: number) => (count > 0 ? `Bad comment, ${count}` : "Bad comment"),
   commentGift: (amount: string) => `+${amount} ZELT`,
   commentPicture: ({ index, count }: { index: number; count: number }) => `Picture ${index} of ${count}`,
+  actionWaitConf: "Action is waiting for a blockchain confirmation",
   commentFailed: "This comment wasn't sent",
   commentGivenBack: "The network refused your comment. You find its words again under the post",
 

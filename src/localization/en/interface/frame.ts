@@ -18,6 +18,8 @@ export const texts = (name: string) => ({
   e13196: "This may take a while",
   с: "This may take",
   openin: "Open in",
+  e404: "404",
+  e404e: "Page not Found. Return to Main Page",
 });
 
 declare module "../../texts" {

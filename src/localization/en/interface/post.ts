@@ -38,6 +38,12 @@ export const texts = () => ({
   videosDeleted: "The videos are deleted",
   noDownloadedVideos: "No downloaded videos",
   savevideo: "Download video",
+  opennew: "Open post",
+  pinning: "Pinning",
+  e13129: "Attached pictures",
+  e13132: "rated",
+  postInRelay: "This post is being processed before publishing to blockchain",
+  postby: "Post by",
 });
 
 declare module "../../texts" {

@@ -41,6 +41,7 @@ export const texts = (name: string) => ({
   rsettings: "Settings",
   profile: "Profile",
   signout: "Sign out",
+  ractivities: "My activity",
   notifications: "Notifications",
   reputation: "Reputation",
 });

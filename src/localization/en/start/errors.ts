@@ -7,7 +7,6 @@ export const texts = () => ({
   pleaseTryAgain: "Something went wrong. Please try again",
   id189_1: "You have been signed out. Please sign in again",
   postWaitConf: "Post is waiting for a blockchain confirmation",
-  actionWaitConf: "Action is waiting for a blockchain confirmation",
 
   // Errors of the network, by their numbers
   e13229: "This private key isn't valid",

@@ -33,8 +33,6 @@ export const texts = (name: string) => ({
   page404Text: "The link may be old, or a letter got lost on the way.",
   page404Home: "Go to the home page",
   skipToContent: "Skip to the content",
-  e404: "404",
-  e404e: "Page not Found. Return to Main Page",
 
   // Screens that are still to come
   notBuiltTitle: "This isn't built yet",

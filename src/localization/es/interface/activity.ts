@@ -6,7 +6,6 @@ const counted = counting("es");
 
 export const texts = (name: string): Catalogue => ({
   // One's activity
-  ractivities: "Mi actividad",
   rall: "Todo",
   rinteractions: "Interacciones",
   rblocking: "Bloqueos",

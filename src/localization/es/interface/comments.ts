@@ -12,6 +12,7 @@ export const texts = (name: string): Catalogue => ({
   commentBad: (count) => (count > 0 ? `Mal comentario, ${count}` : "Mal comentario"),
   commentGift: (amount) => `+${amount} ZELT`,
   commentPicture: ({ index, count }) => `Imagen ${index} de ${count}`,
+  actionWaitConf: "La operación espera la confirmación de la blockchain",
   commentFailed: "Este comentario no se ha enviado",
   commentGivenBack: "La red ha rechazado tu comentario. Encontrarás el texto de nuevo debajo de la publicación",
 

@@ -20,4 +20,6 @@ export const texts = (name: string): Catalogue => ({
   e13196: "Esto puede tardar un poco",
   с: "Esto puede tardar",
   openin: "Abrir en",
+  e404: "404",
+  e404e: "Página no encontrada. Volver al inicio",
 });

@@ -40,4 +40,10 @@ export const texts = (): Catalogue => ({
   videosDeleted: "Los videos se han eliminado",
   noDownloadedVideos: "No hay videos descargados",
   savevideo: "Descargar video",
+  opennew: "Abrir publicación",
+  pinning: "Fijando",
+  e13129: "Imágenes adjuntas",
+  e13132: "valoró",
+  postInRelay: "Esta publicación se está preparando para enviarla a la blockchain",
+  postby: "Publicación de",
 });

@@ -45,6 +45,7 @@ export const texts = (name: string): Catalogue => ({
   rsettings: "Ajustes",
   profile: "Perfil",
   signout: "Cerrar sesión",
+  ractivities: "Mi actividad",
   notifications: "Notificaciones",
   reputation: "Reputación",
 });

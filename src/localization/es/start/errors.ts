@@ -9,7 +9,6 @@ export const texts = (): Catalogue => ({
   pleaseTryAgain: "Algo ha salido mal. Inténtalo de nuevo",
   id189_1: "Tu sesión se ha cerrado. Inicia sesión de nuevo",
   postWaitConf: "La publicación espera la confirmación de la blockchain",
-  actionWaitConf: "La operación espera la confirmación de la blockchain",
 
   // Errors of the network, by their numbers
   e13229: "Esta clave privada no es válida",

@@ -35,8 +35,6 @@ export const texts = (name: string): Catalogue => ({
   page404Text: "Puede que el enlace sea antiguo o que se haya perdido una letra por el camino.",
   page404Home: "Ir al inicio",
   skipToContent: "Ir al contenido",
-  e404: "404",
-  e404e: "Página no encontrada. Volver al inicio",
 
   // Screens that are still to come
   notBuiltTitle: "Esto aún no está listo",

@@ -7,7 +7,6 @@ const counted = counting("fr");
 
 export const texts = (name: string): Catalogue => ({
   // One's activity
-  ractivities: "Mon activité",
   rall: "Tout",
   rinteractions: "Interactions",
   rblocking: "Blocages",

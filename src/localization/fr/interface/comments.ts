@@ -13,6 +13,7 @@ export const texts = (name: string): Catalogue => ({
   commentBad: (count) => (count > 0 ? `Mauvais commentaire, ${count}` : "Mauvais commentaire"),
   commentGift: (amount) => `+${amount} ZELT`,
   commentPicture: ({ index, count }) => `Image ${index} sur ${count}`,
+  actionWaitConf: "L'action attend la confirmation de la blockchain",
   commentFailed: "Ce commentaire n'a pas été envoyé",
   commentGivenBack: "Le réseau a refusé votre commentaire. Vous retrouvez votre texte sous la publication",
 

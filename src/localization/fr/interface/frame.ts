@@ -20,4 +20,6 @@ export const texts = (name: string): Catalogue => ({
   e13196: "Cela peut prendre un moment",
   с: "Cela peut prendre",
   openin: "Ouvrir dans",
+  e404: "404",
+  e404e: "Page introuvable. Retour à l'accueil",
 });

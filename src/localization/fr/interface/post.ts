@@ -42,4 +42,10 @@ export const texts = (): Catalogue => ({
   videosDeleted: "Les vidéos sont supprimées",
   noDownloadedVideos: "Aucune vidéo téléchargée",
   savevideo: "Télécharger la vidéo",
+  opennew: "Ouvrir la publication",
+  pinning: "Épinglage en cours",
+  e13129: "Images jointes",
+  e13132: "a noté",
+  postInRelay: "Cette publication est en préparation avant son envoi à la blockchain",
+  postby: "Publié par",
 });

@@ -44,6 +44,7 @@ export const texts = (name: string): Catalogue => ({
   rsettings: "Paramètres",
   profile: "Profil",
   signout: "Se déconnecter",
+  ractivities: "Mon activité",
   notifications: "Notifications",
   reputation: "Réputation",
 });

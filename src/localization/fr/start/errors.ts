@@ -9,7 +9,6 @@ export const texts = (): Catalogue => ({
   pleaseTryAgain: "Un problème est survenu. Réessayez",
   id189_1: "Votre session est terminée. Reconnectez-vous",
   postWaitConf: "La publication attend la confirmation de la blockchain",
-  actionWaitConf: "L'action attend la confirmation de la blockchain",
 
   // Errors of the network, by their numbers
   e13229: "Cette clé privée n'est pas valide",

@@ -35,8 +35,6 @@ export const texts = (name: string): Catalogue => ({
   page404Text: "Le lien est peut-être ancien, ou une lettre s'est perdue en chemin.",
   page404Home: "Aller à l'accueil",
   skipToContent: "Aller au contenu",
-  e404: "404",
-  e404e: "Page introuvable. Retour à l'accueil",
 
   // Screens that are still to come
   notBuiltTitle: "Cette page n'est pas encore prête",

@@ -6,7 +6,6 @@ const counted = counting("it");
 
 export const texts = (name: string): Catalogue => ({
   // One's activity
-  ractivities: "La mia attività",
   rall: "Tutto",
   rinteractions: "Interazioni",
   rblocking: "Blocchi",

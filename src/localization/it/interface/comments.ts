@@ -12,6 +12,7 @@ export const texts = (name: string): Catalogue => ({
   commentBad: (count) => (count > 0 ? `Non mi piace, ${count}` : "Non mi piace"),
   commentGift: (amount) => `+${amount} ZELT`,
   commentPicture: ({ index, count }) => `Immagine ${index} di ${count}`,
+  actionWaitConf: "L'operazione è in attesa di conferma dalla blockchain",
   commentFailed: "Questo commento non è stato inviato",
   commentGivenBack: "La rete ha rifiutato il tuo commento. Ne ritrovi il testo sotto il post",
 

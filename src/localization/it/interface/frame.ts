@@ -20,4 +20,6 @@ export const texts = (name: string): Catalogue => ({
   e13196: "Potrebbe volerci un po'",
   с: "Potrebbero volerci",
   openin: "Apri in",
+  e404: "404",
+  e404e: "Pagina non trovata. Torna alla pagina iniziale",
 });

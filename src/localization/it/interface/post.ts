@@ -40,4 +40,10 @@ export const texts = (): Catalogue => ({
   videosDeleted: "I video sono stati eliminati",
   noDownloadedVideos: "Nessun video scaricato",
   savevideo: "Scarica il video",
+  opennew: "Apri il post",
+  pinning: "In corso",
+  e13129: "Immagini allegate",
+  e13132: "ha valutato",
+  postInRelay: "Prepariamo questo post per la pubblicazione sulla blockchain",
+  postby: "Post di",
 });

@@ -45,6 +45,7 @@ export const texts = (name: string): Catalogue => ({
   rsettings: "Impostazioni",
   profile: "Profilo",
   signout: "Esci",
+  ractivities: "La mia attività",
   notifications: "Notifiche",
   reputation: "Reputazione",
 });

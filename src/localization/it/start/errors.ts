@@ -9,7 +9,6 @@ export const texts = (): Catalogue => ({
   pleaseTryAgain: "Qualcosa è andato storto. Riprova",
   id189_1: "La sessione è terminata. Accedi di nuovo",
   postWaitConf: "Il post è in attesa di conferma dalla blockchain",
-  actionWaitConf: "L'operazione è in attesa di conferma dalla blockchain",
 
   // Errors of the network, by their numbers
   e13229: "Questa chiave privata non è valida",

@@ -35,8 +35,6 @@ export const texts = (name: string): Catalogue => ({
   page404Text: "Forse il link è vecchio, o si è persa una lettera per strada.",
   page404Home: "Vai alla pagina iniziale",
   skipToContent: "Vai al contenuto",
-  e404: "404",
-  e404e: "Pagina non trovata. Torna alla pagina iniziale",
 
   // Screens that are still to come
   notBuiltTitle: "Non è ancora pronto",

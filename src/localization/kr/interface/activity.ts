@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // One's activity
-  ractivities: "내 활동",
   rall: "전체",
   rinteractions: "반응",
   rblocking: "차단",

@@ -9,6 +9,7 @@ export const texts = (name: string): Catalogue => ({
   commentBad: (count) => (count > 0 ? `싫어요, ${count}` : "싫어요"),
   commentGift: (amount) => `+${amount} ZELT`,
   commentPicture: ({ index, count }) => `이미지 ${count}개 중 ${index}번째`,
+  actionWaitConf: "작업이 블록체인의 확인을 기다리고 있습니다",
   commentFailed: "댓글을 보내지 못했습니다",
   commentGivenBack: "네트워크에서 댓글을 거부했습니다. 쓰신 내용은 게시물 아래에 남아 있습니다",
 

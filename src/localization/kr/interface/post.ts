@@ -40,4 +40,10 @@ export const texts = (): Catalogue => ({
   videosDeleted: "동영상이 삭제되었습니다!",
   noDownloadedVideos: "다운로드한 동영상이 없습니다",
   savevideo: "동영상 다운로드",
+  opennew: "게시물 열기",
+  pinning: "고정하는 중",
+  e13129: "첨부된 이미지",
+  e13132: "평가함",
+  postInRelay: "블록체인에 게시하기 전에 게시물을 처리하고 있습니다",
+  postby: "작성자:",
 });

@@ -43,6 +43,7 @@ export const texts = (name: string): Catalogue => ({
   rsettings: "설정",
   profile: "프로필",
   signout: "로그아웃",
+  ractivities: "내 활동",
   notifications: "알림",
   reputation: "평판",
 });

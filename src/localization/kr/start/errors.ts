@@ -9,7 +9,6 @@ export const texts = (): Catalogue => ({
   pleaseTryAgain: "문제가 발생했습니다. 다시 시도하세요",
   id189_1: "로그아웃되었습니다. 다시 로그인하세요",
   postWaitConf: "게시물이 블록체인의 확인을 기다리고 있습니다",
-  actionWaitConf: "작업이 블록체인의 확인을 기다리고 있습니다",
 
   // Errors of the network, by their numbers
   e13229: "잘못된 개인 키",

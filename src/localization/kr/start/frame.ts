@@ -35,8 +35,6 @@ export const texts = (name: string): Catalogue => ({
   page404Text: "링크가 오래되었거나 주소에서 글자가 빠졌을 수 있습니다.",
   page404Home: "홈으로 가기",
   skipToContent: "본문으로 건너뛰기",
-  e404: "오류 404",
-  e404e: "페이지를 찾을 수 없습니다. 메인 페이지로 돌아가세요",
 
   // Screens that are still to come
   notBuiltTitle: "아직 준비 중입니다",

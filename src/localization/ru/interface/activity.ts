@@ -6,7 +6,6 @@ const counted = counting("ru");
 
 export const texts = (name: string): Catalogue => ({
   // One's activity
-  ractivities: "Моя активность",
   rall: "Все",
   rinteractions: "Реакции",
   rblocking: "Блокировки",

@@ -12,6 +12,7 @@ export const texts = (name: string): Catalogue => ({
   commentBad: (count) => (count > 0 ? `Плохой комментарий, ${count}` : "Плохой комментарий"),
   commentGift: (amount) => `+${amount} ZELT`,
   commentPicture: ({ index, count }) => `Изображение ${index} из ${count}`,
+  actionWaitConf: "Действие ждет подтверждения в блокчейне",
   commentFailed: "Комментарий не отправлен",
   commentGivenBack: "Сеть не приняла ваш комментарий. Его текст снова под публикацией",
 

@@ -45,6 +45,7 @@ export const texts = (name: string): Catalogue => ({
   rsettings: "Настройки",
   profile: "Профиль",
   signout: "Выйти",
+  ractivities: "Моя активность",
   notifications: "Уведомления",
   reputation: "Репутация",
 });

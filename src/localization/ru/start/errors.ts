@@ -9,7 +9,6 @@ export const texts = (): Catalogue => ({
   pleaseTryAgain: "Что-то пошло не так. Попробуйте еще раз",
   id189_1: "Сеанс завершен. Пожалуйста, войдите снова",
   postWaitConf: "Публикация ждет подтверждения в блокчейне",
-  actionWaitConf: "Действие ждет подтверждения в блокчейне",
 
   // Errors of the network, by their numbers
   e13229: "Этот приватный ключ не подходит",

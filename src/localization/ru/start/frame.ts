@@ -35,8 +35,6 @@ export const texts = (name: string): Catalogue => ({
   page404Text: "Возможно, ссылка устарела или по дороге потерялась буква.",
   page404Home: "На главную страницу",
   skipToContent: "Перейти к содержанию",
-  e404: "404",
-  e404e: "Страница не найдена. Вернуться на главную",
 
   // Screens that are still to come
   notBuiltTitle: "Этого пока нет",

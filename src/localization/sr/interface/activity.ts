@@ -6,7 +6,6 @@ const counted = counting("sr");
 
 export const texts = (name: string): Catalogue => ({
   // One's activity
-  ractivities: "Моје активности",
   rall: "Све",
   rinteractions: "Интеракције",
   rblocking: "Блокирања",

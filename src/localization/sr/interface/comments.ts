@@ -13,6 +13,7 @@ export const texts = (name: string): Catalogue => ({
   commentBad: (count) => (count > 0 ? `Лош коментар, ${count}` : "Лош коментар"),
   commentGift: (amount) => `+${amount} ZELT`,
   commentPicture: ({ index, count }) => `Слика ${index} од ${count}`,
+  actionWaitConf: "Радња чека потврду на блокчејну",
   commentFailed: "Овај коментар није послат",
   commentGivenBack: "Мрежа је одбила ваш коментар. Његов текст ћете наћи испод објаве",
 

@@ -40,4 +40,10 @@ export const texts = (): Catalogue => ({
   videosDeleted: "Видео-снимци су обрисани",
   noDownloadedVideos: "Нема преузетих видео-снимака",
   savevideo: "Преузми видео",
+  opennew: "Отвори објаву",
+  pinning: "Качење",
+  e13129: "Приложене слике",
+  e13132: "оцењује",
+  postInRelay: "Објава се обрађује пре слања на блокчејн",
+  postby: "Објава аутора",
 });

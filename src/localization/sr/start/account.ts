@@ -44,6 +44,7 @@ export const texts = (name: string): Catalogue => ({
   rsettings: "Подешавања",
   profile: "Профил",
   signout: "Одјави се",
+  ractivities: "Моје активности",
   notifications: "Обавештења",
   reputation: "Репутација",
 });

@@ -9,7 +9,6 @@ export const texts = (): Catalogue => ({
   pleaseTryAgain: "Нешто није у реду. Покушајте поново",
   id189_1: "Одјављени сте. Пријавите се поново",
   postWaitConf: "Објава чека потврду на блокчејну",
-  actionWaitConf: "Радња чека потврду на блокчејну",
 
   // Errors of the network, by their numbers
   e13229: "Овај приватни кључ није исправан",

@@ -35,8 +35,6 @@ export const texts = (name: string): Catalogue => ({
   page404Text: "Линк је можда застарео или се успут изгубило неко слово.",
   page404Home: "На почетну страницу",
   skipToContent: "Пређи на садржај",
-  e404: "404",
-  e404e: "Страница није пронађена. Назад на почетну",
 
   // Screens that are still to come
   notBuiltTitle: "Ово још није готово",

@@ -3,7 +3,6 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // One's activity
-  ractivities: "我的活动",
   rall: "全部",
   rinteractions: "互动",
   rblocking: "屏蔽",

@@ -9,6 +9,7 @@ export const texts = (name: string): Catalogue => ({
   commentBad: (count) => (count > 0 ? `踩，${count}` : "踩"),
   commentGift: (amount) => `+${amount} ZELT`,
   commentPicture: ({ index, count }) => `第 ${index} 张图片，共 ${count} 张`,
+  actionWaitConf: "操作正在等待区块链确认",
   commentFailed: "这条评论没有发出去",
   commentGivenBack: "网络拒绝了您的评论。您可以在帖子下方找回写好的内容",
 

@@ -20,4 +20,6 @@ export const texts = (name: string): Catalogue => ({
   e13196: "这可能需要一点时间",
   с: "可能需要",
   openin: "打开方式",
+  e404: "404 错误",
+  e404e: "找不到页面，请回到首页",
 });

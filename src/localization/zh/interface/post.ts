@@ -40,4 +40,10 @@ export const texts = (): Catalogue => ({
   videosDeleted: "视频已删除",
   noDownloadedVideos: "没有已下载的视频",
   savevideo: "下载视频",
+  opennew: "打开帖子",
+  pinning: "正在置顶",
+  e13129: "附带的图片",
+  e13132: "评了分",
+  postInRelay: "这篇帖子正在处理，随后将发布到区块链",
+  postby: "发帖人",
 });

@@ -42,6 +42,7 @@ export const texts = (name: string): Catalogue => ({
   rsettings: "设置",
   profile: "个人资料",
   signout: "退出",
+  ractivities: "我的活动",
   notifications: "通知",
   reputation: "信誉",
 });

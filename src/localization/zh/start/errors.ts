@@ -9,7 +9,6 @@ export const texts = (): Catalogue => ({
   pleaseTryAgain: "出错了，请重试",
   id189_1: "您已退出登录，请重新登录",
   postWaitConf: "帖子正在等待区块链确认",
-  actionWaitConf: "操作正在等待区块链确认",
 
   // Errors of the network, by their numbers
   e13229: "此私钥无效",

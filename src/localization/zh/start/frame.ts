@@ -35,8 +35,6 @@ export const texts = (name: string): Catalogue => ({
   page404Text: "链接可能已经失效，也可能少了一个字母。",
   page404Home: "回到首页",
   skipToContent: "跳到正文",
-  e404: "404 错误",
-  e404e: "找不到页面，请回到首页",
 
   // Screens that are still to come
   notBuiltTitle: "这里还在建设中",
