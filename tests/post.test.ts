@@ -52,6 +52,45 @@ test.each([{}, { touch: true }])(
   },
 );
 
+test("who comes back to a post that shows another one finds the same line, though that one is no longer at hand", async () => {
+  const page = await open();
+  const txid = await page.evaluate(async () => {
+    const isAlone = (inset: Element) => document.getElementById(inset.getAttribute("data-post") ?? "") === null;
+    for (;;) {
+      const insets = [...document.querySelectorAll(".feed article .inset:has(.pictures)")];
+      const post = insets.find(isAlone)?.closest("article");
+      if (post) {
+        scrollBy(0, post.getBoundingClientRect().bottom - 200);
+        return post.id;
+      }
+      scrollBy(0, 600);
+      await new Promise(requestAnimationFrame);
+    }
+  });
+  await page.waitForTimeout(500);
+  const top = () => page.locator(`[id="${txid}"]`).evaluate((post) => Math.round(post.getBoundingClientRect().top));
+  const before = await top();
+  await page.evaluate(
+    async ([post, people]) => {
+      const { nav, sdk, zsdk } = window.app;
+      await nav.api.load({ href: "usersettings", history: true });
+      for (const author of people) await sdk.node.shares.getprofilefeed({ author, count: 50 });
+      await zsdk.share.load(post);
+      // A slow device
+      const load = zsdk.share.load.bind(zsdk.share);
+      zsdk.share.load = async (...wanted) => {
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        return load(...wanted);
+      };
+    },
+    [txid, network.world.people.slice(0, 20).map(({ address }) => address)] as const,
+  );
+  await page.goBack();
+  await page.locator(`[id="${txid}"] .inset .pictures`).waitFor();
+  await page.waitForTimeout(200);
+  expect(await top()).toBe(before);
+});
+
 test("an article that was opened without a network can be read once there is one", async () => {
   const page = await open("index?read=1");
   const card = page.locator(".feed .article-card").first();

@@ -4,6 +4,7 @@
  */
 import type { Scope } from "../base/scope";
 import { parseUrl } from "../base/video-link";
+import { waitPromise } from "../base/wait";
 import type { Application } from "../frame/application";
 import { endLostParts, hostOf } from "../frame/hosts";
 import type { Screen } from "../frame/screen";
@@ -16,6 +17,9 @@ import type { CardHost, LinkWords, OwnScreen, PostControls, PostPlace } from "./
 import { DEEPEST } from "./post-body";
 import { hasPage } from "./post-link";
 import type * as lateModule from "./late-words";
+
+/** Milliseconds for the posts inside others. */
+const PATIENCE = 1000;
 
 /** Comes after the first posts, for everybody at once. */
 let late: typeof lateModule | undefined;
@@ -176,6 +180,17 @@ export class PostHost implements CardHost {
       for (const id of open) if (!found.has(id)) this.#gone.add(id);
       return shares.users(posts);
     });
+  }
+
+  /** With the posts inside them, unless those are long in coming. */
+  loadWhole(ids: readonly string[]): Promise<void> | undefined {
+    return this.load(ids)?.then(() => this.#loadInner(ids)) ?? this.#loadInner(ids);
+  }
+
+  #loadInner(ids: readonly string[], depth = 1): Promise<void> | undefined {
+    const inner = ids.flatMap((id) => this.#withReposts(id)).flatMap(({ repost }) => repost || []);
+    const loading = this.load(inner)?.then(() => (depth < DEEPEST ? this.#loadInner(ids, depth + 1) : undefined));
+    return loading && Promise.race([loading, waitPromise(PATIENCE)]);
   }
 
   /** Asks for what drawn posts still lack; `arrived` draws them again. The scope closes when somebody else has done so. */

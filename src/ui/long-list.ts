@@ -9,8 +9,11 @@ export type { Card } from "./list-chunk";
 
 export interface LongListOptions<Entry> extends EntryOptions<Entry> {
   readonly el: HTMLElement;
-  /** Loads what entries can't be drawn without; nothing when all is there. Until then their place stays empty. */
-  prepare?(entries: readonly Entry[]): Promise<unknown> | undefined;
+  /**
+   * Loads what entries can't be drawn without; nothing when all is there. Until then their place stays empty. `isWhole`: also what makes them as
+   * tall as they were, for whoever comes back to a place among them.
+   */
+  prepare?(entries: readonly Entry[], isWhole?: boolean): Promise<unknown> | undefined;
   /** So many fill a screen. When the list begins they are drawn a frame before the others. */
   readonly screenful?: number;
   /** Pixels that an entry is about tall, until some have been seen. */
@@ -260,7 +263,8 @@ export class LongList<Entry> {
       for (const chunk of chunks) this.#addChunk(section, chunk.entries, chunk.height);
     }
     const seen = place && this.#chunkOf.get(place.key);
-    const loading = this.#seenFrom(seen).flatMap(({ entries }) => this.#options.prepare?.(entries) ?? []);
+    const isWhole = seen !== undefined;
+    const loading = this.#seenFrom(seen).flatMap(({ entries }) => this.#options.prepare?.(entries, isWhole) ?? []);
     if (loading.length > 0) await Promise.all(loading).catch(() => {});
     if (place) this.goTo(place);
   }

@@ -1,12 +1,14 @@
-/** Posts that somebody pays for, each in one of a few places of the feed. */
+/** Posts that somebody pays for, each in one of a few places of the feed. Comes after the first posts. */
 import type { Screen } from "../../frame/screen";
 import type { pShare } from "../../payloads/shown-post";
 import type { LongList } from "../../ui/long-list";
-import { boostPlace, entryOf, type FeedEntry } from "./entries";
+import { entryOf, type FeedEntry } from "./entries";
 import { typeOf, type FeedMode, type FeedOptions } from "./options";
 
 /** Blocks for which a list of them is good. */
 const KEPT = 3;
+/** Where boosted posts may stand: behind the post with that index. */
+const SLOTS = [4, 13, 27] as const;
 
 export class Boosts {
   readonly #screen: Screen<"lenta">;
@@ -57,4 +59,22 @@ function isOnScreen(element: Element | undefined): boolean {
   if (!element) return false;
   const { bottom } = element.getBoundingClientRect();
   return bottom > 0 && bottom < innerHeight;
+}
+
+/**
+ * Behind which entry the next boosted post goes; nothing while the feed is too short or has enough of them. Those that came
+ * `earlier` than with this page count as posts. None stands between two posts of one author, unless the feed is `loose`.
+ */
+export function boostPlace(entries: readonly FeedEntry[], earlier: number, loose: boolean): string | undefined {
+  const posts = entries.filter((entry) => entry.kind === "post");
+  const slot = SLOTS[posts.filter(({ mark }) => mark === "boosted").length];
+  const anchor = slot === undefined ? undefined : posts.filter(({ mark }) => mark !== "boosted")[slot - earlier];
+  if (!anchor) return undefined;
+  let index = entries.indexOf(anchor);
+  if (!loose) while (authorOf(entries[index + 1]) === anchor.author) index += 1;
+  return entries[index]?.id;
+}
+
+function authorOf(entry: FeedEntry | undefined): string | undefined {
+  return entry && "author" in entry ? entry.author : undefined;
 }

@@ -72,8 +72,10 @@ export class FeedCards {
   }
 
   /** The records of posts, if somebody has to be asked for them. */
-  prepare = (entries: readonly FeedEntry[]): Promise<void> | undefined =>
-    this.posts.load(entries.flatMap(({ kind, id }) => (kind === "post" ? id : [])));
+  prepare = (entries: readonly FeedEntry[], isWhole = false): Promise<void> | undefined => {
+    const ids = entries.flatMap(({ kind, id }) => (kind === "post" ? id : []));
+    return isWhole ? this.posts.loadWhole(ids) : this.posts.load(ids);
+  };
 
   /** What is embedded in a card, by whomever, ends with the card and not only with the feed. */
   near = (cards: readonly Card<FeedEntry>[]): void => {

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { boostPlace, grouped, type FeedEntry, type PostEntry } from "./entries";
+import { boostPlace } from "./boosts";
+import { grouped, type FeedEntry, type PostEntry } from "./entries";
 import { modeOf } from "./options";
 import { readPosition, writePosition } from "./position";
 

@@ -39,8 +39,6 @@ export interface BlockEntry {
 /** So many posts in a row are one too many; then the first ones stay. */
 const MANY = 4;
 const SHOWN = 2;
-/** Where boosted posts may stand: behind the post with that index. */
-const SLOTS = [4, 13, 27] as const;
 
 /** Long feeds name the same people again and again; one text for each of them will do. */
 const authors = new Map<string, string>();
@@ -66,22 +64,4 @@ export function grouped(entries: readonly PostEntry[]): (PostEntry | GroupEntry)
     start = end;
   }
   return result;
-}
-
-/**
- * Behind which entry the next boosted post goes; nothing while the feed is too short or has enough of them. Those that came
- * `earlier` than with this page count as posts. None stands between two posts of one author, unless the feed is `loose`.
- */
-export function boostPlace(entries: readonly FeedEntry[], earlier: number, loose: boolean): string | undefined {
-  const posts = entries.filter((entry) => entry.kind === "post");
-  const slot = SLOTS[posts.filter(({ mark }) => mark === "boosted").length];
-  const anchor = slot === undefined ? undefined : posts.filter(({ mark }) => mark !== "boosted")[slot - earlier];
-  if (!anchor) return undefined;
-  let index = entries.indexOf(anchor);
-  if (!loose) while (authorOf(entries[index + 1]) === anchor.author) index += 1;
-  return entries[index]?.id;
-}
-
-function authorOf(entry: FeedEntry | undefined): string | undefined {
-  return entry && "author" in entry ? entry.author : undefined;
 }

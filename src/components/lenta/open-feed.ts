@@ -18,7 +18,7 @@ import { holdLine } from "../../ui/held-line";
 import { isInUse } from "../../ui/in-use";
 import { LongList } from "../../ui/long-list";
 import { isWorking, working } from "../../ui/working";
-import { Boosts } from "./boosts";
+import type { Boosts } from "./boosts";
 import { FeedCards } from "./cards";
 import { entryOf, type FeedEntry } from "./entries";
 import { FeedEnd } from "./feed-end";
@@ -59,7 +59,7 @@ export class OpenFeed {
   readonly #cards: FeedCards;
   readonly #list: LongList<FeedEntry>;
   readonly #newPosts: NewPosts;
-  readonly #boosts: Boosts;
+  #boosts: Boosts | undefined;
   readonly #seen: SeenPosts;
   readonly #words: PressedWords;
   readonly #position: AddressPosition;
@@ -101,7 +101,6 @@ export class OpenFeed {
       ...(horizontal ? { short: true } : !isGrid && { screenful: 2 }),
     });
     this.#newPosts = new NewPosts(screen, this.#part("new"), counterOf(options, mode));
-    this.#boosts = new Boosts(screen, options, mode);
     this.#seen = new SeenPosts(screen, options.observe);
     this.#words = new PressedWords(screen, scope, (txid) => this.#openPost(postHref({ txid })));
     // Who comes for one post wants to read it
@@ -212,7 +211,7 @@ export class OpenFeed {
     const delivered = await this.#ask();
     if (!delivered) return;
     this.#append(delivered);
-    this.#boosts.insert(this.#list);
+    this.#boosts?.insert(this.#list);
     // Nothing that can be shown: others shall have their turn before the next try
     if (delivered.entries.length === 0) this.#scope.timeout(() => void this.#goOn(), PAUSE);
     else await this.#goOn();
@@ -260,8 +259,10 @@ export class OpenFeed {
   }
 
   async #boost(): Promise<void> {
-    await this.#boosts.load(this.#paging.state.height);
-    if (!this.#scope.closed) this.#boosts.insert(this.#list);
+    const code = await import("./boosts");
+    const boosts = (this.#boosts ??= new code.Boosts(this.#screen, this.#options, this.#mode));
+    await boosts.load(this.#paging.state.height);
+    if (!this.#scope.closed) boosts.insert(this.#list);
   }
 
   /** From the newest post, at the top of the page. Without a network the reader goes on where they are. */
