@@ -130,7 +130,10 @@ export class Account {
     addresses = [this.address] as readonly string[],
     except?: Action,
   ): readonly UnspentRecord[] {
-    const others = this.actions.value.filter((action) => action.isLive && action !== except);
+    // What takes the place of another may spend its coins: then that one can't count any more
+    const others = this.actions.value.filter(
+      (action) => action.isLive && action !== except && !(except && action.givesWayTo(except)),
+    );
     const [shared] = except?.inputs ?? [];
     const isTaken = (coin: UnspentRecord) => {
       // Several that were refused may have had it: whichever is out first has it now
@@ -220,13 +223,14 @@ export class Account {
     }
   }
 
-  addAction(payload: Payload, priority?: number, settings?: ActionSettings): Action {
+  addAction(payload: Payload, priority?: number, settings?: ActionSettings, id?: string): Action {
     this.parent.follow();
     const action = new Action(this, payload, priority, settings);
+    action.id = id ?? action.id;
     for (const older of this.getActions(payload.type)) {
-      const isToCome = (older.isLive || older.rejectWait) && older.transaction === null;
-      if (!isToCome || !action.options.replaces?.(payload, older.object)) continue;
-      if (older.mayBeOut) older.giveWay();
+      // Nodes may lose even what has been sent
+      if ((!older.isLive && !older.rejectWait) || !action.options.replaces?.(payload, older.object)) continue;
+      if (older.mayBeOut || older.rejectWait) older.giveWay(action);
       else older.replaced();
     }
     this.actions.value.push(action);
@@ -276,8 +280,9 @@ export class Account {
   getTempActions(type: string | undefined, filter: ((action: Action) => boolean) | undefined, raw: true): Action[];
   getTempActions(type?: string, filter?: (action: Action) => boolean, raw = false): ShownAct[] | Action[] {
     const pending = this.getActions(type, filter).filter((action) => {
-      const isOld = action.settings.isReplaced && action.transaction === null;
-      return action.isLive ? !isOld : action.completed ? action.keep : action.controlReject();
+      if (action.completed) return action.keep;
+      const isOld = action.isReplaced !== false && action.transaction === null;
+      return !isOld && (action.isLive || action.controlReject());
     });
     return raw ? pending : pending.map((action) => action.get());
   }

@@ -16,7 +16,7 @@ import { confirmationsOf } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { makeNext, type Prepared } from "./making";
 import { optionsOf, type Options } from "./options";
-import { LOST_BY_NODES, refusals } from "./refusals";
+import { isPassing, LOST_BY_NODES, refusals } from "./refusals";
 import { UNKNOWN } from "./search";
 import { shownAct, type ShownAct } from "./shown-act";
 import { contentOf, storedForm, takeOver } from "./stored-act";
@@ -38,8 +38,8 @@ export interface ActionSettings {
    * attempt of each, since later ones are payments of their own.
    */
   readonly insteadOf?: readonly string[];
-  /** Set by the queue: something newer takes its place. */
-  readonly isReplaced?: true;
+  /** Set by the queue: the act that takes its place, unless that is refused. */
+  readonly replacedBy?: string;
 }
 
 const LIFETIME = 12 * HOUR;
@@ -145,9 +145,9 @@ export class Action {
     return this.ttxid !== undefined || this.ttxids.length > 0 || this.transaction !== null;
   }
 
-  /** A send has begun, and nobody knows yet how it ends. */
+  /** A send has begun, and nobody knows yet how it ends. While its step runs it may still arrive, even if the connection was gone. */
   get isBeingSent(): boolean {
-    return this.#attempts.isFresh && !this.#attempts.isAwake;
+    return this.#attempts.isFresh && (this.#isRunning || !this.#attempts.isAwake);
   }
 
   /** Nobody else can bring it to the chain any more, once this window gives it up. */
@@ -179,8 +179,8 @@ export class Action {
     if (this.completed) throw new CodedError("actions_completed");
     const attempts = this.#attempts;
     if (this.rejected !== null && attempts.open.length === 0) {
-      const isPassing = refusals.get(this.rejected) === "wait";
-      if (!isPassing || !this.rejectWait || this.#isAhead(this.rejectWait, REST)) throw new CodedError(this.rejected);
+      if (!isPassing(this.rejected) || !this.rejectWait || this.#isAhead(this.rejectWait, REST))
+        throw new CodedError(this.rejected);
       this.rejectWait = null;
       this.rejected = null;
     }
@@ -191,7 +191,7 @@ export class Action {
       this.checkConfirmationUntil = this.#in(NEXT_CHECK);
       return this.#checkConfirmation(this.transaction);
     }
-    if (this.isBeingSent) throw new CodedError("actions_alreadySending");
+    if (attempts.isFresh && !attempts.isAwake) throw new CodedError("actions_alreadySending");
     if (attempts.open.length > 0) {
       const isResting = this.#isAhead(this.checkConfirmationUntil, NEXT_CHECK);
       if (isResting && !attempts.isAwake) throw new CodedError("actions_alreadySending");
@@ -336,10 +336,28 @@ export class Action {
     this.refuse("actions_collision");
   }
 
-  /** It may be out, so nobody can call it back. If it isn't, it never will be. */
-  giveWay(): void {
-    this.settings = { ...this.settings, isReplaced: true };
+  /** It may be out, so nobody can call it back. If it isn't, it won't be, unless the newer one is refused. */
+  giveWay({ id }: Action): void {
+    this.settings = { ...this.settings, replacedBy: id };
     this.report();
+  }
+
+  /** As long as nobody has seen it arrive. */
+  givesWayTo({ id }: Action): boolean {
+    return this.settings.replacedBy === id && this.transaction === null;
+  }
+
+  /** "perhaps" until the newer one is out: refused, it takes nobody's place. */
+  get isReplaced(): boolean | "perhaps" {
+    const { replacedBy } = this.settings;
+    if (replacedBy === undefined) return false;
+    const [newer] = this.account.getWithRemains((id) => id === replacedBy);
+    // There was no room for it, and the page has gone
+    if (!newer) return false;
+    if (newer.completed) return true;
+    const isOver = newer.rejected !== null && !isPassing(newer.rejected);
+    if (isOver && !(newer instanceof Action && newer.isInDoubt)) return false;
+    return newer.transaction === null ? "perhaps" : true;
   }
 
   /** The chain shows one of its transactions, even if nobody expected it any more. */

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CodedError, codeOf } from "../base/coded-error";
 import { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
+import { Share } from "../payloads/share";
 import { Transaction } from "../payloads/transfer";
 import { Actions } from "./actions";
 import { HOUR, MINUTE } from "./host";
@@ -329,4 +330,24 @@ test("a refusal that passes is told, and so is the one that ends it", async () =
       ["rejected", 17],
     ],
   ]);
+});
+
+test("a newer change isn't undone by a window that noted a refusal of the older one at the same moment", async () => {
+  phone.spread = 40;
+  const other = phone.open();
+  await world.run(5 * SECOND);
+  const arrived = new Set<unknown>();
+  world.chain.listeners.act.add(({ record }) => void arrived.add((record as { readonly m: string }).m));
+  const change = (words: string, at: Window) => {
+    const made = new Share("en");
+    made.import({ message: words, tags: ["river"] });
+    made.aliasid = ID;
+    at.run(() => void at.actions.addActionAndSendIfCan(made, undefined, ann.address));
+  };
+  world.fates.push(refused(28));
+  change("Old", window);
+  await world.run(300);
+  change("New", other);
+  await live(8);
+  expect([...arrived]).toEqual(["New"]);
 });

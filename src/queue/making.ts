@@ -69,9 +69,10 @@ export async function makeNext(
       if (action.transaction || attempts.isSentElsewhere || attempts.hasNews)
         throw new CodedError("actions_alreadySending");
       const isDone = !action.mayBeOut && parent.orders.isDoneBeside(action);
-      if (isDone || action.settings.isReplaced) throw action.refuse("actions_collision");
+      if (isDone || action.isReplaced === true) throw action.refuse("actions_collision");
+      if (action.isReplaced) throw new CodedError("actions_alreadySending");
       // Arriving later, what it takes the place of would undo it
-      const isBefore = (older: Action) => older.isBeingSent && (older.settings.isReplaced ?? false);
+      const isBefore = (older: Action) => older.isBeingSent && older.isReplaced !== false;
       if (account.getActions(object.type, isBefore).some((older) => options.replaces?.(object, older.object)))
         throw new CodedError("actions_alreadySending");
       // The device may have slept since the step began. Once it has left, nobody can call it back
@@ -79,7 +80,11 @@ export async function makeNext(
     }
     const candidates = candidatesOf();
     // One coin stays the same in all attempts, so that only one of them can ever count
-    const first = sharedAmong(candidates);
+    const before = sharedAmong(candidates);
+    // It comes first, and what it takes the place of can't arrive after it
+    const replaced = account.getActions(object.type, (older) => older.givesWayTo(action));
+    const isOfReplaced = (coin: UnspentRecord) => replaced.some(({ inputs }) => isSame(inputs[0] ?? {}, coin));
+    const first = before.length > 0 ? before : candidates.filter(isOfReplaced);
     const hasOwn = first.some((coin) => isSame(action.inputs[0] ?? {}, coin));
     if (send && attempts.open.length > 0 && !hasOwn) throw new CodedError("actions_alreadySending");
     if (send && first.length < parent.orders.sharedWith(action).length && parent.orders.mayBeBefore(action))

@@ -255,8 +255,8 @@ export class Orders {
     const shared = this.#sharedBy(order, account);
     // What is paid with those orders from now on is another payment
     const insteadOf = settings.insteadOf?.flatMap((other) => this.#actsOf(other).at(-1)?.id ?? []);
-    const action = account.addAction(payload, undefined, { ...settings, ...(insteadOf && { insteadOf }) });
-    action.id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1, mark);
+    const id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1, mark);
+    const action = account.addAction(payload, undefined, { ...settings, ...(insteadOf && { insteadOf }) }, id);
     // With a coin of the earlier act in it, both can't count, whatever may still turn up
     action.inputs = shared;
     action.report();

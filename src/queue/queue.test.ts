@@ -464,29 +464,100 @@ test("a newer score takes the place of one that waits, but of none that may be o
   await expect(queue.cancelAction(ann.address, second.id)).rejects.toThrow("actions_alreadySending");
 });
 
+const changed = (words: string) => {
+  const made = new Share("en");
+  made.import({ message: words, tags: ["river"] });
+  made.aliasid = ID;
+  return made;
+};
+const corrected = (words: string) => {
+  const made = new Comment(ID);
+  made.id = ID;
+  made.message.set(words);
+  return made;
+};
+/** What nodes have taken, in that order. */
+const follow = (): ReadonlySet<unknown> => {
+  const arrived = new Set<unknown>();
+  chain.listeners.act.add(({ record }) => {
+    const { m, msg } = record as { readonly m?: string; readonly msg?: string };
+    arrived.add(m ?? (JSON.parse(msg ?? "{}") as { readonly message?: string }).message);
+  });
+  return arrived;
+};
+const live = async () => {
+  for (let round = 0; round < 12; round++) {
+    await pass(queue, 40);
+    chain.mine();
+  }
+};
+
 test.each([
   ["was lost on its way", lose],
   ["waits after a refusal", refuse(28)],
 ])("an older change never comes after a newer one when it %s", async (_, fate) => {
-  const changed = (words: string) => {
-    const made = new Share("en");
-    made.import({ message: words, tags: ["river"] });
-    made.aliasid = ID;
-    return made;
-  };
-  const arrived = new Set<unknown>();
-  chain.listeners.act.add(({ record }) => void arrived.add((record as { readonly m: string }).m));
+  const arrived = follow();
   faults.send = [fate];
   const older = await queue.addActionAndSendIfCan(changed("Old"));
   const newer = await queue.addActionAndSendIfCan(changed("New"));
   const shown = queue.getCurrentAccount()?.getTempActions("share");
   expect(shown?.map(({ actionId }) => actionId)).toEqual([newer.id]);
-  for (let round = 0; round < 12; round++) {
-    await pass(queue, 40);
-    chain.mine();
-  }
+  await live();
   expect([older.rejected, newer.status]).toEqual(["actions_collision", "completed"]);
   expect([...arrived]).toEqual(["New"]);
+});
+
+test("an older change that a proxy offers late can't arrive any more once the newer one has", async () => {
+  let offer: () => unknown = () => {};
+  faults.send = [(work) => ((offer = work), lose())];
+  await queue.addActionAndSendIfCan(changed("Old"));
+  const newer = await queue.addActionAndSendIfCan(changed("New"));
+  for (let round = 0; round < 5; round++) await pass(queue, 40);
+  expect(newer.status).toBe("sent");
+  expect(offer).toThrow("-26");
+});
+
+test("a newer change waits for an older one that is still being sent when the connection comes back", async () => {
+  const arrived = follow();
+  let go = () => {};
+  const gate = new Promise<void>((resolve) => (go = resolve));
+  faults.send = [(work) => gate.then(work)];
+  const older = queue.addActionAndSendIfCan(changed("Old"));
+  await new Promise(setImmediate);
+  await queue.addActionAndSendIfCan(changed("New"));
+  seconds(4);
+  queue.wake();
+  await new Promise(setImmediate);
+  go();
+  await older;
+  await live();
+  expect([...arrived]).toEqual(["Old", "New"]);
+});
+
+test.each([
+  ["change", "was lost", lose, changed, [refuse(17)], {}],
+  ["change", "waits", refuse(28), changed, [refuse(17)], {}],
+  ["comment", "was lost", lose, corrected, [], { rejectIfError: true }],
+] as const)("an older %s that %s goes on when the newer one is refused", async (_, __, fate, make, next, settings) => {
+  const arrived = follow();
+  faults.send = [fate];
+  await queue.addActionAndSendIfCan(make("Old"), undefined, ann.address, settings);
+  faults.send = [...next];
+  await queue.addActionAndSendIfCan(make("New"), undefined, ann.address, settings).catch(() => {});
+  await live();
+  expect([...arrived]).toEqual(["Old"]);
+});
+
+test("a change for which there is just one coin doesn't wait for the older one that has it", async () => {
+  const [coin] = queue.getCurrentAccount()?.unspents.value ?? [];
+  const { host } = queue;
+  Object.assign(host.network, { unspent: () => Promise.resolve([coin]) });
+  await queue.getCurrentAccount()?.updateUnspents(0);
+  faults.send = [lose];
+  await queue.addActionAndSendIfCan(changed("Old"));
+  const newer = await queue.addActionAndSendIfCan(changed("New"));
+  for (let round = 0; round < 5; round++) await pass(queue, 40);
+  expect(newer.status).toBe("sent");
 });
 
 test("a window that slept while others finished a payment doesn't make it again", async () => {

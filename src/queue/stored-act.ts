@@ -60,6 +60,7 @@ export function takeOver(action: Action, entry: RecordOf): void {
   const confirmed = action.completed ? action.transaction : entry["completed"] ? transaction : null;
   action.refused = [...new Set([...action.refused, ...refused])];
   const updated = dateOf(entry["updated"]);
+  const known = action.settings.replacedBy;
   // A refusal for good stays one, whatever others have noted since. After any other they may have gone on
   const isForGood = (refusal: typeof action.rejected) => !action.controlReject(refusal) && refusal !== LOST_BY_NODES;
   if (!updated || !action.updated || updated > action.updated) {
@@ -67,6 +68,9 @@ export function takeOver(action: Action, entry: RecordOf): void {
     if (transaction || !isForGood(action.rejected)) action.rejected = null;
     if (rejected) action.rejected = rejected;
   } else if (rejected && !action.transaction && isForGood(rejected)) action.rejected = rejected;
+  // Whoever wrote last may not have heard of what takes its place
+  const replacedBy = action.settings.replacedBy ?? known ?? (entry as Partial<Action>).settings?.replacedBy;
+  if (replacedBy) action.settings = { ...action.settings, replacedBy };
   if (confirmed) action.transaction = confirmed;
   // What is out spends these coins, so another attempt has to share them
   const isOut = (txids: readonly unknown[]) => txids.some(Boolean);

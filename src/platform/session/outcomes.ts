@@ -43,10 +43,10 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     const isMade = alias.type === "share" || alias.type === "collection";
     // Somebody took it back, or has changed the same thing again
     const isReplaced =
-      alias.editing === true && (action.rejected === "actions_collision" || action.settings.isReplaced);
+      alias.editing === true && (action.rejected === "actions_collision" || action.isReplaced !== false);
     const isUnwanted = action.rejected === "actions_rejectedByUser" || isReplaced;
     if (isMade && isOver && !isUnwanted) host.refused(alias, action.id);
-    if (alias.type === "comment" && isOver && !alias.deleted) host.refusedComment(alias);
+    if (alias.type === "comment" && isOver && !alias.deleted && action.isReplaced === false) host.refusedComment(alias);
     const isOut = status === "sent" || status === "completed";
     if (alias.type === "share" && isOut && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {
