@@ -255,12 +255,12 @@ export class OpenAuthor {
     if (!this.#isPage || app.mobileview || isListed) return;
     const groups = await Promise.all(
       (["following", "followers"] as const).map(async (list): Promise<Acquaintances> => {
-        const { addresses, count } = await peopleOf(this.#screen, this.#author, list).catch(() => ({
-          addresses: [],
-          count: 0,
-        }));
+        const found = await peopleOf(this.#screen, this.#author, list).catch(() => undefined);
+        const known = this.#people.find((group) => group.list === list);
+        if (!found) return known ?? { list, some: [], count: 0 };
+        const { addresses, count } = found;
         const all = new Set(addresses);
-        const before = this.#people.find((group) => group.list === list)?.some.filter((one) => all.has(one)) ?? [];
+        const before = known?.some.filter((one) => all.has(one)) ?? [];
         for (const one of before) all.delete(one);
         return { list, some: [...before, ...shuffled([...all])].slice(0, FACES), count };
       }),
@@ -284,15 +284,17 @@ export class OpenAuthor {
     scope.hear(platform.actionListeners, ({ type }) => {
       if (type === "userInfo" || type === "accDel" || type === "accSet") this.#draw();
     });
-    scope.hear(errors.clbks, () => {
-      if (!errors.connection() && this.#lack === "failed") this.#on.again();
-    });
-    scope.listen(window, "online", () => {
+    const complete = () => {
+      if (errors.connection()) return;
+      if (this.#lack === "failed") return this.#on.again();
       if (this.#lack !== undefined) return;
       this.#lostCover = "";
       this.#showCover();
       void this.#fillSides();
-    });
+    };
+    // What was asked for without a network may fail only after it is back
+    scope.hear(errors.clbks, complete);
+    scope.listen(window, "online", complete);
     let isTouch = app.mobileview;
     scope.hear(events.resize, () => {
       if (app.mobileview === isTouch) return;

@@ -63,7 +63,7 @@ class CollectionList {
   }
 
   init({ draw, scope }: Started<"collections", Data>): void {
-    const { platform } = this.#screen;
+    const { errors, platform } = this.#screen;
     const { address } = this.#options;
     this.#show = () => {
       draw(this.#data);
@@ -72,9 +72,11 @@ class CollectionList {
     scope.hear(platform.actionListeners, ({ type, alias }) => {
       if (type === "contentDelete" || (type === "collection" && alias.actor === address)) void this.#load();
     });
-    scope.listen(window, "online", () => {
-      if (this.#hasFailed) this.#on.again();
-    });
+    const complete = () => {
+      if (this.#hasFailed && !errors.connection()) this.#on.again();
+    };
+    scope.hear(errors.clbks, complete);
+    scope.listen(window, "online", complete);
     void this.#load();
   }
 
