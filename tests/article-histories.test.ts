@@ -32,15 +32,14 @@ async function play(seed: number): Promise<void> {
     });
     expect(await writer.missing(), `${story} ${steps.join(", ")}`).toEqual([]);
   }
-  // What a reload has torn from its sending goes out again when that attempt is over, after two minutes. Drafts change their places while
-  // somebody opens them
+  // What a reload has torn from its sending goes out again when that attempt is over. Drafts change their places while somebody opens them
   const lost = async () => {
     const drafts = await writer.readDrafts();
     network.world.chain.mine();
     const found = `${drafts} ${writer.posts.join(" ")}`;
     return writer.typed.filter((word) => !found.includes(word));
   };
-  await expect.poll(lost, { message: `${story} ${steps.join(", ")}`, interval: 500, timeout: 200_000 }).toEqual([]);
+  await expect.poll(lost, { message: `${story} ${steps.join(", ")}`, interval: 500, timeout: 120_000 }).toEqual([]);
   for (const word of writer.typed)
     expect(writer.posts.filter((post) => post.includes(word)).length, `${story} ${word}`).toBeLessThan(2);
   // Without the network its windows would complain
