@@ -227,12 +227,9 @@ export class Account {
     this.parent.follow();
     const action = new Action(this, payload, priority, settings);
     action.id = id ?? action.id;
-    for (const older of this.getActions(payload.type)) {
-      // Nodes may lose even what has been sent
-      if ((!older.isLive && !older.rejectWait) || !action.options.replaces?.(payload, older.object)) continue;
-      if (older.mayBeOut || older.rejectWait) older.giveWay(action);
-      else older.replaced();
-    }
+    // Nodes may lose even what has been sent, and refuse or have no room for what is newer
+    for (const older of this.getActions(payload.type, ({ isToCome }) => isToCome))
+      if (action.options.replaces?.(payload, older.object)) older.giveWay(action);
     this.actions.value.push(action);
     return action;
   }

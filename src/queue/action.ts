@@ -16,6 +16,7 @@ import { confirmationsOf } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { makeNext, type Prepared } from "./making";
 import { optionsOf, type Options } from "./options";
+import type { Remains } from "./orders";
 import { isPassing, LOST_BY_NODES, refusals } from "./refusals";
 import { UNKNOWN } from "./search";
 import { shownAct, type ShownAct } from "./shown-act";
@@ -38,8 +39,10 @@ export interface ActionSettings {
    * attempt of each, since later ones are payments of their own.
    */
   readonly insteadOf?: readonly string[];
-  /** Set by the queue: the act that takes its place, unless that is refused. */
-  readonly replacedBy?: string;
+  /** Of whoever gives it, to find it again: what another window has written may put another object into it. */
+  readonly mark?: string;
+  /** Set by the queue: the acts that take its place, unless they are refused. */
+  readonly replacedBy?: readonly string[];
 }
 
 const LIFETIME = 12 * HOUR;
@@ -148,6 +151,11 @@ export class Action {
   /** A send has begun, and nobody knows yet how it ends. While its step runs it may still arrive, even if the connection was gone. */
   get isBeingSent(): boolean {
     return this.#attempts.isFresh && (this.#isRunning || !this.#attempts.isAwake);
+  }
+
+  /** Not done, and the queue may still go on with it, by itself or once the person has been asked. */
+  get isToCome(): boolean {
+    return !this.completed && (mayCount(this) || (this.options.attention ?? []).includes(this.rejected));
   }
 
   /** Nobody else can bring it to the chain any more, once this window gives it up. */
@@ -278,12 +286,17 @@ export class Action {
     if (this.ttxid !== txid || this.transaction || this.rejected !== null)
       throw new CodedError("actions_alreadySending");
     const isAboutItself = nodeWords(reason) === UNFIT;
-    if (!SPENT.includes(failure) || isAboutItself) attempts.withdraw(txid);
+    const isAboutCoins = SPENT.includes(failure) && !isAboutItself;
+    if (!isAboutCoins) attempts.withdraw(txid);
     if (!retry && !isAboutItself && REBUILD.includes(failure)) {
       const txids = attempts.open;
       if (txids.length > 0 && (await attempts.isOvertaken(txids))) attempts.giveUp(txids);
       return this.makeTransaction(true, calculatedFee);
     }
+    // What it takes the place of may have gone out with the coin that both would spend
+    const isBehind = (older: Action) => older.mayBeOut && older.givesWayTo(this);
+    if (isAboutCoins && this.account.getActions(this.object.type, isBehind).length > 0)
+      throw new CodedError("actions_alreadySending");
     // What is tried again in any case needs no verdict
     if (attempts.open.length > 0 && refusals.get(failure) === "wait") throw new CodedError("actions_alreadySending");
     const method = this.object.serialize ? "sendrawtransactionwithmessage" : "sendrawtransaction";
@@ -336,28 +349,24 @@ export class Action {
     this.refuse("actions_collision");
   }
 
-  /** It may be out, so nobody can call it back. If it isn't, it won't be, unless the newer one is refused. */
+  /** Unless it is out already, it won't be once the newer one is. */
   giveWay({ id }: Action): void {
-    this.settings = { ...this.settings, replacedBy: id };
+    this.settings = { ...this.settings, replacedBy: [...(this.settings.replacedBy ?? []), id] };
     this.report();
   }
 
   /** As long as nobody has seen it arrive. */
   givesWayTo({ id }: Action): boolean {
-    return this.settings.replacedBy === id && this.transaction === null;
+    return this.transaction === null && (this.settings.replacedBy ?? []).includes(id);
   }
 
-  /** "perhaps" until the newer one is out: refused, it takes nobody's place. */
+  /** "perhaps" until a newer one is out: refused, or taken back, it takes nobody's place. */
   get isReplaced(): boolean | "perhaps" {
     const { replacedBy } = this.settings;
-    if (replacedBy === undefined) return false;
-    const [newer] = this.account.getWithRemains((id) => id === replacedBy);
-    // There was no room for it, and the page has gone
-    if (!newer) return false;
-    if (newer.completed) return true;
-    const isOver = newer.rejected !== null && !isPassing(newer.rejected);
-    if (isOver && !(newer instanceof Action && newer.isInDoubt)) return false;
-    return newer.transaction === null ? "perhaps" : true;
+    if (!replacedBy) return false;
+    // For some there was no room, and the page has gone
+    const newer = this.account.getWithRemains((id) => replacedBy.includes(id)).filter(mayCount);
+    return newer.some(({ transaction }) => transaction !== null) || (newer.length > 0 && "perhaps");
   }
 
   /** The chain shows one of its transactions, even if nobody expected it any more. */
@@ -482,4 +491,11 @@ export class Action {
     this.account.removeInputsFromTransaction(record);
     this.setCompleted();
   }
+}
+
+/** Not refused for good. What nodes have lost may still turn up, or is sent again. */
+function mayCount(act: Action | Remains): boolean {
+  const { rejected, completed } = act;
+  const isOver = !completed && rejected !== null && rejected !== LOST_BY_NODES && !isPassing(rejected);
+  return !isOver || (act instanceof Action && act.isInDoubt);
 }

@@ -101,7 +101,15 @@ test("a refusal of the very same transaction, made again within a second, says n
   world.lag = MINUTE;
   world.fates.push(takenBut(-26), refused(17));
   const order = queued();
-  await world.run(10 * SECOND);
+  const other = phone.open();
+  // Another window stores something all the time
+  for (let part = 0; part < 200; part++) {
+    other.run(() => {
+      other.actions.ws.block({});
+      other.account.save();
+    });
+    await world.run(50);
+  }
   expect([paid(), order.status]).toEqual([1, "relay"]);
   await live(5);
   expect(order.status).toBe("completed");

@@ -1,6 +1,6 @@
 /** Makes an act's next transaction: chooses its fee and coins, and with them marked as taken before anybody else gets a turn. */
 import { COIN } from "../base/amounts";
-import { CodedError, codeOf } from "../base/coded-error";
+import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import type { Transaction } from "../chain/transaction";
 import type { UnspentRecord } from "../net/wire/records";
 import type { Action } from "./action";
@@ -28,107 +28,29 @@ const MOST_FEE_RATE = 1249.5;
 const MOST_FEE = 0.0999 * COIN;
 
 /** `kept`: other windows and later starts know of it. */
-export async function makeNext(
-  action: Action,
-  attempts: Attempts,
-  { fee: given, retry = false, send = false }: Making,
-): Promise<Prepared & { readonly kept: boolean }> {
+type Made = Prepared & { readonly kept: boolean };
+
+export async function makeNext(action: Action, attempts: Attempts, making: Making): Promise<Made> {
   const { account, options, object } = action;
   const { parent } = account;
-  const own = options.addresses?.(object) ?? [];
-  const addresses = own.length > 0 ? own : [account.address];
-  const candidatesOf = () => {
-    // The acts before it may have spent coins of another of the person's addresses
-    const shared = parent.orders.sharedWith(action);
-    const places = [...addresses, ...shared.map(({ address }) => address)];
-    return account
-      .getActualUnspents(options.registers ? "withUnconfirmed" : "ready", places, action)
-      .filter((coin) => addresses.includes(coin.address) || shared.some((other) => isSame(other, coin)));
-  };
-  /** Its own comes first. */
-  const sharedAmong = (candidates: readonly UnspentRecord[]) =>
-    parent.orders.sharedWith(action).flatMap((coin) => candidates.find((other) => isSame(coin, other)) ?? []);
-  if (retry || candidatesOf().length === 0) await account.updateUnspents(retry ? 0 : 60);
-  // Without the coins that it shares with the acts before it, both could count
-  const shared = parent.orders.sharedWith(action);
-  if (send && (shared.length === 0 || sharedAmong(candidatesOf()).length < shared.length)) {
-    // Nobody has looked for coins of addresses that aren't known. Right after the start that passes; a typed key only ever knows its own
-    const known = account.allAddresses();
-    if (!shared.every(({ address }) => known.includes(address)))
-      throw new CodedError(parent.host.walletAddresses ? "actions_inputs_not_updated" : "actions_needsAccount");
-    if (await parent.orders.isDoneBefore(action)) throw action.refuse("actions_collision");
-  }
-  const isByRate = given === 0 && (options.calculateFee?.(object) ?? false);
-  const rate = isByRate ? await parent.estimateFee() : 0;
-  let tried = 0;
+  const { fee, retry = false, send = false } = making;
+  if (retry || candidatesFor(action).length === 0) await account.updateUnspents(retry ? 0 : 60);
+  if (send) await checkShared(action);
+  const isByRate = fee === 0 && (options.calculateFee?.(object) ?? false);
+  const rate = isByRate ? await parent.estimateFee() : undefined;
+  const tried = { fee: 0 };
 
-  const work = (): Prepared & { readonly kept: boolean } => {
-    if (send) {
-      // Another window may have been quicker
-      if (action.completed || action.rejected !== null) throw new CodedError(action.rejected ?? "actions_completed");
-      if (action.transaction || attempts.isSentElsewhere || attempts.hasNews)
-        throw new CodedError("actions_alreadySending");
-      const isDone = !action.mayBeOut && parent.orders.isDoneBeside(action);
-      if (isDone || action.isReplaced === true) throw action.refuse("actions_collision");
-      if (action.isReplaced) throw new CodedError("actions_alreadySending");
-      // Arriving later, what it takes the place of would undo it
-      const isBefore = (older: Action) => older.isBeingSent && older.isReplaced !== false;
-      if (account.getActions(object.type, isBefore).some((older) => options.replaces?.(object, older.object)))
-        throw new CodedError("actions_alreadySending");
-      // The device may have slept since the step began. Once it has left, nobody can call it back
-      if (action.isTooLate) throw action.refuse("actions_rejectedByTime");
-    }
-    const candidates = candidatesOf();
-    // One coin stays the same in all attempts, so that only one of them can ever count
-    const before = sharedAmong(candidates);
-    // It comes first, and what it takes the place of can't arrive after it
-    const replaced = account.getActions(object.type, (older) => older.givesWayTo(action));
-    const isOfReplaced = (coin: UnspentRecord) => replaced.some(({ inputs }) => isSame(inputs[0] ?? {}, coin));
-    const first = before.length > 0 ? before : candidates.filter(isOfReplaced);
-    const hasOwn = first.some((coin) => isSame(action.inputs[0] ?? {}, coin));
-    if (send && attempts.open.length > 0 && !hasOwn) throw new CodedError("actions_alreadySending");
-    if (send && first.length < parent.orders.sharedWith(action).length && parent.orders.mayBeBefore(action))
-      throw new CodedError("actions_inputs_not_updated");
-    if (candidates.length === 0) throw new CodedError(account.whyNothing(addresses));
-    const common = {
-      payload: object,
-      options,
-      candidates,
-      proofs: parent.proofs,
-      first,
-      // What is left of the account's own coins stays there: its posts are paid with them
-      change: first.some(({ address }) => address === account.address)
-        ? account.address
-        : (addresses[0] ?? account.address),
-      test: parent.host.test,
-      mayBeTen: !account.wasdvii,
-      random: () => parent.host.random(),
-    };
-    const make = (fee: number) => {
-      tried = fee;
-      const planned = plan({ ...common, fee });
-      const timeDifference = parent.host.timeDifference();
-      const tx = build({
-        ...planned,
-        payload: object,
-        options,
-        keys: account,
-        timeDifference,
-        delayedTo: action.delayedTo,
-      });
-      return { ...planned, tx, fee };
-    };
-    let made = make(given || (isByRate ? 0 : 1));
-    // With its fee a transaction may need one more coin, which costs again
-    for (let round = isByRate ? 0 : 4; round < 4; round++) {
-      const fee = feeFor(made.tx.virtualSize(), rate);
-      if (made.fee >= fee) break;
-      made = make(fee);
-    }
-    action.estimatedFee = made.fee / COIN;
-    const kept = send ? attempts.begin(made.tx.getId(), made.inputs, made.outputs) : true;
-    if (send) parent.proofs.keep(made.tx, made.inputs);
-    return { tx: made.tx, calculatedFee: made.fee / COIN, kept };
+  const work = (): Made => {
+    if (send) checkOthers(action, attempts);
+    const candidates = candidatesFor(action);
+    const first = firstAmong(candidates, action);
+    if (send) checkFirst(first, action, attempts);
+    if (candidates.length === 0) throw new CodedError(account.whyNothing(placesOf(action)));
+    const { tx, inputs, outputs, fee: paid } = makeWithFee(action, { candidates, first, fee, rate, tried });
+    action.estimatedFee = paid / COIN;
+    const kept = send ? attempts.begin(tx.getId(), inputs, outputs) : true;
+    if (send) parent.proofs.keep(tx, inputs);
+    return { tx, calculatedFee: paid / COIN, kept };
   };
 
   try {
@@ -136,16 +58,137 @@ export async function makeNext(
   } catch (error) {
     if (error instanceof Unproven) {
       await parent.proofs.prove(error.coins);
-      return makeNext(action, attempts, { fee: given, retry, send });
+      return makeNext(action, attempts, making);
     }
     if (codeOf(error) !== "short") throw error;
-    if (!retry) return makeNext(action, attempts, { fee: given, retry: true, send });
-    // Whoever lacks only the fee would wait for nothing
-    const fee = options.burn || options.feeIncluded?.(object) ? 0 : tried;
-    const isPoor = account.balanceOf(addresses) < (options.amount?.(object, parent.host.test) ?? 0) + fee;
-    const kind = options.burn ? "actions_totalAmountSmaller_amount" : "actions_totalAmountSmaller_amount_fee";
-    throw new CodedError(isPoor ? kind : `${kind}_wait`, { cause: error });
+    if (!retry) return makeNext(action, attempts, { ...making, retry: true });
+    throw new CodedError(whyShort(action, tried.fee), { cause: error });
   }
+}
+
+/** Whose coins it may spend. */
+function placesOf({ account, options, object }: Action): readonly string[] {
+  const own = options.addresses?.(object) ?? [];
+  return own.length > 0 ? own : [account.address];
+}
+
+function candidatesFor(action: Action): readonly UnspentRecord[] {
+  const { account, options } = action;
+  const addresses = placesOf(action);
+  // The acts before it may have spent coins of another of the person's addresses
+  const shared = account.parent.orders.sharedWith(action);
+  const places = [...addresses, ...shared.map(({ address }) => address)];
+  return account
+    .getActualUnspents(options.registers ? "withUnconfirmed" : "ready", places, action)
+    .filter((coin) => addresses.includes(coin.address) || shared.some((other) => isSame(other, coin)));
+}
+
+/** The coins that it shares with the acts before it. Its own comes first. */
+function sharedAmong(candidates: readonly UnspentRecord[], action: Action): readonly UnspentRecord[] {
+  const shared = action.account.parent.orders.sharedWith(action);
+  return shared.flatMap((coin) => candidates.find((other) => isSame(coin, other)) ?? []);
+}
+
+/** Without the coins that it shares with the acts before it, both could count. */
+async function checkShared(action: Action): Promise<void> {
+  const { account } = action;
+  const { host, orders } = account.parent;
+  const shared = orders.sharedWith(action);
+  if (shared.length > 0 && sharedAmong(candidatesFor(action), action).length === shared.length) return;
+  // Nobody has looked for coins of addresses that aren't known. Right after the start that passes; a typed key only ever knows its own
+  const known = account.allAddresses();
+  if (!shared.every(({ address }) => known.includes(address)))
+    throw new CodedError(host.walletAddresses ? "actions_inputs_not_updated" : "actions_needsAccount");
+  if (await orders.isDoneBefore(action)) throw action.refuse("actions_collision");
+}
+
+/** Another window may have been quicker, or something newer. */
+function checkOthers(action: Action, attempts: Attempts): void {
+  const { account, options, object } = action;
+  if (action.completed || action.rejected !== null) throw new CodedError(action.rejected ?? "actions_completed");
+  if (action.transaction || attempts.isSentElsewhere || attempts.hasNews)
+    throw new CodedError("actions_alreadySending");
+  const isDone = !action.mayBeOut && account.parent.orders.isDoneBeside(action);
+  if (isDone || action.isReplaced === true) throw action.refuse("actions_collision");
+  if (action.isReplaced) throw new CodedError("actions_alreadySending");
+  // Arriving later, what it takes the place of would undo it
+  const isBefore = (older: Action) => older.isBeingSent && older.isReplaced !== false;
+  if (account.getActions(object.type, isBefore).some((older) => options.replaces?.(object, older.object)))
+    throw new CodedError("actions_alreadySending");
+  // The device may have slept since the step began. Once it has left, nobody can call it back
+  if (action.isTooLate) throw action.refuse("actions_rejectedByTime");
+}
+
+/** What it spends in any case: one coin stays the same in all attempts, so that only one of them can ever count. */
+function firstAmong(candidates: readonly UnspentRecord[], action: Action): readonly UnspentRecord[] {
+  const shared = sharedAmong(candidates, action);
+  if (shared.length > 0) return shared;
+  // What it takes the place of can't arrive after it
+  const replaced = action.account.getActions(action.object.type, (older) => older.givesWayTo(action));
+  return candidates.filter((coin) => replaced.some(({ inputs }) => isSame(inputs[0] ?? {}, coin)));
+}
+
+function checkFirst(first: readonly UnspentRecord[], action: Action, attempts: Attempts): void {
+  const { orders } = action.account.parent;
+  const hasOwn = first.some((coin) => isSame(action.inputs[0] ?? {}, coin));
+  if (attempts.open.length > 0 && !hasOwn) throw new CodedError("actions_alreadySending");
+  if (first.length < orders.sharedWith(action).length && orders.mayBeBefore(action))
+    throw new CodedError("actions_inputs_not_updated");
+}
+
+interface Means {
+  readonly candidates: readonly UnspentRecord[];
+  readonly first: readonly UnspentRecord[];
+  /** Base units; 0 when it is to be worked out. */
+  readonly fee: number;
+  /** Coins for a virtual byte, if the fee follows the size. */
+  readonly rate: number | undefined;
+  /** The fee of the latest plan, also when there weren't enough coins for it. */
+  readonly tried: { fee: number };
+}
+
+function makeWithFee(action: Action, { candidates, first, fee: given, rate, tried }: Means) {
+  const { account, options, object: payload, delayedTo } = action;
+  const { host, proofs } = account.parent;
+  const common = {
+    payload,
+    options,
+    candidates,
+    proofs,
+    first,
+    // What is left of the account's own coins stays there: its posts are paid with them
+    change: first.some(({ address }) => address === account.address)
+      ? account.address
+      : (placesOf(action)[0] ?? account.address),
+    test: host.test,
+    mayBeTen: !account.wasdvii,
+    random: () => host.random(),
+  };
+  const make = (fee: number) => {
+    tried.fee = fee;
+    const planned = plan({ ...common, fee });
+    const timeDifference = host.timeDifference();
+    const tx = build({ ...planned, payload, options, keys: account, timeDifference, delayedTo });
+    return { ...planned, tx, fee };
+  };
+  if (rate === undefined) return make(given || 1);
+  let made = make(0);
+  // With its fee a transaction may need one more coin, which costs again
+  for (let round = 0; round < 4; round++) {
+    const fee = feeFor(made.tx.virtualSize(), rate);
+    if (made.fee >= fee) break;
+    made = make(fee);
+  }
+  return made;
+}
+
+/** Whoever lacks only the fee would wait for nothing. */
+function whyShort(action: Action, tried: number): ErrorCode {
+  const { account, options, object } = action;
+  const fee = options.burn || options.feeIncluded?.(object) ? 0 : tried;
+  const amount = options.amount?.(object, account.parent.host.test) ?? 0;
+  const kind = options.burn ? "actions_totalAmountSmaller_amount" : "actions_totalAmountSmaller_amount_fee";
+  return account.balanceOf(placesOf(action)) < amount + fee ? kind : `${kind}_wait`;
 }
 
 function feeFor(size: number, rate: number): number {

@@ -456,12 +456,15 @@ test("a newer score takes the place of one that waits, but of none that may be o
     return made;
   };
   const [first, second] = [queue.addAction(ann.address, score(1)), queue.addAction(ann.address, score(5))];
-  expect([first.rejected, second.status]).toEqual(["actions_collision", "relay"]);
+  const shown = queue.getCurrentAccount()?.getTempActions("upvoteShare");
+  expect(shown?.map(({ actionId }) => actionId)).toEqual([second.id]);
+  for (let round = 0; round < 2; round++) await pass(queue);
+  expect([first.rejected, second.status]).toEqual(["actions_collision", "sent"]);
   faults.send = [lose];
-  await second.processingWithIteractions().catch(() => {});
+  const third = await queue.addActionAndSendIfCan(score(4));
   queue.addAction(ann.address, score(3));
-  expect(second.rejected).toBeNull();
-  await expect(queue.cancelAction(ann.address, second.id)).rejects.toThrow("actions_alreadySending");
+  expect(third.rejected).toBeNull();
+  await expect(queue.cancelAction(ann.address, third.id)).rejects.toThrow("actions_alreadySending");
 });
 
 const changed = (words: string) => {
@@ -517,6 +520,20 @@ test("an older change that a proxy offers late can't arrive any more once the ne
   expect(offer).toThrow("-26");
 });
 
+test("a newer change whose coin the older one has taken unheard goes out after it", async () => {
+  const arrived = follow();
+  const coins = chain.unspent([ann.address]);
+  faults.send = [acceptAndLose];
+  faults.transaction = [refuse(-5)];
+  await queue.addActionAndSendIfCan(changed("Old"));
+  seconds(130);
+  faults.unspent = [() => coins, () => coins];
+  const newer = await queue.addActionAndSendIfCan(changed("New"));
+  expect(newer.status).toBe("relay");
+  await live();
+  expect([newer.status, ...arrived]).toEqual(["completed", "Old", "New"]);
+});
+
 test("a newer change waits for an older one that is still being sent when the connection comes back", async () => {
   const arrived = follow();
   let go = () => {};
@@ -546,6 +563,69 @@ test.each([
   await queue.addActionAndSendIfCan(make("New"), undefined, ann.address, settings).catch(() => {});
   await live();
   expect([...arrived]).toEqual(["Old"]);
+});
+
+test.each([
+  ["is taken back", (id: string) => queue.cancelAction(ann.address, id)],
+  ["is refused", () => Promise.resolve((faults.send = [refuse(17)]))],
+])("an older change that nobody has sent yet goes out when the newer one %s", async (_, end) => {
+  const arrived = follow();
+  queue.addAction(ann.address, changed("Old"));
+  await end(queue.addAction(ann.address, changed("New")).id);
+  await live();
+  expect([...arrived]).toEqual(["Old"]);
+});
+
+test("an older change that may be out doesn't come back when the newest is refused, but another newer one is there", async () => {
+  const arrived = follow();
+  faults.send = [lose];
+  await queue.addActionAndSendIfCan(changed("Old"));
+  seconds(130);
+  await queue.addActionAndSendIfCan(changed("New"));
+  faults.send = [refuse(17)];
+  await queue.addActionAndSendIfCan(changed("Newest")).catch(() => {});
+  await live();
+  expect([...arrived]).toEqual(["New"]);
+});
+
+test("a profile that nodes have lost doesn't go out again over a newer one", async () => {
+  const profile = (about: string) => {
+    const made = new UserInfo();
+    made.name.set("Ann");
+    made.about.set(about);
+    return made;
+  };
+  const older = await queue.addActionAndSendIfCan(profile("Old"));
+  chain.forget(older.transaction ?? "");
+  for (let round = 0; round < 4; round++) await pass(queue, 66);
+  expect(older.rejected).toBe("actions_rejectedFromNodes");
+  const newer = await queue.addActionAndSendIfCan(profile("New"));
+  for (let round = 0; round < 3; round++) await live();
+  expect([older.rejected, newer.status]).toEqual(["actions_collision", "completed"]);
+});
+
+test("a newcomer who has chosen another name elsewhere isn't asked for one at the next start", async () => {
+  const newcomer = person(9);
+  chain.give(newcomer.address, COIN);
+  chain.mine();
+  const open = (actions: Actions) => {
+    const changeUserName = vi.fn(() => Promise.reject(new CodedError("close")));
+    Object.assign(actions.host, { signedIn: () => newcomer, prompts: { ...actions.host.prompts, changeUserName } });
+    return changeUserName;
+  };
+  const question = open(queue);
+  await queue.addAccount(newcomer.address).updateUnspents(0);
+  faults.send = [refuse(18)];
+  const taken = await queue.addActionAndSendIfCan(new UserInfo());
+  await pass(queue);
+  await pass(queue);
+  expect([question.mock.calls.length, taken.rejected]).toEqual([1, 18]);
+  await queue.addActionAndSendIfCan(new UserInfo());
+  await live();
+  const later = openWindow();
+  const again = open(later);
+  await pass(later);
+  expect([later.getCurrentAccount()?.getStatus(), again.mock.calls.length]).toEqual(["registered", 0]);
 });
 
 test("a change for which there is just one coin doesn't wait for the older one that has it", async () => {

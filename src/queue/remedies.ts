@@ -48,6 +48,9 @@ export class Remedies {
 
   async #askForName(action: Action): Promise<void> {
     const { parent, status } = this.#account;
+    // The person has chosen one elsewhere
+    if (action.isReplaced === true) action.replaced();
+    if (action.isReplaced) return;
     try {
       await this.#questions.ask(action, 18, () => parent.host.prompts.changeUserName());
       // The new profile takes its place

@@ -56,11 +56,13 @@ export function takeOver(action: Action, entry: RecordOf): void {
   const { ttxid, ttxids = [], transaction = null, refused = [], rejected } = entry as Partial<Action>;
   const ours = [action.ttxid, ...action.ttxids, action.transaction];
   const theirs = [ttxid, ...ttxids, transaction];
+  // The latest may be among them, if it was made twice in the same second
+  const earlier = [...action.ttxids, ...ttxids];
   const { inputs } = action;
   const confirmed = action.completed ? action.transaction : entry["completed"] ? transaction : null;
   action.refused = [...new Set([...action.refused, ...refused])];
   const updated = dateOf(entry["updated"]);
-  const known = action.settings.replacedBy;
+  const replacedBy = new Set([action, entry as Partial<Action>].flatMap(({ settings }) => settings?.replacedBy ?? []));
   // A refusal for good stays one, whatever others have noted since. After any other they may have gone on
   const isForGood = (refusal: typeof action.rejected) => !action.controlReject(refusal) && refusal !== LOST_BY_NODES;
   if (!updated || !action.updated || updated > action.updated) {
@@ -69,15 +71,15 @@ export function takeOver(action: Action, entry: RecordOf): void {
     if (rejected) action.rejected = rejected;
   } else if (rejected && !action.transaction && isForGood(rejected)) action.rejected = rejected;
   // Whoever wrote last may not have heard of what takes its place
-  const replacedBy = action.settings.replacedBy ?? known ?? (entry as Partial<Action>).settings?.replacedBy;
-  if (replacedBy) action.settings = { ...action.settings, replacedBy };
+  if (replacedBy.size > 0) action.settings = { ...action.settings, replacedBy: [...replacedBy] };
   if (confirmed) action.transaction = confirmed;
   // What is out spends these coins, so another attempt has to share them
   const isOut = (txids: readonly unknown[]) => txids.some(Boolean);
   if (entry["expObject"] && isOut(ours) !== isOut(theirs))
     action.inputs = isOut(ours) ? inputs : ((entry["inputs"] as typeof inputs | undefined) ?? []);
-  const settled = [action.ttxid, action.transaction, ...action.refused];
-  action.ttxids = [...new Set([...ours, ...theirs])].filter(
+  const settled = [action.transaction, ...action.refused];
+  const others = [...ours, ...theirs].filter((id) => id !== action.ttxid);
+  action.ttxids = [...new Set([...earlier, ...others])].filter(
     (id): id is string => typeof id === "string" && !settled.includes(id),
   );
   if (entry["completed"]) {

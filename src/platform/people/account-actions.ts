@@ -8,12 +8,12 @@ import { nameOf } from "../../cards/person";
 import type { Bond } from "../../cards/relation";
 import type { Application } from "../../frame/application";
 import { TOO_LATE } from "../../net/failures";
-import { exclusively } from "../../page/taking-turns";
 import { rifticker } from "../../page/ticker";
 import { Miniapp } from "../../payloads/apps";
 import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "../../payloads/relations";
 import type { Action } from "../../queue/action";
 import { isPassing, refusals } from "../../queue/refusals";
+import { isFirstToTell, isLeftOver } from "../session/late-refusals";
 import type { BondPart } from "./api";
 
 type App = Pick<
@@ -36,9 +36,6 @@ type Wish = keyof typeof WISHES;
 const SO_ALREADY: readonly unknown[] = [7, 8, 22, 23];
 /** The person, or a newer wish, has taken it back. */
 const TAKEN_BACK: readonly unknown[] = ["actions_rejectedByUser", "actions_collision"];
-/** Of which refusals the person has been told: acts' ids, the latest first. */
-const TOLD = "toldrefusals";
-const MOST_TOLD = 50;
 
 /** The presses about one thing for which nobody has an answer yet. */
 interface Line {
@@ -67,7 +64,8 @@ export class AccountActions {
       if (action.status === "completed") this.#waiting.delete(action.id);
       // After some refusals the queue goes on by itself
       const isOver = action.status === "rejected" && !isPassing(action.rejected);
-      const isMissed = () => this.#waiting.delete(action.id) || (isMine && isLeftOver(action));
+      const isMissed = () =>
+        this.#waiting.delete(action.id) || (isMine && Object.hasOwn(WISHES, action.object.type) && isLeftOver(action));
       if (isOver && isMissed()) void this.#tellOfRefusal(action).catch(reportError);
     };
     app.Actions.on("actionFiltered", ({ action, address }) => hear(action, address === this.#me));
@@ -193,7 +191,7 @@ export class AccountActions {
     await this.#learnFrom(rejected);
     // Only the window that the person looks at has a next frame
     await rifticker.frame();
-    if (!(await this.#isFirstToTell(id))) return;
+    if (!(await isFirstToTell(this.#app, id))) return;
     const { localization, platform, sdk, widgets, zsdk } = this.#app;
     const address = String(object.export(true)["vsaddress"]);
     await Promise.all([localization.more("interface"), sdk.users.get(address, true)]).catch(() => {});
@@ -201,17 +199,6 @@ export class AccountActions {
     // It may be long ago that they pressed
     const label = nameOf(zsdk.userInfo.getShortForm(address));
     widgets.sitemessage(localization.e("labelled", { label, value: platform.errorHandlerSimple(code) }));
-  }
-
-  /** All windows hear of a refusal, some only when the person comes back to them. */
-  #isFirstToTell(id: string): Promise<boolean> {
-    const { deviceStorage } = this.#app;
-    return exclusively(TOLD, () => {
-      const told = (deviceStorage.getItem(TOLD) ?? "").split(" ");
-      if (told.includes(id)) return false;
-      deviceStorage.setItem(TOLD, [id, ...told].slice(0, MOST_TOLD).join(" "));
-      return true;
-    });
   }
 
   async #learnFrom(code: unknown): Promise<void> {
@@ -222,10 +209,4 @@ export class AccountActions {
 /** The words for these codes are about posts and stars. */
 function isLimit(code: unknown): boolean {
   return refusals.get(code) === "limit";
-}
-
-/** An earlier page has pressed it, and it was refused only now. */
-function isLeftOver({ added, object, updated }: Action): boolean {
-  const since = performance.timeOrigin;
-  return Object.hasOwn(WISHES, object.type) && added.getTime() < since && (updated?.getTime() ?? 0) > since;
 }

@@ -29,7 +29,10 @@ test("an article is a draft again once the network has refused it, though the pa
     deviceStorage: openDeviceStorage(() => localStorage),
     localization: { key: "en", e: (key: string) => key, more: () => Promise.resolve() },
     widgets: { sitemessage: (words: unknown) => told.push(words) },
-    Actions: { getActionById: (id: string) => (acts[id]?.act ? { status: acts[id].act } : null) },
+    Actions: {
+      getActionById: (id: string) =>
+        acts[id]?.act ? { rejected: acts[id].act === "rejected" ? "actions_rejectedFromNodes" : null } : null,
+    },
     sdk: {
       orders: {
         findAll: (start: string) =>
@@ -449,4 +452,38 @@ test("an article stays a draft until the queue has noted it, however long that t
   found();
   await publishing;
   expect((await articles.getbyid(draft.id))?.txid).toMatch(/^\w{64}$/);
+});
+
+test("an article that is refused after a reload is among the drafts at once, and its writer is told once", async () => {
+  const first = await testApplication({ as: "Nora Vance" });
+  const nora = first.app.user.address.value;
+  const account = await first.app.Actions.addAccount(nora);
+  const inputs = (await account.updateUnspents(0))?.slice(0, 1) ?? [];
+  const content = contentOf("New");
+  const draft = { ...(await first.app.sdk.articles.empty()), caption: { value: "Ferries" }, tags: ["river"], content };
+  const offline = vi.spyOn(account, "checkAccountReadySend").mockReturnValue(false);
+  await first.app.sdk.articles.publish(draft, nora);
+  offline.mockRestore();
+  // The page has gone while it was being sent, before the draft heard of it
+  await first.app.sdk.articles.note({ ...draft, time: "2099-01-01T00:00:00.000Z" });
+  const [act] = account.getActions("share");
+  Object.assign(act ?? {}, { ttxid: "0".repeat(64), sending: new Date(Date.now() - 180_000), inputs });
+  act?.report();
+  first.close();
+
+  const began = vi.spyOn(performance, "timeOrigin", "get").mockReturnValue(Date.now());
+  const { app, network } = await testApplication({ as: "Nora Vance" });
+  const told = vi.spyOn(app.widgets, "sitemessage");
+  network.proxy.faults.next(SEND, { refuse: 2 });
+  expect(await app.sdk.articles.getlist()).toEqual([]);
+  await app.Actions.prepare();
+  await expect
+    .poll(() => told.mock.calls.flat(), { timeout: 5000 })
+    .toEqual([expect.stringContaining("refused your article")]);
+  expect(await app.sdk.articles.getlist()).toEqual([expect.objectContaining({ id: draft.id })]);
+  // The earlier attempt may still turn up: nothing may go out beside it
+  await expect(app.sdk.articles.publish(draft, nora)).rejects.toMatchObject({ code: "earlierUnclear" });
+  app.Actions.getCurrentAccount()?.getActions("share")[0]?.report();
+  expect(told).toHaveBeenCalledTimes(1);
+  began.mockRestore();
 });

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { Share } from "../../payloads/share";
 import { publish, publishChange } from "./publishing";
@@ -68,4 +68,27 @@ test("nobody who publishes something hears of ratings", async () => {
       network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: Number(code) });
       await expect(send()).rejects.toMatchObject({ code: told });
     }
+});
+
+test("nobody waits for a silent node with a change, also when another window has written on its act", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const nora = app.user.address.value;
+  const account = await app.Actions.addAccount(nora);
+  const send = app.Actions.addActionAndSendIfCan.bind(app.Actions);
+  const silence = vi.spyOn(app.Actions, "addActionAndSendIfCan").mockImplementation(async (...given) => {
+    await send(...given);
+    return new Promise(() => {});
+  });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  const change = post("changed");
+  change.aliasid = "1".repeat(64);
+  const publishing = publishChange(app, change, nora);
+  await expect.poll(() => account.getActions("share")).toHaveLength(1);
+  const [act] = account.getActions("share");
+  act?.import({ ...act.export(), updated: new Date(Date.now() + 1000) });
+  expect(act?.object).not.toBe(change);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(await publishing).toBe(act?.id);
+  vi.useRealTimers();
+  silence.mockRestore();
 });

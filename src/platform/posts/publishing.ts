@@ -1,10 +1,12 @@
 /** How new posts, articles and collections get to the chain: each draft once, however often and from however many windows it is sent. */
 import { CodedError, codeOf, type ErrorCode } from "../../base/coded-error";
+import { makeid } from "../../base/ids";
 import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import type { Collection } from "../../payloads/collection";
 import type { Share } from "../../payloads/share";
 import type { Action } from "../../queue/action";
+import { isPassing } from "../../queue/refusals";
 import type { Order, Outcome } from "../money/orders.service";
 
 type App = Pick<Application, "Actions" | "sdk">;
@@ -44,9 +46,10 @@ export function publishChange(
   change: Share | Collection,
   author: string,
 ): Promise<string> {
-  const isIt = ({ object, status }: Action) => object === change && status !== "rejected";
+  const mark = makeid();
+  const isIt = ({ settings, status }: Action) => settings.mark === mark && status !== "rejected";
   return sentOrNoted(
-    Actions.addActionAndSendIfCan(change, undefined, author).then(
+    Actions.addActionAndSendIfCan(change, undefined, author, { mark }).then(
       ({ id }) => id,
       (error: unknown) => Promise.reject(refusalOf(codeOf(error))),
     ),
@@ -83,7 +86,7 @@ function isForgotten({ Actions }: App, outcome: Outcome | undefined): boolean {
 /** Refused, though nobody may be able to say now whether it has arrived all the same: it isn't on its way. */
 export function isGivenUp({ Actions }: Pick<App, "Actions">, { status, actionId = "" }: Outcome): boolean {
   const act = Actions.getActionById(actionId);
-  return status === "refused" || (status === "unclear" && (!act || act.status === "rejected"));
+  return status === "refused" || (status === "unclear" && (!act || isOver(act)));
 }
 
 /** The same of an act that is no order. */
@@ -91,7 +94,12 @@ export function isRefused({ Actions }: Pick<App, "Actions">, actionId: string): 
   const acts = [...Actions.getAccounts().values()].flatMap((account) =>
     account.getWithRemains((id) => id === actionId),
   );
-  return acts.some(({ rejected, completed }) => rejected !== null && !completed);
+  return acts.some(isOver);
+}
+
+/** The queue tries again by itself after some refusals. */
+function isOver({ rejected, completed }: Pick<Action, "rejected" | "completed">): boolean {
+  return rejected !== null && !completed && !isPassing(rejected);
 }
 
 /**

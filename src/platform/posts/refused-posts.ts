@@ -4,50 +4,53 @@ import { Collection } from "../../payloads/collection";
 import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
 import { Share } from "../../payloads/share";
+import { isFirstToTell, isLeftOver } from "../session/late-refusals";
 import { ARTICLE } from "./publishing";
 import { CollectionDraft } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
 
-export function giveBack(
-  { sdk, settings, localization, widgets, user }: Application,
-  made: pShare | pCollection,
-  act: string,
-): void {
+export function giveBack(app: Application, made: pShare | pCollection, act: string): void {
+  const { Actions, sdk, settings, localization, widgets, user } = app;
   const author = user.address.value;
-  const tell = (news: "collectionGivenBack" | "articleGivenBack" | "postGivenBack") =>
+  const say = async (news: "collectionGivenBack" | "articleGivenBack" | "postGivenBack") => {
+    await localization.more("interface").catch(() => {});
     widgets.sitemessage(localization.e(made.editing ? "changeGivenBack" : news));
+  };
   const changed = made.editing ? made.txid : "";
   if (made.type === "collection") {
     const collection = new Collection();
     collection.import(made.export());
     collection.aliasid = changed;
-    if (new CollectionDraft(settings, author, changed).giveBack(collection, act)) tell("collectionGivenBack");
+    if (new CollectionDraft(settings, author, changed).giveBack(collection, act)) void say("collectionGivenBack");
     return;
   }
   if (made.itisarticle()) {
+    const action = Actions.getActionById(act);
+    // The page went before the draft heard that it was being sent
+    const isTorn = action !== null && isLeftOver(action);
     void sdk.articles
       .giveback(act)
-      .then((isNews) => isNews && tell("articleGivenBack"))
+      .then(async (isNews) => (isNews || isTorn) && (await isFirstToTell(app, act)) && say("articleGivenBack"))
       .catch(reportError);
     return;
   }
   const share = new Share();
   share.import(made.export());
   const name = changed ? changeOf(changed) : undefined;
-  if (new PostDrafts(settings, author).giveBack(share.export(true), act, name)) tell("postGivenBack");
+  if (new PostDrafts(settings, author).giveBack(share.export(true), act, name)) void say("postGivenBack");
 }
 
 /** The page may go before an article is given back, since the code for that comes late. Each start looks for such ones. */
-export async function giveBackArticles({
-  sdk,
-  localization,
-  widgets,
-}: Pick<Application, "sdk" | "localization" | "widgets">): Promise<void> {
+export async function giveBackArticles(
+  app: Pick<Application, "deviceStorage" | "sdk" | "localization" | "widgets">,
+): Promise<void> {
+  const { sdk, localization, widgets } = app;
   for (const outcome of (await sdk.orders.findAll(ARTICLE)).values()) {
-    if (outcome.status !== "refused" || !(await sdk.articles.giveback(outcome.actionId ?? ""))) continue;
+    const { status, actionId = "" } = outcome;
+    if (status !== "refused" || !(await sdk.articles.giveback(actionId))) continue;
     // Who has taken it back knows
-    if (outcome.code === "actions_rejectedByUser") continue;
+    if (outcome.code === "actions_rejectedByUser" || !(await isFirstToTell(app, actionId))) continue;
     await localization.more("interface");
     widgets.sitemessage(localization.e("articleGivenBack"));
   }

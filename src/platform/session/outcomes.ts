@@ -6,6 +6,7 @@ import { outcomeOf } from "../../payloads/acts";
 import type { pComment } from "../../payloads/shown-comment";
 import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
+import type { Action, ShownAct } from "../../queue/action";
 import type { Actions } from "../../queue/actions";
 import { isPassing } from "../../queue/refusals";
 
@@ -41,11 +42,7 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     // The queue tries again by itself after some refusals: words that came back then would be published twice
     const isOver = isRefused && !isPassing(action.rejected);
     const isMade = alias.type === "share" || alias.type === "collection";
-    // Somebody took it back, or has changed the same thing again
-    const isReplaced =
-      alias.editing === true && (action.rejected === "actions_collision" || action.isReplaced !== false);
-    const isUnwanted = action.rejected === "actions_rejectedByUser" || isReplaced;
-    if (isMade && isOver && !isUnwanted) host.refused(alias, action.id);
+    if (isMade && isOver && !isUnwanted(action, alias)) host.refused(alias, action.id);
     if (alias.type === "comment" && isOver && !alias.deleted && action.isReplaced === false) host.refusedComment(alias);
     const isOut = status === "sent" || status === "completed";
     if (alias.type === "share" && isOut && alias.itisvideo()) host.videoPosted(alias.url);
@@ -59,4 +56,18 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     if (isCollection && !isRefused) host.collectionsChanged(address);
     rifticker.add(() => tell(app.platform.actionListeners, outcomeOf(alias, status)));
   });
+  // Nobody writes on in an article that is being sent. Its writer has it back as soon as it is refused, though an earlier attempt may still
+  // turn up: until that is clear it can't go out again
+  actions.on("action", ({ action, address }) => {
+    if (!action.isInDoubt || isPassing(action.rejected) || !app.user.isItMe(address)) return;
+    const alias = action.get();
+    if (alias.type === "share" && alias.itisarticle() && !isUnwanted(action, alias)) host.refused(alias, action.id);
+  });
+}
+
+/** Somebody took it back, or has changed the same thing again. */
+function isUnwanted({ rejected, isReplaced }: Action, { editing = false }: ShownAct): boolean {
+  return (
+    rejected === "actions_rejectedByUser" || (editing && (rejected === "actions_collision" || isReplaced !== false))
+  );
 }
