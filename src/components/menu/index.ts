@@ -147,10 +147,6 @@ class TopMenu {
     };
     openSearch();
     scope.hear(this.#screen.iclbks, openSearch);
-    void app.appfilled
-      .then(() => import("./late/presses"))
-      .then(({ holdPage }) => holdPage(this.#screen, scope))
-      .catch(() => {});
     // A press on the bell answers at once, also without a connection
     if (state === 1) void app.appready.then(() => nav.api.load({ id: "notifications", open: false })).catch(() => {});
     if (app.hasTor)

@@ -1,20 +1,10 @@
 /** Where the bar's buttons lead. Comes after the first posts, or with the first press. */
-import type { Scope } from "../../../base/scope";
 import { splitHref } from "../../../frame/href";
 import type { Screen } from "../../../frame/screen";
 import { feedHref, lastFeed } from "../../../platform/feeds/last-feed";
 import type { MenuItem } from "../../../ui/widgets";
 
 const SETTLED = 50;
-
-/** Browsers scroll the page for whoever comes to the bar over it by key, although it is in sight: their place in the page stays. */
-export function holdPage({ app, events }: Screen<"menu">, scope: Scope): void {
-  let place = scrollY;
-  scope.hear(events.scroll, (position) => (place = position));
-  scope.listen(app.el.header, "focusin", ({ target }) => {
-    if (target instanceof Element && target.matches(":focus-visible")) scrollTo({ top: place, behavior: "instant" });
-  });
-}
 
 export class Presses {
   readonly #screen: Screen<"menu">;
