@@ -158,13 +158,15 @@ class TopMenu {
     const { app, e, localization } = this.#screen;
     if (app.mobileview) return;
     await app.appfilled;
-    const [searching, { siteSearch }] = await Promise.all([
+    const [searching, { siteSearch }, { holdPage }] = await Promise.all([
       import("../../ui/search-box"),
       import("../../platform/feeds/site-search"),
+      import("./late/presses"),
       localization.more("interface"),
     ]);
     if (scope.closed || this.#search) return;
     this.#search = new searching.SearchBox(e, siteSearch(app, e), scope);
+    holdPage(this.#search.el, scope);
     this.#show();
   }
 

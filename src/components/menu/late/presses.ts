@@ -1,10 +1,24 @@
 /** Where the bar's buttons lead. Comes after the first posts, or with the first press. */
+import type { Scope } from "../../../base/scope";
 import { splitHref } from "../../../frame/href";
 import type { Screen } from "../../../frame/screen";
 import { feedHref, lastFeed } from "../../../platform/feeds/last-feed";
 import type { MenuItem } from "../../../ui/widgets";
 
 const SETTLED = 50;
+
+/** Browsers scroll the page for the caret of a field in the bar, although it is in sight: who comes by key keeps their place. */
+export function holdPage(field: HTMLElement, scope: Scope): void {
+  let place: number | undefined;
+  const note = ({ key }: KeyboardEvent) => {
+    if (key !== "Tab") return;
+    place = scrollY;
+    // The focus moves before
+    setTimeout(() => (place = undefined));
+  };
+  scope.listen(document, "keydown", note, { capture: true });
+  scope.listen(field, "focusin", () => place !== undefined && scrollTo({ top: place, behavior: "instant" }));
+}
 
 export class Presses {
   readonly #screen: Screen<"menu">;
