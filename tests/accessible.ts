@@ -1,11 +1,8 @@
 /** Checks that a page can be used by everybody, that it does not scroll sideways, and that its styles have come with it. */
 import { readdirSync, readFileSync } from "node:fs";
-import { createRequire } from "node:module";
 import type axe from "axe-core";
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-
-const checker = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 
 const kit = new URL("../src/ui/kit/", import.meta.url);
 /** Class names that have rules of their own there. */
@@ -27,7 +24,9 @@ export async function expectStillAccessible(page: Page): Promise<void> {
 
 async function expectNoViolations(page: Page, within?: string, runOnly?: string[]): Promise<void> {
   await rest(page);
-  if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(checker);
+  // From its address the browser compiles it once, not in each page anew
+  if (!(await page.evaluate(() => "axe" in window)))
+    await page.addScriptTag({ url: new URL("assets/axe.js", page.url()).href });
   const found = await page.evaluate(
     async ([selector, only]) => {
       // A menu over the page is no part of its regions

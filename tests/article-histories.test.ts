@@ -11,6 +11,8 @@ import { openNetwork } from "./network";
 const HISTORIES = Number(process.env["HISTORIES"] ?? 1);
 const SEED = Number(process.env["SEED"] ?? 1);
 const STEPS = 16;
+/** After this long the queue asks what became of it. */
+const ATTEMPT = 120_000;
 
 test("whatever happens while somebody writes articles, each word is kept, and none is published twice", async () => {
   for (let seed = SEED; seed < SEED + HISTORIES; seed += 1) await play(seed);
@@ -32,7 +34,9 @@ async function play(seed: number): Promise<void> {
     });
     expect(await writer.missing(), `${story} ${steps.join(", ")}`).toEqual([]);
   }
-  // What a reload has torn from its sending goes out again when that attempt is over. Drafts change their places while somebody opens them
+  // What a reload has torn from its sending goes out again when that attempt is over
+  await writer.page.clock.setSystemTime(Date.now() + ATTEMPT);
+  // Drafts change their places while somebody opens them
   const lost = async () => {
     const drafts = await writer.readDrafts();
     network.world.chain.mine();

@@ -44,7 +44,7 @@ export function checkLooks(layout: "wide" | "touch"): void {
       await expectStillAccessible(page);
     }
     expect(problems, "script errors on the page").toEqual([]);
-    seats.leave(seat);
+    await seats.leave(seat);
   });
 }
 
@@ -72,7 +72,6 @@ class Seats {
     const free = [...this.#free].find((seat) => seat.as === as);
     if (free) this.#free.delete(free);
     const { page, problems } = free ?? (await this.#openPage());
-    if (free) await this.#restore(free);
     // Where another screen opens, the home page's posts would only be checked over and over
     await page.goto(this.#network.address + (open ? "page404" : ""));
     await started(page);
@@ -81,7 +80,9 @@ class Seats {
     return { as, page, problems, stored: free?.stored ?? (await page.evaluate(read)) };
   }
 
-  leave(seat: Seat): void {
+  /** Nothing of the application runs there until somebody takes it. */
+  async leave(seat: Seat): Promise<void> {
+    await this.#restore(seat);
     this.#free.add(seat);
   }
 

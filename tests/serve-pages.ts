@@ -4,6 +4,7 @@
  */
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from "node:fs";
 import { rm } from "node:fs/promises";
+import { createRequire } from "node:module";
 import { join } from "node:path";
 import { build, preview, type InlineConfig, type PluginOption, type UserConfig } from "vite";
 import type { TestProject } from "vitest/node";
@@ -35,11 +36,11 @@ export default async function serve(project: TestProject): Promise<() => Promise
 
   const [pages, product, samples] = await Promise.all([
     buildInto(join(folder, "pages"), {
-      plugins: [...plain, layersFirst()],
+      plugins: [...plain, layersFirst(), withChecker("tests/pages/")],
       build: { rolldownOptions: { input: pageFiles() } },
     }),
-    buildInto(join(folder, "product")),
-    buildInto(join(folder, "samples"), { plugins: [...plain, withEntry("./tests/samples/main.ts")] }),
+    buildInto(join(folder, "product"), { plugins: [...(config.plugins ?? []), withChecker()] }),
+    buildInto(join(folder, "samples"), { plugins: [...plain, withEntry("./tests/samples/main.ts"), withChecker()] }),
   ]);
   const server = await preview({ ...common, build: { outDir: pages }, preview: { port: 0, host: "127.0.0.1" } });
   const address = server.httpServer.address();
@@ -79,6 +80,17 @@ function layersFirst() {
   const tokens = readFileSync(join(root, "src/ui/tokens.css"), "utf8");
   const children = /@layer [^{;]+;/.exec(tokens)?.[0] ?? "";
   return { name: "layers-first", transformIndexHtml: () => [{ tag: "style", children }] };
+}
+
+/** What `accessible.ts` asks for stands beside the scripts of the pages in this folder. */
+function withChecker(folder = ""): PluginOption {
+  const source = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"));
+  return {
+    name: "checker",
+    generateBundle() {
+      this.emitFile({ type: "asset", fileName: `${folder}assets/axe.js`, source });
+    },
+  };
 }
 
 /** The same page with another script behind it. */
