@@ -84,6 +84,17 @@ test("posts are picked in the feed, ordered by mouse and keyboard, and stand in 
   await network.close();
 });
 
+test("by their addresses people find their own collections, and an editor that saves", async () => {
+  const network = await openNetwork("product");
+  const page = await openAsNora(network);
+  await page.goto(`${network.address}collections`);
+  await page.getByRole("link", { name: "Ravens of the quay" }).waitFor();
+  await page.goto(`${network.address}newcollection`);
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByText("Collection cover is required").waitFor();
+  await network.close();
+});
+
 test("a finger moves a post by its grip at once, and by its card after a rest", async () => {
   const network = await openNetwork("product");
   const page = await openAsNora(network, { touch: true });

@@ -235,6 +235,39 @@ test("without a network, a database or cryptography the first screen still opens
   expect(takeProblems(page).every((problem) => problem.includes("WebSocket"))).toBe(true);
 });
 
+test("a silent key store keeps the page from nobody, and whoever signs out without it hears what may remain", async () => {
+  const page = await openSignIn();
+  await signIn(page, phrase);
+  await account(page, "Nora Vance").waitFor();
+  await page.addInitScript(() => {
+    const { decrypt } = SubtleCrypto.prototype;
+    const answers = new Promise<void>((resolve) => addEventListener("answer", () => resolve(), { once: true }));
+    SubtleCrypto.prototype.decrypt = async function (...given) {
+      await answers;
+      return decrypt.apply(this, given);
+    };
+  });
+  await page.clock.install();
+  await page.goto(network.address);
+  const isOpen = async () => {
+    await page.clock.fastForward(1000);
+    return page.getByRole("heading", { name: "All Posts" }).isVisible();
+  };
+  await expect.poll(isOpen).toBe(true);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  expect(await account(page, "Nora Vance").count()).toBe(0);
+  await page.evaluate(() => dispatchEvent(new Event("answer")));
+  await account(page, "Nora Vance").waitFor();
+
+  await page.evaluate(() => {
+    SubtleCrypto.prototype.decrypt = () => Promise.reject(new Error("Locked"));
+    // As another window has stored it meanwhile
+    localStorage.setItem("mnemonic", `${localStorage.getItem("mnemonic")}00`);
+  });
+  await signOut(page);
+  await page.getByText("whether it still keeps your key").waitFor();
+});
+
 const account = (page: Page, name: string) => page.getByRole("button", { name: `Profile: ${name}` });
 
 async function signOut(page: Page): Promise<void> {

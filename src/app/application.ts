@@ -74,7 +74,7 @@ export class CorvellaApplication implements Application {
   readonly appready = new Promise<void>((resolve) => (this.isReady = resolve));
   isFilled = () => {};
   readonly appfilled = new Promise<void>((resolve) => (this.isFilled = resolve));
-  /** Settles when the page shows what other windows have made of the account. Where there can be others, `sign-in.ts` sees to it. */
+  /** Settles when the page shows whose account it is by now, whatever other windows have made of it. `sign-in.ts` sees to it. */
   followOthers = (): Promise<void> => Promise.resolve();
 
   readonly layout: Layout;

@@ -33,6 +33,11 @@ export function createUser(app: CorvellaApplication): User {
       app.platform.clear(true);
       await app.platform.prepareUser();
     },
+    late: (letIn) => void app.appready.then(letIn).then(() => app.followOthers()),
+    mayRemain: () =>
+      void app.localization
+        .more("interface")
+        .then(() => app.widgets.sitemessage(app.localization.e("secretMayRemain"), { delay: "inf" }), reportError),
     // A proxy forgets the device only when the account itself asks it to
     leaving: async () => {
       if (shell.plugins.push) await app.sdk.push.destroy().catch(reportError);
@@ -66,8 +71,6 @@ function leave({ Actions, platform, apps, nav, widgets }: CorvellaApplication): 
  */
 export function followOtherWindows(app: CorvellaApplication): void {
   const { user, platform, sdk, scope, shell } = app;
-  // Shells have one window, and where they keep the key isn't ready yet
-  if (shell.kind !== "web") return;
   /** Whom the page was drawn for, while something has changed that it hasn't caught up with. */
   let shown: string | undefined;
   const catchUp = async (): Promise<void> => {
@@ -89,6 +92,8 @@ export function followOtherWindows(app: CorvellaApplication): void {
     return (last = last.then(catchUp).catch(reportError));
   };
   app.followOthers = follow;
+  // Shells have one window, and where they keep the key isn't ready yet
+  if (shell.kind !== "web") return;
   // Until it is known who is here, nobody can have left
   void user.isState().then(() => {
     for (const key of SHARED_KEYS)

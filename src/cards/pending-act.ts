@@ -54,7 +54,11 @@ export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost
       }
       ${
         cancel && mayBeRefused
-          ? html`<button class="icon-button" aria-label="${e("dcancel")}: ${name}" @click=${() => cancel(act)}>
+          ? html`<button
+              class="icon-button"
+              aria-label="${e("labelled", { label: e("dcancel"), value: name })}"
+              @click=${() => cancel(act)}
+            >
               ${icon("x")}
             </button>`
           : nothing

@@ -72,7 +72,9 @@ export function relationButtons(form: ShortForm, host: RelationHost): Template |
   return html`
     <span class="relation">
       ${follows && !blocked ? bell : nothing}
-      <button class="button button-small" aria-label="${words}: ${name}" @click=${press}>${words}</button>
+      <button class="button button-small" aria-label="${e("labelled", { label: words, value: name })}" @click=${press}>
+        ${words}
+      </button>
     </span>
   `;
 }

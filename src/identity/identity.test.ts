@@ -71,6 +71,11 @@ const open = (window = session) => {
     oldStorageKey: OLD_KEY,
     embedded: false,
     status: () => undefined,
+    late: (letIn) => {
+      letIn();
+      events.push("late");
+    },
+    mayRemain: () => void events.push("may remain"),
     entered: async () => void events.push("entered"),
     leaving: async () => {
       events.push("leaving");
@@ -145,6 +150,40 @@ test("a secret that can't be read now is there when it can", async () => {
   local.set("mnemonic", await encrypt("no phrase", key ?? ""));
   expect([await open(new Map()).isState(), local.get("mnemonic")]).toEqual([0, ""]);
 });
+
+test("a silent key store keeps nobody waiting, and whoever is signed in comes back when it answers", async () => {
+  await open().signin(phrase);
+  await expect.poll(() => local.get("mnemonic")).toMatch(/^v2:/);
+  const before = local.get("mnemonic");
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  keystore = "hangs";
+  const user = open(new Map());
+  const found = vi.fn();
+  void user.isState().then(found);
+  await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(() => found.mock.calls)).toEqual([[0]]);
+  // The next one waits no more
+  expect([await user.isState(), user.trouble, local.get("mnemonic")]).toEqual([0, "locked", before]);
+  keystore = "works";
+  answer();
+  await expect.poll(() => user.events).toEqual(["late"]);
+  expect([await user.isState(), user.trouble, user.address.value]).toEqual([1, undefined, nora?.address]);
+});
+
+test.each(["works", "locked"] as const)(
+  "a newer copy of the secret goes with the sign-out, or people are told (%s)",
+  async (state) => {
+    const [one, two] = [open(), open(new Map())];
+    for (const user of [one, two]) {
+      await user.signin(phrase);
+      await user.isSecretKept();
+    }
+    keystore = state;
+    await one.signout();
+    const isTold = one.events.includes("may remain");
+    expect([local.get("mnemonic") === "", isTold]).toEqual(state === "works" ? [true, false] : [false, true]);
+  },
+);
 
 test("the choice not to stay takes nothing away before a sign-in has succeeded", async () => {
   const user = open();

@@ -23,6 +23,8 @@ export interface SecretsHost {
   readonly installationKey: InstallationKey;
   /** Under which older versions kept the secret. */
   readonly oldStorageKey: string;
+  /** An account is signed out, but nobody can read whose secret stays on the device: it may be that one's. */
+  mayRemain(): void;
 }
 
 /** The account that a secret opens, if it opens one. */
@@ -179,7 +181,7 @@ export class KeptSecrets {
     let owner: string | undefined = address;
     if (device && device !== encrypted) {
       session.setItem(SECRET, NOBODY);
-      owner = await this.#owner(addressOf);
+      owner = await this.#remaining(addressOf);
     }
     if (owner === address) {
       local.setItem(SECRET, "");
@@ -192,13 +194,20 @@ export class KeptSecrets {
 
   /** Ends an account that isn't this window's wherever it is open. */
   async forget(address: string, addressOf: AddressOf): Promise<void> {
-    if ((await this.#owner(addressOf)) === address) this.#host.local.setItem(SECRET, "");
+    if ((await this.#remaining(addressOf)) === address) this.#host.local.setItem(SECRET, "");
     this.#countSignout(address);
   }
 
   clearOldCaches(): void {
     const { local } = this.#host;
     for (const name of OLD_CACHES) if (local.getItem(name)) local.setItem(name, "");
+  }
+
+  /** The same as `#owner`, for those who have to know that theirs is gone. */
+  async #remaining(addressOf: AddressOf): Promise<string | undefined> {
+    const owner = await this.#owner(addressOf);
+    if (!owner && this.#host.local.getItem(SECRET)) this.#host.mayRemain();
+    return owner;
   }
 
   /** Whose secret lies on the device at the end, if it can be read. */

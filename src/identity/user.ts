@@ -20,11 +20,16 @@ export interface UserHost extends SecretsHost {
    * account of this device.
    */
   entered(isProven: boolean): Promise<void>;
+  /** The page shows a visitor, and the secret that it didn't wait for can be read at last. From `letIn` on its owner is found. */
+  late(letIn: () => void): void;
   /** Somebody signs out, and can still sign. */
   leaving(): Promise<void>;
   /** The person with this address has signed out: nothing of theirs may stay, except what waits on the device for those who come back. */
   left(address: string, comesBack: boolean): Promise<void>;
 }
+
+/** Slow devices, too, have opened their key store by then. */
+const SILENCE = 10_000;
 
 /** What goes wrong with keeping a secret, for whoever shows it to the person. */
 export type SecretTrouble = "notkept" | "locked";
@@ -62,6 +67,8 @@ export class User {
   /** Grows with every sign-in and sign-out: what belongs to an older one comes too late. */
   #round = 0;
   #restoring: Promise<void> | undefined;
+  /** The key store hasn't answered in good time. Until it does, nobody waits for it again. */
+  #isSilent = false;
   /** The present secret is on its way into storage, and somebody may wait for it. */
   #keeping: Promise<void> | undefined;
   /** From the press on "Sign in" until everything is prepared. */
@@ -87,7 +94,8 @@ export class User {
 
   /** The same, after what an earlier visit has left. Never fails. */
   async isState(): Promise<0 | 1> {
-    if (!this.#session) await (this.#restoring ??= this.#restore().finally(() => (this.#restoring = undefined)));
+    if (!this.#session && !this.#isSilent)
+      await (this.#restoring ??= this.#restore().finally(() => (this.#restoring = undefined)));
     return this.getstate();
   }
 
@@ -308,12 +316,14 @@ export class User {
     const coming = import("./keys");
     // Told below, where it is needed
     coming.catch(() => {});
-    let secret: string;
-    try {
-      secret = await this.#secrets.open(stored);
-    } catch {
+    const opening = this.#secrets.open(stored);
+    const secret = await Promise.race([opening, waitPromise(SILENCE)]).catch(() => {});
+    if (secret === undefined) {
       // Its key may be out of reach for a moment only
       if (round === this.#round) this.trouble = "locked";
+      this.#isSilent = true;
+      const goOn = () => void (this.#isSilent = false);
+      void opening.then(() => this.#host.late(goOn), goOn);
       return;
     }
     const keys = await coming;

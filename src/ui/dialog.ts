@@ -136,7 +136,11 @@ export class WidgetDialog implements Dialog {
     const field = (label: string) => html`
       <span class="input">
         <input aria-label="${label}" />
-        <button class="icon-button" aria-label="${`${e("clearField")}: ${label}`}" @click=${empty}>
+        <button
+          class="icon-button"
+          aria-label="${e("labelled", { label: e("clearField"), value: label })}"
+          @click=${empty}
+        >
           ${icon("x", "small")}
         </button>
       </span>

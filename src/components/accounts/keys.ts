@@ -25,7 +25,7 @@ export async function showKeys({ e, sdk, widgets }: Shown, address: string): Pro
       <span class="person-text"><span class="note">${label}</span><span class="code">${text}</span></span>
       <button
         class="icon-button"
-        aria-label="${e("copy")}: ${label}"
+        aria-label="${e("labelled", { label: e("copy"), value: label })}"
         title="${e("copy")}"
         @click=${() => void copy(text)}
       >

@@ -46,7 +46,12 @@ function row({ form, coins, isPresent }: ListedAccount, { app, e, on }: Shown): 
       ${
         isPresent
           ? html`<span class="avatar" aria-hidden="true">${face(form)}</span>`
-          : html`<a class="avatar" href="${authorHref(form)}" aria-label="${e("profile")}: ${name}">${face(form)}</a>`
+          : html`<a
+              class="avatar"
+              href="${authorHref(form)}"
+              aria-label="${e("labelled", { label: e("profile"), value: name })}"
+              >${face(form)}</a
+            >`
       }
       <span class="person-text">
         ${

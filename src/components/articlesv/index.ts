@@ -151,7 +151,7 @@ function index({ drafts, current, on, e, app }: TemplateData<Data, "articlesv">)
         </button>
         <button
           class="icon-button"
-          aria-label="${e("more")}: ${name}"
+          aria-label="${e("labelled", { label: e("more"), value: name })}"
           @click=${(event: Event) => on.menu(draft, event)}
         >
           ${icon("dots-three")}

@@ -36,7 +36,7 @@ function faces({ list, some, count }: Acquaintances, { shown, e, zsdk, app }: Al
         ${e(list)}
         <button
           class="text-button reach"
-          aria-label="${number}, ${e("showall")}: ${e(list)}"
+          aria-label="${number}, ${e("labelled", { label: e("showall"), value: e(list) })}"
           @click=${() => void shown.deeds.people(list)}
         >
           ${number}

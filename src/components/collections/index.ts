@@ -15,6 +15,7 @@ interface Data {
   readonly hasFailed: boolean;
   readonly options: Partial<CollectionListOptions>;
   readonly isMine: boolean;
+  readonly isPage: boolean;
   readonly on: {
     choose(collection: pCollection): void;
     create(): void;
@@ -34,6 +35,7 @@ class CollectionList {
   #options: Partial<CollectionListOptions> = {};
   #list: readonly pCollection[] | undefined;
   #hasFailed = false;
+  #isPage = false;
   #isWindow = false;
   /** Counts loads: of several at once the last one has the latest. */
   #loads = 0;
@@ -54,7 +56,10 @@ class CollectionList {
   }
 
   getdata({ essenseData, stands }: OpeningOf<"collections">): Data {
-    this.#options = essenseData;
+    const isPage = stands === "page";
+    // By its address everybody finds their own
+    this.#options = isPage ? { address: this.#screen.user.address.value, count: MOST, ...essenseData } : essenseData;
+    this.#isPage = isPage;
     this.#isWindow = stands === "window";
     this.#list = undefined;
     this.#hasFailed = false;
@@ -109,6 +114,7 @@ class CollectionList {
       hasFailed: this.#hasFailed,
       options: this.#options,
       isMine: this.#screen.user.isItMe(address),
+      isPage: this.#isPage,
       on: this.#on,
     };
   }
@@ -146,7 +152,7 @@ function heading(list: readonly pCollection[] | undefined, words: string): Templ
 }
 
 function index(view: View): Template {
-  const { list, options, isMine, on, e } = view;
+  const { list, options, isMine, isPage, on, e } = view;
   if (options.preview)
     return html`
       <section class="card stack collection-preview" style="--gap: var(--space-3)">
@@ -170,6 +176,7 @@ function index(view: View): Template {
     `;
   return html`
     <div class="stack">
+      ${isPage ? html`<h1 class="page-title">${heading(list, e("collections"))}</h1>` : nothing}
       ${options.select ? html`<p class="note">${e("addToCollectionHint")}</p>` : nothing}
       ${
         isMine && !options.select && list && list.length > 0

@@ -10,6 +10,11 @@ export default {
     }),
     shows: "Ravens of the quay",
   },
+  "the own page": {
+    as: "Nora Vance",
+    open: { href: "collections", history: true },
+    shows: "Ravens of the quay",
+  },
   "the choice for a post": {
     as: "Nora Vance",
     open: ({ address, posts }) => ({

@@ -30,7 +30,7 @@ function index({ e, language, choose }: TemplateData<Data, "footer">) {
       <button
         class="button button-plain button-small"
         aria-haspopup="menu"
-        aria-label="${e("footerLanguage")}: ${language}"
+        aria-label="${e("labelled", { label: e("footerLanguage"), value: language })}"
         @click=${choose}
       >
         ${icon("translate", "small")}${language}

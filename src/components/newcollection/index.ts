@@ -1,5 +1,5 @@
 /** The editor of a collection: its cover and words, and its posts in the order that somebody gives them. */
-import { nModule } from "../../frame/module";
+import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import type { WindowButton, WindowDescriptor, Wnd } from "../../ui/widgets";
@@ -53,7 +53,14 @@ class CollectionEditor {
     };
   }
 
-  async getdata({ essenseData, scope }: OpeningOf<"newcollection">): Promise<Data> {
+  async getdata({ essenseData, scope, stands }: OpeningOf<"newcollection">): Promise<Data> {
+    if (stands === "page") {
+      // Only a window has the buttons that save it
+      const { redirect, sdk } = this.#screen;
+      await redirect("collections");
+      void sdk.collections.opennewcollectionwindow().catch(() => {});
+      throw notShown();
+    }
     const writing = new CollectionWriting(this.#screen, essenseData, { scope, draw: () => this.#draw() });
     this.#writing = writing;
     await writing.start(essenseData.addContent);

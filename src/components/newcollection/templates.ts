@@ -63,11 +63,14 @@ function cover({ writing, e }: View): Template {
   const { cover: field, chooseCover, problem } = writing;
   const { id = 0, preview = "", step } = field.pictures.at(-1) ?? {};
   const shown = preview || pictureAddress(writing.collection.image.v);
+  const ofCover = (deed: "collectionCoverChange" | "collectionEdit") =>
+    e("labelled", { label: e(deed), value: e("collectionInputImage") });
   const drag = ({ type }: DragEvent) => field.over(type === "dragover");
   return html`
     <button
       type="button"
       class="drop collection-pick ${field.isOver ? "over" : ""}"
+      aria-label="${shown ? ofCover("collectionCoverChange") : nothing}"
       aria-invalid="${problem?.of === "image" ? "true" : nothing}"
       @click=${chooseCover}
       @dragover=${drag}
@@ -75,10 +78,7 @@ function cover({ writing, e }: View): Template {
     >
       ${
         shown
-          ? html`<img src="${shown}" alt="" />
-              <span class="button button-small">
-                ${e("collectionCoverChange")}<span class="visually-hidden">: ${e("collectionInputImage")}</span>
-              </span>`
+          ? html`<img src="${shown}" alt="" /> <span class="button button-small">${e("collectionCoverChange")}</span>`
           : html`${icon("image")}<strong>${e("collectionCoverAdd")}</strong>
               <span class="note wide-only">${e("collectionCoverHint")}</span>`
       }
@@ -86,8 +86,13 @@ function cover({ writing, e }: View): Template {
     </button>
     ${
       field.options.edit && takenOf(step)
-        ? html`<button type="button" class="button button-small" @click=${() => field.edit(id)}>
-            ${icon("crop")}${e("collectionEdit")}<span class="visually-hidden">: ${e("collectionInputImage")}</span>
+        ? html`<button
+            type="button"
+            class="button button-small"
+            aria-label="${ofCover("collectionEdit")}"
+            @click=${() => field.edit(id)}
+          >
+            ${icon("crop")}${e("collectionEdit")}
           </button>`
         : nothing
     }

@@ -216,7 +216,9 @@ function scores({ e, post, given, lack, rate, again, user }: TemplateData<Data, 
 function summary(given: ReadonlyMap<string, number>, e: TemplateData<Data>["e"]): Template {
   const shares = sharesOf(given);
   const sum = [...given.values()].reduce((total, value) => total + value, 0);
-  const said = shares.map(([value, people]) => `${e("starsCount", value)}: ${people}`).join(", ");
+  const said = shares
+    .map(([value, people]) => e("labelled", { label: e("starsCount", value), value: people }))
+    .join(", ");
   return html`
     <div class="rating-sum">
       <p class="rating-average">

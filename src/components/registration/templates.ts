@@ -131,7 +131,7 @@ function blogger(address: string, { e, followed, opened, on, zsdk }: Shown): Tem
       <button
         class="button button-small"
         aria-pressed="${isFollowed}"
-        aria-label="${e(isFollowed ? "youarefollowing" : "follow")}: ${nameOf(form)}"
+        aria-label="${e("labelled", { label: e(isFollowed ? "youarefollowing" : "follow"), value: nameOf(form) })}"
         @click=${() => on.follow(address)}
       >
         ${e(isFollowed ? "youarefollowing" : "follow")}

@@ -115,7 +115,11 @@ function index({ live, isNew, isKeyShown, on, e }: TemplateData<Data, "streampee
       <p>${e(isNew ? "streamCreating" : "loading")}</p>
     </div>`;
   const copy = (text: string, name: string) => html`
-    <button class="icon-button" aria-label="${e("copy")}: ${name}" @click=${() => on.copy(text)}>
+    <button
+      class="icon-button"
+      aria-label="${e("labelled", { label: e("copy"), value: name })}"
+      @click=${() => on.copy(text)}
+    >
       ${icon("copy")}
     </button>
   `;

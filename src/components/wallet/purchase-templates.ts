@@ -72,7 +72,11 @@ function dealView(e: Translate, purchase: Purchase, { deal, status }: ListedDeal
   const line = (label: string, address: string) => html`
     <div class="list-row">
       <span class="person-text"><span class="person-note">${label}</span><span class="code">${address}</span></span>
-      <button class="icon-button" aria-label="${e("wcopeaddress")}: ${label}" @click=${() => purchase.copy(address)}>
+      <button
+        class="icon-button"
+        aria-label="${e("labelled", { label: e("wcopeaddress"), value: label })}"
+        @click=${() => purchase.copy(address)}
+      >
         ${icon("copy")}
       </button>
     </div>

@@ -151,7 +151,11 @@ function addresses({ account, app, e, on, wallet }: View, hasRoom = false): Temp
       <span class="person-text">
         <span class="code">${address}</span><span class="person-note">${app.platform.mp.coin(coins)} ZELT</span>
       </span>
-      <button class="icon-button" aria-label="${e("wcopeaddress")}: ${address}" @click=${() => on.copy(address)}>
+      <button
+        class="icon-button"
+        aria-label="${e("labelled", { label: e("wcopeaddress"), value: address })}"
+        @click=${() => on.copy(address)}
+      >
         ${icon("copy")}
       </button>
     </li>
@@ -195,7 +199,11 @@ function requests({ app, e, on, paid }: View): Template | typeof nothing {
                 ${isLost ? html`<span class="label label-bad">${e("notPaid")}</span>` : updated?.toLocaleDateString(app.localization.tag, { dateStyle: "medium" })}</span
               >
             </button>
-            <button class="icon-button" aria-label="${e("remove")}: ${name}" @click=${() => on.forget(hash)}>
+            <button
+              class="icon-button"
+              aria-label="${e("labelled", { label: e("remove"), value: name })}"
+              @click=${() => on.forget(hash)}
+            >
               ${icon("x")}
             </button>
           </li>`;

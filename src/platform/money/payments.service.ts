@@ -8,6 +8,7 @@ import { PaymentLink, type PaymentFields } from "../../base/request-links";
 import type { Application } from "../../frame/application";
 import type { RecordOf } from "../../payloads/payload";
 import { record, text } from "../../payloads/reading";
+import { TYPED_KEYS } from "../../queue/actions";
 import { readRequest, type PaymentRequest } from "./outside-requests";
 
 declare module "../../frame/services" {
@@ -125,7 +126,7 @@ export default class PaymentsService {
       if (!txid && !(Number(updated) + KEPT >= Date.now())) await this.remove(hash);
     const { deviceStorage } = this.#app;
     // Hardly anybody has typed a key, so that code isn't always there
-    if (deviceStorage.getItem("typed_keys")) (await import("./many-outputs")).tidyTypedKeys(deviceStorage);
+    if (deviceStorage.getItem(TYPED_KEYS)) (await import("./many-outputs")).tidyTypedKeys(deviceStorage);
   }
 
   #own(): [string, PaymentRecord][] {

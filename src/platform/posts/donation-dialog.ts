@@ -17,7 +17,11 @@ export function showAddress({ localization, map, nav, widgets, zsdk }: App, addr
   const row = (one: string) => html`
     <li class="list-row">
       <code class="person-text" style="overflow-wrap: anywhere">${one}</code>
-      <button class="icon-button" aria-label="${e("copy")}: ${one}" @click=${() => void copy(one)}>
+      <button
+        class="icon-button"
+        aria-label="${e("labelled", { label: e("copy"), value: one })}"
+        @click=${() => void copy(one)}
+      >
         ${icon("copy")}
       </button>
     </li>

@@ -57,6 +57,8 @@ function openWindow() {
     oldStorageKey: "",
     embedded: false,
     status: () => undefined,
+    late: () => {},
+    mayRemain: () => {},
     entered: () => pool.init().catch(() => {}),
     leaving: async () => {},
     left: async () => {},

@@ -4,6 +4,7 @@
  */
 import type { Application } from "../../frame/application";
 import { forgetPictures } from "../../page/kept-pictures";
+import { ACTS, TYPED_KEYS } from "../../queue/actions";
 
 type App = Pick<Application, "Actions" | "deviceStorage">;
 
@@ -15,7 +16,7 @@ const KEPT: readonly RegExp[] = [
   // The lock must not open by it
   /^pinlock_/,
   // Acts that may be out: whoever did them again would pay twice
-  /^(?:actions_v0|proven_coins|typed_keys)$/,
+  new RegExp(`^(?:${ACTS}|proven_coins|${TYPED_KEYS})$`),
   /^untold /,
 ];
 

@@ -32,6 +32,8 @@ export const texts = (name: string): Catalogue => ({
   copycode: "Kopieren",
   privatekeyqr: "QR-Code Ihres privaten Schlüssels",
   logoutaccount: "Abmelden",
+  secretMayRemain:
+    "Dieses Gerät kann gerade nicht sagen, ob es Ihren Schlüssel noch aufbewahrt. Schließen Sie diese Seite und öffnen Sie sie später wieder. Ist Ihr Konto dann noch offen, melden Sie sich noch einmal ab",
   closeapplication: "App schließen",
   e13188: "Bitte schreiben Sie die zwölf Wörter auf, die Ihr Konto öffnen. Sie sind Ihr Name und Ihr Passwort in einem",
   e13189: "Abmelden und Schlüssel für immer verlieren",

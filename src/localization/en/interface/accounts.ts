@@ -30,6 +30,8 @@ export const texts = (name: string) => ({
   copycode: "Copy",
   privatekeyqr: "QR code of your private key",
   logoutaccount: "Sign out",
+  secretMayRemain:
+    "This device can't tell right now whether it still keeps your key. Close this page and open it again later. If your account is still open then, sign out once more",
   closeapplication: "Close the application",
   e13188: "Please write down the twelve words that open your account. They are your name and your password in one",
   e13189: "Sign out and lose my key forever",

@@ -32,6 +32,8 @@ export const texts = (name: string): Catalogue => ({
   copycode: "Copiar",
   privatekeyqr: "Código QR de tu clave privada",
   logoutaccount: "Cerrar sesión",
+  secretMayRemain:
+    "Este dispositivo no puede decir ahora mismo si aún guarda tu clave. Cierra esta página y vuelve a abrirla más tarde. Si tu cuenta sigue abierta entonces, cierra la sesión otra vez",
   closeapplication: "Cerrar la aplicación",
   e13188: "Anota las doce palabras que abren tu cuenta. Son a la vez tu nombre y tu contraseña",
   e13189: "Cerrar sesión y perder mi clave para siempre",

@@ -32,6 +32,8 @@ export const texts = (name: string): Catalogue => ({
   copycode: "Copier",
   privatekeyqr: "Code QR de votre clé privée",
   logoutaccount: "Se déconnecter",
+  secretMayRemain:
+    "Cet appareil ne peut pas dire pour le moment s'il conserve encore votre clé. Fermez cette page et rouvrez-la plus tard. Si votre compte est alors encore ouvert, déconnectez-vous encore une fois",
   closeapplication: "Fermer l'application",
   e13188: "Notez les douze mots qui ouvrent votre compte. Ils sont à la fois votre identifiant et votre mot de passe",
   e13189: "Me déconnecter et perdre ma clé pour toujours",

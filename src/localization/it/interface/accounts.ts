@@ -32,6 +32,8 @@ export const texts = (name: string): Catalogue => ({
   copycode: "Copia",
   privatekeyqr: "Codice QR della tua chiave privata",
   logoutaccount: "Esci",
+  secretMayRemain:
+    "Ora questo dispositivo non può dire se conserva ancora la tua chiave. Chiudi questa pagina e riaprila più tardi. Se il tuo account è ancora aperto, esci di nuovo",
   closeapplication: "Chiudi l'app",
   e13188: "Scrivi su un foglio le dodici parole che aprono il tuo account. Sono nome e password insieme",
   e13189: "Esci e perdi la chiave per sempre",

@@ -32,6 +32,8 @@ export const texts = (name: string): Catalogue => ({
   copycode: "복사",
   privatekeyqr: "개인 키 QR 코드",
   logoutaccount: "로그아웃",
+  secretMayRemain:
+    "이 기기에 키가 아직 남아 있는지 지금은 확인할 수 없습니다. 이 페이지를 닫았다가 나중에 다시 열어 보세요. 그때도 계정이 열려 있으면 한 번 더 로그아웃하세요",
   closeapplication: "앱 닫기",
   e13188: "계정을 여는 열두 단어를 적어 두세요. 이 단어가 회원님의 이름이자 비밀번호입니다",
   e13189: "로그아웃하고 내 키를 영원히 잃기",

@@ -31,6 +31,8 @@ export const texts = (name: string): Catalogue => ({
   copycode: "复制",
   privatekeyqr: "您的私钥二维码",
   logoutaccount: "退出",
+  secretMayRemain:
+    "此设备现在无法确认是否仍保存着您的私钥。请关闭此页面，稍后再打开。如果那时您的账户仍处于登录状态，请再次退出",
   closeapplication: "关闭应用",
   e13188: "请记下打开账户的十二个单词。它们既是您的用户名，也是密码",
   e13189: "退出并永远失去我的私钥",
