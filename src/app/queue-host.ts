@@ -33,7 +33,7 @@ export function queueHost(app: CorvellaApplication): QueueHost {
 const CHANGES = ["create", "change"] as const;
 
 function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage {
-  const listeners = new Map<string, Set<() => void>>();
+  const listeners = new Map<string, Set<(text: string | null) => void>>();
   return {
     getItem: (key) => deviceStorage.getItem(key),
     setItem(key, text) {
@@ -48,8 +48,8 @@ function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage
       const all = listeners.get(key) ?? new Set();
       listeners.set(key, all.add(changed));
       // The page has one listener for each key, but several queues when somebody types keys
-      const tell = () => {
-        for (const hear of all) hear();
+      const tell = ({ newValue }: StorageEvent) => {
+        for (const hear of all) hear(newValue);
       };
       for (const change of CHANGES) sdk.syncStorage.on(change, key, tell);
       return () => {

@@ -227,9 +227,12 @@ export class Account {
     this.parent.follow();
     const action = new Action(this, payload, priority, settings);
     action.id = id ?? action.id;
-    // Nodes may lose even what has been sent, and refuse or have no room for what is newer
-    for (const older of this.getActions(payload.type, ({ isToCome }) => isToCome))
-      if (action.options.replaces?.(payload, older.object)) older.giveWay(action);
+    for (const older of this.getActions(payload.type, ({ isToCome }) => isToCome)) {
+      if (!action.options.replaces?.(payload, older.object)) continue;
+      // Nodes may lose even what has been sent, and refuse what is newer
+      if (older.mayBeOut || older.rejected !== null) older.giveWay(action);
+      else older.replaced();
+    }
     this.actions.value.push(action);
     return action;
   }

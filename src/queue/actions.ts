@@ -7,7 +7,7 @@ import { makeid } from "../base/ids";
 import type { Payload, RecordOf } from "../payloads/payload";
 import { Account, type StoredActs } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
-import type { QueueHost } from "./host";
+import { MINUTE, type QueueHost } from "./host";
 import { Orders } from "./orders";
 import { ProvenCoins } from "./proven-coins";
 import { isPassing } from "./refusals";
@@ -76,7 +76,7 @@ export class Actions {
     this.on("change", ({ account }) => {
       if (account.isCurrentAccount()) void this.proofs.ahead(account.getActualUnspents("ready"));
     });
-    const stopListening = this.host.storage.listen(ACTS, () => this.follow());
+    const stopListening = this.host.storage.listen(ACTS, (text) => this.hear(text));
     const timer = setInterval(() => this.processing(), PASS);
     this.#stop = () => {
       stopListening();
@@ -114,10 +114,29 @@ export class Actions {
     this.#text = this.#kept = text;
     const record = readNoted<RecordOf>(text) ?? {};
     for (const [address, entry] of Object.entries(record)) this.addAccount(address).import(entry, true);
-    // Windows that write at the same moment don't read each other: what the last one didn't know is said again
+    this.#sayAgain(record);
+  }
+
+  /** Windows that write at the same moment don't read each other: what the last one didn't know is said again. */
+  #sayAgain(record: Readonly<Record<string, RecordOf>>): void {
     const missing = [...this.#accounts].flatMap(([address, account]) => account.missingIn(record[address]));
     if (this.#haveToBeSaidAgain(missing)) this.save();
     for (const account of this.#accounts.values()) account.triggerGlobal();
+  }
+
+  /**
+   * Another window has written this. It may have gone since, and a third one have written over it without having read it: then nobody else can
+   * say again what was new in it.
+   */
+  hear(text: string | null): void {
+    this.follow();
+    if (text === this.#text) return;
+    const isNew = ({ updated }: RecordOf) => Math.abs(this.host.now() - Date.parse(String(updated))) < MINUTE;
+    const written = Object.entries(readNoted<StoredActs>(text) ?? {});
+    const news = written.map(([address, { actions }]) => [address, actions?.value?.filter(isNew) ?? []] as const);
+    if (news.every(([, value]) => value.length === 0)) return;
+    for (const [address, value] of news) this.addAccount(address).importActs({ actions: { value } });
+    this.#sayAgain(readNoted<RecordOf>(this.#text) ?? {});
   }
 
   /**

@@ -202,6 +202,18 @@ test("what one window notes of an act is kept when another one notes its coins i
   expect(other.actions.getActionById(order.id)?.priority).toBe(7);
 });
 
+test("what is written in the moment in which its window closes and another one opens isn't lost", async () => {
+  phone.spread = 5;
+  await world.run(10 * SECOND);
+  queued();
+  await world.run(1);
+  window.close();
+  const other = phone.open();
+  queued(payment(ann.address), other);
+  await live(5);
+  expect(paid()).toBe(1);
+});
+
 test("two windows come to rest though each still lists what the other has let go of", async () => {
   const other = phone.open();
   // With that many, nothing older is remembered

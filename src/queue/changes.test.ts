@@ -13,7 +13,7 @@ import { isPassing, LOST_BY_NODES } from "./refusals";
 import { ann, SECOND, useOwnTime, type Device, type Window } from "./testing";
 
 const ID = "ab".repeat(32);
-/** Something newer is out. */
+/** By something newer. */
 const REPLACED = "actions_collision";
 
 beforeEach(useOwnTime);
@@ -27,6 +27,7 @@ interface Change extends Wish {
   id: string;
   /** Or taken back. */
   isRefused: boolean;
+  isReplaced: boolean;
 }
 
 class Changes extends History<Change> {
@@ -51,6 +52,8 @@ class Changes extends History<Change> {
       const willTryAgain =
         isPassing(action.rejected) || (action.options.sendAgain && action.rejected === LOST_BY_NODES);
       if (status === "rejected" && !willTryAgain && action.rejected !== REPLACED) change.isRefused = true;
+      // Its author wants the newer one, whatever becomes of that
+      if (action.rejected === REPLACED) change.isReplaced = true;
     });
     return window;
   }
@@ -60,7 +63,8 @@ class Changes extends History<Change> {
     const mark = `change${this.orders.length}`;
     const payload = this.#make(mark);
     const { device, world } = window;
-    const change: Change = { payload, mark, receiver: "", device, time: world.now, id: "", isRefused: false };
+    const state = { id: "", isRefused: false, isReplaced: false };
+    const change: Change = { payload, mark, receiver: "", device, time: world.now, ...state };
     this.orders.push(change);
     const placed = window.run(() => window.actions.addActionAndSendIfCan(payload, undefined, ann.address));
     placed.catch(() => (change.isRefused = true));
@@ -76,13 +80,14 @@ class Changes extends History<Change> {
   ];
 
   protected judgeOrder(change: Change, times: number): string[] {
-    const { id, device, time, mark, isRefused } = change;
+    const { id, device, time, mark, isRefused, isReplaced } = change;
     const place = (one: Change) => Math.max(-1, ...this.transactionsOf(one).map((txid) => this.#taken.indexOf(txid)));
     const shown = new Set(this.world.windows.map(({ actions }) => actions.getActionById(id)?.status));
     // Devices don't know of each other, and windows need a moment for it
     const later = this.orders.filter((other) => other.device === device && other.time > time + SECOND);
     const isAlone = this.orders.every((other) => other === change || Math.abs(other.time - time) > SECOND);
-    const isMeant = isAlone && !isRefused && later.every((other) => other.isRefused && !this.acts.has(other.mark));
+    const isMeant =
+      isAlone && !isRefused && !isReplaced && later.every((other) => other.isRefused && !this.acts.has(other.mark));
     const wrongs: readonly (readonly [string, boolean])[] = [
       ["published twice", times > 1],
       ["undid a newer one", times > 0 && later.some((other) => place(other) >= 0 && place(other) < place(change))],

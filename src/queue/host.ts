@@ -50,8 +50,8 @@ export interface QueueStorage {
   removeItem(key: string): void;
   /** Other things are kept there, so what can't be kept finds it full and not forbidden. */
   isUsed?(): boolean;
-  /** Another window wrote. Answers how to stop listening. */
-  listen(key: string, changed: () => void): () => void;
+  /** Another window wrote, and what. Answers how to stop listening. */
+  listen(key: string, changed: (text: string | null) => void): () => void;
   /** Runs work that no other window may do at the same time. What it stores is there for whoever comes next. */
   exclusively<Result>(name: string, work: () => Result | Promise<Result>): Promise<Result>;
 }

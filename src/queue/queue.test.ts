@@ -456,15 +456,12 @@ test("a newer score takes the place of one that waits, but of none that may be o
     return made;
   };
   const [first, second] = [queue.addAction(ann.address, score(1)), queue.addAction(ann.address, score(5))];
-  const shown = queue.getCurrentAccount()?.getTempActions("upvoteShare");
-  expect(shown?.map(({ actionId }) => actionId)).toEqual([second.id]);
-  for (let round = 0; round < 2; round++) await pass(queue);
-  expect([first.rejected, second.status]).toEqual(["actions_collision", "sent"]);
+  expect([first.rejected, second.status]).toEqual(["actions_collision", "relay"]);
   faults.send = [lose];
-  const third = await queue.addActionAndSendIfCan(score(4));
+  await second.processingWithIteractions().catch(() => {});
   queue.addAction(ann.address, score(3));
-  expect(third.rejected).toBeNull();
-  await expect(queue.cancelAction(ann.address, third.id)).rejects.toThrow("actions_alreadySending");
+  expect(second.rejected).toBeNull();
+  await expect(queue.cancelAction(ann.address, second.id)).rejects.toThrow("actions_alreadySending");
 });
 
 const changed = (words: string) => {
@@ -568,12 +565,12 @@ test.each([
 test.each([
   ["is taken back", (id: string) => queue.cancelAction(ann.address, id)],
   ["is refused", () => Promise.resolve((faults.send = [refuse(17)]))],
-])("an older change that nobody has sent yet goes out when the newer one %s", async (_, end) => {
+])("an older change that nobody has sent yet is over, also when the newer one %s", async (_, end) => {
   const arrived = follow();
   queue.addAction(ann.address, changed("Old"));
   await end(queue.addAction(ann.address, changed("New")).id);
   await live();
-  expect([...arrived]).toEqual(["Old"]);
+  expect([...arrived]).toEqual([]);
 });
 
 test("an older change that may be out doesn't come back when the newest is refused, but another newer one is there", async () => {

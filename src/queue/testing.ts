@@ -15,7 +15,7 @@ import { payments } from "../chain/payments";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import { openDeviceStorage } from "../page/device-storage";
 import type { Account } from "./account";
-import { Actions } from "./actions";
+import { Actions, ACTS } from "./actions";
 import type { QueueNetwork, QueueStorage } from "./host";
 
 export const SECOND = 1000;
@@ -289,7 +289,8 @@ export class Device {
         if (underWay.get(key) === text) underWay.delete(key);
         this.#stored.set(key, text);
         const soon = () => this.world.now + this.world.between(1, 60);
-        for (const other of this.windows) if (other !== window) this.world.at(soon(), () => other.hear(key), other);
+        for (const other of this.windows)
+          if (other !== window) this.world.at(soon(), () => other.hear(key, text), other);
       };
       if (this.spread === 0) return arrive();
       underWay.set(key, text);
@@ -345,7 +346,7 @@ export class Window {
   /** Asleep until then: nothing runs, nothing arrives. */
   wakes = 0;
   #node = 0;
-  readonly #listeners = new Map<string, Set<() => void>>();
+  readonly #listeners = new Map<string, Set<(text: string) => void>>();
 
   constructor(device: Device) {
     this.device = device;
@@ -375,12 +376,12 @@ export class Window {
   }
 
   /** Another one has written. */
-  hear(key: string): void {
-    this.run(() => this.actions.follow());
-    for (const changed of this.#listeners.get(key) ?? []) this.run(changed);
+  hear(key: string, text: string): void {
+    this.run(() => this.actions.hear(key === ACTS ? text : null));
+    for (const changed of this.#listeners.get(key) ?? []) this.run(() => changed(text));
   }
 
-  listen(key: string, changed: () => void): () => void {
+  listen(key: string, changed: (text: string) => void): () => void {
     const listeners = this.#listeners.get(key) ?? new Set();
     this.#listeners.set(key, listeners.add(changed));
     return () => listeners.delete(changed);

@@ -119,8 +119,8 @@ function storageFor(
       return true;
     },
     removeItem: (key) => void memory.delete(key),
-    // The queue listens for its own acts alone
-    listen: (_, changed) => device.listen(TYPED_KEYS, changed),
+    // The queue listens for its own acts alone. What is written there has those of other keys, too
+    listen: (_, changed) => device.listen(TYPED_KEYS, () => changed(null)),
     forget() {
       if (!isSpreading(address, readNotes()[address], now())) replaceNote(undefined);
     },

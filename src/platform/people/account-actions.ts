@@ -8,7 +8,6 @@ import { nameOf } from "../../cards/person";
 import type { Bond } from "../../cards/relation";
 import type { Application } from "../../frame/application";
 import { TOO_LATE } from "../../net/failures";
-import { rifticker } from "../../page/ticker";
 import { Miniapp } from "../../payloads/apps";
 import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "../../payloads/relations";
 import type { Action } from "../../queue/action";
@@ -186,12 +185,10 @@ export class AccountActions {
     return Object.entries(means).every(([name, value]) => bond[name as keyof Bond] === value);
   }
 
-  async #tellOfRefusal({ id, object, rejected }: Action): Promise<void> {
+  async #tellOfRefusal({ account, id, object, rejected }: Action): Promise<void> {
     if (TAKEN_BACK.includes(rejected)) return;
     await this.#learnFrom(rejected);
-    // Only the window that the person looks at has a next frame
-    await rifticker.frame();
-    if (!(await isFirstToTell(this.#app, id))) return;
+    if (!(await isFirstToTell(this.#app, id, account.address))) return;
     const { localization, platform, sdk, widgets, zsdk } = this.#app;
     const address = String(object.export(true)["vsaddress"]);
     await Promise.all([localization.more("interface"), sdk.users.get(address, true)]).catch(() => {});

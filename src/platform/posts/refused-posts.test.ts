@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { Collection } from "../../payloads/collection";
+import { Comment } from "../../payloads/comment";
 import { Share } from "../../payloads/share";
+import { relayOutcomes } from "../session/outcomes";
 import { CollectionDraft } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
@@ -47,4 +49,22 @@ test("a refused change comes back where the same thing is changed again", async 
   await app.Actions.addActionAndSendIfCan(collection).catch(() => {});
   const changes = new CollectionDraft(app.settings, author, published);
   await expect.poll(async () => (await changes.load("whatever is published now"))?.["c"]).toBe("Other wheels");
+});
+
+test("words that another act of the same order brings don't come back to be sent twice", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const account = await app.Actions.addAccount(app.user.address.value);
+  vi.spyOn(account, "checkAccountReadySend").mockReturnValue(false);
+  const back = vi.fn();
+  const nothing = () => {};
+  const host = { videoPosted: nothing, rated: nothing, collectionsChanged: nothing };
+  relayOutcomes(app, app.Actions, { ...host, refused: back, refusedComment: back });
+  const post = new Share("en");
+  post.import({ message: "Once", tags: ["river"] });
+  const comment = new Comment("1".repeat(64));
+  comment.message.set("Once");
+  for (const payload of [post, comment]) await app.sdk.orders.pay({ id: payload.type, payload });
+  for (const action of account.getActions()) action.refuse("actions_collision");
+  expect(account.getActions().map(({ status }) => status)).toEqual(["rejected", "rejected"]);
+  expect(back).not.toHaveBeenCalled();
 });

@@ -31,7 +31,7 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
     const isTorn = action !== null && isLeftOver(action);
     void sdk.articles
       .giveback(act)
-      .then(async (isNews) => (isNews || isTorn) && (await isFirstToTell(app, act)) && say("articleGivenBack"))
+      .then(async (isNews) => (isNews || isTorn) && (await isFirstToTell(app, act, author)) && say("articleGivenBack"))
       .catch(reportError);
     return;
   }
@@ -43,14 +43,19 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
 
 /** The page may go before an article is given back, since the code for that comes late. Each start looks for such ones. */
 export async function giveBackArticles(
-  app: Pick<Application, "deviceStorage" | "sdk" | "localization" | "widgets">,
+  app: Pick<Application, "deviceStorage" | "sdk" | "localization" | "user" | "widgets">,
 ): Promise<void> {
-  const { sdk, localization, widgets } = app;
+  const { sdk, localization, user, widgets } = app;
+  const author = user.address.value;
+  const news: string[] = [];
   for (const outcome of (await sdk.orders.findAll(ARTICLE)).values()) {
     const { status, actionId = "" } = outcome;
     if (status !== "refused" || !(await sdk.articles.giveback(actionId))) continue;
     // Who has taken it back knows
-    if (outcome.code === "actions_rejectedByUser" || !(await isFirstToTell(app, actionId))) continue;
+    if (outcome.code !== "actions_rejectedByUser") news.push(actionId);
+  }
+  for (const act of news) {
+    if (!(await isFirstToTell(app, act, author))) continue;
     await localization.more("interface");
     widgets.sitemessage(localization.e("articleGivenBack"));
   }

@@ -1,6 +1,7 @@
 /** Refusals that come when nobody stands beside their act any more: the page has gone meanwhile. */
 import type { Application } from "../../frame/application";
 import { exclusively } from "../../page/taking-turns";
+import { rifticker } from "../../page/ticker";
 import type { Action } from "../../queue/action";
 
 /** Of which refusals the person has been told: acts' ids, the latest first. */
@@ -13,9 +14,16 @@ export function isLeftOver({ added, updated }: Action): boolean {
   return added.getTime() < since && (updated?.getTime() ?? 0) > since;
 }
 
-/** All windows hear of a refusal, some only when the person comes back to them. */
-export function isFirstToTell({ deviceStorage }: Pick<Application, "deviceStorage">, id: string): Promise<boolean> {
+/** All windows hear of a refusal. The one that the person looks at tells, unless somebody else than the act's author is there by then. */
+export async function isFirstToTell(
+  { deviceStorage, user }: Pick<Application, "deviceStorage" | "user">,
+  id: string,
+  author: string,
+): Promise<boolean> {
+  // Others have no next frame until the person comes back to them
+  await rifticker.frame();
   return exclusively(TOLD, () => {
+    if (user.address.value !== author) return false;
     const told = (deviceStorage.getItem(TOLD) ?? "").split(" ");
     if (told.includes(id)) return false;
     deviceStorage.setItem(TOLD, [id, ...told].slice(0, MOST_TOLD).join(" "));

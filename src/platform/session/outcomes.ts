@@ -31,6 +31,9 @@ const FOLLOWED: ReadonlySet<string> = new Set(
   accSet accDel transaction`.split(/\s+/),
 );
 
+/** Another act has brought the same, or something newer. */
+const REPLACED = "actions_collision";
+
 export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: OutcomeHost): void {
   actions.on("actionFiltered", ({ action, address, status }) => {
     const { object } = action;
@@ -43,7 +46,8 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     const isOver = isRefused && !isPassing(action.rejected);
     const isMade = alias.type === "share" || alias.type === "collection";
     if (isMade && isOver && !isUnwanted(action, alias)) host.refused(alias, action.id);
-    if (alias.type === "comment" && isOver && !alias.deleted && action.isReplaced === false) host.refusedComment(alias);
+    const isLost = isOver && action.rejected !== REPLACED && action.isReplaced === false;
+    if (alias.type === "comment" && isLost && !alias.deleted) host.refusedComment(alias);
     const isOut = status === "sent" || status === "completed";
     if (alias.type === "share" && isOut && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {
@@ -65,9 +69,7 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
   });
 }
 
-/** Somebody took it back, or has changed the same thing again. */
+/** Somebody took it back, or another act has taken its place. */
 function isUnwanted({ rejected, isReplaced }: Action, { editing = false }: ShownAct): boolean {
-  return (
-    rejected === "actions_rejectedByUser" || (editing && (rejected === "actions_collision" || isReplaced !== false))
-  );
+  return rejected === "actions_rejectedByUser" || rejected === REPLACED || (editing && isReplaced !== false);
 }
