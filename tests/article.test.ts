@@ -1,6 +1,7 @@
 /** Articles: written, kept, found again, published and read. */
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage, smallPicture } from "./browser";
 import { openNetwork } from "./network";
@@ -47,12 +48,13 @@ test("an article is written in one window at a time: each finds all that was wri
   const network = await openNetwork("product");
   const page = await beginArticle(network);
   await page.waitForURL(/art=/);
-  const address = page.url();
+  // By itself, without a feed behind it
+  const address = `${network.address}articlev?art=${new URL(page.url()).searchParams.get("art")}`;
   await page.keyboard.type(" Nobody knew.");
   await page.goBack();
   await page.locator(".article-editor").waitFor({ state: "detached" });
   // The editor's parts tell of the last letters half a second late
-  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1000)));
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("Nobody knew.");
   await page.goto(address);
   await write(page, " Nora did.", "missing. Nobody knew.");
 
@@ -87,7 +89,7 @@ test("an article is written in one window at a time: each finds all that was wri
 
 test("who turns to another article at once leaves each its words and its pictures", async () => {
   const network = await openNetwork("product");
-  const page = await beginArticle(network);
+  const page = await beginArticle(network, { isAlone: true });
   await page.keyboard.press("Enter");
   await page.locator(".ce-toolbar__plus").click();
   await page.locator(".ce-popover-item", { hasText: "Row of pictures" }).click();
@@ -112,7 +114,8 @@ test("who turns to another article at once leaves each its words and its picture
   await page.evaluate(() => {
     for (const key of Object.keys(localStorage)) if (key.startsWith("filler")) localStorage.removeItem(key);
   });
-  // Until it is written down
+  // What found no room is tried again after a while
+  await page.clock.fastForward(5000);
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("Nobody knew.");
   expect(await page.locator(".article-top > img").count()).toBe(0);
 
@@ -176,7 +179,7 @@ test("while an article is being published nobody writes it, and who waits gets t
 
 test("a picture's frame and half an address are back after the page is killed, and that goes out only as a whole link", async () => {
   const network = await openNetwork("product");
-  const page = await beginArticle(network);
+  const page = await beginArticle(network, { isAlone: true });
   await pastePicture(page);
   await page.locator(".image-tool__image-picture").click();
   await page.locator(".ce-toolbar__settings-btn").click();
@@ -230,13 +233,21 @@ async function writeHere(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Write here" }).click();
 }
 
-async function beginArticle(network: Awaited<ReturnType<typeof openNetwork>>): Promise<Page> {
-  const page = await openPage(`${network.address}authorization`);
+/** In a window over the feed; or `isAlone` on a page, whose clock can be put forward. */
+async function beginArticle(network: Network, { isAlone = false } = {}): Promise<Page> {
+  const page = await openPage("about:blank");
+  if (isAlone) await page.clock.install();
+  await page.goto(`${network.address}authorization`);
   const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
   await page.getByLabel("Your Private Login Key").fill(phrase);
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.getByRole("button", { name: "What's new?" }).click();
-  await page.getByRole("button", { name: "Write an article" }).click();
+  if (isAlone) {
+    await page.waitForURL(/index/);
+    await page.goto(`${network.address}articlev`);
+  } else {
+    await page.getByRole("button", { name: "What's new?" }).click();
+    await page.getByRole("button", { name: "Write an article" }).click();
+  }
   const tags = page.locator(".article-editor").getByRole("searchbox", { name: "Add topics or tags" });
   await tags.fill("letterpress");
   await tags.press("Enter");

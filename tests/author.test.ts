@@ -2,7 +2,7 @@
 import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { holdRequests, openPage, type PageOptions } from "./browser";
+import { holdRequests, openPage, type PageOptions, started } from "./browser";
 import { openNetwork, personCalled } from "./network";
 
 const SENDING = /sendrawtransactionwithmessage/;
@@ -21,9 +21,10 @@ const posts = (page: Page) => page.locator(".feed article");
 async function open(path = "", { as, ...options }: PageOptions & { readonly as?: string } = {}): Promise<Page> {
   const page = await openPage("about:blank", options);
   await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(network.address + (as ? "" : path));
+  // Where there is little to draw
+  await page.goto(network.address + (as ? "help" : path));
   if (!as) return page;
-  await posts(page).first().waitFor();
+  await started(page);
   await page.evaluate(
     async (secret) => {
       window.app.user.setstay(true);

@@ -39,7 +39,7 @@ test("posts are picked in the feed, ordered by mouse and keyboard, and stand in 
   await button("Open again").click();
 
   const cards = page.locator(".sort-card");
-  const order = () => cards.evaluateAll((all) => all.map((card) => card.getAttribute("data-id") ?? ""));
+  const order = (shown = cards) => shown.evaluateAll((all) => all.map((card) => card.getAttribute("data-id") ?? ""));
   await expect.poll(async () => (await order()).length).toBe(3);
   const [first = "", second = "", third = ""] = await order();
   const [from, to] = [await cards.nth(0).boundingBox(), await cards.nth(2).boundingBox()];
@@ -47,6 +47,8 @@ test("posts are picked in the feed, ordered by mouse and keyboard, and stand in 
   await page.mouse.move(from.x + 200, from.y + 30);
   await page.mouse.down();
   await page.mouse.move(from.x + 200, to.y + 45, { steps: 15 });
+  // The others make way for the one that is held over them
+  await expect.poll(() => order(page.locator(".sort-card:not(.sort-dragged)"))).toEqual([second, third, first]);
   await page.mouse.up();
   await expect.poll(order).toEqual([second, third, first]);
   await cards.nth(2).getByRole("button", { name: /^Move/ }).press("Enter");
@@ -123,7 +125,9 @@ test("a finger moves a post by its grip at once, and by its card after a rest", 
 
 test("posts go on coming into a collection that another window changes, until its editor is closed", async () => {
   const network = await openNetwork("product");
-  const page = await openAsNora(network);
+  const page = await openPage("about:blank");
+  await page.clock.install();
+  await signInByForm(page, "Nora Vance", network);
   await addFirstPost(page);
   await page.getByRole("button", { name: "Add publications", exact: true }).click();
   const other = await page.context().newPage();
@@ -135,6 +139,8 @@ test("posts go on coming into a collection that another window changes, until it
   await other.getByRole("heading", { name: "Create a new collection 2" }).waitFor();
   expect(await name.inputValue()).toBe("By two");
   await page.getByRole("button", { name: "Open again" }).click();
+  // A note lies over the button for some seconds
+  await page.clock.fastForward(5000);
   await page.getByRole("button", { name: "Cancel", exact: true }).click();
   await pick(page).first().waitFor({ state: "detached" });
   await network.close();

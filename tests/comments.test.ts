@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { CommentsOptions } from "../src/components/comments/options";
-import { openPage, type PageOptions, started, wheelTo } from "./browser";
+import { holdRequests, openPage, type PageOptions, started, wheelTo } from "./browser";
 import { openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
@@ -20,10 +20,13 @@ const talkOf = (count: number) => {
   return post;
 };
 
+/** A page with little on it: a conversation is put in its place. */
+const quietPage = () => `${network.address}help`;
+
 async function open(as: string, options?: PageOptions): Promise<Page> {
   const page = await openPage("about:blank", options);
   await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(network.address);
+  await page.goto(quietPage());
   await started(page);
   await signIn(page, as, network, true);
   return page;
@@ -33,7 +36,7 @@ async function open(as: string, options?: PageOptions): Promise<Page> {
 async function showBeside(page: Page, post: Parameters<typeof show>[1]): Promise<Page> {
   const other = await page.context().newPage();
   await other.addInitScript(() => (window.hasRealScreens = true));
-  await other.goto(network.address);
+  await other.goto(quietPage());
   await started(other);
   await show(other, post);
   return other;
@@ -273,9 +276,11 @@ test("a thumb shows at once, and is taken back when the chain refuses it", async
     .first()
     .getByRole("button", { name: /^Good comment/ });
   const before = (await good.getAttribute("aria-label")) ?? "";
-  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 31, late: 6000 });
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 31 });
+  const release = await holdRequests(page, /sendrawtransactionwithmessage/);
   await good.click();
   await expect.poll(() => good.getAttribute("aria-pressed")).toBe("true");
+  release();
   await page.getByText("limit of comment ratings").waitFor();
   await expect.poll(() => good.getAttribute("aria-pressed")).toBe("false");
   expect(await good.getAttribute("aria-label")).toBe(before);

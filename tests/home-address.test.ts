@@ -29,6 +29,7 @@ test("each feed asks for its own posts, by click and by address", async () => {
   const page = await openPage("about:blank");
   // The common feed asks for posts of followed people, too. It gets no answer that could be kept for later
   await page.route(/getsubscribesfeed/, () => {});
+  await page.clock.install();
   await signInByForm(page, "Nora Vance", network);
   await page.goto(`${network.address}index?read=1`);
   await posts(page).first().waitFor();
@@ -39,7 +40,7 @@ test("each feed asks for its own posts, by click and by address", async () => {
     ["Most Discussed", "getmostcommentedfeed"],
   ] as const) {
     // One click opens one page: the next link answers a moment later
-    await page.waitForTimeout(800);
+    await page.clock.fastForward(800);
     await asked(page, method, () => page.getByRole("link", { name }).click());
   }
   const visitor = await openPage("about:blank");

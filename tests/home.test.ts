@@ -37,7 +37,7 @@ const moved = async (page: Page, before: Awaited<ReturnType<typeof place>>) => {
   return id === before.id ? Math.abs(top - before.top) : Infinity;
 };
 
-/** Scrolls as somebody in a hurry; answers the ids of all posts that came by, in their order. */
+/** Scrolls as somebody in a hurry, a screen at once so that all comes into sight; answers the ids of all posts that came by, in their order. */
 const scrollThrough = (page: Page, count: number) =>
   page.evaluate(
     (most) =>
@@ -56,7 +56,7 @@ const scrollThrough = (page: Page, count: number) =>
             );
           }
           if (document.querySelector(".feed [data-again]")) return reject(new Error(`Failed after ${seen.size} posts`));
-          scrollBy(0, 600);
+          scrollBy(0, innerHeight - 70);
           requestAnimationFrame(step);
         };
         step();
@@ -232,12 +232,15 @@ test("a network that is back a moment after the start needs nobody's help", asyn
 });
 
 test("who has never saved their key is asked before they sign out", async () => {
-  const page = await open();
+  const page = await openPage("about:blank");
+  await page.clock.install();
   await signInByForm(page, "Nora Vance", network);
   const address = await page.evaluate(() => localStorage.getItem("useraddress"));
   await page.evaluate((name) => localStorage.setItem(`needshowkey_${name}`, "true"), address);
   await page.reload();
-  await page.getByText("Please write down the twelve words").waitFor();
+  // Once nothing has happened on the page for a while
+  const reminder = page.getByText("Please write down the twelve words");
+  await expect.poll(async () => (await page.clock.fastForward(1000), reminder.isVisible())).toBe(true);
   await page.getByRole("button", { name: "Later" }).click();
   const leave = async () => {
     await page.getByRole("button", { name: "Profile: Nora Vance" }).click();
@@ -383,7 +386,6 @@ test("feeds that have new posts say how many", async () => {
     tell = (message) => socket.send(JSON.stringify(message));
   });
   await signInByForm(page, "Nora Vance", network);
-  await page.goto(network.address);
   await posts(page).first().waitFor();
   const news = { msg: "new block", height: network.world.chain.height + 1, time: network.world.clock() };
   const feeds = page.getByRole("navigation", { name: "Feeds" });

@@ -15,11 +15,13 @@ beforeEach(async () => {
 async function signIn(page: Page, name = "Nora Vance"): Promise<void> {
   await page.getByLabel("Your Private Login Key").fill(personCalled(name, network).phrase ?? "");
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.locator(".feed article").first().waitFor();
+  await page.getByRole("button", { name: `Profile: ${name}` }).waitFor();
 }
 
 async function openAsNora(): Promise<Page> {
-  const page = await openPage(`${network.address}authorization`);
+  const page = await openPage("about:blank");
+  await page.clock.install();
+  await page.goto(`${network.address}authorization`);
   await signIn(page);
   return page;
 }
@@ -77,10 +79,13 @@ test("two windows without room keep the words of both, and the browser asks befo
   // The other window writes in the same place
   await other.goto(network.address);
   await writePost(other, "Fog #river ");
-  await expect.poll(() => other.evaluate(() => localStorage.getItem("corvellashare"))).toContain("Fog");
-  await page.waitForTimeout(1500);
+  // The page has heard of it as soon as it can read it
+  await expect.poll(() => page.evaluate(() => localStorage.getItem("corvellashare"))).toContain("Fog");
+  await page.clock.runFor(1500);
   expect(await post(page).inputValue()).toBe(long);
   await empty(other);
+  // What found no room is tried again after a while
+  await page.clock.fastForward(5000);
   await page.getByText("in another window").waitFor();
   expect(await post(other).inputValue()).toBe("Fog #river ");
   await other.getByRole("button", { name: "Post", exact: true }).click();

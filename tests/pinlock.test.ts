@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { openPage } from "./browser";
+import { openPage, type PageOptions } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -23,7 +23,13 @@ const feed = (page: Page) => page.locator(".feed .share_common").first();
 const lock = (page: Page) => page.evaluate(async () => (await window.app.sdk.pinlock.load()).lock());
 
 /** Signed in, with the PIN 1234. */
-async function openWithPin(options: Parameters<typeof openPage>[1] = {}): Promise<Page> {
+async function openWithPin(): Promise<Page> {
+  const page = await openSignedIn();
+  await page.evaluate(async () => (await window.app.sdk.pinlock.load()).set("1234"));
+  return page;
+}
+
+async function openSignedIn(options: PageOptions = {}): Promise<Page> {
   const page = await openPage("about:blank", options);
   await page.context().addInitScript(() => {
     window.hasRealScreens = true;
@@ -42,6 +48,10 @@ async function openWithPin(options: Parameters<typeof openPage>[1] = {}): Promis
   await page.getByLabel("Your Private Login Key").fill(phrase);
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
   await feed(page).waitFor();
+  return page;
+}
+
+async function choosePin(page: Page): Promise<void> {
   await page.evaluate(() => {
     void window.app.nav.api.load({ id: "pinlock", inWnd: true, essenseData: { mode: "set" } });
   });
@@ -51,13 +61,13 @@ async function openWithPin(options: Parameters<typeof openPage>[1] = {}): Promis
   await type(page, "1234");
   await page.getByRole("button", { name: "Done" }).click();
   await page.getByRole("dialog", { name: "PIN lock" }).waitFor({ state: "detached" });
-  return page;
 }
 
 const readSince = (page: Page) => page.evaluate(() => (window as unknown as { read: string[] }).read);
 
 test.each([false, true])("a locked page tells nothing and can't be reached; a finger: %s", async (touch) => {
-  const page = await openWithPin({ touch });
+  const page = await openSignedIn({ touch });
+  await choosePin(page);
   await lock(page);
   await keypad(page).waitFor();
   // Whatever the page goes on to do

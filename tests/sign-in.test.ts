@@ -313,6 +313,7 @@ test.each([false, true])(
     ).waitFor();
     // They can still be busy with their own start, but not again and again
     expect(Math.max(await drawings(page), await drawings(second))).toBeLessThan(4);
+    await third.close();
 
     await signOut(page);
     await second.reload();

@@ -16,6 +16,9 @@ const WAYS_ON: Readonly<Record<string, string>> = {
   welcome: "Continue",
 };
 
+/** So many come at once: what a first act leaves of its coin rests for fifteen of them. */
+const BLOCKS = 5;
+
 /** What happens on the chain from now on. */
 function listenTo({ world }: Network): Act[] {
   const acts: Act[] = [];
@@ -40,7 +43,7 @@ async function passTime(page: Page, { world }: Network, isSo: () => boolean | Pr
   await expect
     .poll(
       async () => {
-        world.chain.mine();
+        world.chain.mine(BLOCKS);
         await page.clock.fastForward(20_000);
         return isSo();
       },
@@ -144,6 +147,8 @@ test("who closes whatever asks can go on later, and a name that somebody else go
 
   await page.getByRole("button", { name: "Save the key" }).click();
   await expect.poll(() => readWords(page)).toBe(phrase);
+  // Nobody can have read them sooner
+  await page.clock.fastForward(2000);
   await page.getByRole("button", { name: "I saved my key" }).click();
   const captcha = page.getByRole("dialog", { name: "Are you a person?" });
   await captcha.getByRole("button", { name: "Close" }).click();

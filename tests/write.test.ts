@@ -17,7 +17,6 @@ beforeEach(async () => {
 async function openAsNora(options?: PageOptions): Promise<Page> {
   const page = await openPage("about:blank", options);
   await signInByForm(page, "Nora Vance", network);
-  await page.locator(".feed article").first().waitFor();
   return page;
 }
 

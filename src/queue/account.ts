@@ -385,6 +385,8 @@ export class Account {
   }
 
   releaseCheckInAnotherSession(): void {
+    // The person waits: the next pass begins at once, not only when the present pause is over
+    this.#rest = 0;
     this.#firstCoins.release();
     for (const action of this.actions.value) action.checkInAnotherSession = false;
   }

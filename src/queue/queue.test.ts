@@ -322,7 +322,7 @@ test("coins that one window has asked for are awaited in all", async () => {
   expect(prompts).toEqual(["registration"]);
 });
 
-test("who closes the captcha isn't asked again", async () => {
+test("who closes the captcha is asked again only if they want that, and then at once", async () => {
   const newcomer = person(8);
   Object.assign(queue.host, { signedIn: () => newcomer });
   asked = () => {
@@ -332,6 +332,10 @@ test("who closes the captcha isn't asked again", async () => {
   await queue.addActionAndSendIfCan(new UserInfo());
   for (let round = 0; round < 5; round++) await pass(queue, 70);
   expect(prompts).toEqual(["captcha"]);
+  const account = queue.getCurrentAccount();
+  account?.releaseCheckInAnotherSession();
+  await account?.processing();
+  expect(prompts).toEqual(["captcha", "captcha"]);
 });
 
 test("a newcomer who is somebody else for a while is asked for the captcha when they come back", async () => {
