@@ -1,9 +1,13 @@
 /** Several accounts on one device: whoever changes from one to another, in whatever window, never writes under the wrong name. */
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { holdRequests, openPage } from "./browser";
-import { openNetwork } from "./network";
+import { holdRequests } from "./browser";
+import { openNetwork, personCalled } from "./network";
+import { openAs } from "./signed-in";
 
+/** All about accounts is there on every page; posts would only take their time. */
+const PLACE = "page404";
+const stands = (page: Page) => page.getByRole("button", { name: /^Profile: \w/ }).waitFor();
 const nameOf = (page: Page) => page.evaluate(() => window.app.zsdk.userInfo.getmy()?.name);
 
 async function openAccounts(page: Page): Promise<void> {
@@ -14,9 +18,7 @@ async function openAccounts(page: Page): Promise<void> {
 
 test("five accounts in two windows", async () => {
   const network = await openNetwork("samples");
-  const page = await openPage("about:blank");
-  const context = page.context();
-  await context.addInitScript(() => (window.hasRealScreens = true));
+  const page = await openAs("Nora Vance", network, PLACE);
   const { people } = network.world;
   const digits = (name: string) => {
     const person = people.find((one) => one.name === name);
@@ -31,10 +33,6 @@ test("five accounts in two windows", async () => {
   const follow = (from: Page, whom: string) =>
     from.evaluate((address) => void window.app.platform.api.actions.subscribe(address), whom);
 
-  await page.goto(`${network.address}authorization`);
-  await page.getByLabel("Your Private Login Key").fill(digits(nora ?? ""));
-  await page.keyboard.press("Enter");
-  await page.locator("article").first().waitFor();
   await openAccounts(page);
   for (const name of [wren, tilda, ...others]) {
     await page.getByRole("button", { name: "Add Account" }).click();
@@ -46,9 +44,9 @@ test("five accounts in two windows", async () => {
   await page.getByText("You have reached a maximum of 5 accounts").waitFor();
 
   await page.getByRole("button", { name: "Close" }).last().click();
-  const second = await context.newPage();
-  await second.goto(network.address);
-  await second.locator("article").first().waitFor();
+  const second = await page.context().newPage();
+  await second.goto(network.address + PLACE);
+  await stands(second);
   expect(await nameOf(second)).toBe(nora);
   const strangers = people.filter(({ name }) => !name.includes(" ") || name > "T").map(({ address }) => address);
   const free = await second.evaluate(
@@ -80,7 +78,7 @@ test("five accounts in two windows", async () => {
   await Promise.all([openAccounts(page), openAccounts(second)]);
   await Promise.all([change(page, tilda), change(second, wren)]);
   await Promise.all([page.reload(), second.reload()]);
-  await Promise.all([page, second].map((one) => one.locator("article").first().waitFor()));
+  await Promise.all([page, second].map(stands));
   await expect.poll(async () => [await nameOf(page), await nameOf(second)]).toEqual([tilda, wren]);
 
   // Who is removed here is signed out there with what they have written, and the others still know their words
@@ -108,14 +106,9 @@ test("five accounts in two windows", async () => {
 
 test("whoever loads a page as soon as it shows their other account is still that one", async () => {
   const network = await openNetwork("samples");
-  const page = await openPage("about:blank");
-  await page.context().addInitScript(() => (window.hasRealScreens = true));
-  const phraseOf = (name: string) => network.world.people.find((person) => person.name === name)?.phrase ?? "";
-  await page.goto(`${network.address}authorization`);
-  await page.getByLabel("Your Private Login Key").fill(phraseOf("Nora Vance"));
-  await page.keyboard.press("Enter");
-  await page.locator("article").first().waitFor();
-  await page.evaluate((words) => window.app.sdk.pool.add(words), phraseOf("Wren Okafor"));
+  const page = await openAs("Nora Vance", network, PLACE);
+  await stands(page);
+  await page.evaluate((words) => window.app.sdk.pool.add(words), personCalled("Wren Okafor", network).phrase ?? "");
   await openAccounts(page);
   // A slow device, whose browser has ended the connections to all databases
   const browser = await page.context().newCDPSession(page);
@@ -130,8 +123,8 @@ test("whoever loads a page as soon as it shows their other account is still that
   });
   await page.getByRole("button", { name: "Wren Okafor", exact: true }).click();
   await page.getByRole("button", { name: "Profile: Wren Okafor" }).waitFor();
-  await page.goto(network.address);
-  await page.locator("article").first().waitFor();
+  await page.goto(network.address + PLACE);
+  await stands(page);
   expect(await nameOf(page)).toBe("Wren Okafor");
   await network.close();
 });

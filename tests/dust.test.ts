@@ -1,16 +1,15 @@
 /** Sending in pieces, when an answer comes late: each payment is told as what it is, and nothing of it holds up the next one. */
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { expect, test } from "vitest";
-import { openPage } from "./browser";
-import { openNetwork, personCalled, signInByForm } from "./network";
+import { openNetwork, personCalled } from "./network";
+import { openAs } from "./signed-in";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last();
 
 async function open() {
-  const network = await openNetwork("product");
-  const page = await openPage("about:blank");
+  const network = await openNetwork("samples");
+  const page = await openAs("Nora Vance", network, "page404");
   await page.clock.install();
-  await signInByForm(page, "Nora Vance", network);
   await page.goto(`${network.address}dust`);
   /** Without a payer the coins come from the account. */
   const plan = async (payer: string, receiver: string, amount: string) => {
@@ -25,7 +24,7 @@ async function open() {
   const wait = async (isSo: () => boolean | Promise<boolean>) => {
     for (let half = 0; half < 20 && !(await isSo()); half++) {
       await page.clock.fastForward("00:30");
-      await page.waitForTimeout(700);
+      for (let moment = 0; moment < 7 && !(await isSo()); moment++) await page.waitForTimeout(100);
     }
     expect(await isSo()).toBe(true);
   };
@@ -40,7 +39,14 @@ async function open() {
 test("who leaves before the answer comes hears nothing of it over the next payment, which stays", async () => {
   const { network, page, plan } = await open();
   await plan("Theo Baxter", "Marta Lindqvist", "2");
-  network.proxy.faults.next("sendrawtransaction", { accept: true, late: 4000 });
+  let letAnswer = () => {};
+  const written = new Promise<void>((resolve) => (letAnswer = resolve));
+  const hold = async (route: Route) => {
+    const response = await route.fetch();
+    await written;
+    await route.fulfill({ response });
+  };
+  await page.route(/sendrawtransaction/, hold, { times: 1 });
   const answer = page.waitForResponse(/sendrawtransaction/);
   await button(page, "Send").click();
   await page.waitForRequest(/sendrawtransaction/);
@@ -48,6 +54,7 @@ test("who leaves before the answer comes hears nothing of it over the next payme
   await button(page, "Send").waitFor({ state: "detached" });
   await page.goBack();
   await plan("Wren Okafor", "Priya Raman", "3");
+  letAnswer();
   await answer;
   await page.waitForTimeout(500);
   expect(await page.getByText("3.00000000 ZELT").first().isVisible()).toBe(true);
@@ -89,7 +96,9 @@ test("a refused payment that arrives after all is told once as the earlier one, 
   await button(page, "Back").click();
   network.world.chain.send(sent.at(-1) ?? "", undefined);
   await expect.poll(() => paid("Nora Vance", "Marta Lindqvist")).toBe(1);
-  await page.waitForTimeout(3000);
+  // The page looks after it every few seconds
+  await page.clock.fastForward(3000);
+  await page.waitForTimeout(700);
   await plan("", "Marta Lindqvist", "3");
   await page.getByText("An earlier payment").waitFor();
   await page.getByText("2.00000000 ZELT").first().waitFor();

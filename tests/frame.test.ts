@@ -13,11 +13,22 @@ beforeAll(async () => {
 });
 afterAll(() => network.close());
 
-const open = (href = "", options = {}) => openPage(network.address + href, options);
+const open = async (href = "", options = {}) => {
+  const page = await openPage("about:blank", options);
+  await page.addInitScript(() => {
+    const note = ({ timeStamp }: Event) => Object.assign(window, { clicked: timeStamp });
+    window.addEventListener("click", note, { capture: true });
+  });
+  await page.goto(network.address + href);
+  return page;
+};
 const heading = (page: Page, name: string) => page.getByRole("heading", { name }).waitFor();
 /** One click opens one page: the next link answers a moment later. */
 const follow = async (page: Page, link: string) => {
-  await page.waitForTimeout(800);
+  await page.waitForFunction(() => {
+    const { clicked = -Infinity } = window as { readonly clicked?: number };
+    return performance.now() > clicked + 800;
+  });
   await page.getByRole("link", { name: link }).click();
 };
 const path = (page: Page) => new URL(page.url()).pathname.split("/").at(-1) + new URL(page.url()).search;
@@ -139,9 +150,13 @@ test("what is not there, not allowed or not ours", async () => {
 test("pulled down at its top, a phone's page comes anew; scrolled, it only scrolls", async () => {
   const page = await open("", { touch: true });
   await heading(page, "Feed");
-  // The page can be pulled once all of the start has come, bars and footer too
-  await page.waitForLoadState("networkidle");
   await started(page);
+  // The page can be pulled once the code for it has come and run
+  const code = await page.waitForFunction(() => {
+    const names = performance.getEntriesByType("resource").map(({ name }) => name);
+    return names.find((name) => /\/pull-[\w-]+\.js$/.test(name));
+  });
+  await page.evaluate(`import(${JSON.stringify(await code.jsonValue())})`);
   const times = () => page.locator("#times").textContent();
   const finger = new Finger(page);
   await finger.press("h1");

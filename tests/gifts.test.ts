@@ -23,7 +23,8 @@ beforeEach(async () => {
   network = await openNetwork("samples");
   page = await openPage("about:blank");
   await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(network.address);
+  // What is paid stands in windows; posts below them would only take their time
+  await page.goto(`${network.address}page404`);
   await signInAsNora();
 });
 afterEach(async () => {

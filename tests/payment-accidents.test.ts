@@ -2,31 +2,30 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { PaymentLink, type PaymentFields } from "../src/base/request-links";
-import { openPage } from "./browser";
-import { openNetwork, personCalled, signInByForm } from "./network";
+import { openNetwork, personCalled } from "./network";
+import { openAs } from "./signed-in";
 
 const payOf = (page: Page) => page.getByRole("dialog").getByRole("button", { name: /^Pay( \d|$)/ });
 
 test("an order is paid and told once: two windows, another account, orders with the same mark, a link that names another shop", async () => {
-  const network = await openNetwork("product");
+  const network = await openNetwork("samples");
   const { shop } = network.hosts;
   const marta = personCalled("Marta Lindqvist", network).address;
   const [nora = "", wren = ""] = ["Nora Vance", "Wren Okafor"].map((name) => personCalled(name, network).address);
   const ask = (order: string, changes: PaymentFields = {}) => {
     const payment = { address: marta, value: 5, payload: { order }, c_url: shop.address("paid"), ...changes };
-    return `${network.address}index?ext=${new PaymentLink({}, { payment }).makeURLHash()}`;
+    // Orders are paid in a window over any page; posts below it would only take their time
+    return `page404?ext=${new PaymentLink({}, { payment }).makeURLHash()}`;
   };
   const paid = (from: string) => {
     network.world.chain.mine();
     return network.world.chain.transfers(from, marta, 0).length;
   };
 
-  const page = await openPage("about:blank");
-  await signInByForm(page, "Nora Vance", network);
-  await page.goto(ask("1020"));
+  const page = await openAs("Nora Vance", network, ask("1020"));
   await payOf(page).waitFor();
   const second = await page.context().newPage();
-  await second.goto(ask("1020"));
+  await second.goto(network.address + ask("1020"));
   // Both may be pressed, and are, whatever the other one has done by then
   for (const window of [page, second]) await payOf(window).click({ trial: true });
   const buttons = await Promise.all([page, second].map((window) => payOf(window).elementHandle()));
@@ -38,7 +37,7 @@ test("an order is paid and told once: two windows, another account, orders with 
   await second.close();
 
   // Another order that happens to have the same mark
-  await page.goto(ask("1101"));
+  await page.goto(network.address + ask("1101"));
   await payOf(page).click();
   await expect.poll(() => shop.sales.map(({ order }) => order)).toEqual(["1020", "1101"]);
   expect(paid(nora)).toBe(2);
@@ -49,17 +48,17 @@ test("an order is paid and told once: two windows, another account, orders with 
     asked.push(route.request().postData() ?? "");
     return route.abort();
   });
-  await page.goto(ask("1020", { c_url: "https://thief.example/paid" }));
+  await page.goto(network.address + ask("1020", { c_url: "https://thief.example/paid" }));
   await page.getByText("Payment has been made").first().waitFor();
 
   // One that waits
   network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
-  await page.goto(ask("1102"));
+  await page.goto(network.address + ask("1102"));
   await payOf(page).click();
   await page.getByText("The payment waits").waitFor();
 
   // Another account of the same device sees that it is paid, and is no business of the shop's
-  await page.goto(network.address);
+  await page.goto(`${network.address}page404`);
   await page.getByRole("button", { name: /^Profile: / }).click();
   await page.getByRole("menuitem", { name: "Accounts" }).click();
   await page.getByRole("button", { name: "Add Account" }).click();
@@ -68,11 +67,11 @@ test("an order is paid and told once: two windows, another account, orders with 
   await page.getByRole("button", { name: "Wren Okafor", exact: true }).click();
   await page.getByRole("button", { name: "Profile: Wren Okafor" }).waitFor();
   for (const changes of [{}, { c_url: "https://thief.example/paid" }]) {
-    await page.goto(ask("1020", changes));
+    await page.goto(network.address + ask("1020", changes));
     await page.getByText("Payment has been made").first().waitFor();
     expect(await payOf(page).count()).toBe(0);
   }
-  await page.goto(ask("1102"));
+  await page.goto(network.address + ask("1102"));
   await page.getByText("is sent once that account is signed in here").waitFor();
   expect(asked).toEqual([]);
   expect(shop.sales.map(({ account }) => account)).toEqual([nora, nora]);
@@ -81,13 +80,12 @@ test("an order is paid and told once: two windows, another account, orders with 
 });
 
 test("whoever loads the page before a typed key's payment is answered hears that it has arrived, and pays once", async () => {
-  const network = await openNetwork("product");
+  const network = await openNetwork("samples");
   const { chain } = network.world;
   const [theo, marta, priya] = ["Theo Baxter", "Marta Lindqvist", "Priya Raman"].map((name) =>
     personCalled(name, network),
   );
-  const page = await openPage("about:blank");
-  await signInByForm(page, "Nora Vance", network);
+  const page = await openAs("Nora Vance", network, "dust");
   const key = Buffer.from(theo?.privateKey ?? []).toString("hex");
   const next = page.getByRole("button", { name: "Next" });
   const type = async (amount: string, receiver = marta) => {
@@ -121,12 +119,10 @@ test("whoever loads the page before a typed key's payment is answered hears that
 });
 
 test("whoever signs in with a key whose typed payment waits finds it in the wallet", async () => {
-  const network = await openNetwork("product");
+  const network = await openNetwork("samples");
   const [theo, marta] = ["Theo Baxter", "Marta Lindqvist"].map((name) => personCalled(name, network));
   const key = Buffer.from(theo?.privateKey ?? []).toString("hex");
-  const page = await openPage("about:blank");
-  await signInByForm(page, "Nora Vance", network);
-  await page.goto(`${network.address}dust`);
+  const page = await openAs("Nora Vance", network, "dust");
   await page.getByLabel("Private Key").fill(key);
   await page.getByLabel("Receiver address").fill(marta?.address ?? "");
   await page.getByLabel("Amount", { exact: true }).fill("2");
@@ -135,7 +131,7 @@ test("whoever signs in with a key whose typed payment waits finds it in the wall
   await page.getByRole("button", { name: "Send", exact: true }).click();
   await page.getByText("The payment waits").waitFor();
 
-  await page.goto(network.address);
+  await page.goto(`${network.address}page404`);
   await page.getByRole("button", { name: /^Profile: / }).click();
   await page.getByRole("menuitem", { name: "Accounts" }).click();
   await page.getByRole("button", { name: "Add Account" }).click();

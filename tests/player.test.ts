@@ -45,6 +45,11 @@ const film = (page: Page, index = 0) =>
     });
 const reaches = (page: Page, seconds: number, index = 0) =>
   expect.poll(async () => (await film(page, index)).currentTime).toBeGreaterThan(seconds);
+const jump = (page: Page, seconds: number, index = 0) =>
+  page
+    .locator("video")
+    .nth(index)
+    .evaluate((video: HTMLVideoElement, place) => (video.currentTime = place), seconds);
 const start = (page: Page) => page.getByRole("button", { name: "Play the video" }).first().click();
 /** The controls show when somebody moves. */
 const press = async (page: Page, name: string) => {
@@ -93,16 +98,30 @@ test("a film goes on where it was left, as loud, as fast and as sharp: with keys
 test("a film goes on where its post is opened, and goes back with its place", async () => {
   const page = await open("index?video=1", { touch: true });
   await page.getByRole("button", { name: "Play the video" }).first().click();
-  await reaches(page, 1);
+  await reaches(page, 0.2);
+  await jump(page, 9);
+  await reaches(page, 9.1);
   await page.locator(".post:has(video) .post-title a").click();
   const post = page.getByRole("dialog").locator("video");
   await post.waitFor();
-  await reaches(page, 3, 1);
-  expect(await film(page)).toMatchObject({ paused: true });
+  await reaches(page, 9.1, 1);
+  const left = await film(page);
+  expect(left.paused).toBe(true);
+  await jump(page, 16, 1);
+  await reaches(page, 16.1, 1);
   await page.getByRole("dialog").getByRole("button", { name: "Close" }).first().click();
   await expect.poll(() => page.locator("video").count()).toBe(1);
+  // What was seen in the post doesn't come again
+  const again = await page.locator("video").evaluateHandle((video: HTMLVideoElement, from) => {
+    const times: number[] = [];
+    video.addEventListener("timeupdate", () => {
+      if (video.currentTime > from && video.currentTime < 16) times.push(video.currentTime);
+    });
+    return times;
+  }, left.currentTime + 1);
   await press(page, "Play");
-  await reaches(page, 3);
+  await reaches(page, 16.1);
+  expect(await again.jsonValue()).toEqual([]);
   expect((await film(page)).paused).toBe(false);
 });
 
@@ -133,6 +152,12 @@ test("a broken line and a lost network are waited for; what was paused stays so"
     { times: 20 },
   );
   await start(page);
+  await reaches(page, 0.2);
+  // So what has come before the accident is soon watched
+  await page.locator("video").evaluate((video: HTMLVideoElement) => {
+    video.playbackRate = 4;
+    video.addEventListener("timeupdate", () => video.currentTime > 7 && (video.playbackRate = 1));
+  });
   await reaches(page, 1);
   await expect.poll(() => isBroken).toBe(true);
   await page.context().setOffline(true);

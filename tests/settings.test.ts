@@ -18,7 +18,8 @@ const nora = () => network.world.people.find(({ name }) => name === "Nora Vance"
 async function openAsNora(options: PageOptions = {}): Promise<Page> {
   const page = await openPage("about:blank", options);
   await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(network.address);
+  // Posts would only be drawn for a visitor first
+  await page.goto(`${network.address}page404`);
   await started(page);
   await page.evaluate(async (secret) => {
     window.app.user.setstay(true);
@@ -66,7 +67,11 @@ test("clearing the device leaves the account, its reminder, other accounts, the 
   const act = page.getByRole("listitem").filter({ hasText: "Follow" });
   await act.getByRole("button", { name: "Copy the transaction's id" }).waitFor();
   await page.evaluate(() => localStorage.setItem(`needshowkey_${window.app.user.address.value}`, "true"));
+  await page.clock.install();
   await page.reload();
+  await act.waitFor();
+  // Nobody is reminded at once
+  await page.clock.fastForward(3000);
   await page.getByRole("button", { name: "Later" }).click();
 
   await page.getByRole("button", { name: "Clear transaction information" }).click();
@@ -133,7 +138,7 @@ test("words of a profile wait for their writer, and are saved under nobody else'
   const wren = network.world.people.find(({ name }) => name === "Wren Okafor");
   const secret = wren?.phrase ?? Buffer.from(wren?.privateKey ?? []).toString("hex");
   const about = page.getByRole("textbox", { name: "About myself" });
-  await page.goto(network.address);
+  await page.goto(`${network.address}page404`);
   await page.getByRole("button", { name: /^Profile: / }).click();
   await page.getByRole("menuitem", { name: "Settings" }).click();
   await page.getByRole("button", { name: "Edit profile" }).click();

@@ -6,20 +6,19 @@ import { basename, join } from "node:path";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage, takeProblems, type PageOptions } from "./browser";
-import { openNetwork, signInByForm } from "./network";
+import { takeProblems, type PageOptions } from "./browser";
+import { openNetwork } from "./network";
+import { openAs } from "./signed-in";
 
 let network: Network;
 
 beforeEach(async () => {
-  network = await openNetwork("product");
+  network = await openNetwork("samples");
   return () => network.close();
 });
 
 async function openAsNora(options?: PageOptions): Promise<Page> {
-  const page = await openPage("about:blank", options);
-  await signInByForm(page, "Nora Vance", network);
-  await page.locator(".feed article").first().waitFor();
+  const page = await openAs("Nora Vance", network, "page404", options);
   // A line that comes back ends the pause before the next try
   await page.addInitScript(() => setInterval(() => window.dispatchEvent(new Event("online")), 100));
   return page;
@@ -43,7 +42,6 @@ test("an upload whose line breaks ten times and whose page is reloaded is one wh
   const before = video.studio.videos.length;
   const asked = video.requests.get(UPLOADS) ?? 0;
   const page = await openAsNora();
-  await page.reload();
   await add(page);
   // Half of the pieces arrive, and only their answers are lost
   video.faults.next(UPLOADS, { late: 1 }, 3);
@@ -88,7 +86,6 @@ test("a file that has gone meanwhile isn't waited for", async () => {
   const film = join(folder, "gone.mp4");
   writeFileSync(film, randomBytes(9_000_000));
   const page = await openAsNora();
-  await page.reload();
   await add(page);
   network.hosts.video.faults.next(UPLOADS, { late: 1500 });
   await page.locator(".upload-video-file").setInputFiles(film);

@@ -154,7 +154,7 @@ test("a sheet pulled 120 px closes, 90 px returns; scrolled content scrolls firs
   const finger = new Finger(page);
   const pull = async (distance: number, from = ".wndheader") => {
     await finger.press(from);
-    await finger.move(0, distance, 12);
+    await finger.move(0, distance);
     await finger.lift();
   };
   const top = async () => {
@@ -186,7 +186,7 @@ test.each(["languages", "popover"])("under a thumb the %s come as a sheet that c
   await stand(page, ".menu, .tooltipMobileDialog > .dialog-panel");
   const finger = new Finger(page);
   await finger.press(".menu, .tooltipMobileDialog > .dialog-panel");
-  await finger.move(0, 130, 12);
+  await finger.move(0, 130);
   await finger.lift();
   await sheet.waitFor({ state: "detached" });
   await expect.poll(() => locked(page)).toBe(false);
@@ -329,8 +329,10 @@ test("menus move with the keyboard, and close by themselves", async () => {
 
 test("popovers open at their buttons and come right after them in the order of Tab", async () => {
   const page = await openPage("widgets");
+  await stopClock(page);
   const popover = page.getByRole("dialog", { name: "popover" });
   await open(page, "popover");
+  await page.clock.runFor(200);
   await popover.waitFor();
   await page.keyboard.press("Tab");
   expect(await focused(page)).toBe("Follow");
@@ -338,18 +340,21 @@ test("popovers open at their buttons and come right after them in the order of T
   expect(await focused(page)).toBe("hover");
 
   const hover = page.getByRole("dialog", { name: "hover" });
+  await page.clock.runFor(1000);
   await hover.waitFor();
   await popover.waitFor({ state: "detached" });
   expect(await focused(page)).toBe("hover");
   await page.keyboard.press("Tab");
   expect(await focused(page)).toBe("Follow");
   await page.keyboard.press("Escape");
+  await page.clock.runFor(400);
   await hover.waitFor({ state: "detached" });
   // Nor does the focus that has come back to the button open it again
-  await pass(page, 600);
+  await page.clock.runFor(600);
   expect(await hover.count()).toBe(0);
   expect(await focused(page)).toBe("hover");
   expect(await log(page)).toEqual(["popover gone", "hover gone"]);
+  await page.clock.resume();
 
   // One that its screen opens at each press goes with the second
   await page.locator("#card").click();
@@ -372,16 +377,21 @@ test("popovers open at their buttons and come right after them in the order of T
 test("a popover that hovers waits for the pointer to reach it, and goes with a press on its button", async () => {
   const page = await openPage("widgets");
   const popover = page.getByRole("dialog", { name: "hover" });
+  await stopClock(page);
   await page.locator("#hover").hover();
+  await page.clock.runFor(600);
   await popover.hover();
-  await pass(page, 600);
+  await page.clock.runFor(600);
   expect(await popover.count()).toBe(1);
   await page.mouse.move(0, 0);
-  await popover.waitFor({ state: "detached" });
+  await page.clock.runFor(1000);
+  expect(await popover.count()).toBe(0);
   await page.locator("#hover").hover();
-  await popover.waitFor();
+  await page.clock.runFor(600);
+  expect(await popover.count()).toBe(1);
   await page.locator("#hover").click();
-  await popover.waitFor({ state: "detached" });
+  await page.clock.runFor(400);
+  expect(await popover.count()).toBe(0);
 });
 
 test("a note strips markup, offers its action and goes; held by pointer or focus it stays", async () => {

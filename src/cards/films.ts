@@ -125,6 +125,8 @@ export class Film {
   #interest = 0;
   #written = 0;
   #isStopping = false;
+  /** It has played, and rests. */
+  #wasLeft = false;
 
   constructor(app: Application, post: pShare, place: HTMLElement, life: Scope, wishes: FilmWishes) {
     this.#app = app;
@@ -226,10 +228,15 @@ export class Film {
 
   async play(): Promise<void> {
     wanted = this.#mark;
-    const last = places.get(this.txid);
-    // Meanwhile it was watched elsewhere
-    if (last && last.mark !== this.#mark) this.#player?.seek(last.position);
+    this.#catchUp();
     await this.#player?.play();
+  }
+
+  /** Meanwhile it may have been watched elsewhere. */
+  #catchUp(): void {
+    const last = places.get(this.txid);
+    if (last && last.mark !== this.#mark) this.#player?.seek(last.position);
+    this.#wasLeft = false;
   }
 
   /** The person has gone on; that isn't a wish to keep it paused. */
@@ -249,6 +256,8 @@ export class Film {
     if (this.#life.closed) return player.pause();
     if (actions.piprequested(player)) return player.pause();
     if (!this.#wishes.small) actions.closepip();
+    // The player's own buttons start it as well
+    if (this.#wasLeft) this.#catchUp();
     isPaused = false;
     wanted = this.#mark;
     takeTurn(this);
@@ -266,6 +275,7 @@ export class Film {
   #leave(): void {
     const player = this.#player;
     if (!player) return;
+    this.#wasLeft = true;
     const position = endless(player) || this.hasEnded ? 0 : this.position;
     if (position > 0 || this.hasEnded || places.get(this.txid)?.mark === this.#mark)
       places.set(this.txid, { mark: this.#mark, position });
