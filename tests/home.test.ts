@@ -306,6 +306,14 @@ test("pictures and faces that a lost network has cost come back with it", async 
   await expect.poll(lost).toBeGreaterThan(3);
   await page.context().setOffline(true);
   await page.unrouteAll();
+  // Its first answer may still fail
+  const asked = new Set<string>();
+  await page.route(isPicture, (route) => {
+    const address = route.request().url();
+    if (asked.has(address)) return route.continue();
+    asked.add(address);
+    return route.abort();
+  });
   await page.context().setOffline(false);
   await expect.poll(() => page.locator(".feed .avatar img[hidden]").count()).toBe(0);
   await expect.poll(lost).toBe(0);

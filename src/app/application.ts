@@ -123,8 +123,10 @@ export class CorvellaApplication implements Application {
       },
       this.scope,
     );
-    // Where only pictures were missing nobody has noticed that the network was gone
-    this.scope.listen(window, "online", forgetFailedPictures);
+    // Where only pictures were missing nobody has noticed that the network was gone. Just after its return it may fail once more
+    this.scope.listen(window, "online", () => {
+      for (const pause of [0, 2000, 15_000]) setTimeout(forgetFailedPictures, pause);
+    });
     // What was written without it goes out at once
     this.scope.listen(window, "online", () => this.Actions.wake());
     this.api = new Api({
