@@ -21,16 +21,18 @@ describe.each(LOOKS)("$theme $touch $viewport", (look) => {
       // Some of the one before may still be there
       await page.locator(`:is(${PARTS}):not([data-seen])`).first().waitFor();
       await expectAccessible(page);
-      const fits = await page.evaluate((parts) => {
-        return [...document.querySelectorAll<HTMLElement>(parts)].map((piece) => {
-          piece.dataset["seen"] = "";
-          const { left, right, top, bottom } = piece.getBoundingClientRect();
-          const inside = left >= 0 && right <= innerWidth && top >= 0 && bottom <= innerHeight;
-          return inside && piece.scrollWidth <= piece.clientWidth;
-        });
-      }, PARTS);
-      expect(fits, `${id} stands inside the page`).toContain(true);
-      expect(fits, `${id} stands inside the page`).not.toContain(false);
+      const fits = () =>
+        page.evaluate((parts) => {
+          const pieces = [...document.querySelectorAll<HTMLElement>(parts)].map((piece) => {
+            piece.dataset["seen"] = "";
+            const { left, right, top, bottom } = piece.getBoundingClientRect();
+            const inside = left >= 0 && right <= innerWidth && top >= 0 && bottom <= innerHeight;
+            return inside && piece.scrollWidth <= piece.clientWidth;
+          });
+          return pieces.length > 0 && !pieces.includes(false);
+        }, PARTS);
+      // It may still be on its way there
+      await expect.poll(fits, { message: `${id} stands inside the page` }).toBe(true);
       await page.evaluate(() => window.widgetTools.latest()?.close?.());
       await page.keyboard.press("Escape");
     }

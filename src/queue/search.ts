@@ -10,13 +10,17 @@ export const UNKNOWN: readonly unknown[] = [-5, -8];
 /** Whoever spends a coin pays something back, so the spender is among the latest transactions. */
 const LATEST = 5;
 
-/** Asks all proxies. One that knows a transaction is enough; fails while none can tell. */
+/**
+ * Asks all proxies. Fails while they can't tell: until a block has decided, one that only a few know may have to give way to another payment of
+ * the same coin.
+ */
 export async function findAnywhere(network: QueueNetwork, txids: readonly string[]): Promise<string | undefined> {
   for (const txid of txids) {
     const answers = await network.transactionWide(txid);
-    if (answers.some((answer) => !(answer instanceof CodedError))) return txid;
-    if (!answers.some((answer) => answer instanceof CodedError && UNKNOWN.includes(answer.code)))
-      throw new CodedError("actions_alreadySending");
+    const records = answers.flatMap((answer) => (answer instanceof CodedError ? [] : answer));
+    const others = answers.filter((answer) => answer instanceof CodedError && UNKNOWN.includes(answer.code));
+    if (records.length > others.length || records.some((record) => confirmationsOf(record) > 0)) return txid;
+    if (records.length > 0 || others.length === 0) throw new CodedError("actions_alreadySending");
   }
   return undefined;
 }

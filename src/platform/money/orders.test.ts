@@ -295,6 +295,31 @@ test("refused, and pressed again while another payment has its coin, it is paid 
   expect(paid).toEqual([1, 1]);
 });
 
+test("what was refused hasn't arrived as long as a block may take another payment of its coin", async () => {
+  const world = new World(1, 1);
+  const window = new Device(world).open();
+  await world.run(MINUTE);
+  const order = { id: makeid(), payload: transfer(1), ifNotNow: "refuse" } as const;
+  const told: unknown[] = [];
+  const press = async (payment: Order) => {
+    void pay(window, payment).then(({ status }) => told.push(status));
+    await world.run(10 * SECOND);
+  };
+  world.fates.push(refusedAndLate(29, 15 * SECOND));
+  await press(order);
+  world.lag = MINUTE;
+  await press({ id: makeid(), payload: transfer(1, bob.address) });
+  // One node has the refused one now, the others have the later one
+  world.troubles = { ...world.troubles, lag: 1 };
+  await press(order);
+  expect([told, world.overtaken.size]).toEqual([["refused", "sent", "unclear"], 1]);
+  world.chain.mine(2);
+  void window.run(() => window.account.loadUnspents());
+  await world.run(MINUTE);
+  await press(order);
+  expect([told.at(-1), world.chain.touching([shop]).length]).toEqual(["sent", 1]);
+});
+
 test("the coins of a refused payment that has arrived are no longer counted, nor offered for the next one", async () => {
   const world = new World();
   const window = new Device(world).open();
