@@ -32,7 +32,7 @@ export default mergeConfig(
             // Each worker keeps its browser and its world; another one would slow all of them down
             isolate: false,
             // Where nobody waits for it, fewer get in each other's way
-            maxWorkers: process.env["CI"] ? 2 : Math.min(4, Math.ceil(availableParallelism() / 2)),
+            maxWorkers: process.env["CI"] ? 2 : Math.max(1, Math.min(6, Math.floor(availableParallelism() * 0.75))),
             // Pages side by side in one file. Two files do so at once
             maxConcurrency: 3,
             // After the unit tests, which take all there is
