@@ -2,8 +2,9 @@
 import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { holdRequests, openPage, type PageOptions, started } from "./browser";
+import { holdRequests, openPage, type PageOptions } from "./browser";
 import { openNetwork, personCalled } from "./network";
+import { openAs } from "./signed-in";
 
 const SENDING = /sendrawtransactionwithmessage/;
 
@@ -19,20 +20,9 @@ const pageOf = (name: string) => `authorn?address=${personCalled(name, network).
 const posts = (page: Page) => page.locator(".feed article");
 
 async function open(path = "", { as, ...options }: PageOptions & { readonly as?: string } = {}): Promise<Page> {
+  if (as) return openAs(as, network, path, options);
   const page = await openPage("about:blank", options);
   await page.addInitScript(() => (window.hasRealScreens = true));
-  // Where there is little to draw
-  await page.goto(network.address + (as ? "help" : path));
-  if (!as) return page;
-  await started(page);
-  await page.evaluate(
-    async (secret) => {
-      window.app.user.setstay(true);
-      await window.app.user.signin(secret);
-      await window.app.user.isSecretKept();
-    },
-    personCalled(as, network).phrase ?? "",
-  );
   await page.goto(network.address + path);
   return page;
 }
@@ -171,9 +161,13 @@ test("following and blocking show at once and everywhere; a refusal takes them b
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 22 });
   await head.getByRole("button", { name: "More about Marta Lindqvist" }).click();
   await page.getByRole("menuitem", { name: "Block User" }).click();
+  const refuse = await holdRequests(page, SENDING);
   await page.getByRole("button", { name: "Yes" }).click();
+  const cover = head.locator(".author-cover img");
+  await expect.poll(() => cover.count()).toBe(0);
+  refuse();
+  await expect.poll(() => cover.count()).toBe(1);
   await expect.poll(() => button.textContent()).toBe("Following");
-  expect(await head.locator(".author-cover img").count()).toBe(1);
 
   // The same posts stand in a window over the page
   await page.evaluate(async (address) => {
