@@ -270,7 +270,7 @@ export class Orders {
       [...refused, ...(transaction ? [transaction] : [])].map((txid) => [txid, id] as const),
     );
     const madeBy = new Map(made);
-    const txid = await findAnywhere(this.#actions.host.network, [...madeBy.keys()]);
+    const txid = await findAnywhere(this.#actions.host.network, [...madeBy.keys()], true);
     if (txid === undefined) return undefined;
     // Its coins have been counted as there since the refusal
     void this.#actions

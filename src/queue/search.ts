@@ -11,17 +11,24 @@ export const UNKNOWN: readonly unknown[] = [-5, -8];
 const LATEST = 5;
 
 /**
- * Asks all proxies. Fails while they can't tell: until a block has decided, one that only a few know may have to give way to another payment of
- * the same coin.
+ * Asks all proxies. Fails while they can't tell. One that knows a transaction is enough, unless somebody would hear `surely` that it has arrived:
+ * until a block has decided, what only a few know may have to give way to another payment of the same coin.
  */
-export async function findAnywhere(network: QueueNetwork, txids: readonly string[]): Promise<string | undefined> {
+export async function findAnywhere(
+  network: QueueNetwork,
+  txids: readonly string[],
+  surely = false,
+): Promise<string | undefined> {
+  let isOpen = false;
   for (const txid of txids) {
     const answers = await network.transactionWide(txid);
     const records = answers.flatMap((answer) => (answer instanceof CodedError ? [] : answer));
     const others = answers.filter((answer) => answer instanceof CodedError && UNKNOWN.includes(answer.code));
-    if (records.length > others.length || records.some((record) => confirmationsOf(record) > 0)) return txid;
-    if (records.length > 0 || others.length === 0) throw new CodedError("actions_alreadySending");
+    const isInBlock = records.some((record) => confirmationsOf(record) > 0);
+    if (isInBlock || records.length > (surely ? others.length : 0)) return txid;
+    isOpen ||= records.length > 0 || others.length === 0;
   }
+  if (isOpen) throw new CodedError("actions_alreadySending");
   return undefined;
 }
 
