@@ -37,7 +37,7 @@ const moved = async (page: Page, before: Awaited<ReturnType<typeof place>>) => {
   return id === before.id ? Math.abs(top - before.top) : Infinity;
 };
 
-/** Scrolls as somebody in a hurry, a screen at once so that all comes into sight; answers the ids of all posts that came by, in their order. */
+/** Scrolls as somebody in a hurry; answers the ids of all posts that came by, in their order. */
 const scrollThrough = (page: Page, count: number) =>
   page.evaluate(
     (most) =>
@@ -56,7 +56,7 @@ const scrollThrough = (page: Page, count: number) =>
             );
           }
           if (document.querySelector(".feed [data-again]")) return reject(new Error(`Failed after ${seen.size} posts`));
-          scrollBy(0, innerHeight - 70);
+          scrollBy(0, 600);
           requestAnimationFrame(step);
         };
         step();
