@@ -329,7 +329,7 @@ test("people answer, change and remove, and find an unsent answer again", async 
 
   await mine.getByRole("button", { name: "More" }).click();
   await page.getByRole("menuitem", { name: "Edit" }).click();
-  const change = page.getByRole("textbox", { name: "Change your comment" });
+  const change = page.getByRole("textbox", { name: "Edit your comment" });
   await change.fill("So did I");
   await page.keyboard.press("Control+Enter");
   await saying(page, "So did I").waitFor();

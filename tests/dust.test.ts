@@ -67,11 +67,11 @@ test("what waits is sent, though its key was mistyped before and another payment
   await button(page, "Back").click();
   await page.getByLabel("Private Key").fill("bread");
   await button(page, "Next").click();
-  await page.getByText("This is no private key").waitFor();
+  await page.getByText("This isn't a private key").waitFor();
   await plan("Theo Baxter", "Marta Lindqvist", "2");
   network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
   await button(page, "Send").click();
-  await page.getByText("The payment waits").waitFor();
+  await page.getByText("The payment is waiting").waitFor();
   await button(page, "Another payment").click();
   await plan("Wren Okafor", "Priya Raman", "3");
   await button(page, "Send").waitFor();
@@ -90,7 +90,7 @@ test("a refused payment that arrives after all is told once as the earlier one, 
   await plan("", "Marta Lindqvist", "2");
   network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
   await button(page, "Send").click();
-  await page.getByText("The payment waits").waitFor();
+  await page.getByText("The payment is waiting").waitFor();
   network.proxy.faults.next("sendrawtransaction", { refuse: 29 });
   await wait(() => button(page, "Back").isVisible());
   await button(page, "Back").click();

@@ -30,7 +30,7 @@ async function cramped(page: Page): Promise<string[]> {
       if (getComputedStyle(el).overflowX !== "visible" && el.scrollWidth > el.clientWidth + 1)
         found.add(`cut off: ${el.innerText}`);
       const button = el.closest<HTMLElement>("button, .button, .tab");
-      if (!button || button.matches(".menu-item, .person-text, .choice")) continue;
+      if (!button || button.matches(".menu-item, .person-text, .choice, .drop")) continue;
       for (const text of words) {
         const range = document.createRange();
         range.selectNodeContents(text);
@@ -39,12 +39,28 @@ async function cramped(page: Page): Promise<string[]> {
         if (Math.max(...tops) - Math.min(...tops) > 8) found.add(`two lines: ${el.innerText}`);
       }
     }
+    const ruler = document.createElement("canvas").getContext("2d");
+    for (const field of document.querySelectorAll<HTMLInputElement>("input:placeholder-shown")) {
+      const { paddingLeft, paddingRight } = getComputedStyle(field);
+      const { font, letterSpacing } = getComputedStyle(field, "::placeholder");
+      if (!ruler || !field.checkVisibility() || field.clientWidth < 10) continue;
+      Object.assign(ruler, { font, letterSpacing });
+      const words = field.placeholder.replace(/\p{Script=Hangul}/gu, "m");
+      if (ruler.measureText(words).width > field.clientWidth - parseFloat(paddingLeft) - parseFloat(paddingRight))
+        found.add(`cut off: ${field.placeholder}`);
+    }
     return [...found];
   });
 }
 
 const SCREENS = ["index", "userpage?id=wallet", "userpage?id=usersettings", "userpage?id=test"];
-const WINDOWS = ["notifications", "share", "mobilesearch"] as const;
+const WINDOWS = [
+  { id: "notifications" },
+  { id: "share" },
+  { id: "mobilesearch" },
+  { id: "newcollection" },
+  { id: "wallet", essenseData: { simple: true, action: "send" } },
+] as const;
 
 test.each(["de", "ru", "kr"])("%s has room on small phones", async (language) => {
   const page = await openPage("about:blank", { touch: true, viewport: { width: 360, height: 720 } });
@@ -71,11 +87,11 @@ test.each(["de", "ru", "kr"])("%s has room on small phones", async (language) =>
   }
   await page.goto(network.address);
   await started(page);
-  for (const id of WINDOWS) {
-    await page.evaluate(async (screen) => {
-      await window.app.nav.api.load({ id: screen, inWnd: true, history: true });
-    }, id);
-    await look(id);
+  for (const screen of WINDOWS) {
+    await page.evaluate(async (call) => {
+      await window.app.nav.api.load({ ...call, inWnd: true, history: true });
+    }, screen);
+    await look(screen.id);
     await page.goBack();
     await page.getByRole("dialog").waitFor({ state: "detached" });
   }

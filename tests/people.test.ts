@@ -171,5 +171,5 @@ test("visitors are led to sign up; a preview shows ten and the way to all", asyn
     .getByRole("button", { name: /^Follow/ })
     .first()
     .click();
-  await page.getByText("How shall we call you?").first().waitFor();
+  await page.getByText("What shall we call you?").first().waitFor();
 });

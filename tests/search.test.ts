@@ -51,7 +51,7 @@ test("whoever is known is found before the network answers, and also when it fai
   await found.waitFor();
   await page.route(/searchusers/, (route) => route.abort());
   await box.fill("lindq");
-  await page.getByText("We couldn't search just now").waitFor();
+  await page.getByText("The search didn't work. Please try again").waitFor();
   await found.click();
   const heading = page.getByRole("heading", { level: 1, name: "Marta Lindqvist" });
   await heading.waitFor();

@@ -65,7 +65,7 @@ test("clearing the device leaves the account, its reminder, other accounts, the 
   }, followed);
   await page.goto(`${network.address}usersettings`);
   const act = page.getByRole("listitem").filter({ hasText: "Follow" });
-  await act.getByRole("button", { name: "Copy the transaction's id" }).waitFor();
+  await act.getByRole("button", { name: "Copy the transaction ID" }).waitFor();
   await page.evaluate(() => localStorage.setItem(`needshowkey_${window.app.user.address.value}`, "true"));
   await page.clock.install();
   await page.reload();

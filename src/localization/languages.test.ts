@@ -1,6 +1,7 @@
 /** Every language beside English: nothing missing, nothing lost on the way, each in its own script and with one voice. */
 import { expect, test } from "vitest";
-import { catalogues, type LanguageKey } from "./catalogues";
+import { catalogues } from "./catalogues";
+import type { LanguageKey } from "./choice";
 import english from "./en";
 import type { Families, Pieces } from "./pieces";
 

@@ -6,7 +6,8 @@ import { languageTag } from "../base/languages";
 import { parameters } from "../base/parameters";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { waitPromise } from "../base/wait";
-import { available, catalogues, type Catalogues, type Language, type LanguageKey } from "./catalogues";
+import { catalogues, type Catalogues } from "./catalogues";
+import { available, isLanguage, languageFor, type Language, type LanguageKey } from "./choice";
 import english from "./en";
 import { LanguageTexts, type Piece } from "./pieces";
 import type { CatalogueText, Translate } from "./texts";
@@ -37,7 +38,7 @@ export class Localization {
   /** What the page has asked for so far. Every language that is chosen has to bring as much. */
   readonly #wanted = new Set<Piece>(["start"]);
   readonly #asked = new Map<Piece, Promise<void>>();
-  #key = browserLanguage();
+  #key = languageFor(undefined);
 
   /** `name` is the product's name as people see it. */
   constructor(
@@ -118,8 +119,7 @@ export class Localization {
   async init(): Promise<void> {
     const query = parameters();
     const asked = typeof query === "string" ? undefined : query["loc"];
-    const wanted = asked || this.#storage.getItem("loc");
-    this.#choose(wanted ? known(wanted) : browserLanguage());
+    this.#choose(languageFor(asked || this.#storage.getItem("loc")));
     await this.import();
   }
 
@@ -205,23 +205,4 @@ export class Localization {
   #isMissing(key: LanguageKey): boolean {
     return [...this.#wanted].some((piece) => !this.#textsOf(key).has(piece));
   }
-}
-
-function isLanguage(key: string): key is LanguageKey {
-  return Object.hasOwn(available, key);
-}
-
-/** English for all that we do not speak. */
-function known(key: string): LanguageKey {
-  return isLanguage(key) ? key : "en";
-}
-
-/**
- * Browsers ask by the standard's tags. Script and country don't count: who reads Serbian in Latin letters, or Chinese in traditional
- * ones, is better served by the one that there is than by English.
- */
-function browserLanguage(): LanguageKey {
-  const language = (tag: string) => tag.split("-")[0]?.toLowerCase();
-  const asked = language(navigator.language);
-  return Object.values(available).find(({ key }) => language(languageTag(key)) === asked)?.key ?? "en";
 }

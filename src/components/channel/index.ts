@@ -118,7 +118,7 @@ function index(data: TemplateData<Data, "channel">): Template {
   const wall = cover ? html`<img class="channel-cover" src="${cover}" alt="" />` : nothing;
   const words = about
     ? html`<p class="channel-about" dir="auto">${findAndReplaceLink(markup`${about}`, app.nav.ownLinks, true)}</p>`
-    : html`<p class="note">${e("joinedOn", dotted(profile.regdate))}</p>`;
+    : html`<p class="note">${e("joinedOn", dayOf(profile.regdate, app.localization.tag))}</p>`;
   return html`
     <article class="channel ${mark}" aria-label="${nameOf(form)}">
       <div class="channel-wall">
@@ -175,7 +175,6 @@ function index(data: TemplateData<Data, "channel">): Template {
   }
 }
 
-function dotted(date: Date): string {
-  const two = (part: number) => String(part).padStart(2, "0");
-  return [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join(".");
+function dayOf(date: Date, language: string): string {
+  return date.toLocaleDateString(language, { year: "numeric", month: "long", day: "numeric" });
 }

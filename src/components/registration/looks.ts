@@ -11,8 +11,8 @@ async function beSomebody(page: Page): Promise<void> {
 }
 
 export default {
-  "the first step": { open, shows: "How shall we call you?" },
-  "in a window": { open: { id: "registration", inWnd: true, essenseData: {} }, shows: "How shall we call you?" },
+  "the first step": { open, shows: "What shall we call you?" },
+  "in a window": { open: { id: "registration", inWnd: true, essenseData: {} }, shows: "What shall we call you?" },
   "the words": { open, steps: beSomebody, shows: "Twelve words open your account" },
   "whom to read": {
     open,

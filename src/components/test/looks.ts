@@ -17,6 +17,6 @@ export default {
       await page.getByRole("textbox", { name: "Address" }).fill("0x12");
       await page.getByRole("combobox", { name: "Currency" }).focus();
     },
-    shows: "This is no whole BTC address",
+    shows: "This isn't a complete BTC address",
   },
 } satisfies Looks<"test">;

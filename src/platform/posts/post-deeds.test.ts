@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
+import { siteOf } from "../../frame/links";
 import { pShare } from "../../payloads/shown-post";
 import { PostDeeds } from "./post-deeds";
 
@@ -14,9 +15,9 @@ test("a post that is shared from a screen of its own says what it is, and on who
   const el = document.createElement("article");
   await deeds.share(article, { el, thread: () => undefined });
   await deeds.share(article, { el });
-  const site = `https://${app.options.url}`;
+  const site = siteOf(app.options);
   expect(load.mock.calls.map(([{ essenseData }]) => essenseData)).toMatchObject([
-    { url: `${site}/post?s=7&address=PkR`, caption: "Share Article" },
+    { url: `${site}/post?s=7&address=PkR`, caption: "Share article" },
     { url: `${site}/post?s=7`, caption: "Share" },
   ]);
 });

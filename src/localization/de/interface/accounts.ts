@@ -84,6 +84,7 @@ export const texts = (name: string): Catalogue => ({
   signUpMotto: "Ihre Worte. Ihr\u00A0Schlüssel.",
   signUpPromise: "Niemand kann für Sie unterschreiben, und niemand kann Ihnen den Mund verbieten",
   signUpDoneHint: "Ihr Name ist auf dem Weg in die Blockchain. Lesen und schreiben können Sie schon jetzt",
+  signUpSolve: "Captcha lösen",
   signUpStep: ({ step, steps }) => `Schritt ${step} von ${steps}`,
   createnewcontinue: "Weiter",
   requiredfields: "Pflichtfelder",
@@ -111,6 +112,8 @@ export const texts = (name: string): Catalogue => ({
   removeAccount_notprepared:
     "Das Konto wurde in der Blockchain nicht gefunden. Vielleicht müssen Sie noch etwas warten",
   removeAccount_balance: "Ihr Konto lässt sich gerade nicht löschen. Dafür brauchen Sie ein kleines Guthaben in ZELT",
+  removeAccountLater: (minutes) =>
+    `Ihre Münzen sind in etwa ${minutes} Min. verfügbar. Dann können Sie Ihr Konto löschen`,
   removeAccount_undefinedError:
     "Beim Löschen Ihres Kontos ist ein unerwarteter Fehler aufgetreten. Bitte starten Sie die App neu und versuchen Sie es erneut",
   deletedAccount_temp: "Das Konto wird gerade gelöscht",

@@ -10,7 +10,7 @@ export const texts = (): Catalogue => ({
   object_userInfo: "Profil",
   object_upvoteShare: "Beitragsbewertung",
   object_cScore: "Kommentarbewertung",
-  object_subscribePrivate: "Privat folgen",
+  object_subscribePrivate: "Folgen mit Benachrichtigungen",
   object_subscribe: "Folgen",
   object_unsubscribe: "Nicht mehr folgen",
   object_blocking: "Blockieren",

@@ -45,7 +45,7 @@ export const texts = (): Catalogue => ({
   e13206: "Sie bekommen",
   e13207: "Sie senden",
   e13208: "Verfügbar",
-  e13209: "Crowdfunding",
+  e13209: "Mit einer anderen Kryptowährung kaufen",
   e13210: "Neue Zahlung",
   e13211: "Bitte füllen Sie diese Felder aus",
   amount: "Betrag",

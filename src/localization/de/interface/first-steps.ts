@@ -40,8 +40,8 @@ export const texts = (name: string): Catalogue => ({
   chooseBloggers: "Folgen Sie beliebten Autoren",
   showmorebloggers: "Mehr Autoren anzeigen",
   welcomecaption1: `Schreiben, lesen und reden auf ${name}`,
-  welcomecaption2: "Lesen, was die großen Konzerne sperren",
-  welcomecaption3: "Privat mit Freunden chatten – ohne SIM-Karte",
+  welcomecaption2: "Lesen, was andere weglassen",
+  welcomecaption3: "Privat chatten – ohne Telefonnummer",
 
   // An account's own pages
   rstate: "Reputation",

@@ -13,7 +13,7 @@ export const texts = (name: string): Catalogue => ({
   popup_applications_header: `Wichtig! Bitte laden Sie die ${name}-Anwendung herunter`,
   popup_applications_feature_1: `Wo ${name} gesperrt ist, kommt die Desktop-App über Tor hinein`,
   popup_applications_feature_2: "Die Desktop-App läuft weiter, wenn die Website nicht erreichbar ist",
-  popup_applications_feature_3: "Die Desktop-App ist wie ein eingebautes VPN",
+  popup_applications_feature_3: "Die Desktop-App funktioniert auch, wenn die Website nicht erreichbar ist",
   popup_applications_button: " Hier herunterladen",
   androidPopupTitle: `Unzensierte Informationen in der mobilen ${name}-App`,
   androidPopupAgree: "Zur App wechseln",

@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   moreWithCoins: "Mit 10 ZELT auf Ihrem Konto dürfen Sie mehr",
   moreWithReputation: "Mit einer Reputation von 100 dürfen Sie mehr",
   moreWithTrial: "Sie dürfen mehr, sobald Menschen mit hoher Reputation Ihre Beiträge bewertet haben",
-  moreInApplication: `In der ${name}-App brauchen Sie von beidem weniger`,
+  moreInApplication: `In der ${name}-App genügen weniger Münzen und weniger Reputation`,
 
   // Invitations
   invitesToChat: `lädt Sie zu einem Chat auf ${name} ein`,

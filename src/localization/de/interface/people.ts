@@ -3,13 +3,13 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   // People
-  users: "Menschen",
-  userstx: "Menschen",
+  users: "Personen",
+  userstx: "Personen",
   user: "Person",
   postscount: "Beiträge",
   about: "Info",
   posts: "Beiträge",
-  showmoreusers: "Mehr Menschen anzeigen",
+  showmoreusers: "Mehr Personen anzeigen",
   followersCount: (count) => `${count} Follower`,
   horizontalSearchUsers: "Konten",
   information: "Informationen",

@@ -15,10 +15,10 @@ export const texts = (name: string): Catalogue => ({
   unexperror10: "Unbekannter Fehler (10)",
   unexperror11: "Unbekannter Fehler (11)",
   unexperror12: "Unbekannter Fehler (12)",
-  canSpendError: "Ihre vorherige Überweisung muss erst in der Blockchain bestätigt werden. Bitte warten Sie.",
+  canSpendError: "Ihre vorherige Aktion ist in der Blockchain noch nicht bestätigt. Bitte warten Sie einen Moment.",
   noMoneyError: "Mit einem leeren Konto geht das nicht",
   scoreLimitLight: "Sie haben Ihr Bewertungslimit erreicht",
-  waitConf: "Ihre vorherige Überweisung muss erst in der Blockchain bestätigt werden",
+  waitConf: "Ihre vorherige Aktion ist in der Blockchain noch nicht bestätigt. Bitte warten Sie einen Moment.",
 
   // Errors of the network, by their numbers
   e13233: "Dieser Kommentar wurde gelöscht",
@@ -34,7 +34,7 @@ export const texts = (name: string): Catalogue => ({
   e13243: "Sie haben Ihr Limit für Kommentarbewertungen in 24 Stunden erreicht",
   e13244: "Sie haben Ihr Limit für bearbeitete Kommentare in 24 Stunden erreicht",
   e13245: "Sie haben Ihr Limit für Kommentare in 24 Stunden erreicht",
-  e13246: "Sie versuchen, den Beitrag von jemand anderem zu bearbeiten",
+  e13246: "Sie können nur Ihre eigenen Beiträge bearbeiten",
   e13247: "Sie können höchstens 5 Beiträge in 24 Stunden bearbeiten",
   e13248: "Sie können nur einmal pro Block etwas bearbeiten. Bitte versuchen Sie es gleich noch einmal",
   e13249: "Sie können sich nicht selbst blockieren",
@@ -57,5 +57,5 @@ export const texts = (name: string): Catalogue => ({
   err47: "Der Beitrag ließ sich aus unbekanntem Grund nicht löschen",
   dataenteredincorrectly: "Die Angaben sind nicht richtig",
   imageerror: "Die Bilder ließen sich nicht laden. Bitte versuchen Sie es erneut",
-  e13293: "Interner Fehler",
+  e13293: "Etwas ist schiefgelaufen. Bitte versuchen Sie es erneut",
 });

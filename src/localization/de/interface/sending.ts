@@ -2,10 +2,11 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
-  actions_noinputs_wallet: "Unzureichendes Guthaben für die Überweisung unter Berücksichtigung der Gebühr",
+  actions_noinputs_wallet: "Ihr Guthaben reicht für die Überweisung und die Gebühr nicht aus",
   actions_noinputs: "Dafür haben Sie nicht genug Münzen",
   actions_noinputs_on_address: "Auf den gewählten Adressen sind dafür nicht genug Münzen",
   actions_noinputs_wait: "Dafür haben Sie gerade nicht genug Münzen. Bitte warten Sie",
+  actionGoesOut: (minutes) => `Wird in etwa ${minutes} Min. von selbst gesendet`,
   actions_noinputs_wait_comment: "Für einen Kommentar haben Sie gerade nicht genug freie Münzen. Bitte warten Sie",
   actions_totalAmountZero: "Der Betrag der Transaktion ist null oder kleiner als die Gebühr",
   actions_totalAmountSmaller_amount: "Auf Ihrem Konto ist weniger Geld, als Sie senden möchten.",
@@ -39,8 +40,8 @@ export const texts = (): Catalogue => ({
   actions_rejectedByUser_question: "Möchten Sie die Aktion abbrechen?",
   actions_no_pending_actions: "Keine ausstehenden Aktionen",
   actions_inputs_not_updated: "Wir wissen noch nicht, welche Münzen Sie ausgeben können. Bitte warten Sie einen Moment",
-  txbase_total: "Unzureichendes Guthaben für die Überweisung unter Berücksichtigung der Gebühr",
-  txbase_unspents: "Unzureichendes Guthaben für die Überweisung unter Berücksichtigung der Gebühr",
-  txbase_err_money: "Unzureichendes Guthaben für die Überweisung unter Berücksichtigung der Gebühr",
+  txbase_total: "Ihr Guthaben reicht für die Überweisung und die Gebühr nicht aus",
+  txbase_unspents: "Ihr Guthaben reicht für die Überweisung und die Gebühr nicht aus",
+  txbase_err_money: "Ihr Guthaben reicht für die Überweisung und die Gebühr nicht aus",
   "dust (code 64)": "Dieser Betrag ist zu klein, er lässt sich nicht senden",
 });

@@ -6,7 +6,7 @@ export const texts = (name: string): Catalogue => ({
   // Sharing
   copyLink: "Link kopieren",
   includeRefLink: "Mit meinem Einladungslink",
-  shareVia: "Teilen über",
+  shareVia: "In anderen Diensten teilen",
   embedding: "Einbetten",
   copyEmbeddingCode: "Code kopieren",
   showCode: "Code anzeigen",

@@ -25,7 +25,7 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_acceptQuestion: "Bestätigen Sie Folgendes: ",
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Überweisung an <b>${author}</b>: <b>${amount} ZELT</b> für das privilegierte Abonnement`,
-  getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`<b>${author}</b> abonnieren`,
+  getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`<b>${author}</b> folgen`,
   getpaidsubscription_option_1m: "Ein Monat",
   getpaidsubscription_option_6m: "Sechs Monate",
   getpaidsubscription_option_1y: "Ein Jahr",

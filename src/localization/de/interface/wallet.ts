@@ -2,7 +2,7 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
-  wrecieve: "Erhalten",
+  wrecieve: "Empfangen",
   wcopyshare: "Kopieren Sie Ihre Adresse und geben Sie sie weiter",
   wqrcode: "QR-Code",
   wcopeaddress: "Adresse kopieren",
@@ -14,7 +14,7 @@ export const texts = (): Catalogue => ({
   wbalance: "Guthaben",
   wpercente: "Anteil",
   waddaddress: "Adresse hinzufügen",
-  wrecieveon: "Erhalten auf",
+  wrecieveon: "Empfangen auf",
   wcopyshareorcreate: "Kopieren Sie Ihre Adresse und geben Sie sie weiter, oder erstellen Sie einen Zahlungslink",
   wdgetlink: "Link erstellen",
   wdqrcode: "QR-Code erstellen",

@@ -11,4 +11,5 @@ export const texts = (): Catalogue => ({
   searchFound: (count) => (count === 1 ? "1 Vorschlag" : `${count} Vorschläge`),
   tagAdd: (tag) => `#${tag} hinzufügen`,
   tagRemove: (name) => `${name} entfernen`,
+  tagsAdded: (names) => `${names} hinzugefügt`,
 });

@@ -15,11 +15,16 @@ export const texts = (name: string): Catalogue => ({
   postGivenBack: "Das Netzwerk hat Ihren Beitrag abgelehnt. Sie finden ihn dort wieder, wo Sie Beiträge schreiben",
   changeGivenBack:
     "Das Netzwerk hat Ihre Änderung abgelehnt. Bearbeiten Sie den Beitrag erneut, dann finden Sie Ihren Text wieder",
+  changeGoesOn: "Das wurde inzwischen anderswo geändert. Sie sehen Ihre eigene Fassung, die noch nicht gespeichert ist",
+  changeOutdated: "Das wurde inzwischen anderswo geändert. Durch Ihre Fassung ersetzen?",
+  changesDiscard: "Ihre Änderungen verwerfen?",
+  draftWaits: "Ihr anderer Entwurf kommt zurück, sobald dieser Beitrag gesendet ist",
   pollCreate: "Neue Umfrage erstellen",
   pollAdd: "Umfrage hinzufügen",
   pollEmpty: "Schreiben Sie zuerst eine Frage",
   pollRemove: "Umfrage entfernen",
   linkRemove: "Link entfernen",
+  linkPictureRemove: "Bild entfernen",
   repostRemove: "Repost entfernen",
   partText: "Text",
   partPictures: "Bilder",
@@ -110,9 +115,9 @@ export const texts = (name: string): Catalogue => ({
   // Who may see a post
   visibletoeveryone: "Für alle sichtbar",
   visibleonlytosubscribers: "Nur für Follower sichtbar",
-  visibleonlytoregistered: `Nur für Menschen auf ${name} sichtbar`,
+  visibleonlytoregistered: "Nur für Angemeldete sichtbar",
   sharevisibility_sub: "Für Follower",
-  sharevisibility_reg: `Für Menschen auf ${name}`,
+  sharevisibility_reg: "Für Angemeldete",
   visibleonlytopaid: "Nur für privilegierte Abonnenten sichtbar",
   sharevisibility_paid: "Für privilegierte Abonnenten",
 });

@@ -41,6 +41,7 @@ export const texts = (name: string): Catalogue => ({
   // An account's own pages
   rprofile: "Profil",
   rwallet: "Wallet",
+  mypage: "Meine Seite",
   raccounts: "Konten",
   rsettings: "Einstellungen",
   profile: "Profil",

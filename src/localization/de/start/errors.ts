@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
 
   // Errors of the network, by their numbers
   e13229: "Ungültiger privater Schlüssel",
-  e13230: "Unbekannter Verbindungsfehler",
+  e13230: "Wir erreichen das Netzwerk gerade nicht. Bitte prüfen Sie Ihre Verbindung und versuchen Sie es erneut",
   e13231: "Verbindung verloren",
   e13232: "Keine Verbindung zur Node möglich",
   e2000: "Wir haben keine Antwort bekommen. Bitte prüfen Sie Ihre Verbindung und versuchen Sie es erneut",

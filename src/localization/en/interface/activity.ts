@@ -33,7 +33,7 @@ export const texts = (name: string) => ({
   activityBoost: (person: string) => `You boosted a post by ${person}`,
   activityRating: (person: string) => `You rated a post by ${person}`,
   activityLike: (person: string) => `You liked a comment by ${person}`,
-  activityDislike: (person: string) => `You don't like a comment by ${person}`,
+  activityDislike: (person: string) => `You disliked a comment by ${person}`,
   activityFollow: (person: string) => `You followed ${person}`,
   activityUnfollow: (person: string) => `You unfollowed ${person}`,
   activityBlock: (person: string) => `You have blocked ${person}`,

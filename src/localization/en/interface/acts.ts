@@ -8,7 +8,7 @@ export const texts = () => ({
   object_userInfo: "Profile",
   object_upvoteShare: "Upvote publication",
   object_cScore: "Comment rating",
-  object_subscribePrivate: "Follow with notices",
+  object_subscribePrivate: "Follow with notifications",
   object_subscribe: "Follow",
   object_unsubscribe: "Unfollow",
   object_blocking: "Block",
@@ -28,7 +28,7 @@ export const texts = () => ({
   captiontempactions: "Local storage Transactions Info",
   labeltempactions: "Number of pending transactions",
   labeltempactionszero: "No pending transactions",
-  copyTransaction: "Copy the transaction's id",
+  copyTransaction: "Copy the transaction ID",
 });
 
 declare module "../../texts" {

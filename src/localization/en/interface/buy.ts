@@ -42,7 +42,7 @@ export const texts = () => ({
   e13206: "You get",
   e13207: "You send",
   e13208: "Available",
-  e13209: "Crowdfunding",
+  e13209: "Buy with another cryptocurrency",
   e13210: "New payment",
   e13211: "Please fill in these fields",
   amount: "Amount",
@@ -62,11 +62,11 @@ export const texts = () => ({
   e13218: "Waiting for the network to confirm",
   e13219: "Sending your ZELT",
   e13220: "Your ZELT have arrived",
-  e13221: "Do you want to delete what we know of this payment? The payment itself can't be stopped.",
+  e13221: "Do you want to delete the record of this payment? The payment itself can't be stopped.",
   e13198: "Expected waiting time",
   dealList: "List of deals",
   dealOpen: "Deal",
-  dealUpdate: "Ask again",
+  dealUpdate: "Check again",
   dealError: (number: string) => `Something went wrong. Please reload page and try again (error: ${number})`,
 });
 

@@ -46,7 +46,7 @@ export const texts = () => ({
   collectionCoverAdd: "Add cover",
   collectionCoverHint: "Click or drop an image. A square picture works best",
   collectionCoverChange: "Change",
-  collectionInputCaptionPlaceholder: "For example: Best of the month",
+  collectionInputCaptionPlaceholder: "Best of the month",
   collectionInputDescriptionPlaceholder: "What is this collection about?",
   collectionOptional: "(optional)",
   collectionMaterialsEmpty: "No publications yet",
@@ -68,7 +68,7 @@ export const texts = () => ({
   collectionInRelay: "Collection is being published…",
   collectionWaitConf: "Collection is being published…",
   collectionPublishError: "Publishing error",
-  collectionGivenBack: "The network refused your collection. You find it again where you create collections",
+  collectionGivenBack: "The network refused your collection. You will find it where you create collections",
 });
 
 declare module "../../texts" {

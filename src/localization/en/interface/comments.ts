@@ -13,28 +13,28 @@ export const texts = (name: string) => ({
   commentPicture: ({ index, count }: { index: number; count: number }) => `Picture ${index} of ${count}`,
   actionWaitConf: "Action is waiting for a blockchain confirmation",
   commentFailed: "This comment wasn't sent",
-  commentGivenBack: "The network refused your comment. You find its words again under the post",
+  commentGivenBack: "The network refused your comment. You will find its text under the post",
 
   // The whole conversation
   commentsOrderLabel: "Order",
   commentsNew: (count: number) => `${count} new`,
   commentsShowAll: (count: number) => `Show all comments (${count})`,
   commentsFold: "Show only the last comment",
-  commentsNotLoaded: "The comments didn't come",
+  commentsNotLoaded: "We couldn't load the comments",
   commentsNone: "Nobody has commented yet",
   commentsOf: "Comments",
 
   // Writing
   commentSendReply: "Send Reply",
   commentYours: "Your comment",
-  commentAnswerTo: (author: string) => `Your answer to ${author}`,
-  commentChange: "Change your comment",
-  commentDrop: "Forget what you have changed?",
-  commentClose: "Close the answer",
-  commentCloseEdit: "Stop changing",
+  commentAnswerTo: (author: string) => `Your reply to ${author}`,
+  commentEdit: "Change your comment",
+  commentDrop: "Discard your changes?",
+  commentClose: "Close the reply",
+  commentCloseEdit: "Stop editing",
   commentCoins: "Add coins for the author",
-  commentUnsentAnswer: (author: string) => `Your answer to ${author} isn't sent yet`,
-  commentUnsentChange: "You have begun to change a comment",
+  commentUnsentAnswer: (author: string) => `Your reply to ${author} isn't sent yet`,
+  commentUnsentChange: "You have started to edit a comment",
   charactersLeft: (count: number) => `${counted(count, { one: "Character", other: "Characters" })} Available`,
   charactersOver: (count: number) => `You are ${counted(count, { one: "character", other: "characters" })} over`,
 
@@ -63,7 +63,7 @@ export const texts = (name: string) => ({
   e13122: "Latest comments",
   showhiddenComment: "Show",
   lockedaccountacomment:
-    "The account of this comment's author is blocked because people complained or the jury decided so",
+    "The account of this comment's author is blocked because of people's reports or a jury decision",
   blockedbymeHiddenCommentLabel: "This comment is hidden because you have blocked its author",
   hiddenCommentsLabel: "This comment is hidden because its author is rated low",
 });

@@ -76,7 +76,7 @@ export const texts = (name: string) => ({
 
   // Slideshow of a tag
   slideshow: "Slideshow",
-  slidesNone: "Nothing yet. This page looks again every half minute.",
+  slidesNone: "Nothing yet. This page checks again every half minute.",
 });
 
 declare module "../../texts" {

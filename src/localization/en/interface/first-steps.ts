@@ -39,8 +39,8 @@ export const texts = (name: string) => ({
   chooseBloggers: "Follow Popular Bloggers",
   showmorebloggers: "Show more bloggers",
   welcomecaption1: `Write, read and talk on ${name}`,
-  welcomecaption2: "Read Content Banned by Big Tech",
-  welcomecaption3: "Chat privately with friends - no SIM card",
+  welcomecaption2: "Read what others leave out",
+  welcomecaption3: "Private chat without a phone number",
 
   // An account's own pages
   rstate: "Reputation",

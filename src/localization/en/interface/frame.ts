@@ -3,7 +3,7 @@ export const texts = (name: string) => ({
   // Leaving for another site
   anotherSiteHeader: "Another site",
   anotherSiteCaption: "This link leads to a site that isn't ours:",
-  anotherSiteDisc: `The makers of ${name} don't answer for what you find there. Please don't give personal data to sites that you don't know.`,
+  anotherSiteDisc: `The makers of ${name} aren't responsible for what you find there. Please don't give personal data to sites that you don't know.`,
   openOriginal: "Open the original",
 
   // What the phone says while the application is in the background

@@ -10,7 +10,7 @@ export const texts = (name: string) => ({
   popup_applications_header: `Important! Please download ${name} Application`,
   popup_applications_feature_1: `Where ${name} is blocked, the desktop application can go through Tor`,
   popup_applications_feature_2: "The desktop application works even if our website doesn't",
-  popup_applications_feature_3: "Desktop is like a built-in VPN",
+  popup_applications_feature_3: "The desktop app keeps working when the site cannot be reached",
   popup_applications_button: " Download here",
   androidPopupTitle: `Get uncensored information in ${name} mobile app`,
   androidPopupAgree: "Switch to the app",

@@ -13,7 +13,7 @@ export const texts = () => ({
   manyMessageExample: "example: a:donate",
   manyEmpty: "Empty list",
   manyCount: (count: number) => counted(count, ADDRESS),
-  manySkipped: (lines: string) => `These lines are no address and amount, and are left out: ${lines}`,
+  manySkipped: (lines: string) => `These lines don't have an address and an amount, and are left out: ${lines}`,
   manyQuestion: ({ total, count }: { total: string; count: number }) =>
     `Do you really want to send ${total} to ${counted(count, ADDRESS)}?`,
   manyQuestionGroups: ({ groups, total, count }: { groups: number; total: string; count: number }) =>
@@ -31,14 +31,14 @@ export const texts = () => ({
   splitTitle: "Send in pieces",
   splitKey: "Private Key",
   splitKeyHint: "Empty: the coins come from your account",
-  splitKeyWrong: "This is no private key",
+  splitKeyWrong: "This isn't a private key",
   splitOutputs: "Count of outputs",
   splitMessage: "Your message",
   splitOwn: "Do you want to send coins from current account?",
   splitOwnNo: "No, cancel",
   splitNoReceiver: "You Must Enter Receiver Address",
   splitNoAmount: "You must enter Amount",
-  splitTooSmall: "There are more pieces than the amount can be parted into",
+  splitTooSmall: "The amount can't be split into that many pieces",
   splitPieces: "Pieces",
   splitStay:
     "Leave this window open until then: the key isn't stored. If you close it, the payment goes on as soon as the key is used here again",

@@ -4,7 +4,7 @@ export const texts = (name: string) => ({
   askForShipping: (host: string) => `Send this address to ${host} and ask what the shipping costs`,
   payWaitsForOther:
     "Another account on this device is paying this. The payment waits, and is sent once that account is signed in here",
-  sellerHears: (host: string) => `After the payment ${host} hears of it, with the details that you have filled in`,
+  sellerHears: (host: string) => `After the payment we tell ${host} about it, with the details you have filled in`,
   sellerNotTold: "Your payment has been made, but the seller doesn't know yet",
   tellSeller: "Tell the seller",
   payAgain: "Pay again",

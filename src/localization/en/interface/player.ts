@@ -22,7 +22,7 @@ export const texts = (_name: string) => ({
   playerFullScreen: "Full screen",
   playerLeaveFullScreen: "Leave full screen",
   playerBack: "10 seconds back",
-  playerOn: "10 seconds on",
+  playerOn: "10 seconds forward",
   playerLoading: "Loading",
   playerLive: "Live",
   playerLoop: "Play in loop",

@@ -18,7 +18,7 @@ export const texts = () => ({
   aynoblocked: "You have not blocked anyone",
   youarefollowing: "Following",
   follow: "Follow",
-  noticesOfPosts: (name: string) => `Notices of new posts: ${name}`,
+  noticesOfPosts: (name: string) => `Notifications of new posts: ${name}`,
   blockuser: "Block User",
   unblockuser: "Unblock User",
   e13022: "Do you really want to unfollow this user?",

@@ -4,6 +4,7 @@ export const texts = () => ({
   actions_noinputs: "You don't have enough coins to complete the operation",
   actions_noinputs_on_address: "You don't have enough coins on selected addresses to complete the operation",
   actions_noinputs_wait: "You don't have enough coins to complete the operation now. Please wait",
+  actionGoesOut: (minutes: number) => `Goes out by itself in about ${minutes} ${minutes === 1 ? "minute" : "minutes"}`,
   actions_noinputs_wait_comment: "You don't have enough active coins to post a comment. Please wait",
   actions_totalAmountZero: "The total amount of the transaction is zero or smaller than fee",
   actions_totalAmountSmaller_amount: "You have less money in your account than you want to send.",
@@ -20,7 +21,8 @@ export const texts = () => ({
   actions_tryingsend: "The operation is being sent",
   actions_alreadySending: "The operation is already underway",
   actions_waitUserStatus: "The operation will be sent to the network after the user registration is completed",
-  actions_notsaved: "Nothing was sent, because this device has no room to note it down. Please free some and try again",
+  actions_notsaved:
+    "Nothing was sent, because this device has no room left to keep track of it. Please free some space and try again",
   actions_rejectedByTime: "Operation canceled due to limitation period",
   actions_resourses: "Resources have not been loaded",
   actions_alreadyCheck: "Resource loading has already been checked",

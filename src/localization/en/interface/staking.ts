@@ -8,7 +8,7 @@ export const texts = () => ({
   stakingNow: "Now",
   staking6m: "6 Months",
   staking1y: "1 Year",
-  stakingEstimate: "Reckoned with what all nodes hold together now. Nobody can promise it",
+  stakingEstimate: "An estimate, based on what all nodes hold right now. Nobody can promise it",
   stakingFold: "Hide the calculator",
   stakingUnfold: "Show the calculator",
   stakingEarn: "Earn with a node",

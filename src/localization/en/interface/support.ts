@@ -50,7 +50,7 @@ export const texts = (name: string) => ({
   e13091: "Write to",
   e13092: "Add me to the list",
   finish: "Finish",
-  donationsWaits: "We look every minute whether your coins have arrived",
+  donationsWaits: "We check every minute whether your coins have arrived",
   e13093: "Choose how you would like to donate",
   e13094: "Something went wrong. Please reload page and try again (error: 0001)",
   e13095: "Thank you for supporting our work for freedom. We will make sure every penny counts.",

@@ -5,10 +5,11 @@ export const texts = () => ({
   emojiPeople: "Smileys & People",
   emojiFailed: "We couldn't load the emoji. Please try again",
   mentionPeople: "People to mention",
-  searchEmpty: "Empty the field",
+  searchEmpty: "Clear the field",
   searchFound: (count: number) => (count === 1 ? "1 suggestion" : `${count} suggestions`),
   tagAdd: (tag: string) => `Add #${tag}`,
   tagRemove: (name: string) => `Remove ${name}`,
+  tagsAdded: (names: string) => `${names} added`,
 });
 
 declare module "../../texts" {

@@ -2,20 +2,25 @@
 export const texts = (name: string) => ({
   // Writing a post
   draftSaved: "Draft saved",
-  draftNotSaved: "This device has no room left: your draft will be gone with the page",
+  draftNotSaved: "This device has no room left for your draft. Finish it before you close this page",
   draftSetAside:
     "You have written something else in another window. What you have written here comes back once the other is sent",
   earlierUnclear:
     "An earlier version of this may still be published. Until that is clear, this one stays a draft. Please try again in a few minutes",
   earlierPublished: "An earlier version of this is published already. If you want both, send this one again",
   signoutUnsent: "What you have written and not sent will be deleted from this device",
-  postGivenBack: "The network refused your post. You find it again where you write posts",
-  changeGivenBack: "The network refused your change. Edit it again, and you find your words",
+  postGivenBack: "The network refused your post. You will find it where you write posts",
+  changeGivenBack: "The network refused your change. Edit the post again: what you wrote is still there",
+  changeGoesOn: "This has been changed elsewhere since. You see your own version, which isn't saved yet",
+  changeOutdated: "This has been changed elsewhere since you began. Replace it with your version?",
+  changesDiscard: "Discard your changes?",
+  draftWaits: "Your other draft comes back once this post is sent",
   pollCreate: "Create new poll",
   pollAdd: "Add a poll",
   pollEmpty: "Write a question first",
   pollRemove: "Remove the poll",
   linkRemove: "Remove the link",
+  linkPictureRemove: "Remove the picture",
   repostRemove: "Remove the repost",
   partText: "Text",
   partPictures: "Pictures",

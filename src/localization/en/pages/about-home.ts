@@ -7,7 +7,7 @@ export const texts = (name: string) => ({
   MainBoard1: `${name} is a social network that belongs to nobody, and so to everybody.`,
   MainBoard2: "No company owns it.",
   MainBoard3: "Nobody reads your messages or sells what you do here.",
-  MainBoard4: "Your posts lie on a blockchain, where no one can change them behind your back.",
+  MainBoard4: "Your posts are stored on a blockchain, where no one can change them behind your back.",
   MainBoard5: "You sign in with a key",
   MainBoard55: "that only you have.",
   MainBoard6: "Download for",
@@ -37,7 +37,7 @@ export const texts = (name: string) => ({
   aboutServices13:
     "When people like your posts and comments, the network gives you coins. They are yours, and you can spend, keep or exchange them.",
   aboutServices14: "Upload videos",
-  aboutServices15: markup`Videos lie on servers run by many people. <b>You can go live as well,</b> and import what you have elsewhere.`,
+  aboutServices15: markup`Videos are stored on servers run by many people. <b>You can go live as well,</b> and import what you have elsewhere.`,
   aboutServices18: "Open source",
   aboutServices19: markup`Everybody can read how ${name} is built. <b>Nothing is hidden,</b> and everybody can help to make it better.`,
   aboutNewBlock: "Three ways to earn",

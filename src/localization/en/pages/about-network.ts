@@ -37,7 +37,7 @@ export const texts = (name: string) => ({
   aboutHowItWImgAndText28: "Your device signs it with your key.",
   aboutHowItWImgAndText29: "A node checks the signature and passes the post on.",
   aboutHowItWImgAndText291: "The next block takes it in.",
-  aboutHowItWImgAndText30: "From then on it stands on every node.",
+  aboutHowItWImgAndText30: "From then on it is on every node.",
   aboutHowItWImgAndText31: "Nobody can change it but you.",
   aboutHowItWImgAndText51: "Why a coin of its own is good for freedom",
   aboutHowItWImgAndText52:
@@ -70,7 +70,7 @@ export const texts = (name: string) => ({
   aboutHowItWImgAndText33: "The network pays those who keep it interesting",
   aboutHowItWImgAndText34: "When people rate your posts well, you get coins.",
   aboutHowItWImgAndText35: "You also get some for everybody who joins through your link.",
-  aboutHowItWImgAndText36: "The coins lie in your own wallet.",
+  aboutHowItWImgAndText36: "The coins are in your own wallet.",
   aboutHowItWImgAndText37: "",
   aboutHowItWImgAndText38: "You can keep them, spend them or exchange them.",
   aboutHowItWImgAndText39: "There is nothing to pay.",

@@ -78,7 +78,7 @@ export const texts = (name: string) => ({
   aboutYoutubeThirdBoard27: "When people rate your videos well, you get coins. They are called",
   aboutYoutubeThirdBoard28: "You also get some for everybody who joins through your link.",
   aboutYoutubeThirdBoard29: "",
-  aboutYoutubeThirdBoard30: "The coins lie in your own wallet.",
+  aboutYoutubeThirdBoard30: "The coins are in your own wallet.",
   aboutYoutubeThirdBoard31: "You can keep them, spend them or exchange them.",
   aboutYoutubeOpenBoard1: "See for yourself",
   aboutYoutubeOpenBoard2: "You can watch without an account.",

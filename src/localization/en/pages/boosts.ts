@@ -25,7 +25,7 @@ export const texts = (name: string) => ({
   boost_c23: "Boosted posts look like all others.",
   boost_c24: "People rate and discuss them.",
   boost_c25: `What people on ${name} like stays visible after the boost.`,
-  boost_c26: `Everybody can boost, whether a shop, a band or a neighbour with something to say on ${name}.`,
+  boost_c26: `Everybody can boost, whether a shop, a band or a neighbor with something to say on ${name}.`,
   boost_c27: `Nobody on ${name} is followed around, and ${name} sells no data.`,
   boost_c28: `Your post reaches everybody who reads ${name} in your language.`,
   boost_c29: `People on ${name} choose topics themselves.`,

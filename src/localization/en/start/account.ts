@@ -28,7 +28,7 @@ export const texts = (name: string) => ({
   refresh: "Refresh",
   skip: "Skip",
   registration: "Registration",
-  signoutKey: "Without your private key nobody can open this account again, not even we. Please write it down first",
+  signoutKey: "Without your private key nobody can open this account again, not even us. Please write it down first",
 
   // First steps
   welcome: "Welcome",
@@ -37,6 +37,7 @@ export const texts = (name: string) => ({
   // An account's own pages
   rprofile: "Profile",
   rwallet: "Wallet",
+  mypage: "My page",
   raccounts: "Accounts",
   rsettings: "Settings",
   profile: "Profile",

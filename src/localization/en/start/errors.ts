@@ -14,7 +14,7 @@ export const texts = () => ({
   e13231: "The connection was lost. Please check your internet",
   e13232: "We can't reach the node. Please try again in a moment",
   e2000: "We didn't get an answer. Please check your connection and try again",
-  lockedaccount: "Your account is blocked because people complained or the jury decided so",
+  lockedaccount: "Your account is blocked because of people's reports or a jury decision",
   error408: "Error, connection problem",
 });
 

@@ -12,7 +12,7 @@ export const texts = () => ({
   continuesubscribefeedCaption: "You have seen all new posts of the people you follow",
   recommendations: "Recommendations",
   zeron: "We found nothing",
-  searchFailed: "We couldn't search just now",
+  searchFailed: "The search didn't work. Please try again",
   searchStart: "Search",
   longreads: "Long Reads",
   newShare: "New post",

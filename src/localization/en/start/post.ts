@@ -29,7 +29,7 @@ export const texts = (name: string) => ({
   translatePost: "Translate",
   showOriginal: "Show the original",
   unabletotranslate: "We couldn't translate this. Please try again later",
-  lockedaccounta: "This author's account is blocked because people complained or the jury decided so",
+  lockedaccounta: "This author's account is blocked because of people's reports or a jury decision",
   countviews: (count: number) => counted(count, { one: "view", other: "views" }),
   boosted: "Boosted",
   postInRelay2: "This publication will soon be sent to the blockchain",

@@ -82,6 +82,7 @@ export const texts = (name: string): Catalogue => ({
   signUpMotto: "Tus palabras. Tu clave.",
   signUpPromise: "Nadie puede firmar por ti y nadie puede hacerte callar",
   signUpDoneHint: "Tu nombre va camino de la blockchain. Ya puedes leer y escribir",
+  signUpSolve: "Resolver el captcha",
   signUpStep: ({ step, steps }) => `Paso ${step} de ${steps}`,
   createnewcontinue: "Continuar",
   requiredfields: "Campos obligatorios",
@@ -106,6 +107,7 @@ export const texts = (name: string): Catalogue => ({
   removeAccount_left: "Algunos de tus videos o chats no se han podido eliminar y pueden seguir en otros servidores.",
   removeAccount_notprepared: "No encontramos la cuenta en la blockchain. Puede que tengas que esperar un poco",
   removeAccount_balance: "Ahora mismo no se puede eliminar la cuenta: para hacerlo necesitas un saldo mínimo de ZELT",
+  removeAccountLater: (minutes) => `Podrás usar tus monedas en unos ${minutes} min. Entonces podrás eliminar la cuenta`,
   removeAccount_undefinedError:
     "Ha ocurrido un error inesperado al eliminar tu cuenta. Reinicia la aplicación e inténtalo de nuevo",
   deletedAccount_temp: "La cuenta se está eliminando",

@@ -10,7 +10,7 @@ export const texts = (): Catalogue => ({
   object_userInfo: "Perfil",
   object_upvoteShare: "Valoración de una publicación",
   object_cScore: "Valoración de un comentario",
-  object_subscribePrivate: "Seguir en privado",
+  object_subscribePrivate: "Seguir con notificaciones",
   object_subscribe: "Seguir",
   object_unsubscribe: "Dejar de seguir",
   object_blocking: "Bloquear",

@@ -48,7 +48,7 @@ export const texts = (): Catalogue => ({
   collectionCoverAdd: "Añadir portada",
   collectionCoverHint: "Pulsa o suelta aquí una imagen. Lo mejor es que sea cuadrada",
   collectionCoverChange: "Cambiar",
-  collectionInputCaptionPlaceholder: "Por ejemplo: Lo mejor del mes",
+  collectionInputCaptionPlaceholder: "Lo mejor del mes",
   collectionInputDescriptionPlaceholder: "¿De qué trata esta colección?",
   collectionOptional: "(opcional)",
   collectionMaterialsEmpty: "Aún no hay publicaciones",

@@ -40,8 +40,8 @@ export const texts = (name: string): Catalogue => ({
   chooseBloggers: "Sigue a autores populares",
   showmorebloggers: "Mostrar más autores",
   welcomecaption1: `Escribe, lee y habla en ${name}`,
-  welcomecaption2: "Lee lo que las grandes tecnológicas prohíben",
-  welcomecaption3: "Chatea en privado con tus amigos, sin tarjeta SIM",
+  welcomecaption2: "Lee lo que otros callan",
+  welcomecaption3: "Chat privado sin número de teléfono",
 
   // An account's own pages
   rstate: "Reputación",

@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   // The invitation to the desktop application
   loc_caption: "Hola",
-  popupApplicationTitle: "Mejor en tu ordenador",
+  popupApplicationTitle: "Mejor en tu equipo",
   popupApplicationText: "La aplicación guarda videos para después, pasa por Tor y se conecta a la red por su cuenta.",
   popupApplicationDownload: (application) => `Descargar ${application}`,
   popupApplicationFailed: "La descarga no ha empezado",
@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   popup_applications_header: `¡Importante! Descarga la aplicación de ${name}`,
   popup_applications_feature_1: `Donde bloquean ${name}, la aplicación de escritorio puede pasar por Tor`,
   popup_applications_feature_2: "La aplicación de escritorio funciona aunque no funcione nuestro sitio web",
-  popup_applications_feature_3: "La aplicación de escritorio es como una VPN integrada",
+  popup_applications_feature_3: "La aplicación de escritorio funciona aunque no se pueda abrir el sitio web",
   popup_applications_button: " Descárgala aquí",
   androidPopupTitle: `Consigue información sin censura en la aplicación móvil de ${name}`,
   androidPopupAgree: "Ir a la aplicación",
@@ -46,7 +46,7 @@ export const texts = (name: string): Catalogue => ({
   // Downloads
   downloadplaystore: "Descargar en Google Play",
   downloadgithub: "Descargar APK",
-  downloadDesctApp: `Descargar ${name} para el ordenador`,
+  downloadDesctApp: `Descargar ${name} para el equipo`,
   downloadMobileApp: "Descargar la aplicación móvil",
   e13222: `La aplicación de escritorio es la forma más segura de usar ${name}: nadie puede bloquearla.`,
   e13223: `Descargar ${name} para Windows`,

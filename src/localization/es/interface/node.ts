@@ -77,7 +77,7 @@ export const texts = (name: string): Catalogue => ({
   easyNode_e10063: "El nodo se ha actualizado",
   easyNode_e10064: "Soporte",
   easyNode_e10065: "¡Exporta tu cartera y guárdala en un lugar seguro antes de añadir saldo!",
-  e13292: "Ya hay un nodo en este ordenador",
+  e13292: "Ya hay un nodo en este equipo",
   e13316: "Nodo activado",
   e13317: "Ruta del programa",
   e13318: "Ruta de la configuración",

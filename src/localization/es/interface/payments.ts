@@ -22,8 +22,8 @@ export const texts = (name: string): Catalogue => ({
   external_email_required: "Escribe tu dirección de correo",
   external_phone_required: "Escribe tu número de teléfono",
   external_shipmentValueEmpty:
-    "No se ha calculado el coste del envío. Comprueba que los campos estén bien rellenados o escribe al vendedor",
-  external_fill_shipment: "Rellena todos los campos necesarios para calcular el coste del envío",
+    "No se ha calculado el precio del envío. Comprueba que los campos estén bien rellenados o escribe al vendedor",
+  external_fill_shipment: "Rellena todos los campos necesarios para calcular el precio del envío",
   anonymous_purchase: "Compra anónima",
   anonymous_purchase_text:
     "El vendedor no necesita saber nada de tu cuenta ni de ti, pero no puedes pagar desde la dirección de la cuenta, solo desde direcciones de la cartera.",

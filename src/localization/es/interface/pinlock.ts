@@ -3,8 +3,8 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
   pinlock_title: "Bloqueo con PIN",
-  pinlock_welcome: (person) => `Bienvenido de nuevo, ${person}`,
-  pinlock_welcomeanon: "Bienvenido de nuevo",
+  pinlock_welcome: (person) => `Hola de nuevo, ${person}`,
+  pinlock_welcomeanon: "Hola de nuevo",
   pinlock_enter: "Introduce el PIN",
   pinlock_current: "Introduce tu PIN actual",
   pinlock_new: "Crea un PIN",

@@ -11,7 +11,7 @@ export const texts = (name: string): Catalogue => ({
   profilePictureChoose: "Elegir una imagen",
   profilePictureRemove: "Quitar la imagen",
   profileReferrer: "Te ha traído aquí",
-  profileReferrerRemove: "Nadie me ha traído aquí",
+  profileReferrerRemove: "Quitar a esta persona",
   uchangeicon: "Cambiar la imagen",
   utip1: `Antes de usar ${name}, registra tu nombre en la blockchain`,
   utip2: "Solo te queda un paso",

@@ -27,7 +27,7 @@ export const texts = (name: string): Catalogue => ({
   e13275: "Valoraciones de comentarios",
   e13276: "Mostrar videos insertados",
   e13277: "Reproducir videos automáticamente",
-  e13278: `Iniciar ${name} con el ordenador`,
+  e13278: `Abrir ${name} al encender el equipo`,
   e13279: "Chat",
   e13280: "Etiquetas",
   e13281: "Últimos comentarios",

@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   // Sharing
   copyLink: "Copiar enlace",
   includeRefLink: "Incluir mi enlace de referido",
-  shareVia: "Compartir por",
+  shareVia: "Compartir en otro servicio",
   embedding: "Insertar",
   copyEmbeddingCode: "Copiar el código",
   showCode: "Mostrar el código",

@@ -25,7 +25,7 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_acceptQuestion: "¿Confirmas lo siguiente? ",
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Transferir a <b>${author}</b> <b>${amount} ZELT</b> por la suscripción privilegiada`,
-  getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Suscribirse a <b>${author}</b>`,
+  getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Seguir a <b>${author}</b>`,
   getpaidsubscription_option_1m: "Un mes",
   getpaidsubscription_option_6m: "Seis meses",
   getpaidsubscription_option_1y: "Un año",

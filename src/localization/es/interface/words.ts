@@ -14,4 +14,5 @@ export const texts = (): Catalogue => ({
   searchFound: (count) => counted(count, { one: "sugerencia", other: "sugerencias" }),
   tagAdd: (tag) => `Añadir #${tag}`,
   tagRemove: (name) => `Quitar ${name}`,
+  tagsAdded: (names) => `Añadido: ${names}`,
 });

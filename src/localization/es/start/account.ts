@@ -41,6 +41,7 @@ export const texts = (name: string): Catalogue => ({
   // An account's own pages
   rprofile: "Perfil",
   rwallet: "Cartera",
+  mypage: "Mi página",
   raccounts: "Cuentas",
   rsettings: "Ajustes",
   profile: "Perfil",

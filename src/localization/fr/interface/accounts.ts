@@ -84,6 +84,7 @@ export const texts = (name: string): Catalogue => ({
   signUpMotto: "Vos mots. Votre clé.",
   signUpPromise: "Personne ne peut signer à votre place, et personne ne peut vous faire taire",
   signUpDoneHint: "Votre nom est en route vers la blockchain. Vous pouvez déjà lire et écrire",
+  signUpSolve: "Résoudre le captcha",
   signUpStep: ({ step, steps }) => `Étape ${step} sur ${steps}`,
   createnewcontinue: "Continuer",
   requiredfields: "Champs obligatoires",
@@ -111,6 +112,8 @@ export const texts = (name: string): Catalogue => ({
   removeAccount_notprepared: "Le compte est introuvable sur la blockchain. Attendez un peu et réessayez",
   removeAccount_balance:
     "Nous ne pouvons pas supprimer votre compte pour le moment : il faut un solde minimum de ZELT pour cette action",
+  removeAccountLater: (minutes) =>
+    `Vos pièces seront disponibles dans environ ${minutes} min. Vous pourrez alors supprimer votre compte`,
   removeAccount_undefinedError:
     "Une erreur inattendue est survenue pendant la suppression de votre compte. Redémarrez l'application et réessayez",
   deletedAccount_temp: "Suppression du compte en cours",

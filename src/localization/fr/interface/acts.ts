@@ -10,7 +10,7 @@ export const texts = (): Catalogue => ({
   object_userInfo: "Profil",
   object_upvoteShare: "Note de publication",
   object_cScore: "Note de commentaire",
-  object_subscribePrivate: "Abonnement privé",
+  object_subscribePrivate: "Abonnement avec notifications",
   object_subscribe: "Abonnement",
   object_unsubscribe: "Désabonnement",
   object_blocking: "Blocage",

@@ -45,7 +45,7 @@ export const texts = (): Catalogue => ({
   e13206: "Vous recevez",
   e13207: "Vous envoyez",
   e13208: "Disponible",
-  e13209: "Financement participatif",
+  e13209: "Acheter avec une autre cryptomonnaie",
   e13210: "Nouveau paiement",
   e13211: "Remplissez ces champs",
   amount: "Montant",

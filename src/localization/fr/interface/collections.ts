@@ -49,7 +49,7 @@ export const texts = (): Catalogue => ({
   collectionCoverAdd: "Ajouter une couverture",
   collectionCoverHint: "Cliquez ou déposez une image, de préférence carrée",
   collectionCoverChange: "Changer",
-  collectionInputCaptionPlaceholder: "Par exemple : Le meilleur du mois",
+  collectionInputCaptionPlaceholder: "Le meilleur du mois",
   collectionInputDescriptionPlaceholder: "De quoi parle cette collection ?",
   collectionOptional: "(facultatif)",
   collectionMaterialsEmpty: "Pas encore de publications",

@@ -40,8 +40,8 @@ export const texts = (name: string): Catalogue => ({
   chooseBloggers: "Suivez des auteurs populaires",
   showmorebloggers: "Voir plus d'auteurs",
   welcomecaption1: `Écrivez, lisez et discutez sur ${name}`,
-  welcomecaption2: "Lisez ce que les grandes plateformes interdisent",
-  welcomecaption3: "Discutez en privé avec vos amis, sans carte SIM",
+  welcomecaption2: "Lisez ce que d'autres passent sous silence",
+  welcomecaption3: "Discussions privées sans numéro de téléphone",
 
   // An account's own pages
   rstate: "Réputation",

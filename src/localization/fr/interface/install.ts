@@ -13,7 +13,7 @@ export const texts = (name: string): Catalogue => ({
   popup_applications_header: `Important ! Téléchargez l'application ${name}`,
   popup_applications_feature_1: `Là où ${name} est bloqué, l'application pour ordinateur peut passer par Tor`,
   popup_applications_feature_2: "L'application pour ordinateur fonctionne même si notre site ne répond plus",
-  popup_applications_feature_3: "C'est comme un VPN intégré",
+  popup_applications_feature_3: "L'application de bureau fonctionne même quand le site est inaccessible",
   popup_applications_button: " Télécharger ici",
   androidPopupTitle: `Lisez sans censure dans l'application mobile ${name}`,
   androidPopupAgree: "Passer à l'application",

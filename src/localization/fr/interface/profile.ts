@@ -11,7 +11,7 @@ export const texts = (name: string): Catalogue => ({
   profilePictureChoose: "Choisir une photo",
   profilePictureRemove: "Retirer la photo",
   profileReferrer: "Vous a fait venir ici",
-  profileReferrerRemove: "Personne ne m'a fait venir ici",
+  profileReferrerRemove: "Retirer cette personne",
   uchangeicon: "Changer la photo",
   utip1: `Créez votre nom sur la blockchain avant d'utiliser ${name}`,
   utip2: "Il ne reste plus qu'une étape",

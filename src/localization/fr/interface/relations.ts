@@ -4,8 +4,8 @@ import type { Catalogue } from "../../texts";
 export const texts = (): Catalogue => ({
   subi: "Suivi",
   unsub: "Ne plus suivre",
-  joined: "Inscrit",
-  joinedOn: (date) => `Inscrit : ${date}`,
+  joined: "Inscription",
+  joinedOn: (date) => `Inscription : ${date}`,
   uposts: "Publications",
   myuposts: "Mes publications",
   followers2: "Abonnés",

@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   // Sharing
   copyLink: "Copier le lien",
   includeRefLink: "Ajouter mon lien de parrainage",
-  shareVia: "Partager par",
+  shareVia: "Partager dans un autre service",
   embedding: "Intégrer",
   copyEmbeddingCode: "Copier le code",
   showCode: "Afficher le code",

@@ -15,11 +15,17 @@ export const texts = (name: string): Catalogue => ({
   postGivenBack: "Le réseau a refusé votre publication. Vous la retrouvez là où vous écrivez",
   changeGivenBack:
     "Le réseau a refusé votre modification. Modifiez à nouveau la publication : votre texte y est encore",
+  changeGoesOn:
+    "Le contenu a été modifié ailleurs entre-temps. Vous voyez votre propre version, qui n'est pas encore enregistrée",
+  changeOutdated: "Le contenu a été modifié ailleurs depuis que vous avez commencé. Le remplacer par votre version ?",
+  changesDiscard: "Abandonner vos modifications ?",
+  draftWaits: "Votre autre brouillon reviendra une fois cette publication envoyée",
   pollCreate: "Nouveau sondage",
   pollAdd: "Ajouter un sondage",
   pollEmpty: "Écrivez d'abord une question",
   pollRemove: "Retirer le sondage",
   linkRemove: "Retirer le lien",
+  linkPictureRemove: "Retirer l'image",
   repostRemove: "Ne plus republier",
   partText: "Texte",
   partPictures: "Images",

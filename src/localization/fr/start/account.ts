@@ -40,6 +40,7 @@ export const texts = (name: string): Catalogue => ({
   // An account's own pages
   rprofile: "Profil",
   rwallet: "Portefeuille",
+  mypage: "Ma page",
   raccounts: "Comptes",
   rsettings: "Paramètres",
   profile: "Profil",

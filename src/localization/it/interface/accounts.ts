@@ -83,6 +83,7 @@ export const texts = (name: string): Catalogue => ({
   signUpMotto: "Le tue parole. La tua chiave.",
   signUpPromise: "Nessuno può firmare al posto tuo, e nessuno può farti tacere",
   signUpDoneHint: "Il tuo nome sta arrivando sulla blockchain. Puoi già leggere e scrivere",
+  signUpSolve: "Risolvi il captcha",
   signUpStep: ({ step, steps }) => `Passo ${step} di ${steps}`,
   createnewcontinue: "Continua",
   requiredfields: "Campi obbligatori",
@@ -108,6 +109,8 @@ export const texts = (name: string): Catalogue => ({
     "Alcuni dei tuoi video o delle tue chat non sono stati eliminati e potrebbero trovarsi ancora su altri server.",
   removeAccount_notprepared: "Non troviamo l'account sulla blockchain. Forse devi aspettare un po'",
   removeAccount_balance: "Ora non puoi eliminare l'account: per farlo ti serve un saldo minimo di ZELT",
+  removeAccountLater: (minutes) =>
+    `Potrai usare le tue monete tra circa ${minutes} min. Allora potrai eliminare l'account`,
   removeAccount_undefinedError: "Qualcosa è andato storto durante l'eliminazione dell'account. Riavvia l'app e riprova",
   deletedAccount_temp: "Eliminazione dell'account in corso",
   deletedAccount_deleted: "Account eliminato",

@@ -44,7 +44,7 @@ export const texts = (): Catalogue => ({
   e13206: "Ricevi",
   e13207: "Invii",
   e13208: "Disponibile",
-  e13209: "Raccolta fondi",
+  e13209: "Acquista con un'altra criptovaluta",
   e13210: "Nuovo pagamento",
   e13211: "Compila questi campi",
   amount: "Importo",

@@ -48,7 +48,7 @@ export const texts = (): Catalogue => ({
   collectionCoverAdd: "Copertina",
   collectionCoverHint: "Tocca qui o trascina un'immagine. Meglio se è quadrata",
   collectionCoverChange: "Cambia",
-  collectionInputCaptionPlaceholder: "Per esempio: Il meglio del mese",
+  collectionInputCaptionPlaceholder: "Il meglio del mese",
   collectionInputDescriptionPlaceholder: "Di che cosa parla questa raccolta?",
   collectionOptional: "(facoltativa)",
   collectionMaterialsEmpty: "Ancora nessun post",

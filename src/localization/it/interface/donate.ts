@@ -11,7 +11,7 @@ export const texts = (name: string): Catalogue => ({
   successfullycopiedaddress: "Indirizzo copiato",
   thankTheAuthor: "Ringrazia l'autore",
   encourageAuthor: "Incoraggia l'autore",
-  donateself: "Non puoi donare a te stesso",
+  donateself: "Non puoi donare al tuo account",
   donated: "ha donato",
   incoins: "Non hai così tante monete",
   yourbalance: "Il tuo saldo",

@@ -40,8 +40,8 @@ export const texts = (name: string): Catalogue => ({
   chooseBloggers: "Segui gli autori più amati",
   showmorebloggers: "Mostra altri autori",
   welcomecaption1: `Scrivi, leggi e chiacchiera su ${name}`,
-  welcomecaption2: "Leggi quello che le grandi piattaforme vietano",
-  welcomecaption3: "Chatta in privato con gli amici, senza SIM",
+  welcomecaption2: "Leggi quello che altri tralasciano",
+  welcomecaption3: "Chat privata senza numero di telefono",
 
   // An account's own pages
   rstate: "Reputazione",

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   popup_applications_header: `Importante! Scarica l'app ${name}`,
   popup_applications_feature_1: `Dove bloccano ${name}, l'app per computer può passare da Tor`,
   popup_applications_feature_2: "L'app per computer funziona anche se il nostro sito non va",
-  popup_applications_feature_3: "È come avere una VPN integrata",
+  popup_applications_feature_3: "L'app desktop funziona anche quando il sito non è raggiungibile",
   popup_applications_button: " Scarica qui",
   androidPopupTitle: `Notizie senza censura nell'app ${name} per il telefono`,
   androidPopupAgree: "Passa all'app",

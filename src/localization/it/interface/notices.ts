@@ -11,7 +11,7 @@ export const texts = (): Catalogue => ({
   sentDonation: (amount) => markup`ti ha inviato <b>${amount} ZELT</b> come donazione`,
   sentReward: (amount) => markup`ti ha inviato <b>${amount} ZELT</b> come ricompensa del programma di monetizzazione`,
   sentSubscription: (amount) =>
-    markup`ti ha inviato <b>${amount} ZELT</b> come pagamento per un'iscrizione privilegiata`,
+    markup`ti ha inviato <b>${amount} ZELT</b> come pagamento per un abbonamento privilegiato`,
   quoted: (words) => `«${words}»`,
   coinbaseSuccesspostref: (amount) => `Congratulazioni, il tuo invitato ti ha appena fatto guadagnare ${amount} ZELT!`,
   coinbaseSuccesscommentref: (amount) =>
@@ -52,8 +52,8 @@ export const texts = (): Catalogue => ({
   e13346: "Nuovi post",
   fastmessagemonetization: "come ricompensa del programma di monetizzazione",
   fastmessagedonate: "come donazione",
-  fastmessagepaidsubscription: "come pagamento per un'iscrizione privilegiata",
-  fastmessagepaidsubscription_share: "Post per gli iscritti privilegiati",
+  fastmessagepaidsubscription: "come pagamento per un abbonamento privilegiato",
+  fastmessagepaidsubscription_share: "Post per gli abbonati privilegiati",
   hideallnotifications: "Nascondi tutte",
   notificationsTurnOffQ: "Vuoi davvero disattivare le notifiche di questo utente?",
   e13141: "Non hai notifiche",

@@ -3,8 +3,8 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
   pinlock_title: "Blocco con PIN",
-  pinlock_welcome: (person) => `Bentornato, ${person}`,
-  pinlock_welcomeanon: "Bentornato",
+  pinlock_welcome: (person) => `È bello rivederti, ${person}`,
+  pinlock_welcomeanon: "È bello rivederti",
   pinlock_enter: "Inserisci il PIN",
   pinlock_current: "Inserisci il PIN attuale",
   pinlock_new: "Crea un PIN",

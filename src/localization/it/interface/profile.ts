@@ -11,7 +11,7 @@ export const texts = (name: string): Catalogue => ({
   profilePictureChoose: "Scegli un'immagine",
   profilePictureRemove: "Togli l'immagine",
   profileReferrer: "Ti ha portato qui",
-  profileReferrerRemove: "Nessuno mi ha portato qui",
+  profileReferrerRemove: "Rimuovi questa persona",
   uchangeicon: "Cambia l'immagine",
   utip1: `Prima di usare ${name} devi registrare un nome sulla blockchain`,
   utip2: "Manca solo un passo",

@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   // Sharing
   copyLink: "Copia il link",
   includeRefLink: "Includi il mio link d'invito",
-  shareVia: "Condividi con",
+  shareVia: "Condividi in un altro servizio",
   embedding: "Incorpora",
   copyEmbeddingCode: "Copia il codice",
   showCode: "Mostra il codice",

@@ -3,28 +3,28 @@ import { markup } from "../../../base/safe-html";
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
-  managePaidSubscription: "Iscrizioni privilegiate",
-  paidsubscription_condition_caption: "Imposta le iscrizioni privilegiate",
+  managePaidSubscription: "Abbonamenti privilegiati",
+  paidsubscription_condition_caption: "Imposta gli abbonamenti privilegiati",
   paidsubscription_condition_text:
-    "Scegli il prezzo di un'iscrizione privilegiata al tuo canale: potrai pubblicare post solo per chi ti sostiene. Per vederli, un utente deve averti trasferito nel periodo almeno l'importo che hai fissato.",
+    "Scegli il prezzo di un abbonamento privilegiato al tuo canale: potrai pubblicare post solo per chi ti sostiene. Per vederli, un utente deve averti trasferito nel periodo almeno l'importo che hai fissato.",
   paidsubscription_condition_hyvalue: "In sei mesi",
   paidsubscription_condition_yvalue: "All'anno",
-  paidsubscription_condition_value: "Prezzo mensile dell'iscrizione privilegiata",
-  paidsubscription_removecondition: "Disattiva le iscrizioni privilegiate",
+  paidsubscription_condition_value: "Prezzo mensile dell'abbonamento privilegiato",
+  paidsubscription_removecondition: "Disattiva gli abbonamenti privilegiati",
   paidsubscription_removecondition_question:
-    "Vuoi davvero disattivare le iscrizioni privilegiate al tuo canale? Tutti gli utenti vedranno i tuoi post.",
-  paidsubscription_addcondition: "Imposta il prezzo dell'iscrizione privilegiata",
-  paidsubscription_updatecondition: "Cambia il prezzo dell'iscrizione privilegiata",
+    "Vuoi davvero disattivare gli abbonamenti privilegiati al tuo canale? Tutti gli utenti vedranno i tuoi post.",
+  paidsubscription_addcondition: "Imposta il prezzo dell'abbonamento privilegiato",
+  paidsubscription_updatecondition: "Cambia il prezzo dell'abbonamento privilegiato",
   paidsubscription_updatecondition_question:
-    "Vuoi davvero cambiare il prezzo della tua iscrizione privilegiata? Le nuove condizioni varranno anche per i post già pubblicati.",
+    "Vuoi davvero cambiare il prezzo del tuo abbonamento privilegiato? Le nuove condizioni varranno anche per i post già pubblicati.",
   paidsubscription_updatecondition_success:
-    "Le condizioni della tua iscrizione privilegiata sono cambiate. Varranno per gli utenti entro un giorno.",
-  getpaidsubscription2: "Attiva l'iscrizione privilegiata",
-  getpaidsubscription3: "Rinnova l'iscrizione privilegiata",
-  getpaidsubscription_text: "Vedrai tutto quello che l'autore pubblica per gli iscritti privilegiati.",
+    "Le condizioni del tuo abbonamento privilegiato sono cambiate. Varranno per gli utenti entro un giorno.",
+  getpaidsubscription2: "Attiva l'abbonamento privilegiato",
+  getpaidsubscription3: "Rinnova l'abbonamento privilegiato",
+  getpaidsubscription_text: "Vedrai tutto quello che l'autore pubblica per gli abbonati privilegiati.",
   getpaidsubscription_acceptQuestion: "Confermi queste operazioni: ",
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
-    markup`Trasferimento a <b>${author}</b> di <b>${amount} ZELT</b> per l'iscrizione privilegiata`,
+    markup`Trasferimento a <b>${author}</b> di <b>${amount} ZELT</b> per l'abbonamento privilegiato`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Iscriviti a <b>${author}</b>`,
   getpaidsubscription_option_1m: "Un mese",
   getpaidsubscription_option_6m: "Sei mesi",
@@ -32,14 +32,14 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_option_1m_p: "Aggiungi quello che manca per un mese",
   getpaidsubscription_option_6m_p: "Aggiungi quello che manca per sei mesi",
   getpaidsubscription_option_1y_p: "Aggiungi quello che manca per un anno",
-  getpaidsubscription_select_option: "Scegli come pagare l'iscrizione privilegiata",
+  getpaidsubscription_select_option: "Scegli come pagare l'abbonamento privilegiato",
   getpaidsubscription_option_p: (date) =>
-    `L'iscrizione terminerà il ${date}, ma potrà essere rinnovata in seguito a un prezzo inferiore.`,
-  getPaidSubscription: "Iscrizione privilegiata",
-  getpaidsubscription_paidsuccess_text: "La tua iscrizione privilegiata è già pagata.",
-  getpaidsubscription_paidsuccess_until: (date) => markup`Iscrizione pagata fino al <b>${date}</b>`,
+    `L'abbonamento terminerà il ${date}, ma potrà essere rinnovato in seguito a un prezzo inferiore.`,
+  getPaidSubscription: "Abbonamento privilegiato",
+  getpaidsubscription_paidsuccess_text: "Il tuo abbonamento privilegiato è già pagato.",
+  getpaidsubscription_paidsuccess_until: (date) => markup`Abbonamento pagato fino al <b>${date}</b>`,
   getpaidsubscription_paidsuccess_text_relation:
-    "L'accesso ai post per gli iscritti privilegiati è già pagato: non ti resta che seguire l'autore",
+    "L'accesso ai post per gli abbonati privilegiati è già pagato: non ti resta che seguire l'autore",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "L'autore ha disattivato le iscrizioni privilegiate, quindi ora tutti possono vedere quello che era riservato agli iscritti privilegiati.",
+    "L'autore ha disattivato gli abbonamenti privilegiati, quindi ora tutti possono vedere quello che era riservato agli abbonati privilegiati.",
 });

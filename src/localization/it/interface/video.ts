@@ -115,7 +115,7 @@ export const texts = (name: string): Catalogue => ({
   sortByViews: "Visualizzazioni",
   unableToAuthorize: "Il server video non ti ha fatto accedere",
   unableToAuthorizeBody:
-    "Sfortunatamente, l'applicazione non può autenticare questo account sul server video. Hai bisogno di almeno 5 ZELT o 100 di reputazione per caricare i video. Se ce l'hai, per favore riprova più tardi",
+    "Per caricare video ti servono almeno 5 ZELT o una reputazione di 100. Se li hai già, riprova più tardi",
   unableToAuthorizeConnection: "Non riusciamo a raggiungere il server video",
   unableToAuthorizeConnectionBody: "Controlla la connessione e riprova più tardi",
   attachVideoLenta: "Pubblica questo video",

@@ -14,4 +14,5 @@ export const texts = (): Catalogue => ({
   searchFound: (count) => counted(count, { one: "suggerimento", other: "suggerimenti" }),
   tagAdd: (tag) => `Aggiungi #${tag}`,
   tagRemove: (name) => `Togli ${name}`,
+  tagsAdded: (names) => `Aggiunto: ${names}`,
 });

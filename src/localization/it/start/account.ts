@@ -41,6 +41,7 @@ export const texts = (name: string): Catalogue => ({
   // An account's own pages
   rprofile: "Profilo",
   rwallet: "Portafoglio",
+  mypage: "La mia pagina",
   raccounts: "Account",
   rsettings: "Impostazioni",
   profile: "Profilo",

@@ -60,9 +60,10 @@ export const texts = (name: string): Catalogue => ({
   sharevisibilitylabel_reg_article: markup`L'autore mostra questo <b>articolo</b> solo a chi ha un account su ${name}`,
   sharevisibilitylabel_sub_video: markup`L'autore mostra questo <b>video</b> solo ai suoi follower`,
   sharevisibilitylabel_reg_video: markup`L'autore mostra questo <b>video</b> solo a chi ha un account su ${name}`,
-  sharevisibilitylabel_paid_post: markup`L'autore mostra questo <b>post</b> solo a chi ha un'iscrizione privilegiata`,
-  sharevisibilitylabel_paid_article: markup`L'autore mostra questo <b>articolo</b> solo a chi ha un'iscrizione privilegiata`,
-  sharevisibilitylabel_paid_video: markup`L'autore mostra questo <b>video</b> solo a chi ha un'iscrizione privilegiata`,
-  getpaidsubscription: "Attiva l'iscrizione privilegiata",
-  sharevisibilitylabel_paid_error: "Non siamo riusciti a verificare la tua iscrizione privilegiata. Riprova più tardi.",
+  sharevisibilitylabel_paid_post: markup`L'autore mostra questo <b>post</b> solo a chi ha un abbonamento privilegiato`,
+  sharevisibilitylabel_paid_article: markup`L'autore mostra questo <b>articolo</b> solo a chi ha un abbonamento privilegiato`,
+  sharevisibilitylabel_paid_video: markup`L'autore mostra questo <b>video</b> solo a chi ha un abbonamento privilegiato`,
+  getpaidsubscription: "Attiva l'abbonamento privilegiato",
+  sharevisibilitylabel_paid_error:
+    "Non siamo riusciti a verificare il tuo abbonamento privilegiato. Riprova più tardi.",
 });

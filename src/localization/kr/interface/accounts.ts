@@ -81,6 +81,7 @@ export const texts = (name: string): Catalogue => ({
   signUpMotto: "나의 말. 나의 키.",
   signUpPromise: "누구도 회원님을 대신해 서명할 수 없고, 누구도 회원님의 입을 막을 수 없습니다",
   signUpDoneHint: "회원님의 이름이 블록체인에 등록되는 중입니다. 지금부터 바로 읽고 쓸 수 있습니다",
+  signUpSolve: "캡차 풀기",
   signUpStep: ({ step, steps }) => `${steps}단계 중 ${step}단계`,
   createnewcontinue: "계속",
   requiredfields: "필수 입력란",
@@ -105,6 +106,7 @@ export const texts = (name: string): Catalogue => ({
   removeAccount_left: "일부 동영상이나 채팅은 삭제하지 못해 다른 서버에 아직 남아 있을 수 있습니다.",
   removeAccount_notprepared: "블록체인에서 계정을 찾을 수 없습니다. 잠시 기다려야 할 수도 있습니다",
   removeAccount_balance: "지금은 계정을 삭제할 수 없습니다. 계정에 ZELT가 조금 있어야 삭제할 수 있습니다",
+  removeAccountLater: (minutes) => `약 ${minutes}분 뒤에 코인을 쓸 수 있습니다. 그때 계정을 삭제할 수 있습니다`,
   removeAccount_undefinedError:
     "계정을 삭제하는 중 예기치 않은 오류가 발생했습니다. 앱을 다시 시작한 뒤 다시 시도하세요",
   deletedAccount_temp: "계정 삭제가 진행 중입니다",

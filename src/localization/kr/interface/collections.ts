@@ -45,7 +45,7 @@ export const texts = (): Catalogue => ({
   collectionCoverAdd: "표지 추가",
   collectionCoverHint: "눌러서 이미지를 선택하거나 여기에 놓으세요. 정사각형 이미지가 가장 좋습니다",
   collectionCoverChange: "변경",
-  collectionInputCaptionPlaceholder: "예: 이달의 베스트",
+  collectionInputCaptionPlaceholder: "이달의 베스트",
   collectionInputDescriptionPlaceholder: "이 컬렉션은 어떤 내용인가요?",
   collectionOptional: "(선택 사항)",
   collectionMaterialsEmpty: "아직 게시물이 없습니다",

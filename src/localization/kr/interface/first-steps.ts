@@ -40,8 +40,8 @@ export const texts = (name: string): Catalogue => ({
   chooseBloggers: "인기 작성자 팔로우",
   showmorebloggers: "작성자 더 보기",
   welcomecaption1: `${name}에서 쓰고, 읽고, 이야기하세요`,
-  welcomecaption2: "빅테크가 막은 콘텐츠도 읽어 보세요",
-  welcomecaption3: "친구와 비공개로 채팅하세요. SIM 카드는 필요 없습니다",
+  welcomecaption2: "다른 곳에서 다루지 않는 이야기를 읽어 보세요",
+  welcomecaption3: "전화번호 없이 비공개로 채팅하세요",
 
   // An account's own pages
   rstate: "평판",

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   popup_applications_header: `중요! ${name} 앱을 다운로드하세요`,
   popup_applications_feature_1: `${name} 접속이 차단된 곳에서도 데스크톱 앱은 Tor로 연결할 수 있습니다`,
   popup_applications_feature_2: "웹사이트가 작동하지 않아도 데스크톱 앱은 작동합니다",
-  popup_applications_feature_3: "데스크톱 앱은 VPN을 내장한 것과 같습니다",
+  popup_applications_feature_3: "데스크톱 앱은 웹사이트에 접속할 수 없을 때도 작동합니다",
   popup_applications_button: " 여기에서 다운로드",
   androidPopupTitle: `${name} 모바일 앱에서 검열 없는 정보를 만나 보세요`,
   androidPopupAgree: "앱으로 전환",

@@ -48,7 +48,7 @@ export const texts = (name: string): Catalogue => ({
   receiver_address: "받는 사람",
   authText: `${withParticle(name, "object")} 통해 사이트에 로그인하시겠습니까?`,
   authAllow: `${withParticle(name, "way")} 로그인`,
-  paymentsOnDevice: "결제",
+  paymentsOnDevice: "이 기기의 결제",
   scanqrcode: "QR 코드 스캔",
   free: "무료",
   discount: "할인",

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   profilePictureChoose: "사진 선택",
   profilePictureRemove: "사진 삭제",
   profileReferrer: "나를 초대한 사용자",
-  profileReferrerRemove: "초대받지 않고 가입했습니다",
+  profileReferrerRemove: "이 사람 삭제",
   uchangeicon: "사진 변경",
   utip1: `${withParticle(name, "object")} 사용하려면 먼저 블록체인에 이름을 만들어야 합니다`,
   utip2: "이제 한 단계만 남았습니다",

@@ -56,5 +56,5 @@ export const texts = (name: string): Catalogue => ({
   err47: "알 수 없는 이유로 게시물을 삭제하지 못했습니다",
   dataenteredincorrectly: "데이터가 잘못 입력되었습니다",
   imageerror: "이미지를 불러오는 중 오류가 발생했습니다. 다시 시도하세요",
-  e13293: "내부 오류",
+  e13293: "문제가 발생했습니다. 다시 시도하세요",
 });

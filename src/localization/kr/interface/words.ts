@@ -11,4 +11,5 @@ export const texts = (): Catalogue => ({
   searchFound: (count) => `추천 검색어 ${count}개`,
   tagAdd: (tag) => `#${tag} 추가`,
   tagRemove: (name) => `${name} 삭제`,
+  tagsAdded: (names) => `${names} 추가됨`,
 });

@@ -39,6 +39,7 @@ export const texts = (name: string): Catalogue => ({
   // An account's own pages
   rprofile: "프로필",
   rwallet: "지갑",
+  mypage: "내 페이지",
   raccounts: "계정",
   rsettings: "설정",
   profile: "프로필",

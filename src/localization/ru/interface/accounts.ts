@@ -80,6 +80,7 @@ export const texts = (name: string): Catalogue => ({
   signUpMotto: "Ваши слова. Ваш ключ.",
   signUpPromise: "Никто не поставит за вас подпись, и никто не заставит вас замолчать",
   signUpDoneHint: "Ваше имя уже на пути в блокчейн. Читать и писать можно прямо сейчас",
+  signUpSolve: "Пройти капчу",
   signUpStep: ({ step, steps }) => `Шаг ${step} из ${steps}`,
   createnewcontinue: "Продолжить",
   requiredfields: "Обязательные поля",
@@ -104,6 +105,8 @@ export const texts = (name: string): Catalogue => ({
   removeAccount_left: "Некоторые ваши видео или чаты удалить не удалось: они могут остаться на других серверах.",
   removeAccount_notprepared: "Аккаунта пока нет в блокчейне. Возможно, нужно немного подождать",
   removeAccount_balance: "Удалить аккаунт сейчас нельзя: для этого на балансе должно быть хотя бы немного ZELT",
+  removeAccountLater: (minutes) =>
+    `Монеты станут доступны примерно через ${minutes} мин. Тогда аккаунт можно будет удалить`,
   removeAccount_undefinedError:
     "Не удалось удалить аккаунт: произошла непредвиденная ошибка. Перезапустите приложение и попробуйте еще раз",
   deletedAccount_temp: "Аккаунт удаляется",

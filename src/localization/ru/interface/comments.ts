@@ -56,7 +56,7 @@ export const texts = (name: string): Catalogue => ({
   e13040: "Вы не можете оставлять комментарии",
   commentBannerTitle: "Оставьте комментарий автору",
   commentBannerDescription: `Комментарии открывают новые возможности в ${name} и помогают найти друзей 😀`,
-  commentBannerTitle2: (author) => `Подписаться на ${author}, чтобы видеть больше его публикаций`,
+  commentBannerTitle2: (author) => `Подпишитесь на автора ${author}, чтобы видеть больше таких публикаций`,
   commentBannerDescription2: (author) => `После подписки на ${author} в вашей ленте будет больше похожих публикаций`,
   commentBannedWarning: (author) => `Пользователь ${author} вас заблокировал. Комментировать его публикации нельзя.`,
   reply: "Ответить",

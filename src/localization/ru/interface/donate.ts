@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   thankTheAuthor: "Поблагодарить автора",
   encourageAuthor: "Поддержать автора",
   donateself: "Нельзя сделать пожертвование себе",
-  donated: "пожертвовал",
+  donated: "жертвует",
   incoins: "У вас нет столько монет",
   yourbalance: "Ваш баланс",
   sumoftransaction: "Сумма",

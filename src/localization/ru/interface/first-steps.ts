@@ -40,8 +40,8 @@ export const texts = (name: string): Catalogue => ({
   chooseBloggers: "Подпишитесь на популярных авторов",
   showmorebloggers: "Показать еще авторов",
   welcomecaption1: `Пишите, читайте и общайтесь в ${name}`,
-  welcomecaption2: "Читайте то, что запретили крупные платформы",
-  welcomecaption3: "Общайтесь с друзьями наедине — без SIM-карты",
+  welcomecaption2: "Читайте то, о чём другие молчат",
+  welcomecaption3: "Личные сообщения без номера телефона",
 
   // An account's own pages
   rstate: "Репутация",

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   popup_applications_header: `Важно! Скачайте приложение ${name}`,
   popup_applications_feature_1: `Там, где ${name} блокируют, приложение для компьютера может работать через Tor`,
   popup_applications_feature_2: "Приложение для компьютера работает, даже если наш сайт недоступен",
-  popup_applications_feature_3: "Приложение для компьютера — это как встроенный VPN",
+  popup_applications_feature_3: "Приложение для компьютера работает, даже когда сайт недоступен",
   popup_applications_button: " Скачать здесь",
   androidPopupTitle: `Читайте без цензуры в мобильном приложении ${name}`,
   androidPopupAgree: "Перейти в приложение",

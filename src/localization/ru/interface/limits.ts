@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   moreWithCoins: "С 10 ZELT на аккаунте вам можно больше",
   moreWithReputation: "С репутацией 100 вам можно больше",
   moreWithTrial: "Вам станет можно больше, когда ваши публикации оценят люди с высокой репутацией",
-  moreInApplication: `В приложении ${name} и того, и другого нужно меньше`,
+  moreInApplication: `В приложении ${name} нужно меньше монет и меньше репутации`,
 
   // Invitations
   invitesToChat: `приглашает вас в чат в ${name}`,

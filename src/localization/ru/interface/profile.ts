@@ -11,7 +11,7 @@ export const texts = (name: string): Catalogue => ({
   profilePictureChoose: "Выбрать фото",
   profilePictureRemove: "Убрать фото",
   profileReferrer: "Вас пригласил этот пользователь",
-  profileReferrerRemove: "Меня никто не приглашал",
+  profileReferrerRemove: "Убрать этого человека",
   uchangeicon: "Сменить фото",
   utip1: `Прежде чем пользоваться ${name}, запишите свое имя в блокчейн`,
   utip2: "Остался всего один шаг",

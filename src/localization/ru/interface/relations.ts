@@ -4,8 +4,8 @@ import type { Catalogue } from "../../texts";
 export const texts = (): Catalogue => ({
   subi: "Вы подписаны",
   unsub: "Отписаться",
-  joined: "Зарегистрировался",
-  joinedOn: (date) => `Зарегистрировался ${date}`,
+  joined: "Регистрация",
+  joinedOn: (date) => `Регистрация: ${date}`,
   uposts: "Публикации",
   myuposts: "Мои публикации",
   followers2: "Подписчики",

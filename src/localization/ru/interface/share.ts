@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   // Sharing
   copyLink: "Скопировать ссылку",
   includeRefLink: "Сделать ссылку реферальной",
-  shareVia: "Поделиться через",
+  shareVia: "Поделиться в другом сервисе",
   embedding: "Встраивание кода",
   copyEmbeddingCode: "Скопировать код",
   showCode: "Показать код",

@@ -14,4 +14,5 @@ export const texts = (): Catalogue => ({
   searchFound: (count) => counted(count, { one: "подсказка", few: "подсказки", many: "подсказок", other: "подсказки" }),
   tagAdd: (tag) => `Добавить #${tag}`,
   tagRemove: (name) => `Убрать ${name}`,
+  tagsAdded: (names) => `Добавлено: ${names}`,
 });

@@ -26,7 +26,7 @@ export const texts = (name: string): Catalogue => ({
   rtip1: "Обязательно запишите свой приватный ключ!",
   copyprivkey: "Скопировать приватный ключ",
   rcontinue: "Продолжить",
-  filedamaged: "Файл поврежден",
+  filedamaged: "В этом файле нет приватного ключа",
   successfullycopied: "Ключ скопирован",
   refresh: "Обновить",
   skip: "Пропустить",
@@ -36,11 +36,12 @@ export const texts = (name: string): Catalogue => ({
 
   // First steps
   welcome: "Добро пожаловать",
-  stateactionDefault: "Чтобы совершить действие, вы должны зарегистрироваться или войти в свой аккаунт.",
+  stateactionDefault: "Для этого зарегистрируйтесь или войдите в аккаунт.",
 
   // An account's own pages
   rprofile: "Профиль",
   rwallet: "Кошелек",
+  mypage: "Моя страница",
   raccounts: "Аккаунты",
   rsettings: "Настройки",
   profile: "Профиль",

@@ -27,7 +27,7 @@ export const texts = (name: string): Catalogue => ({
     count
       ? `Блокирали сте ${counted(count, { one: "особу", few: "особе", other: "особа" })}`
       : "Блокирали сте корисника",
-  a_unblock: "Одблокирали сте корисника",
+  a_unblock: "Деблокирали сте корисника",
   a_boost: "Бустовали сте објаву ",
   a_empty: "Нема статистике за последња 3 месеца",
   activityTransfer: (person) => `Послали сте новац кориснику ${person}`,
@@ -40,7 +40,7 @@ export const texts = (name: string): Catalogue => ({
   activityFollow: (person) => `Почели сте да пратите корисника ${person}`,
   activityUnfollow: (person) => `Не пратите више корисника ${person}`,
   activityBlock: (person) => `Блокирали сте корисника ${person}`,
-  activityUnblock: (person) => `Одблокирали сте корисника ${person}`,
+  activityUnblock: (person) => `Деблокирали сте корисника ${person}`,
   activityCollection: (title) => `Направили сте колекцију: ${title}`,
 
   // Statistics and reputation

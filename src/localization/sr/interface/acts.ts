@@ -14,7 +14,7 @@ export const texts = (): Catalogue => ({
   object_subscribe: "Праћење",
   object_unsubscribe: "Престанак праћења",
   object_blocking: "Блокирање",
-  object_unblocking: "Одблокирање",
+  object_unblocking: "Деблокирање",
   object_complainShare: "Пријава",
   object_modFlag: "Пријава",
   object_contentBoost: "Буст",

@@ -10,7 +10,7 @@ export const texts = (): Catalogue => ({
     markup`Вероватноћа да ће се објава око <b>1</b> дан појављивати међу првих <b>30</b> објава у фиду на језику: <b>${language}</b>`,
   probabilitytexterror: "Вероватноћа приказивања не може да се израчуна",
   reachtexterror: "Домет не може да се израчуна",
-  boostlabel: "Како се оглашавати на Corvella-у",
+  boostlabel: "Како се оглашавати на мрежи Corvella",
   boosts_title: "Бустови",
   boosts_both: "Сви",
   boosts_sent: "Послати",

@@ -48,7 +48,7 @@ export const texts = (): Catalogue => ({
   collectionCoverAdd: "Додај насловну слику",
   collectionCoverHint: "Кликните или превуците слику. Најбоље изгледа квадратна",
   collectionCoverChange: "Промени",
-  collectionInputCaptionPlaceholder: "На пример: Најбоље у месецу",
+  collectionInputCaptionPlaceholder: "Најбоље у месецу",
   collectionInputDescriptionPlaceholder: "О чему је ова колекција?",
   collectionOptional: "(опционо)",
   collectionMaterialsEmpty: "Још нема објава",

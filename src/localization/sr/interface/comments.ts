@@ -56,7 +56,7 @@ export const texts = (name: string): Catalogue => ({
   e13039: "Напишите коментар",
   e13040: "Не можете да коментаришете",
   commentBannerTitle: "Коментаришите ову објаву",
-  commentBannerDescription: `Коментари вам откључавају нове могућности на ${name}-у и помажу вам да нађете пријатеље 😀`,
+  commentBannerDescription: `Коментари вам откључавају нове могућности на мрежи ${name} и помажу вам да нађете пријатеље 😀`,
   commentBannerTitle2: (author) => `Пратите аутора ${author} да бисте видели још објава`,
   commentBannerDescription2: (author) => `Ако пратите аутора ${author}, у фиду ћете виђати више оваквих садржаја.`,
   commentBannedWarning: (author) => `Блокирао вас је корисник ${author}. Не можете да коментаришете.`,

@@ -14,7 +14,7 @@ export const texts = (): Catalogue => ({
   miniApp_loadErrorMessage: "Апликација није учитана. Покушајте поново касније.",
   miniApp_installErrorMessage: "Апликација није инсталирана. Покушајте поново.",
   miniApp_editErrorMessage: "Апликација није измењена. Покушајте поново касније.",
-  miniApp_guideLink: "Водич кроз мини-апликације на Corvella-у",
+  miniApp_guideLink: "Водич кроз мини-апликације на мрежи Corvella",
   miniApp_supportLinkText: "Затражи помоћ",
   miniApp_iconAltText: "Иконица апликације",
   miniApp_iconErrorMessage: "Иконица није учитана. Проверите да ли је фајл доступан на вашем домену:",

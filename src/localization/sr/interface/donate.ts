@@ -4,8 +4,8 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   postlabel: "Донације на ову адресу",
   donationlabel: "Донација",
-  donationwel: `Ако желите да захвалите аутору, можете то да урадите трансакцијом на ${name}-у`,
-  donationwela: `трансакција на ${name}-у`,
+  donationwel: `Ако желите да захвалите аутору, можете то да урадите трансакцијом на мрежи ${name}`,
+  donationwela: `трансакција на мрежи ${name}`,
   donationwelan: "или друга валута",
   donateTo: (author) => `Донација аутору ${author}`,
   successfullycopiedaddress: "Адреса је копирана",

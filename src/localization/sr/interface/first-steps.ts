@@ -39,14 +39,14 @@ export const texts = (name: string): Catalogue => ({
   bloggers: "Аутори",
   chooseBloggers: "Запратите популарне ауторе",
   showmorebloggers: "Прикажи још аутора",
-  welcomecaption1: `Пишите, читајте и разговарајте на ${name}-у`,
-  welcomecaption2: "Читајте оно што су велике технолошке компаније забраниле",
-  welcomecaption3: "Ћаскајте с пријатељима приватно, без SIM картице",
+  welcomecaption1: `Пишите, читајте и разговарајте на мрежи ${name}`,
+  welcomecaption2: "Читајте оно што други прећуткују",
+  welcomecaption3: "Приватно ћаскање без броја телефона",
 
   // An account's own pages
   rstate: "Репутација",
   rstatistic: "Статистика",
   rsystem: "Систем",
   rconnection: "Веза",
-  tsrnAddress: `Адреса на ${name}-у`,
+  tsrnAddress: `Адреса на мрежи ${name}`,
 });

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   popup_applications_header: `Важно! Преузмите апликацију ${name}`,
   popup_applications_feature_1: `Где је приступ мрежи ${name} блокиран, апликација за рачунар може да ради преко мреже Tor`,
   popup_applications_feature_2: "Апликација за рачунар ради и кад наш сајт не ради",
-  popup_applications_feature_3: "Апликација за рачунар је као уграђени VPN",
+  popup_applications_feature_3: "Апликација за рачунар ради и кад сајт није доступан",
   popup_applications_button: " Преузми овде",
   androidPopupTitle: `Информације без цензуре у мобилној апликацији ${name}`,
   androidPopupAgree: "Пређи у апликацију",

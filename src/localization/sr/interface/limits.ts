@@ -9,8 +9,8 @@ export const texts = (name: string): Catalogue => ({
   moreWithCoins: "Са 10 ZELT на налогу можете више",
   moreWithReputation: "С репутацијом од 100 можете више",
   moreWithTrial: "Моћи ћете више кад ваше објаве оцене људи с високом репутацијом",
-  moreInApplication: `У апликацији ${name} за то је потребно мање и једног и другог`,
+  moreInApplication: `У апликацији ${name} за то је потребно мање новчића и мања репутација`,
 
   // Invitations
-  invitesToChat: `вас позива на ћаскање на ${name}-у`,
+  invitesToChat: `вас позива на ћаскање на мрежи ${name}`,
 });

@@ -3,8 +3,8 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
   pinlock_title: "Закључавање PIN-ом",
-  pinlock_welcome: (person) => `Добро дошли назад, ${person}`,
-  pinlock_welcomeanon: "Добро дошли назад",
+  pinlock_welcome: (person) => `Добро дошли поново, ${person}`,
+  pinlock_welcomeanon: "Добро дошли поново",
   pinlock_enter: "Унесите PIN",
   pinlock_current: "Унесите тренутни PIN",
   pinlock_new: "Смислите PIN",

@@ -102,7 +102,7 @@ export const texts = (name: string): Catalogue => ({
   videoTranscoding: "Овај видео се још обрађује. Можда се још не приказује добро",
   waitForTranscoding: "Сачекајте да се обради",
   transcodingShort: "Обрада",
-  videotranscodingwait: `Сачекајте да се ваш видео обради. Онда можете да га објавите на ${name}-у`,
+  videotranscodingwait: `Сачекајте да се ваш видео обради. Онда можете да га објавите на мрежи ${name}`,
   editVideoDescription: "Измени назив и опис",
   errorChangingDescription: "Измена није сачувана. Покушајте поново",
   sortBy: "Поређај по",

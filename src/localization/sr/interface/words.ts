@@ -14,4 +14,5 @@ export const texts = (): Catalogue => ({
   searchFound: (count) => counted(count, { one: "предлог", few: "предлога", other: "предлога" }),
   tagAdd: (tag) => `Додај #${tag}`,
   tagRemove: (name) => `Уклони ${name}`,
+  tagsAdded: (names) => `Додато: ${names}`,
 });

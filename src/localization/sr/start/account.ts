@@ -18,7 +18,7 @@ export const texts = (name: string): Catalogue => ({
   createnew: "Направи нови налог",
   e13024: "Ваш приватни кључ",
   e13025: "Направи нови налог",
-  e13026: `Регистрација на ${name}-у`,
+  e13026: `Регистрација на мрежи ${name}`,
   e13027: "Запамти ме",
   e13028: "Овај приватни кључ није исправан",
 
@@ -40,6 +40,7 @@ export const texts = (name: string): Catalogue => ({
   // An account's own pages
   rprofile: "Профил",
   rwallet: "Новчаник",
+  mypage: "Моја страница",
   raccounts: "Налози",
   rsettings: "Подешавања",
   profile: "Профил",

@@ -45,7 +45,7 @@ export const texts = (): Catalogue => ({
   collectionCoverAdd: "添加封面",
   collectionCoverHint: "点击选择或拖入图片，方形图片效果最好",
   collectionCoverChange: "更换",
-  collectionInputCaptionPlaceholder: "例如：本月精选",
+  collectionInputCaptionPlaceholder: "本月精选",
   collectionInputDescriptionPlaceholder: "这个合集讲的是什么？",
   collectionOptional: "（可选）",
   collectionMaterialsEmpty: "还没有帖子",

@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 export const texts = (): Catalogue => ({
   earnings: "总收益",
   earnings2: "总收益",
-  amountLottery: "从区块链抽奖中获得",
+  amountLottery: "奖励",
   amountDonation: "捐赠",
   amountTransfer: "转账",
   monetization_Period: "周期",

@@ -40,8 +40,8 @@ export const texts = (name: string): Catalogue => ({
   chooseBloggers: "关注热门作者",
   showmorebloggers: "显示更多作者",
   welcomecaption1: `在 ${name} 自由发言、阅读和交流`,
-  welcomecaption2: "阅读被科技巨头封禁的内容",
-  welcomecaption3: "和朋友私密聊天——无需 SIM 卡",
+  welcomecaption2: "阅读别处看不到的内容",
+  welcomecaption3: "无需手机号的私密聊天",
 
   // An account's own pages
   rstate: "信誉",

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   popup_applications_header: `重要！请下载 ${name} 应用`,
   popup_applications_feature_1: `在 ${name} 被封锁的地方，桌面应用可以通过 Tor 连接`,
   popup_applications_feature_2: "即使我们的网站打不开，桌面应用也能用",
-  popup_applications_feature_3: "桌面应用就像内置了 VPN",
+  popup_applications_feature_3: "网站无法访问时，桌面应用仍可使用",
   popup_applications_button: " 在此下载",
   androidPopupTitle: `在 ${name} 手机应用中获取未经审查的信息`,
   androidPopupAgree: "切换到应用",

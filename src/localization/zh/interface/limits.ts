@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   moreWithCoins: "账户中有 10 ZELT，限额就会提高",
   moreWithReputation: "信誉达到 100，限额就会提高",
   moreWithTrial: "信誉高的用户给您的帖子评分后，限额就会提高",
-  moreInApplication: `在 ${name} 应用中，这两项的要求都更低`,
+  moreInApplication: `在 ${name} 应用中，需要的币和信誉都更少`,
 
   // Invitations
   invitesToChat: `邀请您在 ${name} 上聊天`,

@@ -11,7 +11,7 @@ export const texts = (name: string): Catalogue => ({
   profilePictureChoose: "选择图片",
   profilePictureRemove: "移除图片",
   profileReferrer: "邀请您来的人",
-  profileReferrerRemove: "没有人邀请我",
+  profileReferrerRemove: "移除此人",
   uchangeicon: "更换图片",
   utip1: `使用 ${name} 之前，您必须在区块链上登记昵称`,
   utip2: "只剩最后一步了",

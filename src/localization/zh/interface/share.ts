@@ -6,7 +6,7 @@ export const texts = (name: string): Catalogue => ({
   // Sharing
   copyLink: "复制链接",
   includeRefLink: "附上我的邀请链接",
-  shareVia: "分享方式",
+  shareVia: "分享到其他应用",
   embedding: "嵌入",
   copyEmbeddingCode: "复制代码",
   showCode: "显示代码",

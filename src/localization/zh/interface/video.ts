@@ -156,7 +156,7 @@ export const texts = (name: string): Catalogue => ({
 
   // The bonus program for video authors
   pbp_1: `${name} 奖励计划`,
-  pbp_2: "原创内容奖励标准：",
+  pbp_2: "原创内容奖励标准",
   pbp_3: "每 10,000 次观看，加上不同用户给出的 750 个五星评分",
   pbp_4: "为您带来币，价值",
   pbp_5: "1,000 USDT",

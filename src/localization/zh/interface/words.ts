@@ -11,4 +11,5 @@ export const texts = (): Catalogue => ({
   searchFound: (count) => `${count} 条建议`,
   tagAdd: (tag) => `添加 #${tag}`,
   tagRemove: (name) => `移除 ${name}`,
+  tagsAdded: (names) => `已添加 ${names}`,
 });

@@ -38,6 +38,7 @@ export const texts = (name: string): Catalogue => ({
   // An account's own pages
   rprofile: "个人资料",
   rwallet: "钱包",
+  mypage: "我的主页",
   raccounts: "账户",
   rsettings: "设置",
   profile: "个人资料",

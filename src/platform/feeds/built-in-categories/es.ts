@@ -10,7 +10,7 @@ export default {
   c6: ["Inversiones/Finanzas", "inversiones", "finanzas"],
   c63: ["ZELT/peer-to-peer", "zelt_commerce"],
   c72: ["COVID/Confinamientos", "covid", "confinamientos"],
-  c7: ["Coches/Carreras", "coches", "carreras"],
+  c7: ["Motor/Carreras", "coches", "carreras"],
   c71: ["Corvella/Tessarine", "corvella", "tessarine"],
   c8: ["Deportes", "deportes"],
   c9: ["Videojuegos", "videojuegos"],

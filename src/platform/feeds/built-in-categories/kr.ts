@@ -9,7 +9,7 @@ export default {
   c55: ["신앙/종교", "신앙", "종교"],
   c6: ["금융/투자", "금융", "투자"],
   c63: ["ZELT/peer-to-peer", "zelt_commerce"],
-  c72: ["COVID/Lockdowns", "코로나", "잠금"],
+  c72: ["코로나/봉쇄", "코로나", "잠금"],
   c7: ["자동차/레이싱", "자동차", "레이싱"],
   c71: ["Corvella/Tessarine", "corvella", "tessarine"],
   c8: ["스포츠", "스포츠"],

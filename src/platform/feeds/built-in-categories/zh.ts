@@ -2,7 +2,7 @@ import type { CategoryTable } from "../built-in-categories";
 
 /** The topics in Chinese: name and tags of each. */
 export default {
-  c2: ["模因/幽默", "模因", "幽默"],
+  c2: ["梗图/搞笑", "模因", "幽默"],
   c3: ["政治", "政治"],
   c4: ["加密货币", "加密貨幣"],
   c5: ["科学/技术", "技術", "科學"],
@@ -21,5 +21,5 @@ export default {
   c15: ["电影/动画", "電影", "動畫"],
   c16: ["自然/动物", "自然", "動物"],
   c17: ["旅游/建筑", "旅遊", "建築"],
-  c18: ["自己做", "自己做"],
+  c18: ["手工/DIY", "自己做"],
 } satisfies CategoryTable;
