@@ -34,7 +34,10 @@ const direction = ROWS.flatMap((row, index) =>
   row.map((folder) => {
     const allowed = NARROWER[folder] ?? ROWS.slice(0, index).flat();
     const forbidden = ROWS.flat().filter((other) => other !== folder && !allowed.includes(other));
-    const patterns = [...everywhere];
+    const patterns = [
+      ...everywhere,
+      { regex: "^(\\.\\./)+desktop/", message: "The page talks to the desktop by channels." },
+    ];
     if (forbidden.length > 0)
       patterns.push({
         regex: `^(\\.\\./)+(${forbidden.join("|")})(/|$)`,
@@ -82,5 +85,26 @@ export default defineConfig({
     "typescript/no-unnecessary-type-parameters": "off",
     "typescript/no-generated-empty-object-type": "off",
   },
-  overrides: [...direction, { files: ["scripts/**", "localnet/**", "tests/**"], rules: { "no-console": "off" } }],
+  overrides: [
+    ...direction,
+    {
+      files: ["desktop/**/*.ts"],
+      excludeFiles: ["desktop/**/*.test.ts"],
+      rules: {
+        "no-restricted-imports": [
+          "error",
+          {
+            patterns: [
+              {
+                regex: `^(\\.\\./)+src/(${ROWS.flat().slice(1).join("|")})/`,
+                message: "desktop/ is plain Node: code comes only from src/base/, types from anywhere.",
+                allowTypeImports: true,
+              },
+            ],
+          },
+        ],
+      },
+    },
+    { files: ["scripts/**", "localnet/**", "tests/**", "desktop/**"], rules: { "no-console": "off" } },
+  ],
 });

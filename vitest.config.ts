@@ -15,7 +15,7 @@ export default mergeConfig(
           extends: true,
           test: {
             name: "unit",
-            include: ["src/**/*.test.ts", "localnet/**/*.test.ts"],
+            include: ["{src,desktop,localnet}/**/*.test.ts"],
             env: { TZ: "Europe/Berlin" },
             testTimeout: 120_000,
             hookTimeout: 120_000,

@@ -2,6 +2,7 @@
  * Videos that really play: every video of the world is the same small film in two sizes, streamed as video servers do. The hosts that posts
  * name answer with it. Live streams show it again and again.
  */
+import { createHash } from "node:crypto";
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { VideoRecord } from "../src/net/wire/records";
@@ -21,6 +22,9 @@ const QUALITIES = [
 const CODECS = "avc1.42E01E,opus";
 
 export const FILM_SECONDS = 24;
+/** Begins the paths of everything that streams. */
+export const STREAMS = "hls/";
+const DIGESTS = "segments-sha256.json";
 /** Seconds of a piece, and how many of them a live stream keeps. */
 const PIECE = 2;
 const KEPT = 10;
@@ -29,6 +33,8 @@ const BEGIN = Date.now() - 2 * FILM_SECONDS * 1000;
 export interface FilmHost {
   /** Address of the server, with a slash at its end. */
   readonly address: string;
+  /** Address of the server by which its viewers find each other. */
+  readonly tracker: string;
   video(uuid: string): VideoRecord | undefined;
 }
 
@@ -38,40 +44,62 @@ export function filmReply({ method, path, headers }: Question, host: FilmHost): 
   if (uuid) {
     const video = host.video(uuid);
     if (!video) return { status: 404, body: { status: 404, detail: "Video not found" } };
-    return rest ? { status: 204 } : method === "GET" ? { status: 200, body: record(video, host.address) } : undefined;
+    return rest ? { status: 204 } : method === "GET" ? { status: 200, body: record(video, host) } : undefined;
   }
-  if (method !== "GET" || !path.startsWith("films/")) return undefined;
-  const name = path.slice("films/".length);
-  // A name of its own for each video, as real servers have it
-  if (/^[\w-]{36}\.m3u8$/.test(name)) return playlist(master());
-  if (/^[\w-]{36}\.live\.m3u8$/.test(name)) return playlist(master("live-"));
-  const file = FILES.get(name.replace(/^live-/, ""));
-  if (!file) return { status: 404 };
-  if (!name.endsWith(".m3u8")) return part(file, headers.range);
-  return playlist(name.startsWith("live-") ? live(String(file)) : file);
+  if (method !== "GET" || !path.startsWith(STREAMS)) return undefined;
+  const [, name = "", file = ""] = /^[\w-]{36}\/([\w-]{36})-([\w.-]+)$/.exec(path.slice(STREAMS.length)) ?? [];
+  const [, kind = "", isLive] = /^(\w+)(\.live)?\.m3u8$/.exec(file) ?? [];
+  if (kind === "master") return playlist(master(name, isLive));
+  if (file === DIGESTS) return { status: 200, body: digests(name) };
+  const quality = kind || file.replace("-fragmented.mp4", "");
+  const film = FILES.get(`${quality}.mp4`);
+  if (!film) return { status: 404 };
+  if (!kind) return part(film, headers.range);
+  const whole = String(FILES.get(`${quality}.m3u8`)).replaceAll(`${quality}.mp4`, `${name}-${quality}-fragmented.mp4`);
+  return playlist(isLive ? live(whole) : whole);
 }
 
-function record(video: VideoRecord, address: string): object {
+/** Real servers give a film's files a name of their own, which isn't the video's. */
+function nameOf(uuid: string): string {
+  return `${uuid.slice(9)}-${uuid.slice(0, 8)}`;
+}
+
+/** Of each piece, by the file that it lies in and its first and last byte. */
+function digests(name: string): object {
+  const files = QUALITIES.map(({ height }) => {
+    const film = FILES.get(`${height}.mp4`) ?? Buffer.of();
+    const ranges = String(FILES.get(`${height}.m3u8`)).matchAll(/BYTERANGE[:=]"?(\d+)@(\d+)/g);
+    const pieces = [...ranges].map(([, length, from]) => {
+      const [first, end] = [Number(from), Number(from) + Number(length)];
+      return [`${first}-${end - 1}`, createHash("sha256").update(film.subarray(first, end)).digest("hex")];
+    });
+    return [`${name}-${height}-fragmented.mp4`, Object.fromEntries(pieces)];
+  });
+  return Object.fromEntries(files);
+}
+
+function record(video: VideoRecord, { address, tracker }: FilmHost): object {
+  const folder = `${address}${STREAMS}${video.uuid}/${nameOf(video.uuid)}-`;
   const files = QUALITIES.map(({ height }) => ({
     resolution: { id: height, label: `${height}p` },
     fps: 10,
-    fileDownloadUrl: `${address}films/${height}.mp4`,
+    fileDownloadUrl: `${folder}${height}-fragmented.mp4`,
   }));
-  const playlistUrl = `${address}films/${video.uuid}${video.isLive ? ".live" : ""}.m3u8`;
+  const playlistUrl = `${folder}master${video.isLive ? ".live" : ""}.m3u8`;
   return {
     ...video,
     id: 1,
     duration: video.isLive ? 0 : FILM_SECONDS,
     aspectRatio: 1.7778,
-    trackerUrls: [],
-    streamingPlaylists: [{ type: 1, playlistUrl, redundancies: [], files }],
+    trackerUrls: [tracker],
+    streamingPlaylists: [{ type: 1, playlistUrl, segmentsSha256Url: folder + DIGESTS, redundancies: [], files }],
   };
 }
 
-function master(kind = ""): string {
+function master(name: string, kind = ""): string {
   const streams = QUALITIES.map(
     ({ height, bandwidth }) =>
-      `#EXT-X-STREAM-INF:BANDWIDTH=${bandwidth},RESOLUTION=${(height * 16) / 9}x${height},FRAME-RATE=10,CODECS="${CODECS}"\n${kind}${height}.m3u8`,
+      `#EXT-X-STREAM-INF:BANDWIDTH=${bandwidth},RESOLUTION=${(height * 16) / 9}x${height},FRAME-RATE=10,CODECS="${CODECS}"\n${name}-${height}${kind}.m3u8`,
   );
   return `#EXTM3U\n#EXT-X-VERSION:7\n${streams.join("\n")}\n`;
 }

@@ -18,10 +18,11 @@ export interface Host {
 /** What a file in hosts/ exports. */
 export interface HostFile<Name extends keyof Hosts = keyof Hosts> {
   /**
-   * How far its port lies behind the application's, 1 to 9; 2 is the first proxy's. It never changes, since posts that people
-   * have written name it.
+   * How far its port lies behind the application's, 1 to 8; 2 is the first proxy's, and 9 is kept for the sites of mini-apps. It never
+   * changes, since posts that people have written name it. Without a place the server takes any free port and says which in its lines of the
+   * configuration.
    */
-  readonly place: number;
+  readonly place?: number;
   open(surroundings: Surroundings): Hosts[Name];
 }
 
@@ -30,6 +31,7 @@ export interface Surroundings {
   readonly memory: string | undefined;
   /** Not before somebody asks: the world comes after its hosts. */
   world(): World;
+  hosts(): Hosts;
 }
 
 const files = import.meta.glob<HostFile>(["./hosts/*.ts", "!./hosts/*.test.ts"], { eager: true, import: "default" });
@@ -40,13 +42,19 @@ export async function openHosts(options: {
   readonly memory: (name: string) => string | undefined;
   readonly world: () => World;
 }): Promise<Hosts> {
+  let all: Hosts | undefined;
+  const others = () => {
+    if (!all) throw new Error("The other servers aren't open yet");
+    return all;
+  };
   const hosts = Object.entries(files).map(async ([path, { place, open }]) => {
     const name = path.slice("./hosts/".length, -".ts".length);
-    const host: Host = open({ memory: options.memory(name), world: options.world });
-    await host.listen(options.port(place));
+    const host: Host = open({ memory: options.memory(name), world: options.world, hosts: others });
+    await host.listen(place === undefined ? 0 : options.port(place));
     return [name, host] as const;
   });
-  return Object.fromEntries(await Promise.all(hosts)) as unknown as Hosts;
+  all = Object.fromEntries(await Promise.all(hosts)) as unknown as Hosts;
+  return all;
 }
 
 export function allOf(hosts: Hosts): readonly Host[] {

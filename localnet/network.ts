@@ -2,15 +2,17 @@
  * The local network: everything that the application talks to, in one process and without any outside server. `npm start` runs
  * it for people, tests run their own.
  */
+import { randomInt } from "node:crypto";
 import { join } from "node:path";
 import type { ProjectConfig } from "../src/page/configuration";
 import type { Clock, World } from "./contract";
 import { allOf, joined, openHosts, type Hosts } from "./hosts";
 import { Journal } from "./journal";
 import type { CaptchaKind } from "./proxy/captchas";
-import { NetworkNode } from "./proxy/nodes";
+import { BLOCKS, NetworkNode } from "./proxy/node";
+import { Nodes } from "./proxy/nodes";
 import { ProxyServer } from "./proxy/server";
-import { Site } from "./site";
+import { Site } from "../desktop/site";
 import { startWorld } from "./world";
 
 export interface NetworkOptions {
@@ -21,7 +23,9 @@ export interface NetworkOptions {
   readonly proxies?: number;
   /** All of them stand behind every proxy. */
   readonly nodes?: number;
-  /** The time of chain and records. One that runs ahead shows how the application gets on with a wrong clock. */
+  /** They also answer by themselves, each at an address of its own. Systems that lack such addresses fail here. */
+  readonly openNodes?: boolean;
+  /** The time of chain and records. Proxies go by this computer's: to try a wrong clock, turn the page's. */
   readonly clock?: Clock;
   readonly captchas?: CaptchaKind;
   /** Seconds from block to block. By default a block comes only with `world.chain.mine()`. */
@@ -63,7 +67,10 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
   // Whoever opens the application reads at once
   if (folder !== undefined) world.records.recall();
   const payments = countPayments(world);
-  const nodes = Array.from({ length: options.nodes ?? 1 }, (_, place) => new NetworkNode(place));
+  // Addresses of nodes are remembered: one network keeps its own, and no two share them
+  const block = port === 0 ? randomInt(1, BLOCKS) : 0;
+  const nodes = Array.from({ length: options.nodes ?? 1 }, (_, place) => new NetworkNode(place, block));
+  if (options.openNodes) await Promise.all(nodes.map((node) => node.open(world, new Nodes(nodes))));
   const shared = {
     world,
     nodes,
@@ -106,7 +113,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     payments,
     close: async () => {
       clearInterval(mining);
-      await Promise.all([site, ...proxies, ...(beside ? [] : servers)].map((server) => server.close()));
+      await Promise.all([site, ...proxies, ...nodes, ...(beside ? [] : servers)].map((server) => server.close()));
     },
   };
 }

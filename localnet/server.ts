@@ -5,7 +5,7 @@
 import { createServer, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from "node:http";
 import { buffer } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
-import { close, listen } from "./listening";
+import { close, listen } from "../desktop/listening";
 import type { Fault, Faults } from "./proxy/faults";
 
 export interface Question {
@@ -52,8 +52,8 @@ export abstract class LocalServer {
   }
 
   /** Starts, also after `close`, then at its former port. */
-  async listen(port = this.#port): Promise<void> {
-    this.#port = await listen(this.server, port);
+  async listen(port = this.#port, host?: string): Promise<void> {
+    this.#port = await listen(this.server, port, host);
   }
 
   close(): Promise<void> {

@@ -10,7 +10,7 @@ const SCROLLED = 100;
 
 /** Rows for the benchmark's table. `network` serves the application with sample screens. */
 export async function measurePlayer(browser, network) {
-  const { txid, stream } = findFilm(network);
+  const { txid, stream } = await findFilm(network);
   const engine = await readFile(join(root, "node_modules/hls.js/dist/hls.min.js"), "utf8");
   const times = { bare: [], own: [] };
   // In turns, so that a slow moment of the machine hits both
@@ -30,11 +30,13 @@ export async function measurePlayer(browser, network) {
   ];
 }
 
-function findFilm({ world }) {
+async function findFilm({ world }) {
   const { contents } = world.records.answer("gethistoricalstrip", [0, "", 400, "en", [], [], [], [], [], ""]).data;
   for (const { txid, type, u } of contents) {
     const [, host, uuid] = /^peertube:\/\/(localhost:\d+)\/([\w-]+)$/.exec(decodeURIComponent(u)) ?? [];
-    if (type === "video" && host) return { txid, stream: `http://${host}/films/${uuid}.m3u8` };
+    if (type !== "video" || !host) continue;
+    const video = await (await fetch(`http://${host}/api/v1/videos/${uuid}`)).json();
+    return { txid, stream: video.streamingPlaylists[0].playlistUrl };
   }
   throw new Error("The world has no film");
 }

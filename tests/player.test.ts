@@ -140,9 +140,9 @@ test("a broken line and a lost network are waited for; what was paused stays so"
   const [first] = films();
   const page = await open(`post?s=${first?.txid}`);
   let isBroken = false;
-  await page.route("**/films/*.mp4", (route) => (isBroken ? route.abort() : route.continue()));
+  await page.route("**/hls/**/*.mp4", (route) => (isBroken ? route.abort() : route.continue()));
   await page.route(
-    "**/films/*.mp4",
+    "**/hls/**/*.mp4",
     async (route) => {
       // Only the beginning comes before the accident
       const [, from = "0"] = /bytes=(\d+)/.exec(route.request().headers()["range"] ?? "") ?? [];
@@ -162,7 +162,7 @@ test("a broken line and a lost network are waited for; what was paused stays so"
   await expect.poll(() => isBroken).toBe(true);
   await page.context().setOffline(true);
   await page.waitForFunction(() => !navigator.onLine);
-  await page.unroute("**/films/*.mp4");
+  await page.unroute("**/hls/**/*.mp4");
   await page.context().setOffline(false);
   await reaches(page, 8);
 
@@ -196,10 +196,10 @@ test("who comes back to a paused film and looks for a place sees it", async () =
 test("what can't be decoded is said after a few tries; what a server calls its qualities is only words", async () => {
   const [first, second] = films();
   const page = await open(`post?s=${first?.txid}`);
-  await page.route("**/films/*.mp4", (route) => route.fulfill({ status: 206, body: "no film at all ".repeat(400) }));
+  await page.route("**/hls/**/*.mp4", (route) => route.fulfill({ status: 206, body: "no film at all ".repeat(400) }));
   await start(page);
   await page.getByRole("alert").filter({ hasText: "can't be played" }).waitFor();
-  await page.unroute("**/films/*.mp4");
+  await page.unroute("**/hls/**/*.mp4");
   await page.getByRole("button", { name: "Try again" }).click();
   await reaches(page, 0.2);
 

@@ -21,14 +21,16 @@ const SEEDED = join(import.meta.dirname, "../pictures");
 const KEY = "5bd1c9e4a07f43c68e2f1d90b7a4c351";
 
 export class PictureHost extends LocalServer {
-  readonly faults = new Faults<"up" | `films/${string}` | `api/v1/videos/${string}`>();
+  readonly faults = new Faults<"up" | `hls/${string}` | `api/v1/videos/${string}`>();
   protected override readonly allowedHeaders = "accept, content-type, range";
   readonly pictures: PictureStore;
   readonly #world: Surroundings["world"];
+  readonly #hosts: Surroundings["hosts"];
 
-  constructor({ memory, world }: Surroundings) {
+  constructor({ memory, world, hosts }: Surroundings) {
     super();
     this.#world = world;
+    this.#hosts = hosts;
     this.pictures = new PictureStore(memory, SEEDED);
   }
 
@@ -49,6 +51,7 @@ export class PictureHost extends LocalServer {
     const { method, path } = question;
     const film = filmReply(question, {
       address: `http://localhost:${this.port}/`,
+      tracker: this.#hosts().tracker.address,
       video: (uuid) => this.#video(uuid),
     });
     if (film) return film;

@@ -3,9 +3,8 @@ import { randomBytes } from "node:crypto";
 import { join } from "node:path";
 import type { ProjectConfig } from "../../src/page/configuration";
 import { PictureStore } from "../picture-store";
-import type { World } from "../contract";
-import { filmReply } from "../films";
-import type { HostFile } from "../hosts";
+import { filmReply, STREAMS } from "../films";
+import type { HostFile, Surroundings } from "../hosts";
 import { Faults } from "../proxy/faults";
 import { formOf, LocalServer, type Question, type Reply } from "../server";
 import { CLIENT } from "../video/accounts";
@@ -27,11 +26,13 @@ export class VideoHost extends LocalServer {
   protected override readonly allowedHeaders =
     "accept, authorization, content-type, content-range, range, x-upload-content-length, x-upload-content-type";
   readonly studio: Studio;
+  readonly #hosts: Surroundings["hosts"];
   readonly #pictures: PictureStore;
   readonly #tokens = new Set<string>();
 
-  constructor(world: () => World, memory?: string) {
+  constructor({ world, memory, hosts }: Surroundings) {
     super();
+    this.#hosts = hosts;
     this.studio = new Studio(world, () => this.host, memory && `${memory}.json`);
     this.#pictures = new PictureStore(memory, join(import.meta.dirname, "../pictures"));
   }
@@ -77,8 +78,14 @@ export class VideoHost extends LocalServer {
     const ready = (id?: string) =>
       this.studio.videos.find(({ record: { uuid, state } }) => uuid === id && (state?.id ?? 1) === 1)?.record;
     const [, uuid] = /^api\/v1\/videos\/([\w-]{36})$/.exec(question.path) ?? [];
-    const isPlayed = question.method === "GET" && (question.path.startsWith("films/") || ready(uuid));
-    return isPlayed ? filmReply(question, { address: `http://${this.host}/`, video: ready }) : undefined;
+    const isPlayed = question.method === "GET" && (question.path.startsWith(STREAMS) || ready(uuid));
+    return isPlayed
+      ? filmReply(question, {
+          address: `http://${this.host}/`,
+          tracker: this.#hosts().tracker.address,
+          video: ready,
+        })
+      : undefined;
   }
 
   protected refuse(error: number | string): Reply {
@@ -88,5 +95,5 @@ export class VideoHost extends LocalServer {
 
 export default {
   place: 3,
-  open: ({ memory, world }) => new VideoHost(world, memory),
+  open: (surroundings) => new VideoHost(surroundings),
 } satisfies HostFile<"video">;

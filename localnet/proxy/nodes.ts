@@ -1,23 +1,7 @@
 /** The nodes behind proxies. All of them know the one chain; a test may let some fall silent. */
-import type { NodeAddress, NodeKey } from "../../src/net/wire/proxy";
+import type { NodeAddress } from "../../src/net/wire/proxy";
 import { Refusal } from "../contract";
-
-const FIRST = { port: 38_081, wss: 8087 };
-
-export class NetworkNode implements NodeAddress, NodeKey {
-  readonly host = "127.0.0.1";
-  readonly port: number;
-  readonly wss: number;
-  readonly key: string;
-  /** Gives no answers any more. */
-  isDead = false;
-
-  constructor(place: number) {
-    this.port = FIRST.port + place;
-    this.wss = FIRST.wss + place;
-    this.key = `${this.host}:${this.port}:${this.wss}`;
-  }
-}
+import type { NetworkNode } from "./node";
 
 export class Nodes {
   readonly #nodes: readonly NetworkNode[];

@@ -2,6 +2,7 @@
 import type { ProxyInfoRecord, ProxyPaths } from "../../src/net/wire/proxy";
 import type { PostRecord } from "../../src/net/wire/records";
 import type { World } from "../contract";
+import { manage } from "./administration";
 import { ask } from "./ask";
 import type { Captchas } from "./captchas";
 import { Denial } from "./denial";
@@ -40,6 +41,7 @@ const SIGNED: ReadonlySet<string> = new Set<keyof ProxyPaths>([
 ]);
 /** Here somebody has to be signed in. */
 const FOR_SOMEBODY: ReadonlySet<string> = new Set<keyof ProxyPaths>([
+  "manage",
   "captcha",
   "captchaHex",
   "makecaptcha",
@@ -75,6 +77,7 @@ export class Paths {
       ping: () => ({ session, height: world.chain.height, node: nodes.select()?.key ?? "" }),
       info: () => ({ info: info() }),
       stats: () => ({ stats: [{ time: new Date().toISOString(), info: info() }] }),
+      manage,
       "nodes/select": ({ fixed }) => ({ node: nodes.select(fixed) }),
       "nodes/canchange": ({ node }) => ({ node: nodes.replace(node) }),
       "nodes/get": () => ({ nodes: nodes.list() }),

@@ -12,7 +12,8 @@ import { Denial } from "./denial";
 import { Faults } from "./faults";
 import { FirstCoins } from "./first-coins";
 import { NodeCalls } from "./node-methods";
-import { Nodes, type NetworkNode } from "./nodes";
+import type { NetworkNode } from "./node";
+import { Nodes } from "./nodes";
 import { Paths } from "./paths";
 import { Subscribers } from "./subscribers";
 import { VideoServers } from "./videos";
@@ -92,10 +93,15 @@ export class ProxyServer extends LocalServer {
     if (named !== method || !Array.isArray(parameters)) throw new Refusal(400, "The call does not fit its address");
     if (cachehash !== undefined && cachehash !== hashOf(parameters)) throw new Refusal(400, "Wrong cachehash");
     const node = this.#nodes.reach(options.fnode ?? options.node);
-    if (ex) return { data: this.#calls.answerMore(method, parameters) };
-    const data = this.#calls.answer(method, parameters);
+    if (ex) return { data: orNothing(this.#calls.answerMore(method, parameters)) };
+    const data = orNothing(this.#calls.answer(method, parameters));
     return { data, ...(method.startsWith("sendrawtransaction") && { node: node.key }) };
   }
+}
+
+/** Where a node has nothing to tell, proxies may send no list at all. Whoever reads answers has to be ready for it, so here they always do. */
+function orNothing(answer: unknown): unknown {
+  return Array.isArray(answer) && answer.length === 0 ? null : answer;
 }
 
 /** Of each character of the parameters' text only the low byte counts. */

@@ -10,8 +10,8 @@ const NO_SESSION = "diduruvirerove";
 const NONCE = /^date=(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z),exp=([1-9]\d*),s=((?:[\da-f]{2})+)$/;
 
 /**
- * Answers the address, or refuses with what is wrong. The time is this computer's, not that of the world's clock: people's
- * own clocks sign.
+ * Answers the address, or refuses with what is wrong. The time is this computer's, not that of the world's clock, which tests of the chain
+ * hold still.
  */
 export function signer(proof: unknown, session: string): string {
   if (typeof proof !== "object" || proof === null) throw refusal("is missing");

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { MissedEvents } from "../../src/net/wire/socket";
-import { NetworkNode } from "./nodes";
+import { NetworkNode } from "./node";
 import { ProxyServer } from "./server";
 import { startSmallWorld } from "./small-world";
 import { Visitor, type Ear } from "./visitor";
 
 const NOW = 1_767_000_000;
-const node = "127.0.0.1:38081:8087";
+const { key: node } = new NetworkNode(0);
 let world: ReturnType<typeof startSmallWorld>;
 let proxy: ProxyServer;
 let ann: Visitor;
@@ -127,7 +127,7 @@ test("what others do with one's posts and comments, and who follows", async () =
   });
   expect(notices).toHaveLength(9);
   expect(notices).toContainEqual(expect.objectContaining({ mesType: "answer", txid: answer }));
-  expect((await missed(3_900_002)).body).toEqual({ data: [] });
+  expect((await missed(3_900_002)).body).toEqual({ data: null });
 });
 
 test("others hear nothing, nor do those who left; a dropped line can be opened again", async () => {

@@ -1,7 +1,7 @@
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { spend } from "../../localnet/chain/spending";
 import { startNetwork } from "../../localnet/network";
-import type { NetworkNode } from "../../localnet/proxy/nodes";
+import type { NetworkNode } from "../../localnet/proxy/node";
 import type { ProxyServer } from "../../localnet/proxy/server";
 import { Visitor } from "../../localnet/proxy/visitor";
 import { codeOf } from "../base/coded-error";

@@ -1,0 +1,119 @@
+/**
+ * A node of the network. Behind proxies it is only a name; once it is open, whoever knows its address asks it directly, and hears of new
+ * blocks.
+ */
+import { createServer } from "node:http";
+import { WebSocketServer, type WebSocket } from "ws";
+import type { NodeAddress, NodeKey } from "../../src/net/wire/proxy";
+import { Refusal, type World } from "../contract";
+import { close, listen } from "../../desktop/listening";
+import { LocalServer, type Question, type Reply } from "../server";
+import { Faults } from "./faults";
+import { NodeCalls } from "./node-methods";
+import type { Nodes } from "./nodes";
+
+/** Everywhere the same, since nodes tell each other's addresses without them. So each has a loopback address of its own. */
+const PORTS = { port: 38_081, wss: 8087 };
+/** How many blocks of addresses there are. */
+export const BLOCKS = 200 * 256;
+const SENDING = /^sendrawtransaction/;
+
+interface Call {
+  readonly method: string;
+  readonly params?: readonly unknown[];
+  readonly id?: unknown;
+}
+
+export class NetworkNode implements NodeAddress, NodeKey {
+  readonly port = PORTS.port;
+  readonly wss = PORTS.wss;
+  readonly host: string;
+  readonly key: string;
+  /** Gives no answers any more. */
+  isDead = false;
+  #server: NodeServer | undefined;
+
+  /** Those of one network have a block of addresses for themselves. */
+  constructor(place: number, block = 0) {
+    this.host = `127.${20 + (block >> 8)}.${block & 255}.${place + 2}`;
+    this.key = `${this.host}:${this.port}`;
+  }
+
+  /** Nothing until it is open. */
+  get faults(): Faults | undefined {
+    return this.#server?.faults;
+  }
+
+  async open(world: World, nodes: Nodes): Promise<void> {
+    this.#server = new NodeServer(this, world, nodes);
+    await this.#server.open();
+  }
+
+  async close(): Promise<void> {
+    await this.#server?.close();
+    this.#server = undefined;
+  }
+}
+
+class NodeServer extends LocalServer {
+  readonly faults = new Faults();
+  readonly #node: NetworkNode;
+  readonly #world: World;
+  readonly #calls: NodeCalls;
+  readonly #bell = createServer((_, response) => response.writeHead(404).end());
+  readonly #ears = new WebSocketServer({ server: this.#bell, path: "/ws" });
+  /** Who has introduced themselves. */
+  readonly #listeners = new Set<WebSocket>();
+
+  constructor(node: NetworkNode, world: World, nodes: Nodes) {
+    super();
+    this.#node = node;
+    this.#world = world;
+    this.#calls = new NodeCalls(world, nodes);
+    this.#ears.on("connection", (ear) => {
+      ear.on("error", () => ear.terminate());
+      ear.once("message", () => this.#listeners.add(ear));
+      ear.on("close", () => this.#listeners.delete(ear));
+    });
+  }
+
+  async open(): Promise<void> {
+    const { host, port, wss } = this.#node;
+    await this.listen(port, host);
+    await listen(this.#bell, wss, host);
+    this.#world.chain.listeners.block.add(this.#ring);
+  }
+
+  override async close(): Promise<void> {
+    this.#world.chain.listeners.block.delete(this.#ring);
+    for (const ear of this.#ears.clients) ear.terminate();
+    await Promise.all([super.close(), close(this.#bell)]);
+  }
+
+  readonly #ring = (height: number): void => {
+    if (this.#node.isDead) return;
+    const { time, lastblock } = this.#world.chain.info();
+    const news = JSON.stringify({ msg: "new block", blockhash: lastblock.hash, time, height });
+    for (const ear of this.#listeners) ear.send(news);
+  };
+
+  /** Acts and payments are taken at another path than questions. */
+  protected answer({ method, path, body }: Question): Reply {
+    if (this.#node.isDead) return { status: 503 };
+    if (method !== "POST" || !/^(?:public|post)\/$/.test(path)) return { status: 404 };
+    let id: unknown = null;
+    try {
+      const call = JSON.parse(body.toString()) as Call;
+      id = call.id ?? null;
+      if (SENDING.test(call.method) !== (path === "post/")) throw new Refusal(-32_601, "Method not found");
+      return { status: 200, body: { result: this.#calls.answer(call.method, call.params ?? []), error: null, id } };
+    } catch (error) {
+      return this.refuse(error instanceof Refusal ? error : new Refusal(-32_700, String(error)), id);
+    }
+  }
+
+  protected refuse(no: number | string | Refusal, id: unknown = null): Reply {
+    const { code, message } = no instanceof Refusal ? no : new Refusal(Number(no) || -1, String(no));
+    return { status: 500, body: { result: null, error: { code, message }, id } };
+  }
+}
