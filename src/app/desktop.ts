@@ -2,6 +2,12 @@
 import type { Application } from "../frame/application";
 import { isTablet } from "../page/device";
 
+declare module "../page/desktop-channels" {
+  interface Channels {
+    "electron-toggle-proxy": { told: { readonly torMode: string | undefined; readonly direct: boolean | undefined } };
+  }
+}
+
 const HANDED = "electron_hrefs";
 
 /** Tells the desktop's own process at its next report how requests go out: through Tor, or by the proxy on this computer. */

@@ -1,4 +1,4 @@
-/** Tells mini-apps about the account they work for: its balance, its status, and the acts that they asked for. */
+/** Tells mini-apps about the account they work for: its balance and the acts that they asked for. */
 import type { Queue } from "../queue/queue";
 import type { CorvellaApplication } from "./application";
 import { laterApps } from "./later/mini-apps";
@@ -15,11 +15,6 @@ export function initApplications(app: CorvellaApplication): void {
   app.Actions.clbk("change", KEY, () => {
     const account = app.Actions.getCurrentAccount();
     if (account) app.apps.emit("balance", account.actualBalance([account.address]));
-  });
-  app.platform.actionListeners.set(KEY, ({ type, alias }) => {
-    const account = app.Actions.getCurrentAccount();
-    if (account && type === "userInfo" && alias.address === account.address)
-      app.apps.emit("accountStatus", account.getStatus());
   });
   // The queue keeps these for good, so it hears of them once
   if (heard.has(app.Actions)) return;

@@ -1,10 +1,16 @@
 /** Writes the browser's history and the back chain, and changes the parameters of the present address. */
-import type { DesktopChannels } from "../page/shell";
+import type { DesktopChannels } from "../page/desktop-channels";
 import type { AddressBar } from "./address-bar";
 import { shortOf, type BackChain, type BackEntry } from "./back-chain";
 import { changeHref, splitHref, type Parameters } from "./href";
 import type { HistoryApi, HistoryOptions } from "./nav";
 import type { OpenWindows } from "./open-windows";
+
+declare module "../page/desktop-channels" {
+  interface Channels {
+    "electron-url-changed": { told: string };
+  }
+}
 
 export interface Writing extends HistoryOptions {
   /** A step back in the back chain. */

@@ -20,6 +20,7 @@ import type { Logger } from "../page/logger";
 import type { Mobile } from "../page/mobile";
 import type { Connection } from "../page/connection";
 import type { Widgets } from "../ui/widgets";
+import type { AppEmitter } from "./app-events";
 import type { Nav } from "./nav";
 import type { ModuleSettings } from "./module-settings";
 import type { PictureInPicture } from "./picture-in-picture";
@@ -81,6 +82,8 @@ export interface ChatBridge {
     room: string,
     about: { readonly videoUrl: string; readonly authorId: string },
   ) => Promise<{ destroy(): void } | undefined>;
+  /** Makes a room for the viewers of a live stream, and answers its id; absent while there is no chat. */
+  readonly createStreamRoom?: (name: string) => Promise<string>;
   connectWith: string | undefined;
   joinRoom: string | undefined;
   connect(): Promise<void>;
@@ -112,14 +115,9 @@ export interface PlatformUi {
 }
 
 /** The host of mini-apps. */
-export interface MiniAppsService {
+export interface MiniAppsService extends AppEmitter {
   init(): void;
   destroy(): void;
-  emit(
-    event: "balance" | "block" | "action" | "accountStatus" | "locale" | "keyboard" | "state" | "theme",
-    data: unknown,
-    application?: string,
-  ): void;
   readonly get: {
     /** Installed mini-apps that claim an address. */
     applicationsSearchOld(text: string): Promise<readonly MiniApp[]>;

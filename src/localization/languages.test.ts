@@ -1,9 +1,12 @@
 /** Every language beside English: nothing missing, nothing lost on the way, each in its own script and with one voice. */
 import { expect, test } from "vitest";
+import { SafeHtml } from "../base/safe-html";
 import { catalogues } from "./catalogues";
 import type { LanguageKey } from "./choice";
+import type { LongText } from "./documents";
 import english from "./en";
 import type { Families, Pieces } from "./pieces";
+import type { Translate } from "./texts";
 
 type Texts = ReadonlyMap<string, unknown>;
 
@@ -113,6 +116,21 @@ test.each(languages)("%s leaves no sentence in English", async (key) => {
     return isSame && (!isLatin || words.split(/\s+/).length > 2);
   });
   expect(same.map(([name, text]) => `${name}: ${wordsOf(text)}`)).toEqual([]);
+});
+
+test("long texts give what the English ones give, and other places find the same ids in them", async () => {
+  const files = import.meta.glob<LongText<object>>("./*/documents/*.ts", { import: "default", eager: true });
+  const e = ((key: string) => key) as unknown as Translate;
+  const shapeOf = (text: LongText<object>) => {
+    const content = text({ name: NAME, support: "" }, e);
+    const words = JSON.stringify(content, (_, part: unknown) => (part instanceof SafeHtml ? String(part) : part));
+    return { members: Object.keys(content), ids: [...words.matchAll(/\bid=\\?"([^"\\]+)/g)].map(([, id]) => id) };
+  };
+  for (const [path, text] of Object.entries(files)) {
+    const original = files[path.replace(/^\.\/\w+/, "./en")];
+    expect(original, path).toBeDefined();
+    expect(shapeOf(text), path).toEqual(shapeOf(original!));
+  }
 });
 
 test.each(["ru", "sr"] as const)("%s counts as people do there: 21 like 1, and 11 like 5", async (key) => {

@@ -17,7 +17,7 @@ export interface LanguageHost {
   /** Takes a parameter out of the page's address. */
   removeParameters(name: string): void;
   /** Tells the mini-apps. */
-  emit(event: "locale", key: string): void;
+  emit(event: "locale", key: LanguageKey): void;
   /** Draws the current page anew. */
   reload(): Promise<void>;
   /** Empties the platform's small caches, whose records hold texts. */

@@ -1,4 +1,5 @@
 /** How the client reaches the two proxies that are no servers: the one in the desktop's shell, and the gateway to nodes. */
+import type { Administration, Command } from "./wire/administration";
 import type { NodeOptions } from "./wire/node";
 import type { NodeKey } from "./wire/proxy";
 
@@ -8,7 +9,10 @@ import type { NodeKey } from "./wire/proxy";
  */
 export interface System16 {
   /** In the desktop's shell for its own proxy, else through the signed path "manage". */
-  request(action: string, data?: unknown): Promise<unknown>;
+  request<Name extends Command>(
+    action: Name,
+    data: Administration[Name]["data"],
+  ): Promise<Administration[Name]["answer"]>;
   rpc(method: string, parameters: readonly unknown[], options: NodeOptions): Promise<unknown>;
   fetch(path: string, data: object): Promise<unknown>;
   listen(): void;

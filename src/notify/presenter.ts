@@ -3,7 +3,7 @@ import { CodedError } from "../base/coded-error";
 import type { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import type { TransactionRecord } from "../net/wire/records";
-import type { DesktopChannels } from "../page/shell";
+import type { DesktopChannels } from "../page/desktop-channels";
 import { element, html } from "../ui/html";
 import { drawRoundedImage } from "../ui/rounded-picture";
 import type { CoinsOrigin } from "./messages";
@@ -13,11 +13,25 @@ import type { NoticeStore } from "./notice-store";
 import { isHeard, isWanted, viewOf, type NoticeHost } from "./notice-view";
 import { PopUps } from "./pop-ups";
 
+declare module "../page/desktop-channels" {
+  interface Channels {
+    "electron-notification-show": { told: DesktopNotice };
+    "electron-notification-close": { told: "all" };
+  }
+}
+
 type App = NoticeHost & Pick<Application, "mobileview" | "shell">;
 
-/** The desktop's window draws it; the second channel takes all of them away. */
-const SHOW = "electron-notification-show";
-const CLOSE = "electron-notification-close";
+/** The desktop's window draws it. */
+export interface DesktopNotice {
+  readonly title: string;
+  readonly body: string;
+  /** A data URL. */
+  readonly image: string;
+  /** Of the chat that a press on it opens. */
+  readonly roomid?: string | undefined;
+}
+
 const FACE = 200;
 
 export class NoticePresenter {
@@ -74,7 +88,7 @@ export class NoticePresenter {
 
   /** What was read in the list or in another window needn't be shown any more. */
   dropSeen(): void {
-    if (this.#store.unseen === 0) this.#app.shell.channels?.send(CLOSE, "all");
+    if (this.#store.unseen === 0) this.#app.shell.channels?.send("electron-notification-close", "all");
     void this.#popUps?.then((popUps) => {
       const seen = new Set(this.#store.notices.filter((notice) => notice.seen).map(keyOf));
       if (seen.size > 0) popUps.drop((key) => seen.has(key));
@@ -107,6 +121,6 @@ export class NoticePresenter {
     const [title, body] = [textOf(".notice-text > :first-child"), textOf("q")];
     const face = el.querySelector<HTMLImageElement>(".avatar > img")?.src;
     const image = face ? await drawRoundedImage(face, FACE / 2, FACE, FACE) : "";
-    channels.send(SHOW, { title, body, image });
+    channels.send("electron-notification-show", { title, body, image });
   }
 }

@@ -90,6 +90,8 @@ export interface ProjectConfig {
   readonly unlistedCommentator?: string;
   /** Host of the proxy that knows the posts of slideshows; without it the current one is asked. */
   readonly slidesHost?: string;
+  /** Base address of a gateway to the distributed file network, with a slash at its end; without it films there are only links. */
+  readonly fileGateway?: string;
   /** Base address of the endpoint for usage and error rows; without it nothing is sent. */
   readonly metrics?: string;
   /** What the web's client for push messages has to know of its service: JSON, written in hex. */

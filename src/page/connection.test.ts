@@ -6,7 +6,8 @@ import { Connection } from "./connection";
 let scope: Scope;
 let connection: Connection;
 let heard: string[];
-const platform = { focus: true, loadingWithErrors: false };
+const recover = vi.fn<() => Promise<boolean>>(() => Promise.resolve(true));
+const platform = { focus: true, loadingWithErrors: false, recover };
 const host = {
   isonline: vi.fn<() => boolean>(() => true),
   platform: () => platform,
@@ -100,6 +101,17 @@ test("a new start clears without a word", () => {
   connection.clear();
   expect([connection.connection(), platform.loadingWithErrors, vi.getTimerCount()]).toEqual([false, false, 0]);
   expect(heard).toEqual(["node"]);
+});
+
+test("after a start without a network screens hear that it is back, unless all of them open anew", async () => {
+  platform.loadingWithErrors = true;
+  for (const isWell of [false, true]) {
+    recover.mockResolvedValueOnce(isWell);
+    connection.apiHandlers.error({ rpc: true });
+    connection.apiHandlers.success({ rpc: true });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(host.reconnected).toHaveBeenCalledTimes(isWell ? 1 : 0);
+  }
 });
 
 test("a listener that fails neither spoils the request nor silences the others", () => {

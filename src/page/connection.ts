@@ -24,7 +24,7 @@ export interface RequestKind {
 export interface ConnectionHost {
   isonline(): boolean;
   /** The platform, once there is one. */
-  platform(): { readonly focus: boolean; loadingWithErrors: boolean } | undefined;
+  platform(): { readonly focus: boolean; loadingWithErrors: boolean; recover(): Promise<boolean> } | undefined;
   /** Calls whose only use is that they fail or succeed. */
   nodeTime(): Promise<unknown>;
   mainProxyInfo?(): Promise<unknown>;
@@ -47,7 +47,14 @@ export class Connection {
     this.#host = host;
     this.#scope = scope;
     this.clbks.set("_modules", (state) => {
-      if (!this.connection() && host.platform()?.loadingWithErrors !== true) host.reconnected(state);
+      if (this.connection()) return;
+      const platform = host.platform();
+      if (platform?.loadingWithErrors !== true) return host.reconnected(state);
+      // Nobody needs to hear it who is opened anew
+      platform
+        .recover()
+        .then((isWell) => isWell && host.reconnected(state))
+        .catch((error: unknown) => reportError(error));
     });
     this.clbks.set("check", () => this.autocheck(this.connection()));
     scope.listen(window, "online", () => {

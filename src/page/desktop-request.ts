@@ -1,7 +1,16 @@
 /** Asks the desktop's own process something and waits for its answer. */
 import { makeid } from "../base/ids";
 import { CodedError } from "../base/coded-error";
-import type { DesktopChannels } from "./shell";
+import type { DesktopChannels } from "./desktop-channels";
+
+declare module "./desktop-channels" {
+  interface Channels {
+    "ipc-bridge": {
+      told: { readonly action: string; readonly id: string; readonly data?: unknown };
+      heard: { readonly id?: string; readonly data?: unknown; readonly error?: unknown } | undefined;
+    };
+  }
+}
 
 const CHANNEL = "ipc-bridge";
 
@@ -10,11 +19,10 @@ export function desktopRequest(channels: DesktopChannels, action: string, data?:
   return new Promise((resolve, reject) => {
     const id = makeid();
     const stop = channels.listen(CHANNEL, (message) => {
-      const answer = (message ?? {}) as { readonly id?: string; readonly data?: unknown; readonly error?: unknown };
-      if (answer.id !== id) return;
+      if (message?.id !== id) return;
       stop();
-      if (answer.error) reject(new CodedError("desktop", { cause: answer.error }));
-      else resolve(answer.data);
+      if (message.error) reject(new CodedError("desktop", { cause: message.error }));
+      else resolve(message.data);
     });
     channels.send(CHANNEL, { action, id, data });
   });

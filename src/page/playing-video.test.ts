@@ -62,6 +62,18 @@ test("the next video pauses the one before, whose late report changes nothing", 
   expect(playing.player).toBeUndefined();
 });
 
+test("who wants to know what plays hears of each change once", () => {
+  const heard: (Player | undefined)[] = [];
+  playing.changed.set("loader", (player) => heard.push(player));
+  const [first, second] = [new Video(), new Video()];
+  first.play();
+  first.play();
+  second.play();
+  second.pause();
+  vi.advanceTimersByTime(100);
+  expect(heard).toEqual([first, second, undefined]);
+});
+
 test("only long videos keep the phone awake and sound in the background", () => {
   new Video(45).play();
   vi.advanceTimersByTime(1000);

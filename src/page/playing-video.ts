@@ -4,10 +4,13 @@
  */
 import type { Scope } from "../base/scope";
 import { isMobile, os } from "./device";
+import { tell } from "./listeners";
 import { VIDEO_PAGE } from "./panels";
 
 export interface Player {
   readonly player_id?: string;
+  /** The film's master playlist; a loader of films knows its own by it. */
+  readonly film?: string | undefined;
   readonly playing: boolean;
   pause(): void;
   /** Seconds. */
@@ -35,6 +38,8 @@ const SURE = 1000;
 const LONG = 60;
 
 export class PlayingVideo {
+  /** Who wants to know what plays now, or that nothing does. */
+  readonly changed = new Map<string, (player: Player | undefined) => void>();
   readonly #host: PlayingVideoHost;
   readonly #scope: Scope;
   #player: Player | undefined;
@@ -58,6 +63,7 @@ export class PlayingVideo {
     const before = this.#player;
     this.#player = player;
     if (before && before !== player) pause(before);
+    if (before !== player) tell(this.changed, player);
     this.#cancel();
     this.#cancel = this.#scope.timeout(() => this.#giveWay(), SURE);
   };

@@ -2,6 +2,7 @@
  * What the page runs in: a browser, the phone's shell or the desktop's. One interface, three adapters, chosen once at
  * start. What a shell lacks is absent, and whoever uses it goes on quietly without it.
  */
+import type { DesktopChannels } from "./desktop-channels";
 
 export type ShellKind = "web" | "phone" | "desktop";
 
@@ -15,15 +16,6 @@ export interface Shell {
   readonly plugins: ShellPlugins;
   /** The desktop's privileged process, reached by named channels. */
   readonly channels?: DesktopChannels;
-}
-
-export interface DesktopChannels {
-  send(channel: string, message: unknown): void;
-  listen(channel: string, listener: (message: unknown) => void): () => void;
-  /** Settles with what the process answers on the same channel; fails when it does. */
-  ask?(channel: string, ...values: readonly unknown[]): Promise<unknown>;
-  /** Where a chosen file lies on the disk. */
-  pathOf?(file: File): string;
 }
 
 /** Every facility is used only through these operations, so any plugin that can do them serves. */

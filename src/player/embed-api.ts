@@ -190,6 +190,11 @@ export class EmbedApi {
     return this.#stage?.el;
   }
 
+  /** The address of its master playlist, where it has one. */
+  get film(): string | undefined {
+    return this.#stage?.hls?.url ?? undefined;
+  }
+
   /** Settles when there is a player, also where only a picture stood. */
   prepare(): Promise<void> {
     return this.#embed.prepare();

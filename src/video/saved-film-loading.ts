@@ -1,10 +1,20 @@
 /** Hands the player a saved video from the desktop's disk, piece by piece, where it would else ask the video's server. */
 import type { HlsConfig, Loader, LoaderCallbacks, LoaderConfiguration, LoaderContext, LoaderStats } from "hls.js";
 import { Scope } from "../base/scope";
-import type { DesktopChannels } from "../page/shell";
+import type { DesktopChannels } from "../page/desktop-channels";
 import type { SegmentLoading } from "../player";
 
-const NAME = "CorvellaFsFetch : ";
+declare module "../page/desktop-channels" {
+  interface Channels {
+    "CorvellaFsFetch : GetFile": {
+      ask: (post: string, url: string, range: readonly [first: number, last: number] | undefined) => string;
+    };
+    [abort: `CorvellaFsFetch : ${string} : Abort`]: { told: undefined };
+    [progress: `CorvellaFsFetch : ${string} : Progress`]: { heard: Uint8Array<ArrayBuffer> };
+    [close: `CorvellaFsFetch : ${string} : Close`]: { heard: undefined };
+    [error: `CorvellaFsFetch : ${string} : Error`]: { heard: unknown };
+  }
+}
 
 export function loadingFromDesktop(channels: DesktopChannels, post: string): SegmentLoading {
   const loader = class extends DiskLoader {
@@ -56,21 +66,24 @@ class DiskLoader implements Loader<LoaderContext> {
   }
 
   async #read({ url, rangeStart, rangeEnd }: LoaderContext): Promise<Blob> {
-    const range = rangeEnd ? [rangeStart ?? 0, rangeEnd - 1] : undefined;
-    const id = String(await this.#channels.ask?.(`${NAME}GetFile`, this.#post, url, range));
+    const range = rangeEnd ? ([rangeStart ?? 0, rangeEnd - 1] as const) : undefined;
+    const channels = this.#channels;
+    const id = await channels.ask?.("CorvellaFsFetch : GetFile", this.#post, url, range);
     const transfer = this.#life.child();
-    const hear = (what: string, listener: (message: unknown) => void) =>
-      transfer.own(this.#channels.listen(`${NAME}${id} : ${what}`, listener));
     const parts: BlobPart[] = [];
     let isWhole = false;
     transfer.own(() => {
-      if (!isWhole) this.#channels.send(`${NAME}${id} : Abort`, undefined);
+      if (!isWhole) channels.send(`CorvellaFsFetch : ${id} : Abort`, undefined);
     });
     try {
       await new Promise<void>((resolve, reject) => {
-        hear("Progress", (bytes) => parts.push(bytes as BlobPart));
-        hear("Close", () => resolve());
-        hear("Error", (cause) => reject(new Error("The file can't be read", { cause })));
+        transfer.own(channels.listen(`CorvellaFsFetch : ${id} : Progress`, (bytes) => parts.push(bytes)));
+        transfer.own(channels.listen(`CorvellaFsFetch : ${id} : Close`, () => resolve()));
+        transfer.own(
+          channels.listen(`CorvellaFsFetch : ${id} : Error`, (cause) =>
+            reject(new Error("The file can't be read", { cause })),
+          ),
+        );
       });
       isWhole = true;
       return new Blob(parts);

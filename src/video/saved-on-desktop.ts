@@ -1,11 +1,33 @@
 /** Has the desktop's own process keep posts as files, and videos in the pieces in which their servers stream them: those can stop and go on. */
+import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
-import type { DesktopChannels } from "../page/shell";
+import type { DesktopChannels } from "../page/desktop-channels";
 import { record, text } from "../payloads/reading";
 import type { PlayableVideo, SegmentLoading } from "../player";
 import { parselink } from "./links";
 import { loadingFromDesktop } from "./saved-film-loading";
 import type { Kept, Progress, SavedPlace, SavedPost } from "./saved-place";
+
+declare module "../page/desktop-channels" {
+  interface Channels {
+    getShareList: {
+      ask: () => {
+        readonly savedShares?: readonly string[];
+        readonly pausedShares?: readonly { readonly shareId: string; readonly resolutionId: string }[];
+      };
+    };
+    getShareData: { ask: (id: string) => SavedPost };
+    getVideoData: { ask: (id: string, video: string) => unknown };
+    saveShareData: { ask: (post: SavedPost) => unknown };
+    /** Answers where they lie now. */
+    saveShareImages: { ask: (id: string, images: readonly string[]) => readonly string[] };
+    /** False when it was paused. */
+    saveShareVideo: { ask: (id: string, video: PlayableVideo, quality: number) => boolean };
+    getVideoDownloadProgress: { ask: (id: string) => unknown };
+    setVideoDownloadStatus: { ask: (id: string, status: "paused") => unknown };
+    deleteShareWithVideo: { ask: (id: string) => unknown };
+  }
+}
 
 const LOOK = 500;
 
@@ -16,8 +38,10 @@ export class SavedOnDesktop implements SavedPlace {
     this.#channels = channels;
   }
 
-  async #ask(name: string, ...values: readonly unknown[]): Promise<unknown> {
-    return this.#channels.ask?.(name, ...values);
+  get #ask(): NonNullable<DesktopChannels["ask"]> {
+    const { ask } = this.#channels;
+    if (!ask) throw new CodedError("desktop");
+    return ask.bind(this.#channels) as typeof ask;
   }
 
   loadingFor(id: string): () => SegmentLoading {
@@ -25,10 +49,7 @@ export class SavedOnDesktop implements SavedPlace {
   }
 
   async list(): Promise<{ readonly kept: readonly Kept[]; readonly paused: ReadonlyMap<string, number> }> {
-    const { savedShares = [], pausedShares = [] } = (await this.#ask("getShareList")) as {
-      readonly savedShares?: readonly string[];
-      readonly pausedShares?: readonly { readonly shareId: string; readonly resolutionId: string }[];
-    };
+    const { savedShares = [], pausedShares = [] } = await this.#ask("getShareList");
     const kept = await Promise.all(savedShares.map((id) => this.#read(id).catch(() => undefined)));
     return {
       kept: kept.filter((one) => one !== undefined),
@@ -37,7 +58,7 @@ export class SavedOnDesktop implements SavedPlace {
   }
 
   async #read(id: string): Promise<Kept> {
-    const post = (await this.#ask("getShareData", id)) as SavedPost;
+    const post = await this.#ask("getShareData", id);
     const { id: video } = parselink(text(post.share["u"]));
     const found = video ? record(await this.#ask("getVideoData", id, video)) : {};
     const details = record(record(found["infos"])["videoDetails"]);
@@ -49,7 +70,7 @@ export class SavedOnDesktop implements SavedPlace {
   }
 
   async writeImages({ id }: SavedPost, images: readonly string[]): Promise<readonly string[]> {
-    return (await this.#ask("saveShareImages", id, images).catch(() => [])) as readonly string[];
+    return this.#ask("saveShareImages", id, images).catch(() => []);
   }
 
   async writeVideo({ id }: SavedPost, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean> {
@@ -60,7 +81,7 @@ export class SavedOnDesktop implements SavedPlace {
     };
     life.interval(() => void look(), LOOK);
     try {
-      return Boolean(await this.#ask("saveShareVideo", id, video, quality));
+      return await this.#ask("saveShareVideo", id, video, quality);
     } finally {
       life.close();
     }

@@ -84,7 +84,7 @@ export class Sessions {
 
   async #begin(name: string, host: string): Promise<Session> {
     const client = await getClientId(host);
-    const proof = { ...this.#app.user.signature(CONTEXT) };
+    const proof = { ...(await this.#app.user.signature(CONTEXT)) };
     // Somebody else may have signed in meanwhile
     if (!name.startsWith(`token_${proof.address}_`)) throw new CodedError("notauthorized");
     const { externalAuthToken, username, isNewUser } = await post(host, "users/blockChainAuth", proof);

@@ -6,9 +6,29 @@ import type { OnDemand } from "../base/on-demand";
 import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
-import type { DesktopChannels } from "../page/shell";
+import type { DesktopChannels } from "../page/desktop-channels";
 import type { Probe, Transcoded, TranscodingWatch } from "./transcoding";
 import { getUniqueFileId } from "./uploader";
+
+declare module "../page/desktop-channels" {
+  interface Channels {
+    "Transcoder:InitTask": { told: string };
+    "Transcoder:Binaries": { told: undefined };
+    /** Where the film lies. */
+    "Transcoder:Probe": { told: string };
+    "Transcoder:Transcode": { told: string };
+    "Transcoder:Transcode:Chunk": { told: { readonly from: number; readonly to: number } };
+    "Transcoder:Transcode:Stop": { told: undefined };
+    /** Whether what was made goes, too. */
+    "Transcoder:CloseTask": { told: boolean };
+    /** Percents. */
+    [progress: `Transcoder:${string}:Progress`]: { heard: number };
+    [result: `Transcoder:${string}:Result`]: { heard: unknown };
+    [finished: `Transcoder:${string}:Finished`]: { heard: undefined };
+    [stopped: `Transcoder:${string}:Stopped`]: { heard: undefined };
+    [error: `Transcoder:${string}:Error`]: { heard: unknown };
+  }
+}
 
 declare module "../frame/services" {
   interface PlatformSdk {
@@ -16,7 +36,6 @@ declare module "../frame/services" {
   }
 }
 
-const NAME = "Transcoder:";
 /** Milliseconds in which the process has to hand over a piece, and to end. */
 const PIECE = 30_000;
 const END = 7000;
@@ -39,16 +58,19 @@ export default class DesktopTranscoder {
     signal.addEventListener("abort", cancel, { once: true });
     try {
       const id = getUniqueFileId(file);
-      await task.ask("Binaries", { InitTask: id, Binaries: undefined }, "Finished", (done) =>
-        progress("binaries", done),
-      );
-      const probe = (await task.ask("Probe", { Probe: path })) as Probe;
+      const prepare = () => {
+        channels.send("Transcoder:InitTask", id);
+        channels.send("Transcoder:Binaries", undefined);
+      };
+      await task.ask("Binaries", prepare, "Finished", (done) => progress("binaries", done));
+      const probe = (await task.ask("Probe", () => channels.send("Transcoder:Probe", path))) as Probe;
       if (preCheck(probe)) {
         void task.close(false).catch(() => {});
         return undefined;
       }
       progress("processing", 0);
-      const size = await task.ask("Transcode", { Transcode: path }, "Result", (done) => progress("processing", done));
+      const begin = () => channels.send("Transcoder:Transcode", path);
+      const size = await task.ask("Transcode", begin, "Result", (done) => progress("processing", done));
       return {
         resultSize: Number(size),
         getChunk: (from, to) => task.read(from, to),
@@ -68,25 +90,26 @@ class Task {
     this.#channels = channels;
   }
 
-  /** Sends messages, each on the channel of its name, and waits for the answer to them. */
+  /** Says something and waits for the answer to this step. */
   async ask(
     step: string,
-    messages: Readonly<Record<string, unknown>>,
-    answer = "Result",
+    say: () => void,
+    answer: "Result" | "Finished" | "Stopped" = "Result",
     progress?: (done: number) => void,
     patience?: number,
   ): Promise<unknown> {
     const life = this.#life.child();
     const answered = new Promise((resolve, reject) => {
-      const hear = (name: string, listener: (message: unknown) => void) =>
-        life.own(this.#channels.listen(`${NAME}${step}:${name}`, listener));
-      if (progress) hear("Progress", (percent) => progress(Number(percent) / 100));
-      hear(answer, resolve);
-      hear("Error", (cause) => reject(new CodedError(typeof cause === "string" ? cause : "transcoder", { cause })));
+      const fail = (cause: unknown) =>
+        reject(new CodedError(typeof cause === "string" ? cause : "transcoder", { cause }));
+      if (progress)
+        life.own(this.#channels.listen(`Transcoder:${step}:Progress`, (percent) => progress(percent / 100)));
+      life.own(this.#channels.listen(`Transcoder:${step}:${answer}`, resolve));
+      life.own(this.#channels.listen(`Transcoder:${step}:Error`, fail));
       if (patience) life.timeout(() => reject(new CodedError("timeout")), patience);
     });
     try {
-      for (const [name, message] of Object.entries(messages)) this.#channels.send(NAME + name, message);
+      say();
       return await life.wait(answered);
     } finally {
       life.close();
@@ -96,7 +119,8 @@ class Task {
   /** From the first byte up to the last, which isn't part of it. */
   async read(from: number, to: number): Promise<Blob> {
     const piece = `Transcode:Chunk[${from}:${to}]`;
-    const bytes = await this.ask(piece, { "Transcode:Chunk": { from, to } }, "Result", undefined, PIECE);
+    const ask = () => this.#channels.send("Transcoder:Transcode:Chunk", { from, to });
+    const bytes = await this.ask(piece, ask, "Result", undefined, PIECE);
     return new Blob([bytes as ArrayBuffer]);
   }
 
@@ -104,7 +128,10 @@ class Task {
   async close(purge: boolean): Promise<void> {
     this.#life.close();
     const end = new Task(this.#channels);
-    const messages = { "Transcode:Stop": undefined, CloseTask: purge };
-    await end.ask("Transcode", messages, "Stopped", undefined, END);
+    const stop = () => {
+      this.#channels.send("Transcoder:Transcode:Stop", undefined);
+      this.#channels.send("Transcoder:CloseTask", purge);
+    };
+    await end.ask("Transcode", stop, "Stopped", undefined, END);
   }
 }

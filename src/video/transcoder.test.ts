@@ -1,22 +1,22 @@
 import { expect, test } from "vitest";
-import type { DesktopChannels } from "../page/shell";
+import type { DesktopChannels } from "../page/desktop-channels";
 import DesktopTranscoder from "./transcoder.service";
 import { preCheck } from "./transcoding";
 
 /** The desktop's process: it notes what it is told, and answers as `answers` says. */
 class FakeDesktop implements DesktopChannels {
   readonly told: string[] = [];
-  readonly #listeners = new Map<string, Set<(message: unknown) => void>>();
+  readonly #listeners = new Map<string, Set<(message: never) => void>>();
 
   constructor(readonly answers: Readonly<Record<string, readonly (readonly [channel: string, message?: unknown])[]>>) {}
 
   send(channel: string, message: unknown): void {
     this.told.push(`${channel.replace("Transcoder:", "")} ${JSON.stringify(message) ?? ""}`.trim());
     for (const [name, answer] of this.answers[channel.replace("Transcoder:", "")] ?? [])
-      queueMicrotask(() => this.#listeners.get(`Transcoder:${name}`)?.forEach((listener) => listener(answer)));
+      queueMicrotask(() => this.#listeners.get(`Transcoder:${name}`)?.forEach((listener) => listener(answer as never)));
   }
 
-  listen(channel: string, listener: (message: unknown) => void): () => void {
+  listen(channel: string, listener: (message: never) => void): () => void {
     const listeners = this.#listeners.get(channel) ?? new Set();
     this.#listeners.set(channel, listeners.add(listener));
     return () => listeners.delete(listener);

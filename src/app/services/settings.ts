@@ -7,6 +7,12 @@ import { UiScale } from "../../platform/settings/ui-scale";
 import { SettingsOfUser } from "../../platform/settings/user-settings";
 import type { CorvellaApplication } from "../application";
 
+declare module "../../page/desktop-channels" {
+  interface Channels {
+    "electron-autoLaunchManage": { told: { readonly enable: boolean } };
+  }
+}
+
 export default (app: CorvellaApplication): Partial<PlatformSdk> => {
   const { channels } = app.shell;
   return {

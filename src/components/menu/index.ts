@@ -1,5 +1,5 @@
 /** The bar above every screen: the way home, what waits for the person, and their account. */
-import { nModule } from "../../frame/module";
+import { nModule, type ScreenHooks } from "../../frame/module";
 import type { Scope } from "../../base/scope";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { splitHref } from "../../frame/href";
@@ -13,13 +13,30 @@ import { index, type Data } from "./templates";
 import type { Presses } from "./late/presses";
 import type { TorSign } from "./late/tor";
 
-export default nModule("menu", {
-  create: (screen) => new TopMenu(screen),
-  index,
-  hooks: {
-    blursearch: () => document.querySelector<HTMLElement>(".bar-search :focus")?.blur(),
+declare module "../../page/desktop-channels" {
+  interface Channels {
+    "electron-refresh": { told: undefined };
+  }
+}
+
+/** What the page shows the results of. The search box may come later than they do. */
+let searched = "";
+const menus = new Set<TopMenu>();
+
+const hooks: ScreenHooks["menu"] = {
+  blursearch: () => document.querySelector<HTMLElement>(".bar-search :focus")?.blur(),
+  showsearch: (words) => {
+    const before = searched;
+    searched = words.replace(/^tag:/, "#");
+    for (const menu of menus) menu.showSearched(before);
   },
-});
+  closesearch: () => {
+    hooks.blursearch();
+    hooks.showsearch("");
+  },
+};
+
+export default nModule("menu", { create: (screen) => new TopMenu(screen), index, hooks });
 
 /** Where people begin, and where an address leads nowhere, stands whose house this is. */
 const WITHOUT_TITLE: readonly ScreenId[] = ["main", "welcome", "authorization", "registration", "page404"];
@@ -57,7 +74,7 @@ class TopMenu {
         acts: Actions.getCurrentAccount()?.getTempActions().length ?? 0,
       },
       coins: {
-        sum: platform.mp.coin(this.#coins?.shown ?? 0),
+        sum: this.#balance && platform.mp.coin(this.#coins?.shown ?? 0),
         spent: sdk.wallet.drawSpendLineActions(this.#balance),
       },
       account: zsdk.userInfo.getShortForm(user.address.value),
@@ -111,6 +128,8 @@ class TopMenu {
       draw(this.#data);
     };
     this.#show = show;
+    menus.add(this);
+    scope.own(() => menus.delete(this));
     // The bar doesn't wait for it; the picture comes when it is there
     if (state === 1) void sdk.users.getone(app.user.address.value, true).then(show);
     scope.hear(errors.clbks, show);
@@ -148,7 +167,7 @@ class TopMenu {
     openSearch();
     scope.hear(this.#screen.iclbks, openSearch);
     // A press on the bell answers at once, also without a connection
-    if (state === 1) void app.appready.then(() => nav.api.load({ id: "notifications", open: false })).catch(() => {});
+    if (state === 1) void app.appfilled.then(() => nav.api.load({ id: "notifications", open: false })).catch(() => {});
     if (app.hasTor)
       void import("./late/tor").then(({ followTor }) => followTor(this.#screen, scope, showTor)).catch(reportError);
   }
@@ -167,7 +186,14 @@ class TopMenu {
     if (scope.closed || this.#search) return;
     this.#search = new searching.SearchBox(e, siteSearch(app, e), scope);
     holdPage(this.#search.el, scope);
+    this.showSearched();
     this.#show();
+  }
+
+  /** To change one letter of it nobody has to write all of it again. What somebody is writing just now stays. */
+  showSearched(before = ""): void {
+    const box = this.#search;
+    if (box && (box.words === "" || box.words === before)) box.words = searched;
   }
 
   /** What presses do comes after the first posts; an earlier press waits for it. */
@@ -190,7 +216,7 @@ class TopMenu {
     },
     notifications: ({ currentTarget }) => this.#press((on) => on.openNotices(currentTarget as HTMLElement)),
     chats: () => this.#screen.platform.matrixchat.apptochat?.(),
-    activities: () => this.#press((on) => on.openWindow("activities")),
+    activities: () => this.#press((on) => on.openActivities()),
     wallet: () => this.#press((on) => on.openPage("wallet", "userpage?id=wallet")),
     registration: () => this.#badge?.goOnWithRegistration(this.#screen),
     saveKey: () => this.#screen.platform.ui.showmykey({ showsavelabel: true }),

@@ -1,28 +1,20 @@
-/** The terms of use, in Russian for whoever reads the interface in it and in English for all others. In a window people can accept them. */
+/** The terms of use. In a window people can accept them. */
+import type { SafeHtml } from "../../base/safe-html";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, TemplateData } from "../../frame/screen";
+import { openDocument } from "../../localization/documents";
 import { html, nothing, type Template } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
 import "../../ui/kit/prose.css";
 import "./index.css";
 
-/** What stands in both documents by name. */
-export interface Names {
-  /** The product's. */
-  readonly name: string;
-  /** Address for people's questions, if there is one. */
-  readonly support: string;
-}
-
 interface Data {
-  readonly language: "ru" | "en";
+  readonly language: string;
   readonly title: string;
-  readonly text: Template;
+  readonly text: SafeHtml;
   /** Only who was asked can accept. */
   readonly accept: (() => void) | undefined;
 }
-
-const DOCUMENTS = { en: () => import("./en"), ru: () => import("./ru") };
 
 export default nModule("terms", { create: (screen) => new Terms(screen), index });
 
@@ -39,11 +31,9 @@ class Terms {
 
   async getdata({ stands }: OpeningOf<"terms">): Promise<Data> {
     const { answer, app, localization } = this.#screen;
-    const language = localization.key === "ru" ? "ru" : "en";
-    const { title, terms } = await DOCUMENTS[language]();
-    const { displayName: name, support = "" } = app.meta;
+    const document = await openDocument("terms", localization, app.meta);
     const accept = stands === "page" ? undefined : () => answer(true);
-    return { language, title, text: terms({ name, support }), accept };
+    return { ...document, accept };
   }
 }
 

@@ -33,8 +33,8 @@ export interface Signed {
   readonly state?: 1;
 }
 
-type Nothing = Readonly<Record<string, never>>;
-interface Path<Data, Answer> {
+export type Nothing = Readonly<Record<string, never>>;
+export interface Path<Data, Answer> {
   readonly data: Data;
   readonly answer: Answer;
 }
@@ -45,6 +45,8 @@ export interface ProxyPaths {
   readonly info: Path<Nothing, { readonly info: ProxyInfoRecord }>;
   /** Signed. */
   readonly stats: Path<Nothing, { readonly stats: readonly { readonly time: string; readonly info: unknown }[] }>;
+  /** Signed. A command of `Administration`. */
+  readonly manage: Path<{ readonly action: string; readonly data: object }, unknown>;
   readonly "nodes/select": Path<{ readonly fixed: string }, { readonly node?: NodeKey }>;
   readonly "nodes/canchange": Path<{ readonly node: string }, { readonly node?: NodeKey }>;
   readonly "nodes/get": Path<Nothing, { readonly nodes: readonly NodeAddress[] }>;

@@ -115,6 +115,12 @@ export class Chat implements ChatBridge {
     return async (el, room, about) => core.renderChatToElement?.(el, room, { style: "stream", ...about });
   }
 
+  get createStreamRoom(): ChatBridge["createStreamRoom"] {
+    const { core } = this;
+    if (!core?.createStreamRoom) return undefined;
+    return async (name) => (await core.createStreamRoom?.(name)) ?? "";
+  }
+
   get share(): ChatBridge["share"] {
     if (!this.core) return undefined;
     return {

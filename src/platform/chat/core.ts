@@ -34,6 +34,8 @@ export interface ChatCore {
     room: string,
     options: { readonly style: "stream"; readonly videoUrl: string; readonly authorId: string },
   ): Promise<{ destroy(): void }>;
+  /** For the viewers of a live stream. Answers the room's id. */
+  createStreamRoom?(name: string): Promise<string>;
   share(things: SharedThings): Promise<void>;
   cancelshare?(): void;
   getNotificationsCount(): number;

@@ -235,7 +235,7 @@ export class ChatElement {
     const words = msgtype === "m.image" ? e("image") : msgtype === "m.file" ? e("file") : (decrypted?.body ?? message);
     const image = await drawRoundedImage(icon, PICTURE / 2, PICTURE, PICTURE);
     const notice = { title: `${title} ${e(CAPTIONS[ctype])}`, body: words.trim(), image, roomid: roomId };
-    shell.channels.send("electron-notification-small", notice);
+    shell.channels.send("electron-notification-show", notice);
   }
 }
 

@@ -12,6 +12,13 @@ import type { Relation, RelationKey } from "../../payloads/shown-profile";
 import type { AccountActions } from "./account-actions";
 import type { RelationPresses } from "./relation-presses";
 
+declare module "../../page/desktop-channels" {
+  interface Channels {
+    "update-badge": { told: number | null };
+    "update-badge-tray": { told: number | null };
+  }
+}
+
 type App = Pick<
   Application,
   | "Actions"
@@ -138,7 +145,7 @@ export class PeopleApi implements RelationControls {
     notifications: (count: number, marker: string): void => {
       this.#unread.set(marker, count);
       const sum = [...this.#unread.values()].reduce((total, one) => total + one, 0);
-      for (const channel of ["update-badge", "update-badge-tray"])
+      for (const channel of ["update-badge", "update-badge-tray"] as const)
         this.#app.shell.channels?.send(channel, sum === 0 ? null : sum);
     },
   };

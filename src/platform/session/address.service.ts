@@ -1,6 +1,7 @@
 /** Whether the chain knows an address. Addresses themselves are worked out with the person's keys. */
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
+import { listOf } from "../../payloads/reading";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -17,7 +18,7 @@ export default class AddressService {
 
   /** Somebody has registered an account with it. */
   async registration(address: string): Promise<boolean> {
-    const [record] = await this.#app.api.rpc("getaddressregistration", [[address]]);
+    const [record] = listOf(await this.#app.api.rpc("getaddressregistration", [[address]]));
     return (record?.date ?? 0) > 0;
   }
 }

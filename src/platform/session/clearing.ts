@@ -2,7 +2,7 @@
 import type { Application } from "../../frame/application";
 import type { StartUp } from "./start-up";
 
-type App = Pick<Application, "errors" | "nav" | "reload" | "sdk" | "shell">;
+type App = Pick<Application, "errors" | "nav" | "reload" | "sdk" | "shell" | "user">;
 
 /**
  * How much is forgotten: "fast" when somebody signs in, "full" when they sign out, "light" after a long absence, "local" with another
@@ -35,7 +35,7 @@ export class Clearings {
     sdk.ustate.clbks.clear();
     sdk.registrations.clbks.clear();
     this.#forget(fast ? "fast" : "full");
-    for (const channel of ["update-badge", "update-badge-tray"]) shell.channels?.send(channel, null);
+    for (const channel of ["update-badge", "update-badge-tray"] as const) shell.channels?.send(channel, null);
     this.#closeNotifications();
   }
 
@@ -54,6 +54,19 @@ export class Clearings {
         this.#reloading = undefined;
       });
     return this.#reloading;
+  };
+
+  /**
+   * The network is back after a start without it. Of a member nobody had heard then, and the page takes them for a newcomer: it starts again.
+   * Everybody else goes on with what they read or write. Answers whether they can.
+   */
+  recover = async (): Promise<boolean> => {
+    const { sdk, user } = this.#app;
+    await this.#reloading?.catch(() => {});
+    const isStranger = user.getstate() === 1 && !user.validate() && !this.#startUp.preparingUser;
+    if (!isStranger || !(await sdk.ustate.me(true))) return true;
+    await this.appstate();
+    return false;
   };
 
   /** Runs something, after another try if the last start went wrong. */

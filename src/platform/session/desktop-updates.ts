@@ -3,6 +3,13 @@ import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import { os } from "../../page/device";
 
+declare module "../../page/desktop-channels" {
+  interface Channels {
+    "updater-message": { heard: UpdaterMessage | undefined };
+    quitAndInstall: { told: undefined };
+  }
+}
+
 type App = Pick<Application, "localization" | "meta" | "shell" | "widgets">;
 
 interface UpdaterMessage {
@@ -32,7 +39,7 @@ export function offerDesktopUpdates(app: App, scope: Scope): void {
 
   scope.own(
     channels.listen("updater-message", (message) => {
-      const { type, msg, linux, macos, silent } = (message ?? {}) as UpdaterMessage;
+      const { type, msg, linux, macos, silent } = message ?? {};
       if (type !== "info") return;
       if (msg === "update-downloaded")
         return void offer("e13347", () => {

@@ -4,6 +4,19 @@ import type { Application } from "../../frame/application";
 import { isInStandaloneMode } from "../../page/device";
 import { tell } from "../../page/listeners";
 
+declare module "../../page/desktop-channels" {
+  interface Channels {
+    /** The window has left the screen, or the computer rests. */
+    "win-hide": { heard: undefined };
+    "win-minimize": { heard: undefined };
+    "pause-message": { heard: undefined };
+    "win-restore": { heard: undefined };
+    "resume-message": { heard: undefined };
+    /** Somebody closes the window; the application may go on in the tray. */
+    "win-cross": { heard: undefined };
+  }
+}
+
 type App = Pick<Application, "Actions" | "mobile" | "platform" | "shell" | "user">;
 
 /** Seconds after which feeds and coins are worth asking for again. */
@@ -64,8 +77,8 @@ export class FocusListener {
     scope.listen(window, "focus", back);
     const { channels } = shell;
     if (!channels) return;
-    for (const name of ["win-hide", "win-minimize", "pause-message"]) scope.own(channels.listen(name, away));
-    for (const name of ["win-restore", "resume-message"]) scope.own(channels.listen(name, back));
+    for (const name of ["win-hide", "win-minimize", "pause-message"] as const) scope.own(channels.listen(name, away));
+    for (const name of ["win-restore", "resume-message"] as const) scope.own(channels.listen(name, back));
     const closing = () =>
       scope.timeout(() => {
         if (!this.focus && !this.#host.smallWindow()) this.#host.pauseVideo();

@@ -1,4 +1,6 @@
-/** How high the chain is, and how far the node's clock is ahead of the device's: transactions carry the node's time. */
+/** How high the chain is, and how far the node's clock is ahead of the device's: transactions and signatures carry the node's time. */
+import { Shared } from "../../base/async";
+import { waitPromise } from "../../base/wait";
 import type { Api } from "../../net/api";
 import type { NodeInfo } from "../../net/wire/records";
 import type { DeviceStorage } from "../../page/device-storage";
@@ -15,6 +17,10 @@ declare module "../../frame/services" {
 const HEIGHT = "lastblock";
 /** After an answer or a block nobody has to ask again for a while. */
 const FRESH = 10_000;
+/** Milliseconds: nobody waits longer for the node's time. */
+const PATIENCE = 5000;
+/** Milliseconds by which a clock may drift; whatever is more has been set, or the device has slept. */
+const DRIFT = 30_000;
 
 export class NodeTime {
   readonly #api: Pick<Api, "rpc">;
@@ -24,6 +30,9 @@ export class NodeTime {
   /** Seconds. */
   timeDifference = 0;
   #checked: number | undefined;
+  /** How far the device's clock was ahead of its stopwatch, which nobody can set, when the node told its time. */
+  #lead: number | undefined;
+  readonly #asking = new Shared<void>();
 
   constructor({ api, deviceStorage }: { readonly api: Pick<Api, "rpc">; readonly deviceStorage: DeviceStorage }) {
     this.#api = api;
@@ -36,10 +45,23 @@ export class NodeTime {
 
   /** Asks the node for its time and height, unless it has just told them. */
   timepr = async (): Promise<void> => {
-    if (this.#checked === undefined || Date.now() - this.#checked >= FRESH) await this.refresh();
+    if (this.#checked === undefined || Math.abs(Date.now() - this.#checked) >= FRESH) await this.refresh();
   };
 
   readonly time = this.timepr;
+
+  /** Before something carries the time: asks, unless it is known. Answers whether it is. Never fails. */
+  async isKnown(): Promise<boolean> {
+    if (!this.#isKnown) {
+      const asking = this.#asking.run("", () => this.refresh().catch(() => {}));
+      await Promise.race([asking, waitPromise(PATIENCE)]);
+    }
+    return this.#isKnown;
+  }
+
+  get #isKnown(): boolean {
+    return this.#lead !== undefined && Math.abs(leadOfClock() - this.#lead) < DRIFT;
+  }
 
   /** Asks in any case: who wants to know whether anybody answers is not helped by an earlier answer. */
   async refresh(): Promise<void> {
@@ -48,6 +70,7 @@ export class NodeTime {
     this.timeDifference = 0;
     if (!time) return;
     this.#checked = Date.now();
+    this.#lead = leadOfClock();
     this.timeDifference = time - Math.floor(this.#checked / 1000);
   }
 
@@ -62,4 +85,8 @@ export class NodeTime {
     this.currentBlock = height;
     this.#storage.setItem(HEIGHT, String(height));
   }
+}
+
+function leadOfClock(): number {
+  return Date.now() - performance.now();
 }

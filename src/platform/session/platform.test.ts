@@ -223,6 +223,23 @@ test("the node's time is asked for at most every ten seconds, and blocks count a
   expect([node.timeDifference, node.currentBlock]).toEqual([0, 9]);
 });
 
+test("what carries the time asks for it once, and again after somebody has set the clock", async () => {
+  const node = new NodeTime(app);
+  const told = Date.now() / 1000 + 86_400;
+  rpc.mockResolvedValue({ time: told, lastblock: { height: 7 } });
+  node.heard(6);
+  expect(await Promise.all([node.isKnown(), node.isKnown()])).toEqual([true, true]);
+  vi.advanceTimersByTime(3_600_000);
+  await node.isKnown();
+  expect([rpc.mock.calls.length, node.timeDifference]).toEqual([1, 86_400]);
+  vi.setSystemTime(told * 1000);
+  await node.isKnown();
+  expect([rpc.mock.calls.length, node.timeDifference]).toEqual([2, 0]);
+  vi.setSystemTime(0);
+  rpc.mockRejectedValue(new CodedError("proxy"));
+  expect(await node.isKnown()).toBe(false);
+});
+
 test("the phrase is due until the person has seen it, whatever other accounts do", () => {
   me = "me";
   const registrations = new Registrations(app);

@@ -154,6 +154,7 @@ export class Platform {
   clearlocal = (): void => this.#clearings.clearlocal();
   restart = (): Promise<void> => this.#clearings.restart();
   appstate = (): Promise<void> => this.#clearings.appstate();
+  recover = (): Promise<boolean> => this.#clearings.recover();
   appstateclbk = (action: () => void): Promise<void> => this.#clearings.appstateclbk(action);
 
   errorHandler = (error: unknown, detail?: string): void => this.#errors.errorHandler(error, detail);

@@ -124,6 +124,7 @@ export default class AccountPool {
    */
   async changeTo(address: string): Promise<boolean> {
     const { user } = this.#app;
+    await user.opened();
     const before = user.keys();
     const secret = await this.dumpKey(address);
     // Whoever has signed out meanwhile, or is somebody else by now, stays that
@@ -155,6 +156,7 @@ export default class AccountPool {
 
   async #me(): Promise<Member> {
     const { user } = this.#app;
+    await user.opened();
     const pair = user.keys();
     // The key alone does, too
     const secret = await user.secret();

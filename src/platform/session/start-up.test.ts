@@ -46,6 +46,7 @@ beforeEach(() => {
     shell: { kind: "web" },
     Logger: { info: nothing, error: nothing },
     user: {
+      opened: async () => {},
       isState: async () => (address ? 1 : 0),
       keys: nothing,
       address: {
@@ -70,6 +71,7 @@ beforeEach(() => {
     app,
     scope,
     accountServices: [],
+    mayReadFirst: () => false,
     networkState: vi.fn(),
     openNotifications,
     initApplications: nothing,

@@ -9,10 +9,13 @@ import type { Application } from "../../frame/application";
 import { isUnanswered } from "../../net/failures";
 import { ricfbl } from "../../page/idle";
 
-/** Something that begins anew for each account: before the first screen, or once the page has nothing better to do. */
+/**
+ * Something that begins anew for each account: before the first screen, with the keys and the queue, or once the page has nothing better
+ * to do.
+ */
 export interface AccountService {
   readonly name: string;
-  readonly when: "first" | "idle";
+  readonly when: "first" | "signing" | "idle";
   start(app: Application): unknown;
 }
 
@@ -20,6 +23,8 @@ export interface StartUpHost {
   readonly app: Application;
   readonly scope: Scope;
   readonly accountServices: readonly AccountService[];
+  /** The first screen can be drawn before anything can be signed or sent. */
+  mayReadFirst(address: string): boolean;
   /** What the splash says. */
   networkState(state: "connecting" | "finding" | "connected" | "failed"): void;
   openNotifications(): Promise<void>;
@@ -29,6 +34,13 @@ export interface StartUpHost {
   preparePeertubeServer(): Promise<void>;
   updateTags(): void;
   showkeyafterregistration(): void;
+}
+
+interface AccountPreparation {
+  /** Settles when the first screen has what it needs of the account. */
+  readonly first: Promise<unknown>;
+  begin(when: AccountService["when"]): Promise<unknown>;
+  hasLeft(): boolean;
 }
 
 /** Milliseconds. */
@@ -143,18 +155,36 @@ export class StartUp {
   }
 
   async #prepareAccount(): Promise<void> {
-    const { app, scope, accountServices, openNotifications, showkeyafterregistration } = this.#host;
-    const { Actions, user, sdk } = app;
-    const address = user.address.value;
+    const { app, accountServices, mayReadFirst } = this.#host;
+    const address = app.user.address.value;
     // After a sign-out or a change of account somebody else is being prepared
-    const hasLeft = () => user.address.value !== address;
-    const queue = Actions.prepare().catch(reportError);
+    const hasLeft = () => app.user.address.value !== address;
     const begin = (when: AccountService["when"]) => {
       const services = accountServices.filter((service) => service.when === when);
       return Promise.all(services.map((service) => this.#start(service, hasLeft)));
     };
-    await begin("first");
-    await queue;
+    const first = begin("first");
+    const prepareSigning = () => this.#prepareSigning({ first, begin, hasLeft });
+    if (!this.preparing || !mayReadFirst(address)) return prepareSigning();
+    await first;
+    // Whom no node knows may only be registering, which the queue alone can tell
+    if (!app.zsdk.userState.getmy()) return prepareSigning();
+    void app.appfilled.then(() => (hasLeft() ? undefined : prepareSigning())).catch(reportError);
+  }
+
+  /** The keys, the queue, and all that needs them. */
+  async #prepareSigning(preparation: AccountPreparation): Promise<void> {
+    const { app, scope, openNotifications, showkeyafterregistration } = this.#host;
+    const { first, begin, hasLeft } = preparation;
+    const { Actions, user, sdk } = app;
+    const address = user.address.value;
+    const keys = user.opened().then(() => begin("signing"));
+    await Promise.all([Actions.prepare(), keys]).catch((error: unknown) => {
+      reportError(error);
+      // Their code may not have come
+      this.#preparation?.timeout(() => hasLeft() || void this.#prepareSigning(preparation), AGAIN);
+    });
+    await first;
     if (hasLeft()) return;
     // Other sites show the page to people who came for one post
     if (!app.meta.embedded) void openNotifications().catch(reportError);

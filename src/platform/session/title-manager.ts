@@ -10,6 +10,8 @@ export class TitleManager {
   readonly clbks = new Map<string, () => void>();
   readonly #productName: string;
   #name = "";
+  /** Names of the windows over the page. */
+  readonly #over = new Map<symbol, string>();
   #kind: Content | undefined;
   #title: string | undefined;
   #blinking: ReturnType<typeof setInterval> | undefined;
@@ -36,6 +38,22 @@ export class TitleManager {
       this.#name = name;
       this.#tell();
     }
+    this.#write();
+  }
+
+  /** A window stands over the page, with a name of its own. Answers what to call when it has gone. */
+  window(name: string): () => void {
+    const window = Symbol(name);
+    this.#over.set(window, name);
+    this.#write();
+    return () => {
+      this.#over.delete(window);
+      this.#write();
+    };
+  }
+
+  #write(): void {
+    const name = [...this.#over.values()].at(-1) ?? this.#name;
     const title = name ? `${name} · ${this.#productName}` : this.#productName;
     if (this.#title === undefined) document.title = title;
     else this.#title = title;

@@ -45,7 +45,6 @@ export const texts = (): Catalogue => ({
   articleHeadingOf: (level) => `Überschrift ${level}`,
   articleListPlain: "Liste",
   articleListNumbered: "Nummerierte Liste",
-  articleListToDo: "Checkliste",
   articlePictures: "Bilderreihe",
   articleDivider: "Trennlinie",
   articleQuote: "Zitat",
@@ -63,6 +62,5 @@ export const texts = (): Catalogue => ({
   articleStretch: "Volle Breite",
   articleBackground: "Mit Hintergrund",
   articleWithCaption: "Mit Bildunterschrift",
-  articleStartAt: "Beginnen mit",
-  articleCounter: "Nummerierung",
+  articlePictureCaption: "Bildunterschrift",
 });

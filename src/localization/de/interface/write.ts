@@ -115,9 +115,9 @@ export const texts = (name: string): Catalogue => ({
   // Who may see a post
   visibletoeveryone: "Für alle sichtbar",
   visibleonlytosubscribers: "Nur für Follower sichtbar",
-  visibleonlytoregistered: "Nur für Angemeldete sichtbar",
+  visibleonlytoregistered: `Nur für Personen auf ${name} sichtbar`,
   sharevisibility_sub: "Für Follower",
-  sharevisibility_reg: "Für Angemeldete",
+  sharevisibility_reg: `Für Personen auf ${name}`,
   visibleonlytopaid: "Nur für privilegierte Abonnenten sichtbar",
   sharevisibility_paid: "Für privilegierte Abonnenten",
 });

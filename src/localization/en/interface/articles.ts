@@ -42,7 +42,6 @@ export const texts = () => ({
   articleHeadingOf: (level: number) => `Heading ${level}`,
   articleListPlain: "List",
   articleListNumbered: "Numbered list",
-  articleListToDo: "Checklist",
   articlePictures: "Row of pictures",
   articleDivider: "Divider",
   articleQuote: "Quote",
@@ -60,8 +59,7 @@ export const texts = () => ({
   articleStretch: "Full width",
   articleBackground: "With background",
   articleWithCaption: "With caption",
-  articleStartAt: "Start with",
-  articleCounter: "Numbering",
+  articlePictureCaption: "Picture caption",
 });
 
 declare module "../../texts" {

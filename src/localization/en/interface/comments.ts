@@ -28,7 +28,7 @@ export const texts = (name: string) => ({
   commentSendReply: "Send Reply",
   commentYours: "Your comment",
   commentAnswerTo: (author: string) => `Your reply to ${author}`,
-  commentEdit: "Change your comment",
+  commentChange: "Edit your comment",
   commentDrop: "Discard your changes?",
   commentClose: "Close the reply",
   commentCloseEdit: "Stop editing",

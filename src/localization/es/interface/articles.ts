@@ -44,7 +44,6 @@ export const texts = (): Catalogue => ({
   articleHeadingOf: (level) => `Título ${level}`,
   articleListPlain: "Lista",
   articleListNumbered: "Lista numerada",
-  articleListToDo: "Lista de tareas",
   articlePictures: "Fila de imágenes",
   articleDivider: "Separador",
   articleQuote: "Cita",
@@ -62,6 +61,5 @@ export const texts = (): Catalogue => ({
   articleStretch: "Ancho completo",
   articleBackground: "Con fondo",
   articleWithCaption: "Con leyenda",
-  articleStartAt: "Empezar en",
-  articleCounter: "Numeración",
+  articlePictureCaption: "Leyenda de la imagen",
 });

@@ -45,7 +45,6 @@ export const texts = (): Catalogue => ({
   articleHeadingOf: (level) => `Titre ${level}`,
   articleListPlain: "Liste",
   articleListNumbered: "Liste numérotée",
-  articleListToDo: "Liste à cocher",
   articlePictures: "Rangée d'images",
   articleDivider: "Séparateur",
   articleQuote: "Citation",
@@ -63,6 +62,5 @@ export const texts = (): Catalogue => ({
   articleStretch: "Pleine largeur",
   articleBackground: "Avec un fond",
   articleWithCaption: "Avec une légende",
-  articleStartAt: "Commencer à",
-  articleCounter: "Numérotation",
+  articlePictureCaption: "Légende de l'image",
 });

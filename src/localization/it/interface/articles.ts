@@ -45,7 +45,6 @@ export const texts = (): Catalogue => ({
   articleHeadingOf: (level) => `Titolo ${level}`,
   articleListPlain: "Elenco",
   articleListNumbered: "Elenco numerato",
-  articleListToDo: "Lista di controllo",
   articlePictures: "Fila di immagini",
   articleDivider: "Separatore",
   articleQuote: "Citazione",
@@ -63,6 +62,5 @@ export const texts = (): Catalogue => ({
   articleStretch: "Larghezza piena",
   articleBackground: "Con sfondo",
   articleWithCaption: "Con didascalia",
-  articleStartAt: "Inizia da",
-  articleCounter: "Numerazione",
+  articlePictureCaption: "Didascalia",
 });

@@ -44,7 +44,6 @@ export const texts = (): Catalogue => ({
   articleHeadingOf: (level) => `제목 ${level}`,
   articleListPlain: "목록",
   articleListNumbered: "번호 목록",
-  articleListToDo: "체크리스트",
   articlePictures: "이미지 모음",
   articleDivider: "구분선",
   articleQuote: "인용구",
@@ -62,6 +61,5 @@ export const texts = (): Catalogue => ({
   articleStretch: "전체 너비",
   articleBackground: "배경",
   articleWithCaption: "설명 추가",
-  articleStartAt: "시작 번호",
-  articleCounter: "번호 종류",
+  articlePictureCaption: "사진 설명",
 });

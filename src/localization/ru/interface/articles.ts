@@ -44,7 +44,6 @@ export const texts = (): Catalogue => ({
   articleHeadingOf: (level) => `Заголовок ${level}`,
   articleListPlain: "Список",
   articleListNumbered: "Список с номерами",
-  articleListToDo: "Список дел",
   articlePictures: "Ряд изображений",
   articleDivider: "Разделитель",
   articleQuote: "Цитата",
@@ -62,6 +61,5 @@ export const texts = (): Catalogue => ({
   articleStretch: "Во всю ширину",
   articleBackground: "С фоном",
   articleWithCaption: "С подписью",
-  articleStartAt: "Начать с",
-  articleCounter: "Нумерация",
+  articlePictureCaption: "Подпись к картинке",
 });

@@ -40,7 +40,7 @@ export const texts = (name: string): Catalogue => ({
   chooseBloggers: "Подпишитесь на популярных авторов",
   showmorebloggers: "Показать еще авторов",
   welcomecaption1: `Пишите, читайте и общайтесь в ${name}`,
-  welcomecaption2: "Читайте то, о чём другие молчат",
+  welcomecaption2: "Читайте то, о чем другие молчат",
   welcomecaption3: "Личные сообщения без номера телефона",
 
   // An account's own pages

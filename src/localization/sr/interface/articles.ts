@@ -44,7 +44,6 @@ export const texts = (): Catalogue => ({
   articleHeadingOf: (level) => `Наслов ${level}`,
   articleListPlain: "Листа",
   articleListNumbered: "Нумерисана листа",
-  articleListToDo: "Контролна листа",
   articlePictures: "Низ слика",
   articleDivider: "Раздвојник",
   articleQuote: "Цитат",
@@ -62,6 +61,5 @@ export const texts = (): Catalogue => ({
   articleStretch: "Пуна ширина",
   articleBackground: "Са позадином",
   articleWithCaption: "Са описом",
-  articleStartAt: "Почни од",
-  articleCounter: "Нумерација",
+  articlePictureCaption: "Опис слике",
 });

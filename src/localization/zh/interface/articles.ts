@@ -44,7 +44,6 @@ export const texts = (): Catalogue => ({
   articleHeadingOf: (level) => `${level} 级标题`,
   articleListPlain: "列表",
   articleListNumbered: "编号列表",
-  articleListToDo: "清单",
   articlePictures: "图片组",
   articleDivider: "分隔线",
   articleQuote: "引用",
@@ -62,6 +61,5 @@ export const texts = (): Catalogue => ({
   articleStretch: "全宽显示",
   articleBackground: "加背景",
   articleWithCaption: "加说明",
-  articleStartAt: "起始编号",
-  articleCounter: "编号样式",
+  articlePictureCaption: "图片说明",
 });

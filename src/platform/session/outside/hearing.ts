@@ -3,6 +3,13 @@ import type { Application } from "../../../frame/application";
 import { splitHref } from "../../../frame/href";
 import type * as opening from "./opening";
 
+declare module "../../../page/desktop-channels" {
+  interface Channels {
+    "nav-message": { heard: { readonly msg?: string } };
+    "open-chat": { heard: { readonly roomid?: string } };
+  }
+}
+
 export function hearOutside(app: Application): void {
   const { matrixchat } = app.platform;
   // Once there is a chat it begins with whom the page's address names

@@ -12,6 +12,12 @@ import { Gate, type Slot } from "./gate";
 import { blockAfter, canHash, hashPin, isPin, keepPin, leftAfter } from "./pin";
 import { PinLockRecords, TIMEOUTS, USUAL_TIMEOUT, type PinLockConfig, type PinLockState } from "./records";
 
+declare module "../../../page/desktop-channels" {
+  interface Channels {
+    "pinlock-lock": { heard: undefined };
+  }
+}
+
 export interface PinLockHost {
   readonly app: Pick<Application, "deviceStorage" | "meta" | "reload" | "shell" | "test" | "user">;
   readonly scope: Scope;

@@ -1,0 +1,50 @@
+/**
+ * What mini-apps may ask of the client. Each file in `actions/` has a family of them as `actions`, by the path that apps call; it is found
+ * by itself. The host asks for what an action needs, then lets it read the wish, then runs it.
+ */
+import type { Application } from "../frame/application";
+
+export type Permission =
+  | "account"
+  | "authFetch"
+  | "sign"
+  | "messaging"
+  | "mobilecamera"
+  | "payment"
+  | "chat"
+  | "geolocation"
+  | "externallink"
+  | "zaddress"
+  | "notifications";
+
+/** What an app has sent. Nothing in it is certain. */
+export type Given = Readonly<Record<string, unknown>>;
+
+export interface Action<Wish, Answer> {
+  /** Asked for in this order. */
+  readonly needs?: readonly Permission[];
+  /** Somebody has to be signed in. */
+  readonly account?: true;
+  /** Takes what it understands, before anybody is asked; nothing else of the message goes on. Throws a short code where something is missing. */
+  read(given: Given): Wish;
+  run(wish: Wish, from: Caller): Answer | Promise<Answer>;
+}
+
+export interface Caller {
+  readonly app: Application;
+  /** The mini-app's. */
+  readonly id: string;
+}
+
+/** Keeps an action's wish and answer together while it stands among others. */
+export function action<Wish, Answer>(described: Action<Wish, Answer>): AnyAction {
+  return described;
+}
+
+export type AnyAction = Action<unknown, unknown>;
+export type Actions = Readonly<Record<string, AnyAction>>;
+
+const FILES = import.meta.glob<Actions>("./actions/!(*.test).ts", { eager: true, import: "actions" });
+
+/** By the path that apps call. */
+export const actions: ReadonlyMap<string, AnyAction> = new Map(Object.values(FILES).flatMap(Object.entries));

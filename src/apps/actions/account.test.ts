@@ -1,0 +1,16 @@
+// @vitest-environment happy-dom
+import { expect, test } from "vitest";
+import { testApplication } from "../../app/testing";
+import { actions } from "../action";
+
+test("apps may know whether somebody is signed in", async () => {
+  for (const [as, state] of [
+    ["Nora Vance", 1],
+    [undefined, 0],
+  ] as const) {
+    const { app, close } = await testApplication(as ? { as } : {});
+    const asked = actions.get("userstate")!;
+    expect(await asked.run(asked.read({}), { app, id: "chess.example" })).toBe(state);
+    close();
+  }
+});
