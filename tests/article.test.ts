@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage, smallPicture } from "./browser";
+import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
 import { openNetwork } from "./network";
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
@@ -38,7 +38,7 @@ test("an article is kept while it is written, is back after a reload, and reads 
   await page.getByText("No changes").waitFor();
   await write(page, " Nobody knew.", "piece of lead");
   await page.getByRole("button", { name: "Cancel" }).click();
-  await page.getByText("Throw away your changes to this article?").waitFor();
+  await page.getByText("Discard your changes to this article?").waitFor();
   await page.getByRole("button", { name: "No", exact: true }).click();
   await written(page, "Nobody knew.").waitFor();
   await network.close();
@@ -93,7 +93,8 @@ test("who turns to another article at once leaves each its words and its picture
   await page.keyboard.press("Enter");
   await page.locator(".ce-toolbar__plus").click();
   await page.locator(".ce-popover-item", { hasText: "Row of pictures" }).click();
-  await makePicturesSlow(page);
+  // Until the clock is put forward
+  await makePicturesSlow(page, 60_000);
   const pictures = ["a.png", "b.png", "c.png"].map(smallPicture);
   await page.locator(".article-part input[type=file]").setInputFiles(pictures);
   await page.locator(".article-top input[type=file]").setInputFiles(pictures.slice(0, 1));
@@ -115,7 +116,7 @@ test("who turns to another article at once leaves each its words and its picture
     for (const key of Object.keys(localStorage)) if (key.startsWith("filler")) localStorage.removeItem(key);
   });
   // What found no room is tried again after a while
-  await page.clock.fastForward(5000);
+  await page.clock.fastForward(60_000);
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("Nobody knew.");
   expect(await page.locator(".article-top > img").count()).toBe(0);
 
@@ -218,6 +219,86 @@ test("a picture's frame and half an address are back after the page is killed, a
   await network.close();
 });
 
+test("marked parts go with one key and come back with another, and Escape closes a menu before the window", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  const parts = () => page.locator(".ce-block").allTextContents();
+  const lead = "In 1894 a single piece of lead went missing.";
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("Nobody knew.");
+  await page.getByRole("textbox", { name: "Caption" }).press("Enter");
+  await page.keyboard.press("Shift+ArrowDown");
+  await page.keyboard.press("Shift+ArrowDown");
+  await expect.poll(() => page.locator(".ce-block--selected").count()).toBe(2);
+  await page.keyboard.type("Ines did.");
+  await expect.poll(parts).toEqual(["Ines did."]);
+  await page.keyboard.press("ControlOrMeta+z");
+  await expect.poll(parts).toEqual([lead, "Nobody knew."]);
+
+  // Joined, and apart again
+  await written(page, "Nobody knew.").click();
+  await page.keyboard.press("Home");
+  await page.keyboard.press("Backspace");
+  await expect.poll(parts).toEqual([`${lead}Nobody knew.`]);
+  await page.keyboard.press("ControlOrMeta+z");
+  await expect.poll(parts).toEqual([lead, "Nobody knew."]);
+
+  await written(page, "Nobody knew.").click();
+  await page.locator(".ce-toolbar__plus").click();
+  await page.getByRole("option", { name: "Quote" }).waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("option", { name: "Quote" }).waitFor({ state: "hidden" });
+  expect(await parts()).toEqual([lead, "Nobody knew."]);
+  await page.keyboard.press("Escape");
+  await page.locator(".article-editor").waitFor({ state: "detached" });
+  await network.close();
+});
+
+test("Enter begins a new paragraph, however busy the page is", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  await page.evaluate(() => (window.requestIdleCallback = () => 0));
+  for (const words of ["Nobody knew.", "Ines did."]) {
+    await page.keyboard.press("Enter");
+    await page.keyboard.type(words);
+  }
+  for (let letter = 0; letter < 4; letter += 1) await page.keyboard.press("ArrowLeft");
+  await page.keyboard.press("Enter");
+  const parts = () => page.locator(".ce-block").allTextContents();
+  await expect.poll(parts).toEqual([expect.stringContaining("1894"), "Nobody knew.", "Ines ", "did."]);
+  await network.close();
+});
+
+test("what is pasted from another page brings its pictures along, or says that they can't be had", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  const { buffer: body } = smallPicture();
+  await page.route("https://lead.example/*", (route) =>
+    route.request().url().endsWith("open.png") ? route.fulfill({ body, contentType: "image/png" }) : route.abort(),
+  );
+  const paste = async (markup: string) => {
+    await page.keyboard.press("Enter");
+    await page
+      .locator(".ce-paragraph")
+      .last()
+      .evaluate((el, given) => {
+        const clipboardData = new DataTransfer();
+        clipboardData.setData("text/html", given);
+        el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+      }, markup);
+  };
+  await paste(
+    `<p>A table:</p><table><tr><td>lead</td><td>tin</td></tr></table><p>A picture:</p><img src="https://lead.example/open.png">`,
+  );
+  const picture = page.locator(".image-tool__image-picture");
+  await expect.poll(() => picture.getAttribute("src")).toMatch(/^data:image/);
+  await written(page, "lead tin").waitFor();
+  await paste(`<p>Another one:</p><img src="https://lead.example/closed.png">`);
+  await page.getByText("We couldn't upload the picture").waitFor();
+  takeProblems(page);
+  await network.close();
+});
+
 function written(page: Page, words: string) {
   return page.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: words });
 }
@@ -251,7 +332,7 @@ async function beginArticle(network: Network, { isAlone = false } = {}): Promise
   const tags = page.locator(".article-editor").getByRole("searchbox", { name: "Add topics or tags" });
   await tags.fill("letterpress");
   await tags.press("Enter");
-  await page.locator(".article-editor").getByText("#letterpress").waitFor();
+  await page.locator(".article-editor").getByText("#letterpress", { exact: true }).waitFor();
   await page.getByRole("textbox", { name: "Caption" }).fill("The comma that stopped a ferry");
   await page.getByRole("textbox", { name: "Caption" }).press("Tab");
   await page.locator(".ce-paragraph").first().click();
@@ -261,13 +342,13 @@ async function beginArticle(network: Network, { isAlone = false } = {}): Promise
 }
 
 /** As large photographs are. */
-async function makePicturesSlow(page: Page): Promise<void> {
-  await page.evaluate(() => {
+async function makePicturesSlow(page: Page, wait = 1000): Promise<void> {
+  await page.evaluate((late) => {
     const post = Worker.prototype.postMessage as (...given: unknown[]) => void;
     Worker.prototype.postMessage = function (...given: unknown[]) {
-      setTimeout(() => post.apply(this, given), 1000);
+      setTimeout(() => post.apply(this, given), late);
     };
-  });
+  }, wait);
 }
 
 async function pastePicture(page: Page): Promise<void> {

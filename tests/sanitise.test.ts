@@ -70,3 +70,30 @@ test("formatted text and links stay, and lists of elements are kept to", async (
     empty: "",
   });
 });
+
+test("a text of nothing but tags doesn't stop the page", async () => {
+  const page = await openPage("sanitise");
+  const clean = await page.evaluate(() => {
+    const { clean: read } = window as unknown as SanitiserWindow;
+    return [read(`${"<b>".repeat(39_000)}Tom &amp; Jerry`), read(`${"<br>".repeat(3000)}&lt;img src=x onerror=hit()>`)];
+  });
+  expect(clean).toEqual(["Tom &amp; Jerry", "&lt;img src=x onerror=hit()&gt;"]);
+});
+
+test("a broken part of an article leaves the others readable", async () => {
+  const page = await openPage("sanitise");
+  const depth = 9000;
+  const items = `${'[{"content":"x","items":'.repeat(depth)}[]${"}]".repeat(depth)}`;
+  const blocks = [
+    `{"type":"header","data":{"text":"Lead","level":{"toString":1}}}`,
+    `{"type":"list","data":{"style":"ordered","items":${items}}}`,
+    `null`,
+    `{"type":"list","data":{"style":"ordered","items":[{"content":"tin","items":["zinc"]}]}}`,
+    `{"type":"embed","data":{"service":"youtube","embed":"https://www.youtube.com/embed/aqz-KE-bpKQ?start=3"}}`,
+  ];
+  const words = await page.evaluate(
+    (message) => (window as unknown as SanitiserWindow).article(message),
+    `{"blocks":[${blocks.join()}]}`,
+  );
+  expect(words).toBe("Lead(unknown)(unknown)tinzinchttps://youtu.be/aqz-KE-bpKQ");
+});

@@ -13,11 +13,14 @@ import type { ArticleDocument } from "../payloads/share";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { superXSS, type AllowList } from "../ui/sanitise";
 import { allowedPicture } from "./article-cover";
+import { hasPlayer } from "./outside-player";
 
 export interface ArticleHost extends Pick<CardHost, "e" | "words"> {
   /** The in-app address of a link to the own site; others come back unchanged. */
   readonly inApp: (link: string) => string;
   readonly openPicture: (pressed: string, all: readonly string[]) => void;
+  /** Plays where it stands. */
+  readonly film: (link: string) => Content;
 }
 
 const INLINE: AllowList = {
@@ -26,18 +29,40 @@ const INLINE: AllowList = {
     ["br", "b", "span", "i", "em", "u", "strong", "strike", "mark", "code"].map((tag) => [tag, []]),
   ),
 };
-const SERVICES = ["youtube", "vimeo"];
+/** Where their films have a page, by service. */
+const FILMS: Readonly<Partial<Record<string, string>>> = {
+  youtube: "https://youtu.be/",
+  vimeo: "https://vimeo.com/",
+};
+/** No sensible list goes deeper, and browsers give up long before a broken one ends. */
+const DEEPEST = 50;
 
 export function articleBody(message: string | ArticleDocument, host: ArticleHost): Template {
   const blocks = blocksOf(message);
   // One that broke on its way still has words
   if (!blocks) return html`<div class="article_body" dir="auto"><p>${host.words(text(message))}</p></div>`;
-  const document = withTexts({ blocks: blocks as readonly ArticleBlock[] }, articleDecode);
-  const all = picturesIn(document).flatMap((address) => allowedPicture(address) || []);
+  const parts = blocks.map(readable);
+  const all = picturesIn({ blocks: parts }).flatMap((address) => allowedPicture(address) || []);
   const open = (address: string) => () => host.openPicture(address, all);
   return html`<div class="article_body" dir="auto">
-    ${(document.blocks ?? []).map(({ type, data }) => blockOf(type, record(data), data, { host, open }))}
+    ${parts.map(({ type, data }) => blockOf(type, record(data), data, { host, open }))}
   </div>`;
+}
+
+/** One that can't be read doesn't take the others with it. */
+function readable(block: unknown): ArticleBlock {
+  try {
+    const [part] = withTexts({ blocks: [block as ArticleBlock] }, articleDecode).blocks ?? [];
+    if (part && (part.type !== "list" || !isDeeper(record(part.data)["items"], DEEPEST))) return part;
+  } catch {
+    // Deeper than a browser can follow
+  }
+  return { type: "", data: {} };
+}
+
+function isDeeper(items: unknown, than: number): boolean {
+  if (!Array.isArray(items)) return false;
+  return than === 0 || items.some((item) => isDeeper(record(item)["items"], than - 1));
 }
 
 interface Around {
@@ -76,7 +101,7 @@ function blockOf(type: string, data: RecordOf, list: unknown, around: Around): C
         </div>
       </div>`;
     case "embed":
-      return film(data);
+      return film(data, around.host);
     case "linkTool":
       return link(data, around.host);
     default:
@@ -90,8 +115,9 @@ function inline(value: unknown): SafeHtml {
 }
 
 function heading({ text: words, level }: RecordOf): Template {
-  if (Number(level) === 3) return html`<h3>${inline(words)}</h3>`;
-  return Number(level) > 3 ? html`<h4>${inline(words)}</h4>` : html`<h2>${inline(words)}</h2>`;
+  const depth = Number(text(level));
+  if (depth === 3) return html`<h3>${inline(words)}</h3>`;
+  return depth > 3 ? html`<h4>${inline(words)}</h4>` : html`<h2>${inline(words)}</h2>`;
 }
 
 function listOf(items: unknown, isBulleted: boolean): Content {
@@ -137,12 +163,17 @@ function row(items: readonly unknown[], { open }: Around): Content {
   </div>`;
 }
 
-/** Played where it comes from. */
-function film({ service, source, embed, caption }: RecordOf): Content {
-  const address = text(source) || text(embed);
-  if (!SERVICES.includes(text(service)) || !/^https:\/\//i.test(address))
+function film({ service, source, embed, caption }: RecordOf, host: ArticleHost): Content {
+  const page = FILMS[text(service)];
+  // Other editors may name nothing but the player's address, which ends with the film's id
+  const id = /([\w-]+)\/?(?:[?#].*)?$/.exec(text(embed))?.[1] ?? "";
+  const address = page && [text(source), page + id].find(hasPlayer);
+  if (!address)
     return html`<div class="unsupportedplayer note">Only Youtube and Vimeo Embeds are supported right now.</div>`;
-  return card(address, { title: text(caption) || new URL(address).hostname, words: address });
+  const words = text(caption);
+  return html`<figure class="article_image">
+    ${host.film(address)}${words ? html`<figcaption class="article_image_caption">${words}</figcaption>` : nothing}
+  </figure>`;
 }
 
 function link({ link: address, meta }: RecordOf, { inApp, e }: ArticleHost): Content {

@@ -3,15 +3,17 @@
  * passed here.
  */
 import createDOMPurify, { type Config, type DOMPurify } from "dompurify";
-import { assumeSafe, type SafeHtml } from "../base/safe-html";
+import { decodeEntities } from "../base/html-preview";
+import { assumeSafe, escapeHtml, type SafeHtml } from "../base/safe-html";
 import { OWN_SCHEMES } from "../base/safe-url";
+import { withoutTags } from "../base/text";
 
 /** Elements that may stay, each with its attributes. Of all others only the text is kept. */
 export type AllowList = Readonly<Record<string, readonly string[]>>;
 
 const PLAIN = `b i u s em strong strike del ins mark small sub sup br hr p div span blockquote q cite code pre kbd
   h1 h2 h3 h4 h5 h6 ul ol li dl dt dd table caption thead tbody tfoot tr th td`;
-const FORMATTING: AllowList = {
+export const FORMATTING: AllowList = {
   ...Object.fromEntries(PLAIN.split(/\s+/).map((tag) => [tag, []])),
   a: ["href", "title", "target", "cordovalink", "donottrust"],
 };
@@ -25,11 +27,20 @@ const ADDRESSES = new RegExp(
 /** Looks that cannot cover or move anything else on the page. */
 const STYLES = ["color", "background-color", "font-style", "font-weight", "text-align", "text-decoration-line"];
 const MOST_PASSES = 10;
+const MOST_TAGS = 2000;
 
-/** Without a list of its own it keeps formatted text with links. */
-export function superXSS(text: string | null | undefined, allowed: AllowList = FORMATTING): SafeHtml {
+/**
+ * Without a list of its own it keeps formatted text with links. A text with more than `most` tags becomes plain words: each pass takes longer with
+ * the square of their depth, and nobody formats so much in one paragraph.
+ */
+export function superXSS(
+  text: string | null | undefined,
+  allowed: AllowList = FORMATTING,
+  most: number = MOST_TAGS,
+): SafeHtml {
   const config = configOf(allowed);
   let clean = text ?? "";
+  if ((clean.match(/</g)?.length ?? 0) > most) return assumeSafe(escapeHtml(decodeEntities(withoutTags(clean))));
   // Once more as a browser would read it, until it stays the same
   for (let pass = 0; clean !== "" && pass < MOST_PASSES; pass++) {
     const { length } = clean;

@@ -17,7 +17,6 @@ export function editorWords(e: Translate): I18nConfig {
         Heading: e("articleHeading"),
         "Unordered List": e("articleListPlain"),
         "Ordered List": e("articleListNumbered"),
-        Checklist: e("articleListToDo"),
         Image: e("image"),
         "Row of pictures": e("articlePictures"),
         Link: e("partLink"),
@@ -30,7 +29,7 @@ export function editorWords(e: Translate): I18nConfig {
       tools: {
         header: Object.fromEntries([2, 3, 4].map((level) => [`Heading ${level}`, e("articleHeadingOf", level)])),
         image: {
-          Caption: e("scaption"),
+          Caption: e("articlePictureCaption"),
           "Select an Image": e("profilePictureChoose"),
           "With border": e("articleBorder"),
           "Stretch image": e("articleStretch"),
@@ -41,14 +40,6 @@ export function editorWords(e: Translate): I18nConfig {
         list: {
           Unordered: e("articleListPlain"),
           Ordered: e("articleListNumbered"),
-          Checklist: e("articleListToDo"),
-          "Start with": e("articleStartAt"),
-          "Counter type": e("articleCounter"),
-          Numeric: "1, 2, 3",
-          "Lower Roman": "i, ii, iii",
-          "Upper Roman": "I, II, III",
-          "Lower Alpha": "a, b, c",
-          "Upper Alpha": "A, B, C",
         },
         link: { "Add a link": e("e13102") },
         convertTo: turnInto,

@@ -1,12 +1,25 @@
 /** The editor of an article's parts, with all that can be put into one. */
-import EditorJS, { type BlockAPI, type ToolConstructable } from "@editorjs/editorjs";
+import EditorJS, { type BlockAPI, type ToolboxConfig, type ToolConstructable } from "@editorjs/editorjs";
 import Header from "@editorjs/header";
 import ImageTool from "@editorjs/image";
 import List from "@editorjs/list";
+import { fetchFile } from "../../page/requests";
 import type { ArticleBlock } from "../../payloads/article-document";
+import { allowedPicture } from "../../cards/article-cover";
 import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./blocks";
 import { editorWords } from "./editor-words";
 import { documentOf } from "./written-blocks";
+
+/** Readers see bullets and numbers, and nothing else of what the package has for lists. */
+class PlainList extends List {
+  static override get toolbox(): ToolboxConfig {
+    return [super.toolbox].flat().slice(0, 2);
+  }
+
+  override renderSettings() {
+    return super.renderSettings().slice(0, 2);
+  }
+}
 
 /** `changed` hears of parts that have become others, some half a second late. */
 export function openEditor(
@@ -33,7 +46,7 @@ export function openEditor(
         config: {
           uploader: {
             uploadByFile: async (file: File) => ({ success: 1, file: { url: await host.takePicture(file) } }),
-            uploadByUrl: async (url: string) => ({ success: 1, file: { url } }),
+            uploadByUrl: async (url: string) => ({ success: 1, file: { url: await pictureFrom(url, host) } }),
           },
         },
       },
@@ -41,11 +54,18 @@ export function openEditor(
       linkTool: own(LinkCard),
       delimiter: own(Delimiter),
       quote: { ...own(Quote), inlineToolbar: true, shortcut: "CMD+SHIFT+O" },
-      list: { class: List as unknown as ToolConstructable, inlineToolbar: true },
+      list: { class: PlainList as unknown as ToolConstructable, inlineToolbar: true },
       embed: own(Film),
     },
     onChange: (_, changes) => {
       changed([changes].flat().map(({ detail }) => (detail as { readonly target: BlockAPI }).target));
     },
   });
+}
+
+/** One that was copied from another page. Readers would see nothing of it there; where it can't be fetched, the package says so. */
+async function pictureFrom(address: string, { takePicture }: BlockHost): Promise<string> {
+  if (/^https?:/i.test(address) && allowedPicture(address)) return address;
+  const picture = await fetchFile(address);
+  return takePicture(new File([picture], "pasted", { type: picture.type }));
 }

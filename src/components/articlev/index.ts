@@ -22,7 +22,9 @@ interface Data {
   readonly last: string | undefined;
   readonly on: Readonly<
     Record<"publish" | "preview" | "drafts" | "goOn" | "writeHere" | "cancel" | "removeCover", () => void> &
-      Record<"caption" | "cover" | "visibility", (event: Event) => void>
+      Record<"caption" | "cover" | "visibility", (event: Event) => void> & {
+        leaveCaption: (event: KeyboardEvent) => void;
+      }
   >;
 }
 
@@ -53,8 +55,6 @@ class ArticleEditor {
     await (editing ? writing.edit(editing) : writing.open(article ?? parameters["art"] ?? ""));
     this.#writing = writing;
     this.#last = (await sdk.articles.findlastdraft())?.id;
-    const state = await sdk.ustate.me().catch(() => undefined);
-    this.#hasSettings = state !== undefined && (state.reputation > 50 || !state.trial);
     return this.#dataOf(writing, scope);
   }
 
@@ -69,6 +69,7 @@ class ArticleEditor {
       if (shown !== writing.draft.tags) this.#tags?.handle.refresh();
       shown = writing.draft.tags;
     };
+    void this.#findSettings();
     const { draft } = writing;
     if (isOnItsOwn(draft)) this.#note(draft);
     const tags = el.querySelector<HTMLElement>("[data-tags]");
@@ -79,6 +80,13 @@ class ArticleEditor {
       );
     const place = el.querySelector<HTMLElement>("[data-editor]");
     if (place) await writing.start(place);
+  }
+
+  /** Nobody waits for the node with writing. */
+  async #findSettings(): Promise<void> {
+    const state = await this.#screen.sdk.ustate.me().catch(() => undefined);
+    this.#hasSettings = state !== undefined && (state.reputation > 50 || !state.trial);
+    if (this.#hasSettings) this.#draw();
   }
 
   /** The steps of the browser's history lead from draft to draft. */
@@ -130,6 +138,12 @@ class ArticleEditor {
       on: {
         caption: ({ currentTarget }) =>
           writing.change({ caption: { value: (currentTarget as HTMLTextAreaElement).value } }),
+        // A title has one line: what comes next is the article
+        leaveCaption: (event) => {
+          if (event.key !== "Enter" || event.isComposing) return;
+          event.preventDefault();
+          if (!event.repeat) writing.focus();
+        },
         cover: ({ currentTarget }) => void this.#takeCover(writing, currentTarget as HTMLInputElement),
         removeCover: () => writing.change({ cover: "" }),
         visibility: ({ currentTarget }) =>
@@ -284,6 +298,7 @@ function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "a
           placeholder="${e("art_caption")}"
           .value=${draft.caption.value}
           @input=${on.caption}
+          @keydown=${on.leaveCaption}
         ></textarea>
         <div class="article_body" data-editor ?inert=${isBusy || !isReady}></div>
       </div>

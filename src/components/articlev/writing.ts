@@ -12,6 +12,9 @@ import type { BlockHost } from "./blocks";
 import { ChosenPictures } from "./chosen-pictures";
 import { openEditor } from "./editor";
 import { fieldOf } from "./half-links";
+import { hearKeys } from "./keys";
+import { nameParts } from "./names";
+import { cleanPasted } from "./pasted";
 import { sizeOf } from "./size";
 import { WrittenBlocks } from "./written-blocks";
 
@@ -187,11 +190,14 @@ export class ArticleWriting {
       takePicture: async (file) => (await this.#pictures?.take(file)) ?? "",
       preview: (link) => sdk.remote.getnew(link),
     };
+    cleanPasted(el, this.#scope);
+    nameParts(el, e, this.#scope);
     const editor = openEditor(el, this.#written, host, (parts) => {
       for (const part of parts) blocks.touch(part);
       void this.#take();
     });
     const blocks = new WrittenBlocks(editor, el, this.#written, () => void this.#take());
+    hearKeys(el, editor, blocks, this.#scope);
     this.#editor = editor;
     this.#blocks = blocks;
     this.#scope.own(() => {
@@ -224,6 +230,10 @@ export class ArticleWriting {
       (url) => this.#insert(url),
       (cover) => this.change({ cover }),
     );
+  }
+
+  focus(): void {
+    if (this.isReady) this.#editor?.caret.setToFirstBlock("start");
   }
 
   get #written(): readonly ArticleBlock[] {

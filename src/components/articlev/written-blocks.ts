@@ -2,7 +2,12 @@
 import type EditorJS from "@editorjs/editorjs";
 import type { BlockAPI, OutputData } from "@editorjs/editorjs";
 import type { ArticleBlock } from "../../payloads/article-document";
+import { caretIn, putCaret } from "./caret";
 import { toEditable, toStored } from "./half-links";
+import { difference, Steps, type Act } from "./steps";
+
+/** Where nothing has been written yet. It belongs to no article, but the way back leads over it. */
+const EMPTY: ArticleBlock = { type: "paragraph", data: { text: "" } };
 
 export class WrittenBlocks {
   readonly #editor: EditorJS;
@@ -11,6 +16,9 @@ export class WrittenBlocks {
   /** By element. Nothing for one that is still empty. */
   #known = new WeakMap<Element, ArticleBlock | undefined>();
   readonly #changed = new Set<Element>();
+  #steps = new Steps([]);
+  #act: Act | undefined;
+  #reading: Promise<readonly ArticleBlock[]> = Promise.resolve([]);
   #isOver = false;
   /** Settles when the editor shows its article: the one that it has begun with, or that of the last `show`. */
   standing: Promise<void>;
@@ -58,24 +66,69 @@ export class WrittenBlocks {
 
   /** They stand in the editor. What nobody touches stays as it was, whatever the editor would make of it. */
   #begin(blocks: readonly ArticleBlock[]): void {
-    const elements = this.#elements;
+    const elements = this.parts;
     this.#known = new WeakMap(
       elements.length === blocks.length ? elements.map((element, place) => [element, blocks[place]]) : [],
     );
+    this.#steps = new Steps(elements.map((element) => this.#known.get(element) ?? EMPTY));
     const [redactor] = this.#holder.getElementsByClassName("codex-editor__redactor");
     // A tick in a list or a picture's frame changes nothing but attributes
     const changes = { childList: true, characterData: true, attributes: true, subtree: true };
     if (redactor && !this.#isOver) this.#observer.observe(redactor, changes);
   }
 
-  /** Waits for nothing but the editor's own promises: it is done before the page does anything else. */
-  async read(): Promise<readonly ArticleBlock[]> {
+  /**
+   * Waits for nothing but the editor's own promises: it is done before the page does anything else. One after the other, or an earlier answer could
+   * come last.
+   */
+  read(): Promise<readonly ArticleBlock[]> {
+    return (this.#reading = this.#reading.then(
+      () => this.#read(),
+      () => this.#read(),
+    ));
+  }
+
+  async #read(): Promise<readonly ArticleBlock[]> {
+    const steps = this.#steps;
     const blocks = await Promise.all(
-      this.#elements.map(async (element) =>
+      this.parts.map(async (element) =>
         this.#known.has(element) && !this.#changed.has(element) ? this.#known.get(element) : this.#ask(element),
       ),
     );
+    steps.note(
+      blocks.map((block) => block ?? EMPTY),
+      this.#act,
+    );
     return blocks.filter((block) => block !== undefined);
+  }
+
+  /** Somebody is about to change something. */
+  noteAct(): void {
+    this.#act = { caret: caretIn(this.parts) };
+  }
+
+  /** To what stood there before the last step, or to what was left that way. */
+  async go(way: "back" | "forth"): Promise<void> {
+    await this.read();
+    const before = this.#steps.present;
+    const next = this.#steps[way](caretIn(this.parts));
+    if (!next || this.#isOver) return;
+    const { start, end } = difference(before, next.blocks);
+    const fresh = next.blocks.slice(start, end);
+    const { blocks, caret } = this.#editor;
+    // The editor is never without a part, so those that go do so last
+    if (fresh.length > 0) blocks.insertMany(documentOf(fresh).blocks, start);
+    const gone = before.length - next.blocks.length + fresh.length;
+    for (let count = 0; count < gone; count += 1) blocks.delete(end);
+    const elements = this.parts;
+    for (const [place, block] of fresh.entries()) {
+      const element = elements[start + place];
+      if (element) this.#known.set(element, block === EMPTY ? undefined : block);
+    }
+    const place = next.caret?.place ?? Math.max(start, end - 1);
+    const part = elements[place];
+    caret.setToBlock(place, "end");
+    if (part && next.caret) putCaret(part, next.caret.letters);
   }
 
   end(): void {
@@ -83,7 +136,7 @@ export class WrittenBlocks {
     this.#observer.disconnect();
   }
 
-  get #elements(): readonly HTMLElement[] {
+  get parts(): readonly HTMLElement[] {
     return [...this.#holder.querySelectorAll<HTMLElement>(".codex-editor__redactor > .ce-block")];
   }
 
@@ -91,10 +144,11 @@ export class WrittenBlocks {
     this.#changed.delete(element);
     const block = this.#editor.blocks.getBlockByElement(element);
     const saved = await block?.save();
-    const known = this.#known.get(element);
-    if (!block || !saved) return known;
+    if (!block || !saved) return this.#known.get(element);
     const { id, tool: type, data } = saved;
     const isWhole = await block.validate(data);
+    // It may have been asked twice at once
+    const known = this.#known.get(element);
     // One that the editor doesn't know stands there under another name
     if (type === "stub") return known;
     // The editor goes on with its own record
@@ -106,9 +160,9 @@ export class WrittenBlocks {
   }
 }
 
-/** As the editor takes it. */
+/** As the editor takes it. Its parts write into what they are given. */
 export function documentOf(blocks: readonly ArticleBlock[]): OutputData {
-  return { blocks: blocks.map(toEditable) };
+  return { blocks: structuredClone(blocks.map(toEditable)) };
 }
 
 /** The editor marks the part in which somebody writes. */

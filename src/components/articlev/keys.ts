@@ -1,0 +1,82 @@
+/**
+ * Keys that the editor's package leaves half done. It takes several marked parts for one letter, Escape in its menus closes the whole window with
+ * them, and nothing leads back over parts that were split or joined.
+ */
+import type EditorJS from "@editorjs/editorjs";
+import type { Scope } from "../../base/scope";
+import type { WrittenBlocks } from "./written-blocks";
+
+const MENU = ".ce-popover--opened";
+const MARKED = ".ce-block--selected";
+
+/** Hears them before the package does, which listens at the document. */
+export function hearKeys(holder: HTMLElement, editor: EditorJS, blocks: WrittenBlocks, scope: Scope): void {
+  const hear = (event: KeyboardEvent) => {
+    const { key, target, isComposing } = event;
+    // Beside pictures and marked parts nothing has the focus
+    const isHere = target === document.body || (target instanceof Node && holder.contains(target));
+    if (isComposing || !isHere || holder.closest("[inert]")) return;
+    const marked = blocks.parts.flatMap((part, place) => (part.matches(MARKED) ? place : []));
+    // The window around the editor would take it, too
+    if (key === "Escape" && (marked.length > 0 || holder.querySelector(MENU))) return event.preventDefault();
+    if (target instanceof HTMLInputElement) return;
+    const way = wayOf(event);
+    if (way) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      void blocks.go(way).catch(reportError);
+      return;
+    }
+    blocks.noteAct();
+    if (marked.length === 0 || !replaces(event)) return;
+    // A letter then lands in the new part by itself
+    if (key.length > 1) event.preventDefault();
+    event.stopImmediatePropagation();
+    putEmptyPart(editor, marked);
+  };
+  scope.listen(window, "keydown", hear, { capture: true });
+  scope.listen(holder, "keydown", (event) => splitUnheard(event, editor, blocks.parts));
+  for (const act of ["pointerdown", "drop"]) scope.listen(holder, act, () => blocks.noteAct(), { capture: true });
+}
+
+/**
+ * The package hears keys in a new part only once the browser has had time for that. Until then Enter would put a line into the paragraph, which is no
+ * line any more when it is read.
+ */
+function splitUnheard(event: KeyboardEvent, { blocks, caret }: EditorJS, parts: readonly HTMLElement[]): void {
+  const { key, target, defaultPrevented, isComposing, shiftKey } = event;
+  if (key !== "Enter" || defaultPrevented || isComposing || shiftKey) return;
+  const selection = getSelection();
+  if (!(target instanceof HTMLElement) || !target.matches(".ce-paragraph") || !selection) return;
+  event.preventDefault();
+  selection.deleteFromDocument();
+  const { focusNode, focusOffset } = selection;
+  const rest = new Range();
+  rest.selectNodeContents(target);
+  if (focusNode) rest.setStart(focusNode, focusOffset);
+  const words = document.createElement("div");
+  words.append(rest.extractContents());
+  const place = parts.findIndex((part) => part.contains(target)) + 1;
+  blocks.insert(undefined, { text: words.innerHTML }, undefined, place, true);
+  caret.setToBlock(place, "start");
+}
+
+function wayOf({ key, code, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): "back" | "forth" | undefined {
+  if (ctrlKey === metaKey || altKey) return undefined;
+  // Other alphabets have their letters on the same keys
+  const letter = (/^[a-z]$/i.test(key) ? key : code.replace("Key", "")).toLowerCase();
+  if (letter === "z") return shiftKey ? "forth" : "back";
+  return letter === "y" && ctrlKey ? "forth" : undefined;
+}
+
+function replaces({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
+  const isLetter = key.length === 1 && !metaKey && (!ctrlKey || altKey);
+  return isLetter || ["Backspace", "Delete", "Enter"].includes(key);
+}
+
+function putEmptyPart({ blocks, caret }: EditorJS, marked: readonly number[]): void {
+  const [place = 0] = marked;
+  blocks.insert(undefined, undefined, undefined, place, true);
+  for (const gone of marked.toReversed()) blocks.delete(gone + 1);
+  caret.setToBlock(place, "start");
+}
