@@ -102,6 +102,7 @@ test("a change that was closed in the middle goes on, until it is cancelled", as
   await edit();
   await expect.poll(() => words.inputValue()).toBe(`${before} And salt.`);
   await page.getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Yes" }).click();
   await edit();
   await expect.poll(() => words.inputValue()).toBe(before);
 });
@@ -141,4 +142,89 @@ test("the parts of a post stand as its writer has put them, by mouse, finger or 
   await page.goto(network.address);
   const words = await page.locator(".feed article").filter({ hasText: "The ferryman waits" }).first().innerText();
   expect(words.indexOf("Fog or rain")).toBeLessThan(words.indexOf("The ferryman"));
+});
+
+/** Their menu leads there from the post's own page. */
+async function editPost(page: Page, txid = ""): Promise<void> {
+  if (txid) await page.goto(`${network.address}post?s=${txid}`);
+  await page.getByRole("button", { name: "More" }).first().click();
+  await page.getByRole("menuitem", { name: "Edit post" }).click();
+}
+
+test("a change that was begun here stands though the post was changed elsewhere, and its writer is asked before it replaces that", async () => {
+  const [page, other] = [await openAsNora(), await openAsNora()];
+  const bread = postsOf("Nora Vance", network).find(({ c }) => decodeURIComponent(c) === "Bread that waits for you");
+  const words = (at: Page) => field(at).last();
+  const published = () => {
+    network.world.chain.mine();
+    return decodeURIComponent(postsOf("Nora Vance", network).find(({ txid }) => txid === bread?.txid)?.m ?? "");
+  };
+  await editPost(page, bread?.txid);
+  await words(page).fill("Begun here, and long");
+  await page.getByText("Draft saved").waitFor();
+
+  await editPost(other, bread?.txid);
+  await words(other).fill("Published elsewhere");
+  await other.getByRole("button", { name: "Save changes" }).click();
+  await expect.poll(published).toBe("Published elsewhere");
+
+  // As this device had it, and as it is
+  const save = page.getByRole("button", { name: "Save changes" });
+  const question = page.getByRole("alertdialog").filter({ hasText: "Replace it with your version?" });
+  await save.click();
+  await question.getByRole("button", { name: "No" }).click();
+  await page.reload();
+  await editPost(page);
+  await page.getByText("You see your own version").waitFor();
+  await words(page).pressSequentially("!");
+  expect(await words(page).inputValue()).toBe("Begun here, and long!");
+  await save.click();
+  await question.getByRole("button", { name: "Yes" }).click();
+  await expect.poll(published).toBe("Begun here, and long!");
+});
+
+test("what a link of another site or a repost brings takes no place of a draft, and keeps its own words", async () => {
+  const page = await openAsNora();
+  await page.getByRole("button", { name: "What's new?" }).click();
+  await field(page).fill("Plain words #river ");
+  await page.getByText("Draft saved").waitFor();
+
+  const request = `_${Buffer.from(JSON.stringify({ a: "share", de: "From a shop" })).toString("hex")}`;
+  await page.goto(`${network.address}index?ext=${request}`);
+  const shared = page.getByRole("dialog").getByRole("textbox", { name: "What's new?" });
+  await shared.pressSequentially(" and mine");
+  await page.keyboard.press("Escape");
+  await shared.waitFor({ state: "detached" });
+  await page.goto(`${network.address}index?ext=${request}`);
+  await expect.poll(() => shared.inputValue()).toContain("and mine");
+
+  await page.goto(`${network.address}share?repost=${postsOf("Wren Okafor", network)[0]?.txid}`);
+  const words = page.getByRole("textbox", { name: /Your commentary|What's new/ });
+  await words.fill("About Wren #river ");
+  await page.getByRole("button", { name: "Remove the repost" }).click();
+  await page.getByText("Your other draft comes back").waitFor();
+  await words.pressSequentially("on ");
+  await page.reload();
+  await expect.poll(() => words.inputValue()).toBe("About Wren #river on ");
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  await expect.poll(() => words.inputValue()).toBe("Plain words #river ");
+});
+
+test("a poll that isn't created yet is there when its dialog opens again, and so is the one that is", async () => {
+  const page = await openAsNora();
+  await page.getByRole("button", { name: "What's new?" }).click();
+  const add = () => page.getByRole("button", { name: "Add a poll" }).click();
+  const question = page.getByRole("textbox", { name: "Question" });
+  await add();
+  await question.fill("Fog or rain?");
+  await page.keyboard.press("Escape");
+  await page.getByText("Draft saved").waitFor();
+  await page.reload();
+  await page.locator(".write-closed").click();
+  await add();
+  expect(await question.inputValue()).toBe("Fog or rain?");
+  await page.getByRole("textbox", { name: "Poll options 1" }).fill("Fog");
+  await page.getByRole("button", { name: "Create" }).click();
+  await add();
+  expect(await page.getByRole("textbox", { name: "Poll options 1" }).inputValue()).toBe("Fog");
 });

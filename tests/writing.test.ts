@@ -126,7 +126,7 @@ test("a search drops late answers, and its list is walked through with the arrow
   await answer("chess");
   expect(await log(page)).toEqual(["search chess"]);
   expect([await box.inputValue(), await offers.count()]).toEqual(["chess", 0]);
-  await page.getByRole("button", { name: "Empty the field" }).click();
+  await page.getByRole("button", { name: "Clear the field" }).click();
   expect([await box.inputValue(), await log(page)]).toEqual(["", ["cleared chess"]]);
 });
 

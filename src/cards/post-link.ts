@@ -12,7 +12,7 @@ export function postLink(post: pShare, host: CardHost, form: PostForm): Template
   const link = post.url.trim();
   if (parseUrl(link).type) return postVideo(post, host, form);
   // A link that may not be opened is only words
-  return /^https?:\/\//i.test(link) && URL.canParse(link) ? page(link, host) : html`<p class="note clamp">${link}</p>`;
+  return /^https?:\/\//i.test(link) && URL.canParse(link) ? page(post, host) : html`<p class="note clamp">${link}</p>`;
 }
 
 /** Whether cards have to ask what the page says. */
@@ -100,11 +100,13 @@ const LONG_HOST = 30;
 /**
  * The host is written as the browser reads it, so that nobody takes one letter for another, and with its end, which tells whose it is.
  */
-function page(link: string, host: CardHost): Template {
+function page({ settings, url }: pShare, host: CardHost): Template {
+  const link = url.trim();
   const { hostname } = new URL(link);
   const owner = hostname.length > LONG_HOST ? `…${hostname.slice(1 - LONG_HOST)}` : hostname;
   const known = host.preview(link);
-  const image = pictureAddress(known?.image ?? "");
+  // Its author may have taken the picture away
+  const image = settings.image === "r" ? "" : pictureAddress(known?.image ?? "");
   return html`
     <a class="link-card ${known === undefined ? "waiting" : ""}" href="${link}" donottrust>
       ${image ? html`<img src="${image}" alt="" loading="lazy" decoding="async" @error=${showMark} />` : mark()}

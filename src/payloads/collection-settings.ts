@@ -1,5 +1,5 @@
 /** What a collection says besides its name: `m` is its description. Payloads and shown collections keep to the same rules. */
-import { withoutTags } from "../base/text";
+import { cut, withoutTags } from "../base/text";
 import type { RecordOf } from "./payload";
 import { parsed, record } from "./reading";
 
@@ -16,7 +16,7 @@ export const collectionSettings = {
 
   clean(settings: unknown): RecordOf {
     const { m, ...others } = collectionSettings.parse(settings);
-    const description = typeof m === "string" ? withoutTags(m).slice(0, collectionSettings.messageLength) : "";
+    const description = typeof m === "string" ? cut(withoutTags(m), collectionSettings.messageLength) : "";
     return { ...others, ...(description && { m: description }) };
   },
 

@@ -1,7 +1,7 @@
 /** A named list of posts with a cover. */
 import { checkIfAllowedImageApply } from "../base/addresses-of-pictures";
 import { makeid } from "../base/ids";
-import { withoutTags } from "../base/text";
+import { cut, withoutTags } from "../base/text";
 import { Field, ListField, Listeners } from "./fields";
 import { collectionSettings, isContentId, LONGEST_CAPTION } from "./collection-settings";
 import { fingerprint } from "./digest";
@@ -20,7 +20,7 @@ export class Collection extends Listeners implements Payload {
   readonly caption = new Field(
     "",
     () => this.tell("caption", this.caption.v),
-    (caption) => withoutTags(caption).slice(0, LONGEST_CAPTION),
+    (caption) => cut(withoutTags(caption), LONGEST_CAPTION),
   );
   readonly settings = new Field<RecordOf>({}, () => this.tell("settings", this.settings.v), collectionSettings.clean);
   readonly language: Field<string>;

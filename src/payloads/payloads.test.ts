@@ -135,6 +135,7 @@ test("every kind is known by its type; what is no act is none", () => {
 const share = (fields: RecordOf) => fromRecord({ type: "share", ...post, ...fields });
 test.each<[string | undefined, Payload | undefined]>([
   ["message", share({ caption: "", message: "" })],
+  ["message", share({ caption: " ", message: "\n " })],
   ["videocaption", share({ caption: "", url: "peertube://video.example/abc" })],
   ["url", share({ caption: "", message: "a".repeat(29), url: "https://a.example" })],
   [undefined, share({ caption: "", message: "a".repeat(30), url: "https://a.example" })],

@@ -119,7 +119,8 @@ export class Share extends Listeners implements Payload {
   validation(): string | undefined {
     const { v: message } = this.message;
     const hasMedia = this.itisvideo() || this.itisaudio();
-    if (!message && !this.caption.v && !this.repost.v) return "message";
+    const hasWords = typeof message === "string" ? message.trim() !== "" : Boolean(message);
+    if (!hasWords && !this.caption.v.trim() && !this.repost.v) return "message";
     if (!this.language.v) return "language";
     if (hasMedia && !this.caption.v) return "videocaption";
     if (this.url.v && !hasMedia && this.images.v.length === 0 && typeof message === "string") {

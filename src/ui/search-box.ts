@@ -12,7 +12,6 @@ import type { Translate } from "../localization/texts";
 import { debounce } from "../page/pace";
 import { html, icon, nothing, type Content, type Template } from "./html";
 import { draw } from "./insert";
-import { FOCUSABLE } from "./layers";
 import "./kit/fields.css";
 import "./kit/search.css";
 import "./search-box.css";
@@ -65,6 +64,8 @@ export class SearchBox {
   /** Offers are being looked for, or the search itself runs. */
   #state: "rests" | "finds" | "searches" = "rests";
   #isQuiet = false;
+  /** What has become of the last words. */
+  #news = "";
   /** Something was written since the last search, and its writer is still there. */
   #isDue = false;
 
@@ -129,7 +130,7 @@ export class SearchBox {
   #done(): void {
     this.#empty();
     if (this.#closed) this.#closed();
-    else this.#focusQuietly();
+    else this.focusQuietly();
   }
 
   #empty(): void {
@@ -138,11 +139,17 @@ export class SearchBox {
     this.close();
   }
 
-  /** Without opening the list, which the person has just left. */
-  #focusQuietly(): void {
+  /** Without opening the list: the person has just left it, or has to see what stands below. */
+  focusQuietly(): void {
     this.#isQuiet = true;
     this.focus();
     this.#isQuiet = false;
+  }
+
+  /** Tells who hears the page what has become of their words. */
+  say(news: string): void {
+    this.#news = news;
+    this.#tell();
   }
 
   #hands(signal: AbortSignal): Search {
@@ -210,6 +217,7 @@ export class SearchBox {
       event instanceof InputEvent && /^insert(Composition)?Text$/.test(event.inputType) && !event.isComposing;
     const written = isTyped || event instanceof CompositionEvent ? event.data : undefined;
     if (written && take?.(this.words, written.slice(-1))) return this.#empty();
+    this.#news = "";
     this.#draw();
     this.#isDue = true;
     if (this.words) return this.#findSoon();
@@ -221,7 +229,7 @@ export class SearchBox {
   #clear(): void {
     const { words } = this;
     this.#empty();
-    this.#focusQuietly();
+    this.focusQuietly();
     this.#options.cleared?.(words);
   }
 
@@ -234,7 +242,7 @@ export class SearchBox {
       void this.#search().catch((error: unknown) => reportError(error));
     } else if (event.key === "Escape" && this.#found !== undefined) {
       event.preventDefault();
-      this.#focusQuietly();
+      this.focusQuietly();
       this.close();
     } else if (event.key === "ArrowDown" || event.key === "ArrowUp") this.#move(event, isField);
   }
@@ -247,7 +255,7 @@ export class SearchBox {
     event.preventDefault();
     if (isField && this.#found === undefined) return this.#find();
     const next = event.key === "ArrowDown" ? present + 1 : isField ? stops.length - 1 : present - 1;
-    if (next < 0) this.#focusQuietly();
+    if (next < 0) this.focusQuietly();
     else stops[Math.min(next, stops.length - 1)]?.focus();
   }
 
@@ -291,7 +299,7 @@ export class SearchBox {
           <span class="spinner" aria-hidden="true"></span>
           ${this.words ? this.#emptyButton() : nothing}
         </div>
-        ${this.#found === undefined ? nothing : html`<div class="search-panel customscroll">${this.#found}</div>`}
+        ${this.#found === undefined ? nothing : html`<div class="search-panel customscroll" tabindex="-1">${this.#found}</div>`}
         <span class="visually-hidden" role="status"></span>`,
     );
     this.#place();
@@ -324,11 +332,12 @@ export class SearchBox {
   /** Who hears the page is told that something has appeared below the field. */
   #tell(): void {
     const status = this.el.querySelector("[role=status]");
-    const text = this.#found === undefined ? "" : this.#e("searchFound", this.#stops.length);
+    const text = this.#found === undefined ? this.#news : this.#e("searchFound", this.#stops.length);
     if (status && status.textContent !== text) status.textContent = text;
   }
 
+  /** Tab may pass a long list by; the arrows don't. */
   get #stops(): HTMLElement[] {
-    return [...this.el.querySelectorAll<HTMLElement>(`.search-panel ${FOCUSABLE}`)];
+    return [...this.el.querySelectorAll<HTMLElement>(".search-panel :is(a[href], button:enabled)")];
   }
 }

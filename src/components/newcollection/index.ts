@@ -102,9 +102,8 @@ class CollectionEditor {
     rifticker.add(() => pressed.focus());
   };
 
-  #cancel(): void {
-    this.#writing?.cancel();
-    this.#screen.close();
+  async #cancel(): Promise<void> {
+    if (await this.#writing?.cancel()) this.#screen.close();
   }
 
   async #save(): Promise<void> {

@@ -6,12 +6,14 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import { notShown } from "../../frame/module";
 import { Collection } from "../../payloads/collection";
+import { text } from "../../payloads/reading";
 import { collectionSettings, LONGEST_CAPTION } from "../../payloads/collection-settings";
 import { CollectionDraft } from "../../platform/posts/collection-draft";
 import { EarlierSending } from "../../platform/posts/earlier-sending";
 import { Keeping } from "../../platform/posts/keeping";
 import { pictureEditing } from "../../platform/posts/picture-editing";
 import { publish, publishChange } from "../../platform/posts/publishing";
+import { mayReplace } from "../../platform/posts/replacing";
 import { emojiButton } from "../../ui/emoji-button";
 import { Form } from "../../ui/forms/form";
 import { line } from "../../ui/forms/text-fields";
@@ -46,6 +48,8 @@ export class CollectionWriting {
   #coverBox = CHOSEN;
   /** Of the published collection: as long as it is the same there is nothing to save. */
   #hash: string | undefined;
+  /** The same as it was when the change began, which may have been long ago. */
+  #began: string | undefined;
   problem: Problem | undefined;
   isSending = false;
   /** Posts that nodes have been asked for. */
@@ -70,7 +74,7 @@ export class CollectionWriting {
       {
         ...this.#draft.place,
         written: () => this.#draft.written(this.collection),
-        put: () => this.#draft.put(this.collection, this.#hash),
+        put: () => this.#draft.put(this.collection, this.#began),
         files: () => this.cover.files,
         isSending: () => this.isSending,
         again: () => this.keep(),
@@ -93,7 +97,6 @@ export class CollectionWriting {
       scope,
     );
     this.collection = new Collection(localization.key);
-    const cut = (words: string) => words.slice(0, LONGEST_CAPTION);
     const emoji = emojiButton({
       e,
       widgets,
@@ -109,20 +112,19 @@ export class CollectionWriting {
             label: e("collectionInputCaption"),
             placeholder: e("collectionInputCaptionPlaceholder"),
             most: LONGEST_CAPTION,
+            isStrict: true,
             disabled: this.isSending,
           },
-          { mask: cut, without: /$^/u },
+          { without: /$^/u },
         ),
-        message: {
-          ...writing({
-            label: `${e("collectionInputDescription")} ${e("collectionOptional")}`,
-            placeholder: e("collectionInputDescriptionPlaceholder"),
-            most: collectionSettings.messageLength,
-            disabled: this.isSending,
-            end: emoji,
-          }),
-          mask: (words: string) => words.slice(0, collectionSettings.messageLength),
-        },
+        message: writing({
+          label: `${e("collectionInputDescription")} ${e("collectionOptional")}`,
+          placeholder: e("collectionInputDescriptionPlaceholder"),
+          most: collectionSettings.messageLength,
+          isStrict: true,
+          disabled: this.isSending,
+          end: emoji,
+        }),
       }),
       { draw: () => this.#typed() },
     );
@@ -135,9 +137,12 @@ export class CollectionWriting {
   async start(addContent = ""): Promise<void> {
     if (this.editing) {
       this.collection = await this.#published();
-      this.#hash = this.collection.shash();
+      this.#hash = this.#began = this.collection.shash();
     }
     await this.#takeDraft();
+    // It has been changed elsewhere since
+    const { e, widgets } = this.#screen;
+    if (this.#began !== this.#hash) widgets.sitemessage(e("changeGoesOn"));
     // Before anybody changes what was sent already
     if (!this.editing) await this.#earlier.look();
     this.#show();
@@ -162,11 +167,12 @@ export class CollectionWriting {
 
   async #takeDraft(): Promise<void> {
     const { key } = this.#screen.localization;
-    const draft = await this.#draft.load(this.#hash);
+    const draft = await this.#draft.load();
     // What somebody changes isn't cleared because another window has finished with it
     if (this.editing && !draft) return;
     this.collection = new Collection(key);
     if (draft) this.collection.import(draft);
+    this.#began = text(draft?.["published"]) || this.#hash;
     this.collection.language.set(key);
   }
 
@@ -272,6 +278,7 @@ export class CollectionWriting {
   }
 
   #forget(): void {
+    this.#began = this.#hash;
     this.#keeping.end();
     this.#draft.drop();
   }
@@ -369,7 +376,7 @@ export class CollectionWriting {
     try {
       await this.cover.settled();
       this.problem = this.#wrong();
-      if (this.problem) return false;
+      if (this.problem || !(await this.#mayReplace())) return false;
       Logger.info({ actionId: "COLLECTION_CREATED" });
       const order = this.#draft.orderOf(this.collection);
       const sent = this.#sent();
@@ -393,6 +400,12 @@ export class CollectionWriting {
       this.isSending = false;
       this.#draw();
     }
+  }
+
+  async #mayReplace(): Promise<boolean> {
+    const { app, sdk } = this.#screen;
+    const find = async () => (await (await sdk.collections.byid(this.editing, true)).alias()).shash();
+    return !this.editing || mayReplace(app, { began: this.#began, known: this.#hash, find });
   }
 
   /** With links to the own site in their short form. */
@@ -424,9 +437,15 @@ export class CollectionWriting {
     return this.#form.control("caption");
   }
 
-  /** A published collection stays as it is. */
-  cancel(): void {
-    if (this.editing) this.#forget();
+  /** A published collection stays as it is. Answers false when its writer wants to go on with their change. */
+  async cancel(): Promise<boolean> {
+    if (!this.editing) return true;
+    const { e, widgets } = this.#screen;
+    const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
+    const isChanged = this.collection.shash() !== this.#hash;
+    if (isChanged && !(await widgets.ask(e("changesDiscard"), question))) return false;
+    this.#forget();
+    return true;
   }
 
   /** Begins anew. */

@@ -2,6 +2,7 @@
  * A post that somebody writes or changes. What they have written is kept on the device with every letter, and goes only once the post is
  * on its way to the chain.
  */
+import { quickMark } from "../../base/fingerprints";
 import { makeid } from "../../base/ids";
 import { parseUrl } from "../../base/video-link";
 import type { Scope } from "../../base/scope";
@@ -12,22 +13,27 @@ import { rifticker } from "../../page/ticker";
 import type { RecordOf } from "../../payloads/payload";
 import type { PostPart } from "../../payloads/arrangement";
 import { Share } from "../../payloads/share";
-import { text } from "../../payloads/reading";
+import { text, texts } from "../../payloads/reading";
 import type { pShare } from "../../payloads/shown-post";
 import { EarlierSending } from "../../platform/posts/earlier-sending";
 import { Keeping } from "../../platform/posts/keeping";
 import { pictureEditing } from "../../platform/posts/picture-editing";
-import { changeOf, goesOn } from "../../platform/posts/kept-drafts";
+import { changeOf } from "../../platform/posts/kept-drafts";
 import { orderOf, PostDrafts } from "../../platform/posts/post-drafts";
+import { mayReplace } from "../../platform/posts/replacing";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
 import { pollBlock } from "../../cards/post-body";
 import { nothing } from "../../ui/html";
+import { focused } from "../../ui/layers";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import { PictureField } from "../../ui/picture-field";
+import { valueOf } from "../../ui/picture-steps";
 import { Arranging } from "./arranging";
-import { finishedPart, hashtagsIn, linkIn, withoutHashtag } from "./found-in-text";
+import { filmAt } from "./film-at";
+import { finishedPart, hashtagsIn, linksIn, withoutHashtag, withoutLinks } from "./found-in-text";
 import type { ComposerOptions } from "./options";
+import { askForPoll, fieldsOf } from "./poll-question";
 import { sendPost } from "./sending";
 import { earliestTime } from "./time";
 import { VideoWindows } from "./video-windows";
@@ -65,8 +71,18 @@ export class Composer {
   #tagsEl: Element | undefined;
   /** The words when somebody looked for tags and links in them last. */
   #read = "";
+  /** Addresses in the words, as they were written, that the writer doesn't want for the post's link. */
+  #unwanted: readonly string[] = [];
+  /** What somebody has written of a poll that isn't created yet. */
+  #pollFields: readonly string[] = [];
   /** What is being changed, as it was published. */
   #published: string | undefined;
+  /** The same as it was when the change began, which may have been long ago. */
+  #began: string | undefined;
+  /** Marks what another site or screen has brought for the post. */
+  readonly #given: string | undefined;
+  readonly #repost: string;
+  #el: HTMLElement | undefined;
 
   constructor(
     screen: Screen<"share">,
@@ -81,6 +97,8 @@ export class Composer {
     const { e, localization } = screen;
     this.screen = screen;
     this.options = options;
+    this.#repost = repost;
+    this.#given = markOf(options);
     this.#scope = scope;
     this.#draw = draw;
     this.#stands = stands;
@@ -152,6 +170,7 @@ export class Composer {
         this.keep();
         void this.#loadPreview();
       },
+      draw,
     });
   }
 
@@ -168,61 +187,100 @@ export class Composer {
     return this.#stands === "page";
   }
 
-  /** What comes from elsewhere is nobody's draft. */
-  get #isDraft(): boolean {
-    return !this.options.dontsave;
-  }
-
-  /** The draft of a repost is that of the post with which the composer was opened; a change has one of its own. */
+  /**
+   * The draft of a repost is that of the post with which the composer was opened. A change has one of its own, and so has what comes from
+   * elsewhere: it would take the place of what somebody was writing.
+   */
   get #draftName(): string {
     const { repost, share } = this.options;
-    return share ? changeOf(share.aliasid) : (repost ?? this.post.repost.v);
+    return share ? changeOf(share.aliasid) : (this.#given ?? repost ?? this.post.repost.v);
   }
 
   /** Takes what was written before, and what the opener brings. */
   async start(): Promise<void> {
-    const { sdk, localization, user } = this.screen;
-    if (this.#isDraft) this.#keeping.begin();
-    const draft = this.#isDraft ? await this.#drafts.load(this.#draftName) : undefined;
+    const { localization } = this.screen;
+    this.#keeping.begin();
+    if (this.#given) this.#scope.own(() => this.#offerWayBack());
+    const draft = await this.#drafts.load(this.#draftName);
     if (this.options.share) {
-      this.#published = this.#state;
-      // It may have been changed elsewhere since
-      if (goesOn(draft, this.#published)) {
-        this.post.import(draft);
-        this.#keeping.kept ??= "yes";
-      }
-    } else if (draft) {
+      this.#published = this.#began = this.#state;
+      if (draft) this.#goOn(draft);
+    } else {
       // Before anybody writes on in it
-      await this.#take(draft);
-    } else if (this.#isDraft && !this.post.repost.v) {
-      await sdk.categories.load().catch(() => {});
-      const { preferredtags = [] } = this.screen.app.meta;
-      this.post.tags.set(sdk.categories.tagsOf(preferredtags, localization.key));
+      if (draft) await this.#take(draft);
+      else if (!this.#given && !this.#repost) await this.#takePreferredTags();
+      // Somebody may have taken it out of the draft
+      if (this.#repost) this.post.repost.set(this.#repost);
+      this.post.language.set(localization.key);
     }
-    if (!this.options.share) this.post.language.set(localization.key);
-    this.#takeGiven();
+    if (!draft || !this.#given) this.#takeGiven();
     const time = Number(this.post.settings.t);
     if (time > 1 && time * 1000 < Date.now()) this.post.settings.t = "0";
     this.#show();
-    const files = this.#isDraft ? await this.#drafts.files(this.#draftName) : [];
+    const files = await this.#drafts.files(this.#draftName);
     if (files.length > 0) this.pictures.add(files);
-    const state = user.getstate() === 1 ? await sdk.ustate.me().catch(() => undefined) : undefined;
-    this.hasSettings = state !== undefined && (state.reputation > 50 || !state.trial);
-    this.#draw();
+    void this.#loadStanding();
     void this.#loadRepost();
     void this.#loadPreview();
-    if (this.#isDraft && !this.options.share && !this.repost) this.videos.begin();
+    if (!this.#given && !this.options.share && !this.repost) this.videos.begin();
+  }
+
+  /** To words that only the link or the screen which has brought them would lead to. */
+  #offerWayBack(): void {
+    const { e, nav, user, widgets } = this.screen;
+    if (!user.isItMe(this.#drafts.author) || !this.#drafts.hasWordsAt(this.#draftName)) return;
+    const open = () =>
+      nav.api.load({ id: "share", inWnd: true, history: true, essenseData: this.options }).catch(() => {});
+    widgets.sitemessage(e("draftSaved"), { action: { text: e("draftGoOn"), do: open } });
+  }
+
+  async #takePreferredTags(): Promise<void> {
+    const { app, localization, sdk } = this.screen;
+    const { preferredtags = [] } = app.meta;
+    if (preferredtags.length === 0) return;
+    await sdk.categories.load().catch(() => {});
+    this.post.tags.set(sdk.categories.tagsOf(preferredtags, localization.key));
+  }
+
+  /** Nobody has to wait for it before they can write. */
+  async #loadStanding(): Promise<void> {
+    const { sdk, user } = this.screen;
+    const state = user.getstate() === 1 ? await sdk.ustate.me().catch(() => undefined) : undefined;
+    this.hasSettings = state !== undefined && (state.reputation > 50 || !state.trial);
+    if (!this.#scope.closed) this.#draw();
+  }
+
+  /** With a change that was begun earlier. What it changes may be another one by now: its writer is told, and asked before it replaces that. */
+  #goOn(change: RecordOf): void {
+    const { e, widgets } = this.screen;
+    this.#import(change);
+    this.#keeping.kept ??= "yes";
+    if (this.#began !== this.#published) widgets.sitemessage(e("changeGoesOn"));
   }
 
   #take(draft: RecordOf): Promise<void> {
-    this.post.import(draft);
-    this.#order = text(draft["order"]) || this.#order;
+    this.#import(draft);
     return this.#earlier.look();
   }
 
+  #import(draft: RecordOf): void {
+    this.post.import(draft);
+    this.#order = text(draft["order"]) || this.#order;
+    this.#began = text(draft["published"]) || this.#published;
+    this.#unwanted = texts(draft["unwanted"]);
+    this.#pollFields = texts(draft["pollFields"]);
+  }
+
   get #written(): RecordOf {
-    const published = this.#published;
-    return { ...this.post.export(true), order: this.#order, ...(published !== undefined && { published }) };
+    const published = this.#began;
+    const [unwanted, pollFields] = [this.#unwanted, this.#pollFields];
+    return {
+      ...this.post.export(true),
+      order: this.#order,
+      ...(published !== undefined && { published }),
+      ...(unwanted.length > 0 && { unwanted }),
+      ...(pollFields.length > 0 && { pollFields }),
+    };
   }
 
   #takeGiven(): void {
@@ -276,7 +334,7 @@ export class Composer {
       {
         e,
         draw: () => {
-          if (this.#isDraft) this.#keeping.keepFiles();
+          this.#keeping.keepFiles();
           this.#draw();
         },
         changed: () => this.keep(),
@@ -292,7 +350,7 @@ export class Composer {
     const draft = await this.#drafts.load(this.#draftName);
     if (this.#scope.closed || this.isSending) return;
     // What somebody is changing isn't cleared because another window has finished with it
-    if (this.options.share && !goesOn(draft, this.#published)) return;
+    if (this.options.share && !draft) return;
     const before = this.#state;
     if (!this.#drafts.isKept(this.#draftName)) this.#keeping.told(false);
     if (draft) void this.#take(draft);
@@ -306,6 +364,7 @@ export class Composer {
   #begin(): void {
     const { repost } = this.options;
     this.#order = makeid();
+    this.#unwanted = this.#pollFields = [];
     this.post = new Share(this.screen.localization.key);
     if (repost) this.post.repost.set(repost);
   }
@@ -340,8 +399,8 @@ export class Composer {
     // One too many is just a word
     for (const tag of hashtagsIn(words)) if (!post.tags.v.includes(tag)) post.tags.set([...post.tags.v, tag]);
     if (post.tags.v !== before) this.#tags?.handle.refresh();
-    const link = post.url.v ? undefined : linkIn(words);
-    if (link) this.setLink(link);
+    const link = post.url.v ? undefined : linksIn(words).find((found) => !this.#unwanted.includes(found.text));
+    if (link) this.setLink(link.href);
   }
 
   /** Where people write. */
@@ -377,6 +436,9 @@ export class Composer {
     this.post.url.set(link);
     this.keep();
     void this.#loadPreview();
+    void filmAt(link, this.screen.app.meta.fileGateway).then((film) => {
+      if (film && this.post.url.v === link && !this.#scope.closed) this.setLink(film);
+    });
   }
 
   async #loadPreview(): Promise<void> {
@@ -387,17 +449,32 @@ export class Composer {
     if (!this.#scope.closed) this.#draw();
   }
 
-  /** The link goes from the words, too, or it would come back. */
+  /** The link goes from the words, too. Where it has to stay there, it isn't taken again. */
   removeLink(): void {
-    const { url } = this.post;
-    const words = this.#form.values.message.replaceAll(url.v, "").replaceAll(this.#stored(url.v), "").trim();
-    // The order in which videos come was nobody's choice
-    if (this.post.itisvideo() || this.post.itisaudio()) this.post.settings.a = this.post.default.a;
+    const { settings, url } = this.post;
     const link = url.v;
+    const isIt = ({ href }: { readonly href: string }) => href === link || this.#stored(href) === this.#stored(link);
+    const { message } = this.#form.values;
+    const left = withoutLinks(message, isIt);
+    const words = left === message ? message : left.trim();
+    this.#unwanted = [...this.#unwanted, ...linksIn(words).flatMap((found) => (isIt(found) ? found.text : []))];
+    // The order in which videos come was nobody's choice
+    if (this.post.itisvideo() || this.post.itisaudio()) settings.a = this.post.default.a;
     url.set("");
     this.#form.set({ message: words });
     this.keep();
     void this.videos.removed(link);
+  }
+
+  /** Of the page that the post links to. */
+  get hasLinkPicture(): boolean {
+    const preview = this.screen.sdk.remote.storage.get(this.post.url.v);
+    return Boolean(preview?.image) && this.post.settings.image !== "r";
+  }
+
+  removeLinkPicture(): void {
+    this.post.settings.image = "r";
+    this.keep();
   }
 
   get repost(): string {
@@ -415,33 +492,51 @@ export class Composer {
     this.host.complete([this.repost], this.#scope, show);
   }
 
-  removeRepost(): void {
+  /** A pressed one, as large as it is, with the others beside it. */
+  readonly showPicture = ({ target }: Event): void => {
+    if (!(target instanceof HTMLImageElement)) return;
+    const place = [...(this.#el?.querySelectorAll(".thumb") ?? [])].findIndex((thumb) => thumb.contains(target));
+    const [picture] = this.pictures.pictures.slice(place, place + 1).flatMap(({ step }) => valueOf(step));
+    if (!picture) return;
+    const essenseData = {
+      images: this.pictures.values.map((src) => ({ src })),
+      idName: "src",
+      initialValue: picture,
+    } as const;
+    void this.screen.nav.api.load({ id: "imagegallery", inWnd: true, history: true, essenseData }).catch(() => {});
+  };
+
+  /** Where the post has had the repost's draft, it goes on in the plain one. */
+  async removeRepost(): Promise<void> {
+    const { e, nav, widgets } = this.screen;
+    const before = this.#draftName;
+    const isMoving = !this.options.repost && !this.options.share && !this.#given;
+    if (isMoving) {
+      const isFree = !this.#drafts.hasWordsAt("");
+      if (!(await this.#drafts.setAside())) return void widgets.sitemessage(e("draftNotSaved"));
+      if (!isFree) widgets.sitemessage(e("draftWaits"));
+    }
     this.post.repost.set("");
-    this.screen.nav.api.history.removeParameters("repost", { replaceState: true });
+    nav.api.history.removeParameters("repost", { replaceState: true });
     this.keep();
+    if (isMoving) this.#drafts.drop(before, this);
   }
 
-  /** A question with up to five answers. */
+  /** With the poll that is there, or with what somebody has begun to write. */
   askForPoll(): void {
-    const { widgets, e } = this.screen;
-    widgets.dialog({
-      poll: true,
-      wrap: true,
-      header: e("pollCreate"),
-      btn1text: e("create"),
-      class: "one",
-      success: ({ el }) => {
-        const fields = [...(el?.querySelectorAll<HTMLInputElement>(".poll input") ?? [])];
-        const [title = "", ...answers] = fields.map(({ value }) => value.trim());
-        const list = answers.filter(Boolean);
-        if (!title && list.length === 0) {
-          widgets.sitemessage(e("pollEmpty"));
-          fields[0]?.focus();
-          return false;
-        }
-        this.post.poll.set({ title, list });
+    const there = fieldsOf(this.post.poll.v);
+    askForPoll(this.screen, {
+      fields: this.#pollFields.length > 0 ? this.#pollFields : there,
+      typed: (fields) => {
+        const isNews = fields.some((words, place) => words !== (there[place] ?? ""));
+        if (!isNews && this.#pollFields.length === 0) return;
+        this.#pollFields = isNews ? fields : [];
         this.keep();
-        return true;
+      },
+      created: (poll) => {
+        this.#pollFields = [];
+        this.post.poll.set(poll);
+        this.keep();
       },
     });
   }
@@ -453,6 +548,7 @@ export class Composer {
 
   /** Tags stand in an input of their own; reposts have none. */
   drawn(el: HTMLElement | undefined): void {
+    this.#el = el;
     this.arranging.drawn(el);
     const place = el?.querySelector<HTMLElement>("[data-tags]");
     if (!place || place === this.#tagsEl) return;
@@ -472,7 +568,7 @@ export class Composer {
       tags: () => this.post.tags.v,
       language: () => this.post.language.v,
       addTag: (tag: string) => change([...this.post.tags.v, tag]),
-      addTags: (more: readonly string[]) => change([...this.post.tags.v, ...more]),
+      addTags: (more: readonly string[]) => more.every((tag) => change([...this.post.tags.v, tag])),
       next: () => el?.querySelector(".write-bar"),
       removeTag: (tag: string) => remove([tag]),
       removeTags: remove,
@@ -515,19 +611,22 @@ export class Composer {
     // Pictures that fail to upload stay as they are
     this.post.images.set([...this.pictures.values]);
     this.#draw();
-    if (!this.#isDraft) return;
     // Only what is published has something to be compared with, and pictures are long
     if (this.#published === undefined || this.#state !== this.#published) return this.#keeping.write();
+    this.#began = this.#published;
     this.#keeping.end();
     this.#drafts.drop(this.#draftName, this);
   }
 
   get #state(): string {
-    return JSON.stringify(this.post.export(true));
+    return stateOf(this.post);
   }
 
   /** The post stays as it was published. */
-  cancel(): void {
+  async cancel(): Promise<void> {
+    const { e, widgets } = this.screen;
+    const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
+    if (this.#state !== this.#published && !(await widgets.ask(e("changesDiscard"), question))) return;
     this.#drafts.drop(this.#draftName, this);
     this.screen.close();
   }
@@ -536,15 +635,18 @@ export class Composer {
     const { widgets, e } = this.screen;
     if (!(await widgets.ask(e("e14002"), { btn1text: e("dyes"), btn2text: e("dno") }))) return;
     this.#startAnew();
+    // After a repost the plain draft may stand there
+    void this.#follow();
   }
 
   /** Where somebody has gone on writing after the order was given, their words stay. */
   #startAnew(order?: string): void {
+    const name = this.#draftName;
     this.#begin();
     this.#keeping.end();
     this.problem = "";
-    const draft = this.#isDraft ? this.#drafts.get(this.#draftName) : undefined;
-    if (draft && (order === undefined || orderOf(draft) === order)) this.#drafts.drop(this.#draftName, this);
+    const draft = this.#drafts.get(name);
+    if (draft && (order === undefined || orderOf(draft) === order)) this.#drafts.drop(name, this);
     this.#show();
     this.#draw();
   }
@@ -561,10 +663,12 @@ export class Composer {
   async send(): Promise<void> {
     if (this.isSending || !(await this.videos.mayGo()) || this.isSending) return;
     const { post, options, screen } = this;
-    // The last word may be a tag or a link
+    // The last word may be a tag or a link, and so may what stands in the field for tags
     this.#lookInto(this.#form.values.message);
+    if (this.#tags?.handle.finish() === false) return;
     // There may be room by now, and the page may end while it is sent
     if (this.kept === "no") this.keep();
+    const hadFocus = this.#el?.contains(document.activeElement);
     this.isSending = true;
     this.problem = "";
     this.#draw();
@@ -578,13 +682,15 @@ export class Composer {
       const order = orderOf(this.#written);
       // The hash knows neither the poll nor who sees the post
       const hash = this.#state === this.#published ? options.hash : undefined;
+      if (!sent.validation() && hash === undefined && !(await this.#mayReplace())) return;
       this.problem =
         (!sent.validation() && (await this.videos.describe(sent))) ||
         (await sendPost(screen, sent, { order, author: this.#drafts.author, hash }));
+      // The room of a live stream
+      post.settings.c = sent.settings.c;
       if (this.problem) {
         // Another window may have taken it for sent. Who has signed out leaves nothing here
-        const isGone = this.#isDraft && !this.isEmpty && !this.#drafts.get(this.#draftName);
-        if (isGone && !this.#scope.closed) this.keep();
+        if (!this.isEmpty && !this.#drafts.get(this.#draftName) && !this.#scope.closed) this.keep();
         return this.#attend(sent);
       }
       if (options.share) this.#drafts.drop(this.#draftName, this);
@@ -597,9 +703,27 @@ export class Composer {
     } finally {
       this.isSending = false;
       this.#draw();
+      if (hadFocus) rifticker.add(() => rifticker.add(() => this.#takeFocusBack()));
       // What others have written meanwhile
-      if (this.#isDraft && !this.problem) void this.#follow();
+      if (!this.problem) void this.#follow();
     }
+  }
+
+  /** What rests while the post goes out has lost it, and keys would go on behind the window. */
+  #takeFocusBack(): void {
+    if (this.#scope.closed || focused()) return;
+    const field = this.control ?? this.#el?.querySelector<HTMLElement>(".write-closed");
+    field?.focus({ preventScroll: true });
+  }
+
+  async #mayReplace(): Promise<boolean> {
+    const { aliasid } = this.post;
+    if (!this.options.share) return true;
+    const find = async () => {
+      const [present] = await this.screen.sdk.node.shares.getbyid(aliasid, true);
+      return present && stateOf(await present.alias());
+    };
+    return mayReplace(this.screen.app, { began: this.#began, known: this.#published, find });
   }
 
   /** The part that is wrong gets the person's attention. */
@@ -608,6 +732,17 @@ export class Composer {
     if (wrong === "message") this.control?.focus();
     if (wrong === "videocaption") this.#form.control("caption")?.focus();
     if (wrong === "tags") this.#tags?.handle.focus();
+    if (wrong === "ntime1") this.#openTime();
+  }
+
+  #openTime(): void {
+    const field = this.#el?.querySelector<HTMLInputElement>("[type='datetime-local']");
+    field?.focus();
+    try {
+      field?.showPicker();
+    } catch {
+      // Browsers open it only right after a press
+    }
   }
 
   writeArticle(): void {
@@ -631,4 +766,21 @@ export class Composer {
   get shown(): pShare {
     return this.post.alias();
   }
+}
+
+function stateOf(post: Share): string {
+  return JSON.stringify(post.export(true));
+}
+
+/** The same link, opened again, finds what was written to it. */
+function markOf({
+  description,
+  dontsave,
+  images,
+  share,
+  url,
+  videoLink,
+}: Partial<ComposerOptions>): string | undefined {
+  const given = [videoLink, url, description, ...(images ?? [])];
+  return !share && (dontsave || given.some(Boolean)) ? `given ${quickMark(JSON.stringify(given))}` : undefined;
 }

@@ -1,5 +1,6 @@
 /** Tags and links that somebody types in a post's words. */
-import { addressesIn } from "../../base/addresses-in-text";
+import { addressesIn, type FoundAddress } from "../../base/addresses-in-text";
+import { clearTagString } from "../../base/tag-text";
 
 /** Whoever types one of these has finished a word. */
 export const SEPARATORS = /[,.!?;:()\s]/;
@@ -13,18 +14,30 @@ export function hashtagsIn(text: string): readonly string[] {
     .map((word) => word.replaceAll("#", ""));
 }
 
-/** "#news" becomes "news"; "#newsletter" stays. */
+/** "#news" becomes "news"; "#newsletter" stays. Tags have another form than the words that they come from. */
 export function withoutHashtag(text: string, tag: string): string {
   return text
     .split(/([,.!?;:()\s])/)
-    .map((word) => (word.toLowerCase() === `#${tag}` ? word.slice(1) : word))
+    .map((word) =>
+      word.startsWith("#") && clearTagString(word.replaceAll("#", "")) === tag ? word.replace(/^#+/, "") : word,
+    )
     .join("");
 }
 
-/** The first address that isn't one of a picture. */
-export function linkIn(text: string): string | undefined {
-  const links = addressesIn(text).flatMap(({ kind, href }) => (kind === "url" ? href : []));
-  return links.find((link) => /^[a-z]+:\/\//i.test(link) && !PICTURE.test(link.replace(/\?[^]*/, "")));
+/** Addresses that may become the post's link; those of pictures don't. */
+export function linksIn(text: string): readonly FoundAddress[] {
+  return addressesIn(text).filter(
+    ({ kind, href }) => kind === "url" && /^[a-z]+:\/\//i.test(href) && !PICTURE.test(href.replace(/\?[^]*/, "")),
+  );
+}
+
+/** Takes whole addresses out. Without a scheme one may be the end of a sentence and the beginning of the next, and stays. */
+export function withoutLinks(text: string, isIt: (link: FoundAddress) => boolean): string {
+  const found = addressesIn(text).filter((link) => link.href === link.text && isIt(link));
+  return found.reduceRight(
+    (words, { start, text: link }) => words.slice(0, start) + words.slice(start + link.length),
+    text,
+  );
 }
 
 /** Without the word in which the caret stands: it may still grow. Addresses hold what ends other words. */

@@ -28,7 +28,7 @@ class Write {
     const { e } = this.#screen;
     const name = this.#composer?.options.share ? "editpost" : this.#isRepost ? "newRepost" : "newShare";
     return {
-      class: "normalizedmobile maxheight",
+      class: "normalizedmobile maxheight by-content",
       header: e(name),
       noButtons: true,
       // A finger that moves a part must not take the window with it

@@ -26,7 +26,7 @@ export interface ComposerOptions {
   readonly tags?: readonly string[];
   /** Addresses or data URLs. */
   readonly images?: readonly string[];
-  /** What is written here is no draft. */
+  /** Another site has brought it: it begins without the usual tags. Like all that is brought, it has a draft of its own. */
   readonly dontsave?: boolean;
   /** Folded up until somebody touches it. */
   readonly minimized?: boolean;

@@ -1,5 +1,7 @@
 /** Brings a post to the chain, with all that has to be true before. */
 import { codeOf } from "../../base/coded-error";
+import { makeid } from "../../base/ids";
+import { waitPromise } from "../../base/wait";
 import type { LabelKey } from "../../localization/texts";
 import type { Screen } from "../../frame/screen";
 import type { Share } from "../../payloads/share";
@@ -15,6 +17,9 @@ const PROBLEMS: Readonly<Record<string, LabelKey>> = {
   zelt_commerce_tag: "zelt_commerce_tag_share_error",
 };
 
+/** Milliseconds. A chat that doesn't answer holds no stream up. */
+const CHAT = 5000;
+
 interface Sending {
   /** Under this id a new post is published once, however often and from however many windows it is sent. */
   readonly order: string;
@@ -24,12 +29,10 @@ interface Sending {
   readonly hash?: string | undefined;
 }
 
+type Around = Pick<Screen<"share">, "app" | "e" | "Logger" | "localization" | "platform" | "sdk" | "widgets" | "zsdk">;
+
 /** Answers why it wasn't sent; the empty text once the queue has it. */
-export async function sendPost(
-  screen: Screen<"share">,
-  post: Share,
-  { order, author, hash }: Sending,
-): Promise<string> {
+export async function sendPost(screen: Around, post: Share, { order, author, hash }: Sending): Promise<string> {
   const { app, e, Logger, localization, platform, sdk, widgets, zsdk } = screen;
   const say = (key: LabelKey) => e(key as "emptytags");
   const wrong = post.validation();
@@ -42,6 +45,7 @@ export async function sendPost(
     if (zsdk.share.get(post.repost.v)?.address === author) return say("repostyourown");
   }
   post.language.set(localization.key);
+  if (post.itisstream() && !post.aliasid) post.settings.c ||= await streamRoom(screen, post);
   await post.uploadImages(sdk.imageUploader.upload).catch(() => {});
   if (post.checkloaded()) return say("imageerror");
   if (post.hasexchangetag()) {
@@ -64,4 +68,10 @@ export async function sendPost(
   } catch (error) {
     return failed(codeOf(error));
   }
+}
+
+/** Where a live stream's viewers talk. Without a chat the stream goes without it. */
+async function streamRoom({ platform }: Pick<Around, "platform">, { message }: Share): Promise<string> {
+  const room = platform.matrixchat.createStreamRoom?.(makeid(message.v !== "")).catch(() => "");
+  return (await Promise.race([room, waitPromise(CHAT)])) ?? "";
 }

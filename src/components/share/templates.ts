@@ -45,6 +45,9 @@ function field(view: View): Template {
   const isBusy = composer.isSending || composer.isHeld;
   const submit = (event: Event) => {
     event.preventDefault();
+    // A time that is still being typed counts as it stands
+    const { activeElement } = document;
+    if (activeElement instanceof HTMLInputElement && activeElement.type === "datetime-local") activeElement.blur();
     void composer.send();
   };
   const wrong = problem ? html`<p class="field-error" role="alert">${icon("warning-circle")}${problem}</p>` : nothing;
@@ -90,16 +93,23 @@ const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
     ${composer.hasCaption ? html`<div class="write-title">${composer.drawField("caption")}</div>` : nothing}
     <div class="write-text">${composer.drawField("message")}</div>
   `,
-  i: ({ composer }) => composer.pictures.draw(),
+  i: ({ composer }) =>
+    html`<div class="write-pictures" @click=${composer.showPicture}>${composer.pictures.draw()}</div>`,
   u: ({ composer, e }) => {
-    const { post, host } = composer;
+    const { post, host, videos } = composer;
     if (!post.url.v) return nothing;
     const shown = removable(e("linkRemove"), () => composer.removeLink(), postLink(composer.shown, host, "card"));
-    if (!/^peertube:.*\/stream$/.test(post.url.v)) return shown;
-    return html`${shown}
-      <button type="button" class="button button-small" @click=${() => composer.videos.showStream()}>
-        ${icon("broadcast")}${e("streamInfo")}
+    const button = (sign: IconName, words: string, press: () => void) =>
+      html`<button type="button" class="button button-small" aria-busy="${videos.isChangingCover}" @click=${press}>
+        ${icon(sign)}${words}
       </button>`;
+    const isStream = /^peertube:.*\/stream$/.test(post.url.v);
+    const buttons = [
+      composer.hasLinkPicture ? button("x", e("linkPictureRemove"), () => composer.removeLinkPicture()) : nothing,
+      videos.canHaveCover ? button("image", e("art_changecover"), () => videos.changeCover()) : nothing,
+      isStream ? button("broadcast", e("streamInfo"), () => videos.showStream()) : nothing,
+    ].filter((one) => one !== nothing);
+    return html`${shown}${buttons.length > 0 ? html`<div class="row">${buttons}</div>` : nothing}`;
   },
   p: ({ composer, e }) => {
     const shown = pollBlock(composer.post.poll.v);
@@ -107,7 +117,7 @@ const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
   },
   r: ({ composer, e }) => {
     if (!composer.repost) return nothing;
-    return removable(e("repostRemove"), () => composer.removeRepost(), inset(composer.repost, composer.host));
+    return removable(e("repostRemove"), () => void composer.removeRepost(), inset(composer.repost, composer.host));
   },
 };
 
@@ -208,7 +218,8 @@ function settings({ composer, e }: View): Content {
               aria-label="${e("publishLaterHint")}"
               min="${fieldTime(earliestTime())}"
               .value=${seconds > 1 ? fieldTime(new Date(seconds * 1000)) : ""}
-              @change=${({ currentTarget }: Event) => {
+              @blur=${({ currentTarget }: Event) => {
+                // While somebody types, the first digit of a month or a year is one that nobody means
                 const { value } = currentTarget as HTMLInputElement;
                 composer.setTime(value ? new Date(value) : undefined);
               }}
@@ -243,7 +254,7 @@ function bar({ composer, e, app }: View): Template {
       }
       ${button("list-bullets", e("pollAdd"), () => composer.askForPoll())}${emoji}
       ${composer.isEmpty || options.share ? nothing : button("trash", e("stimes"), () => void composer.clear())}
-      ${options.share ? html`<button type="button" class="button push" @click=${() => composer.cancel()}>${e("ucancel")}</button>` : nothing}
+      ${options.share ? html`<button type="button" class="button push" @click=${() => void composer.cancel()}>${e("ucancel")}</button>` : nothing}
       <button class="button button-strong ${options.share ? "" : "push"}" ?disabled=${isSending}>
         ${isSending ? html`<span class="spinner"></span>` : nothing}${e(options.share ? "saveChanges" : "spost")}
       </button>

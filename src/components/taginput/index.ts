@@ -43,8 +43,10 @@ class TagInput {
   #started: Started<"taginput", Data> | undefined;
   readonly handle: TagInputHandle = {
     focus: () => {
-      if (!this.#screen.app.mobileview) this.#box?.focus();
+      if (!this.#screen.app.mobileview) return this.#box?.focusQuietly();
+      this.#started?.el.querySelector<HTMLElement>(".tag-input-add")?.focus();
     },
+    finish: () => this.#finish(),
     refresh: () => void this.#refresh(),
   };
 
@@ -148,11 +150,27 @@ class TagInput {
     if (topic) await this.#change(() => addTags?.(topic.tags.map(clearTagString)));
   }
 
+  #finish(): boolean {
+    const tag = clearTagString((this.#box?.words ?? "").replaceAll("#", " "));
+    if (!tag) return true;
+    let isRefused = false;
+    void this.#change(() => (isRefused = this.#options.addTag?.(tag) === false));
+    if (this.#box && !isRefused) {
+      this.#box.words = "";
+      this.#box.close();
+    }
+    return !isRefused;
+  }
+
   async #change(change: () => unknown): Promise<void> {
+    const before = this.#chips.map(({ name }) => name);
     try {
       await change();
     } finally {
       await this.#refresh();
+      const added = this.#chips.flatMap(({ name }) => (before.includes(name) ? [] : name));
+      const news = added.length > 0 ? this.#screen.e("tagsAdded", added.join(", ")) : "";
+      for (const box of [this.#box, this.#boxInWindow]) box?.say(news);
     }
   }
 
@@ -202,6 +220,8 @@ class TagInput {
       done();
       choose();
     };
-    return html`<button class="list-row tag-offer" type="button" @click=${press}>${icon(sign)}${content}</button>`;
+    return html`<button class="list-row tag-offer" type="button" tabindex="-1" @click=${press}>
+      ${icon(sign)}${content}
+    </button>`;
   }
 }

@@ -46,8 +46,10 @@ export type TagEntry =
   | { readonly tag: string; readonly name: string; readonly id?: undefined };
 
 export interface TagInputHandle {
-  /** Into the field; not on phones, where the keyboard would come up. */
+  /** To where tags are added. Nothing opens: what is said of a missing tag stands beside it. */
   focus(): void;
+  /** Takes what was typed and has no blank behind it yet. Answers false, and leaves it there, when the screen refuses it. */
+  finish(): boolean;
   /** The list has changed. */
   refresh(): void;
 }

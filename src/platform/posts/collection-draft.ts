@@ -7,7 +7,7 @@ import type { ModuleSettings } from "../../frame/module-settings";
 import type { Collection } from "../../payloads/collection";
 import type { RecordOf } from "../../payloads/payload";
 import { text, texts } from "../../payloads/reading";
-import { changeOf, goesOn, type DraftKind } from "./kept-drafts";
+import { changeOf, type DraftKind } from "./kept-drafts";
 import { orderOf, PostDrafts } from "./post-drafts";
 
 export const COLLECTIONS: DraftKind = { screen: "newcollection", item: "currentCollection", changed: new Map() };
@@ -34,17 +34,15 @@ export class CollectionDraft {
     return { drafts: this.#drafts, name: () => this.#name, by: this };
   }
 
-  /** A change only while `published`, the print of what it changes, is the same. */
-  async load(published?: string): Promise<RecordOf | undefined> {
-    const kept = await this.#drafts.load(this.#name);
-    const draft = this.#change === undefined || goesOn(kept, published) ? kept : undefined;
+  async load(): Promise<RecordOf | undefined> {
+    const draft = await this.#drafts.load(this.#name);
     // What comes next is another one
     this.#order = text(draft?.["order"]) || makeid();
     if (!draft) return undefined;
     return { ...draft, i: texts(draft["images"])[0] ?? text(draft["i"]) };
   }
 
-  /** Settles with false when it will be gone with the page. */
+  /** `published` is the print of what it changes, as that was when the change began. Settles with false when it will be gone with the page. */
   put(collection: Collection, published?: string): Promise<boolean> {
     const written = this.written(collection);
     return this.#drafts.put(published === undefined ? written : { ...written, published }, this.#name, this);

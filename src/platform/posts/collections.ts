@@ -5,6 +5,7 @@ import type { Application } from "../../frame/application";
 import type { HandleOf } from "../../frame/load-record";
 import { tell } from "../../page/listeners";
 import type { Collection } from "../../payloads/collection";
+import { listOf } from "../../payloads/reading";
 import type { pCollection } from "../../payloads/shown-collection";
 import type { EditedCollection } from "./edited-collection";
 
@@ -48,8 +49,8 @@ export class Collections {
     const { contents } = await zsdk.collection.request(
       async () => {
         const answer = await api.rpc("getprofilecollections", parameters, { rpc: { updateRPCCache: update } });
-        // Some nodes give the list alone
-        return Array.isArray(answer) ? { contents: answer as (typeof answer)["contents"] } : answer;
+        // Some nodes give the list alone, and nothing where there is none
+        return { contents: listOf(Array.isArray(answer) ? (answer as (typeof answer)["contents"]) : answer.contents) };
       },
       { method: "getprofilecollections", parameters },
       { update },

@@ -4,6 +4,7 @@ import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
 import type { NodeOptions } from "../../net/wire/node";
 import type { Comment } from "../../payloads/comment";
+import { listOf } from "../../payloads/reading";
 import type { CScore } from "../../payloads/scores";
 import type { pComment } from "../../payloads/shown-comment";
 import type { ShownOf } from "../../queue/action";
@@ -30,7 +31,8 @@ export default class CommentsService {
   async getclear(postid: string, parentid = "", rpc: NodeOptions = {}): Promise<pComment[]> {
     const { api, user, zsdk } = this.#app;
     const parameters = [postid, parentid, user.address.value] as const;
-    const records = await zsdk.comment.request(() => api.rpc("getcomments", parameters, { rpc }), { parameters });
+    const ask = () => api.rpc("getcomments", parameters, { rpc });
+    const records = listOf(await zsdk.comment.request(ask, { parameters }));
     const comments = zsdk.comment.gets(records.map(({ id }) => id));
     // The words of refused ones are in their writer's field again; here they would ask to be sent a second time
     const isComing = ({ rejected }: pComment) => rejected === undefined || isPassing(rejected);
@@ -44,7 +46,8 @@ export default class CommentsService {
   async last(): Promise<pComment[]> {
     const { api, localization, zsdk } = this.#app;
     const parameters = [NEWEST, "", localization.key] as const;
-    const records = await zsdk.comment.request(() => api.rpc("getlastcomments", parameters), { parameters });
+    const ask = () => api.rpc("getlastcomments", parameters);
+    const records = listOf(await zsdk.comment.request(ask, { parameters }));
     return zsdk.comment.gets(records.map(({ id }) => id)).filter(({ deleted }) => !deleted);
   }
 

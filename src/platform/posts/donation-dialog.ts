@@ -4,9 +4,9 @@ import type { Application } from "../../frame/application";
 import { copycleartext } from "../../page/clipboard";
 import { html, icon, nothing } from "../../ui/html";
 
-type App = Pick<Application, "localization" | "map" | "nav" | "widgets" | "zsdk">;
+type App = Pick<Application, "localization" | "map" | "nav" | "sdk" | "widgets" | "zsdk">;
 
-export function showAddress({ localization, map, nav, widgets, zsdk }: App, address: string): void {
+export function showAddress({ localization, map, nav, sdk, widgets, zsdk }: App, address: string): void {
   const { e } = localization;
   const author = zsdk.userInfo.get(address);
   const name = nameOf(zsdk.userInfo.getShortForm(address));
@@ -28,9 +28,8 @@ export function showAddress({ localization, map, nav, widgets, zsdk }: App, addr
   `;
   const send = () => {
     dialog.destroy();
-    void nav.api
-      .load({ id: "wallet", inWnd: true, essenseData: { action: "send", address, amount: 1 } })
-      .catch(() => {});
+    const essenseData = { action: "send", address, amount: 1 } as const;
+    void sdk.user.stateAction(() => void nav.api.load({ id: "wallet", inWnd: true, essenseData }).catch(() => {}));
   };
   const dialog = widgets.dialog({
     class: "one donation",

@@ -15,6 +15,7 @@ import { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import { hostOf } from "../../frame/hosts";
 import { splitHref } from "../../frame/href";
+import { siteOf } from "../../frame/links";
 import type { EssenseData, Opened } from "../../frame/load-record";
 import type { pShare } from "../../payloads/shown-post";
 import type { pUserInfo } from "../../payloads/shown-profile";
@@ -222,7 +223,7 @@ export class Embedding {
     const { localization, nav, options } = this.#app;
     await localization.more("interface");
     const { ext } = splitHref(url).parameters;
-    const address = `https://${options.url}/${href}`;
+    const address = `${siteOf(options)}/${href}`;
     draw(el, ext === undefined ? card(address, "link-simple", address) : await this.#request(url, ext));
     nav.api.links(el, hostOf(el) ?? new Scope());
   }

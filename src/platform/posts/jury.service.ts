@@ -3,6 +3,7 @@ import { CodedError } from "../../base/coded-error";
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
 import type { JuryRecord } from "../../net/wire/records";
+import { listOf } from "../../payloads/reading";
 import type { Action } from "../../queue/action";
 import type { JuryItem } from "../../records/requests";
 
@@ -24,8 +25,8 @@ export default class JuryService {
     this.#app = app;
   }
 
-  getalljury(): Promise<readonly JuryRecord[]> {
-    return this.#app.api.rpc("getalljury");
+  async getalljury(): Promise<readonly JuryRecord[]> {
+    return listOf(await this.#app.api.rpc("getalljury"));
   }
 
   /** Never fails. */
@@ -33,8 +34,8 @@ export default class JuryService {
     return this.#app.zsdk.jury.getjuryassigned(address).catch(() => []);
   }
 
-  getjurymoderators(id: string): Promise<readonly string[]> {
-    return this.#app.api.rpc("getjurymoderators", [id]);
+  async getjurymoderators(id: string): Promise<readonly string[]> {
+    return listOf(await this.#app.api.rpc("getjurymoderators", [id]));
   }
 
   /** Cases without those whose verdict is on its way. */

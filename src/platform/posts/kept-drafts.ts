@@ -211,13 +211,23 @@ export class KeptDrafts {
     if (!there) return "stays";
     const isHeld = holds(there, post) && !texts(post["images"]).some(isPicture);
     const { posts, acts } = this.waiting;
-    const own = { ...post, waitsAt: repost, ...(repost.startsWith(CHANGE) && { isRefused: true }) };
+    const own = { ...post, waitsAt: repost };
     if (isHeld || this.putWaiting({ acts, posts: [...posts, own] })) {
       this.#note(this.#place(repost), true);
       return isHeld ? "held" : "waits";
     }
     this.putWaiting({ acts, posts });
     return "stays";
+  }
+
+  /** For other words that are about to be written there. Settles with false when there is no room for it: then it has to stay. */
+  async setAside(repost = ""): Promise<boolean> {
+    const there = await this.load(repost);
+    if (!there || !hasContent(there)) return true;
+    const { posts, acts } = this.waiting;
+    const isKept = this.putWaiting({ acts, posts: [...posts, { ...there, waitsAt: repost }] });
+    if (!isKept) this.putWaiting({ acts, posts });
+    return isKept;
   }
 
   /** For what came to nothing: there may be no room for it, nor a field that would write it down later. */
@@ -247,7 +257,11 @@ export class KeptDrafts {
 
   /** Something was written and hasn't been sent. */
   get hasWords(): boolean {
-    return this.waiting.posts.length > 0 || this.names.some((name) => hasContent(this.get(name) ?? {}));
+    return this.waiting.posts.length > 0 || this.names.some((name) => this.hasWordsAt(name));
+  }
+
+  hasWordsAt(name: string): boolean {
+    return hasContent(this.get(name) ?? {});
   }
 
   /** Pictures of drafts that are about to go. */
@@ -314,11 +328,6 @@ export function changeOf(txid: string): string {
   return CHANGE + txid;
 }
 
-/** A kept change goes on only where what it changes is still the same. One that the network has refused always does. */
-export function goesOn(change: RecordOf | undefined, published: string | undefined): change is RecordOf {
-  return change !== undefined && (change["published"] === published || change["isRefused"] === true);
-}
-
 export function wordsOf({ message, c, contentIds, s }: RecordOf): string {
   return typeof message === "string" ? message.trim() : JSON.stringify(message ?? [c, contentIds, s]);
 }
@@ -334,9 +343,9 @@ function pollOf({ poll }: RecordOf): string {
   return [title, ...texts(list)].filter(Boolean).join("\n");
 }
 
-export function hasContent({ caption, message, url, images, poll, c, s, contentIds }: RecordOf): boolean {
+export function hasContent({ caption, message, url, images, poll, pollFields, c, s, contentIds }: RecordOf): boolean {
   const hasWords = Boolean(caption || message || url || pollOf({ poll }) || c || s);
-  return hasWords || texts(images).length > 0 || texts(contentIds).length > 0;
+  return hasWords || [images, contentIds, pollFields].some((list) => texts(list).length > 0);
 }
 
 function isPicture(image: string): boolean {

@@ -2,6 +2,7 @@
 import type { PostPlace } from "../../cards/host";
 import { postHref } from "../../cards/post-body";
 import type { Application } from "../../frame/application";
+import { siteOf } from "../../frame/links";
 import type { LoadRecord } from "../../frame/load-record";
 import type { ScreenId } from "../../frame/screen-ids";
 import { parameters } from "../../base/parameters";
@@ -134,7 +135,7 @@ export class PostDeeds {
       id: "socialshare2",
       history: true,
       essenseData: {
-        url: `https://${options.url}/${path}`,
+        url: `${siteOf(options)}/${path}`,
         caption: e(isOwnScreen ? (post.itisarticle() ? "shareArticle" : "sharePost") : "e13133"),
         sharing: post.social({ name, e, sharesNatively: sdk.usersettings !== undefined }),
         embedding: { type: "post", id: post.txid },

@@ -31,7 +31,7 @@ export class PostDrafts extends KeptDrafts {
     const isFree = !present || !hasContent(present);
     const waiting = isThere || isFree ? posts : [...posts, post];
     this.putWaiting({ acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
-    if (isFree) void this.comeBack(name === undefined ? post : { ...post, isRefused: true }, repost);
+    if (isFree) void this.comeBack(post, repost);
     return isFree || !isThere;
   }
 }

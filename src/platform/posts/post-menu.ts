@@ -4,6 +4,7 @@ import type { PostPlace } from "../../cards/host";
 import { openPost } from "../../cards/post-opening";
 import { postHref } from "../../cards/post-body";
 import type { Application } from "../../frame/application";
+import { siteOf } from "../../frame/links";
 import type { LabelKey } from "../../localization/texts";
 import { copycleartext } from "../../page/clipboard";
 import type { pShare } from "../../payloads/shown-post";
@@ -155,7 +156,7 @@ async function openElsewhere({ mobileview, nav, options, shell }: Application, p
     await nav.api.load({ href: path, history: true });
     return;
   }
-  window.open(`https://${options.url}/${path}`, shell.kind === "phone" ? "_system" : "_blank", "noopener");
+  window.open(`${siteOf(options)}/${path}`, shell.kind === "phone" ? "_system" : "_blank", "noopener");
 }
 
 /** Articles have an editor of their own; those of its first version can't be changed any more. */

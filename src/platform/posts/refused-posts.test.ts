@@ -48,7 +48,7 @@ test("a refused change comes back where the same thing is changed again", async 
   refuse();
   await app.Actions.addActionAndSendIfCan(collection).catch(() => {});
   const changes = new CollectionDraft(app.settings, author, published);
-  await expect.poll(async () => (await changes.load("whatever is published now"))?.["c"]).toBe("Other wheels");
+  await expect.poll(async () => (await changes.load())?.["c"]).toBe("Other wheels");
 });
 
 test("words that another act of the same order brings don't come back to be sent twice", async () => {

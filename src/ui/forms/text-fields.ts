@@ -8,6 +8,8 @@ import { describedBy, framed, type About, type Box, type Field, type Message, ty
 export interface TextOptions extends About<string> {
   /** How many characters there may be. What is too long stays, so that its writer can shorten it. */
   readonly most?: number;
+  /** What goes beyond `most` can't even be typed. For what others cut there. */
+  readonly isStrict?: boolean;
   readonly autocomplete?: string;
   /** At the control's end, in its frame: a unit, a button. */
   readonly end?: Template;
@@ -42,6 +44,7 @@ export function line(about: TextOptions, { type, without = /\|/u, wrong, mask }:
         placeholder=${about.placeholder ?? nothing}
         autocomplete=${about.autocomplete ?? "off"}
         autocapitalize=${type ? "none" : nothing}
+        maxlength=${strictly(about)}
         aria-required=${about.required ? "true" : nothing}
         aria-invalid=${box.problem === undefined ? nothing : "true"}
         aria-describedby=${describedBy(about, box)}
@@ -183,6 +186,10 @@ function strengthOf({ e, words }: Box): Template {
 
 function tooLong(value: string, { most }: TextOptions): Pick<Read<string>, "problem" | "isUrgent"> {
   return most !== undefined && value.length > most ? { problem: (e) => e("fieldLong", most), isUrgent: true } : {};
+}
+
+export function strictly({ isStrict, most }: TextOptions): number | typeof nothing {
+  return isStrict && most !== undefined ? most : nothing;
 }
 
 /** Only for the eye: who hears the page is told when it is too much. */

@@ -12,7 +12,7 @@ import { live } from "lit-html/directives/live.js";
 import { html, nothing, type Template } from "../html";
 import { mentionsAt, type FindPeople } from "../mentions";
 import { below, describedBy, framed, type Box, type Field } from "./field";
-import { counter, text, type TextOptions } from "./text-fields";
+import { counter, strictly, text, type TextOptions } from "./text-fields";
 import "../kit/writing.css";
 import "./writing.css";
 
@@ -64,6 +64,7 @@ function drawArea(about: WritingOptions, box: Box, className: string): Template 
       dir="auto"
       .value=${live(box.words)}
       placeholder=${about.placeholder ?? nothing}
+      maxlength=${strictly(about)}
       aria-label=${about.isBare ? about.label : nothing}
       aria-autocomplete=${people ? "list" : nothing}
       aria-required=${about.required ? "true" : nothing}
