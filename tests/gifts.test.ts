@@ -58,7 +58,7 @@ test.each([
   takeProblems(page);
 });
 
-test("who loads the page again finds what is on its way, not a form for a second payment", async () => {
+test("who closes the tab right after the press finds what is on its way, not a form for a second payment", async () => {
   const receivers = ["Marta Lindqvist", "Wren Okafor"].map((name) => person(name).address);
   const [receiver = ""] = receivers;
   const gift = { id: "donate", inWnd: true, essenseData: { receiver, value: 2, send: true } } as const;
@@ -67,7 +67,12 @@ test("who loads the page again finds what is on its way, not a form for a second
     const sending = page.waitForRequest(/sendrawtransaction/);
     await press();
     await sending;
-    await page.reload();
+    takeProblems(page);
+    const next = await page.context().newPage();
+    await page.close();
+    page = next;
+    await page.addInitScript(() => (window.hasRealScreens = true));
+    await page.goto(`${network.address}page404`);
     await signInAsNora();
   };
   await load(gift);
@@ -78,6 +83,7 @@ test("who loads the page again finds what is on its way, not a form for a second
   await sendAndLeave(() => page.getByRole("dialog").getByRole("button", { name: "Send", exact: true }).click());
   await load(gift);
   await page.getByText(/sent successfully|may have arrived/).waitFor();
+  await page.getByRole("dialog").getByText("2.00000000 ZELT").waitFor();
   expect(await page.getByRole("dialog").getByRole("textbox").count()).toBe(0);
   await page.getByRole("button", { name: "Another payment" }).click();
   await page.getByRole("dialog").getByRole("textbox").waitFor();
@@ -90,6 +96,8 @@ test("who loads the page again finds what is on its way, not a form for a second
   await sendAndLeave(() => page.getByRole("button", { name: "Send", exact: true }).last().click());
   await load({ id: "fastsend", inWnd: true });
   await page.locator(".bulk").getByText("2 addresses").waitFor();
+  expect(await page.getByRole("textbox", { name: "Receivers" }).count()).toBe(0);
+  await page.getByRole("button", { name: "Another payment" }).click();
   expect(await page.getByRole("textbox", { name: "Receivers" }).inputValue()).toBe("");
   network.world.chain.mine();
   expect(network.world.chain.transfers(person("Nora Vance").address, receiver, 0)).toHaveLength(2);

@@ -55,7 +55,7 @@ test("an order is paid and told once: two windows, another account, orders with 
   network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
   await page.goto(network.address + ask("1102"));
   await payOf(page).click();
-  await page.getByText("The payment waits").waitFor();
+  await page.getByText("The payment is waiting").waitFor();
 
   // Another account of the same device sees that it is paid, and is no business of the shop's
   await page.goto(`${network.address}page404`);
@@ -76,6 +76,35 @@ test("an order is paid and told once: two windows, another account, orders with 
   expect(asked).toEqual([]);
   expect(shop.sales.map(({ account }) => account)).toEqual([nora, nora]);
   expect(paid(wren)).toBe(0);
+  await network.close();
+});
+
+test("a shop hears of a payment whose tab was closed at once, though nobody opens the bill again, and after its maintenance", async () => {
+  const network = await openNetwork("samples");
+  const { shop } = network.hosts;
+  const payment = { address: personCalled("Marta Lindqvist", network).address, value: 5, payload: { order: "1030" } };
+  const bill = new PaymentLink({}, { payment: { ...payment, c_url: shop.address("paid") } }).makeURLHash();
+  const page = await openAs("Nora Vance", network, `page404?ext=${bill}`);
+  network.proxy.faults.next("sendrawtransaction", { accept: true, late: 20_000 });
+  const sending = page.waitForRequest(/sendrawtransaction/);
+  await payOf(page).click();
+  await sending;
+  const context = page.context();
+  const next = await context.newPage();
+  await page.close();
+  let asked = 0;
+  await context.route(shop.address("paid"), (route) =>
+    ++asked === 1
+      ? route.fulfill({ status: 200, body: "<h1>Back soon</h1>", headers: { "Access-Control-Allow-Origin": "*" } })
+      : route.continue(),
+  );
+  // Before that only time could tell what has become of it
+  network.world.chain.mine();
+  await next.goto(`${network.address}wallet`);
+  await expect.poll(() => asked, { timeout: 60_000 }).toBe(1);
+  expect(shop.sales).toEqual([]);
+  await next.reload();
+  await expect.poll(() => shop.sales.map(({ order }) => order), { timeout: 60_000 }).toEqual(["1030"]);
   await network.close();
 });
 
@@ -129,7 +158,7 @@ test("whoever signs in with a key whose typed payment waits finds it in the wall
   await page.getByRole("button", { name: "Next" }).click();
   network.proxy.faults.next("sendrawtransaction", { refuse: 28 });
   await page.getByRole("button", { name: "Send", exact: true }).click();
-  await page.getByText("The payment waits").waitFor();
+  await page.getByText("The payment is waiting").waitFor();
 
   await page.goto(`${network.address}page404`);
   await page.getByRole("button", { name: /^Profile: / }).click();

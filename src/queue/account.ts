@@ -10,7 +10,16 @@ import type { Actions } from "./actions";
 import { confirmationsOf, isSame, sumOf } from "./coins";
 import { FinishedActs } from "./finished-acts";
 import { FirstCoins, type Asked } from "./first-coins";
-import { ageOf, changeToCome, coinsFrom, isReady, newerOf, type StoredUnspents, type Unspents } from "./held-coins";
+import {
+  ageOf,
+  changeToCome,
+  coinsFrom,
+  isReady,
+  minutesOfRest,
+  newerOf,
+  type StoredUnspents,
+  type Unspents,
+} from "./held-coins";
 import type { Remains } from "./orders";
 import { Questions, type UserWait } from "./questions";
 import { isPassing, refusals } from "./refusals";
@@ -165,6 +174,12 @@ export class Account {
     return { total, actual: total, tempbalance: (this.#pendingChange(addresses) + sumOf(resting)) / COIN };
   }
 
+  /** Minutes, about, until the account's coins can be spent. Nothing when some can be already, or none will come by themselves. */
+  get minutesOfRest(): number | undefined {
+    const isMoreToCome = this.#pendingChange([this.address]) > 0 || this.unspents.willChange !== null;
+    return minutesOfRest(this.getActualUnspents(), isMoreToCome);
+  }
+
   /** Why there is nothing to spend. */
   whyNothing(addresses: readonly string[]): ErrorCode {
     const hasCoins = this.unspents.value.some(({ address }) => addresses.includes(address));
@@ -173,9 +188,21 @@ export class Account {
   }
 
   addUnspentFromTransaction(tx: TransactionRecord): void {
+    this.unspents.value = [...this.unspents.value, ...this.#newCoinsIn(tx)];
+  }
+
+  #newCoinsIn(tx: TransactionRecord): readonly UnspentRecord[] {
     const known = [...this.unspents.value, ...this.#spent];
-    const coins = coinsFrom(tx, this.allAddresses()).filter((coin) => !known.some((one) => isSame(one, coin)));
-    this.unspents.value = [...this.unspents.value, ...coins];
+    return coinsFrom(tx, this.allAddresses()).filter((coin) => !known.some((one) => isSame(one, coin)));
+  }
+
+  /**
+   * Missed notices also tell of coins that have gone since, maybe while an earlier page was open. So what a block has brought is looked for in the
+   * list of all coins: one that is new enough answers for all notices before it.
+   */
+  async #isListed(tx: TransactionRecord): Promise<boolean> {
+    if (confirmationsOf(tx) === 0 || this.#newCoinsIn(tx).length === 0) return false;
+    return (tx.height ?? Infinity) <= this.unspents.height || (await this.updateUnspents(0)) !== undefined;
   }
 
   removeInputsFromTransaction({ vin }: TransactionRecord): void {
@@ -189,7 +216,7 @@ export class Account {
       if (height !== undefined && height < this.unspents.height) return;
       const record = await this.parent.host.network.transaction(txid).catch(() => undefined);
       if (!record) return;
-      this.addUnspentFromTransaction(record);
+      if (!(await this.#isListed(record))) this.addUnspentFromTransaction(record);
       this.removeInputsFromTransaction(record);
       if (confirmationsOf(record) > 0) this.#complete([txid]);
       this.trigger();
@@ -201,6 +228,8 @@ export class Account {
         ...coin,
         confirmations: coin.confirmations + blocks,
       }));
+      // Whoever looks at what waits sees the time pass
+      this.parent.emit("change", { account: this, action: undefined });
     },
   };
 

@@ -77,6 +77,8 @@ export class Action {
   id = makeid();
   added: Date;
   until: Date;
+  /** Seconds by which the clock was late that `until` was told by. */
+  lag = 0;
   sent: Date | null = null;
   /** A send has begun; until it ends, `ttxid` is the transaction that may or may not have arrived. */
   sending: Date | null = null;
@@ -116,6 +118,7 @@ export class Action {
     this.keep = this.options.keep ?? false;
     this.added = this.#in(0);
     this.until = this.#in(LIFETIME);
+    this.lag = account.parent.host.timeDifference();
   }
 
   /** As it was stored. Fails when it can't be read. */
@@ -211,9 +214,13 @@ export class Action {
       if (this.transaction || this.completed) throw new CodedError("actions_alreadySending");
     }
     if (this.#isAhead(this.tryingsend, ATTEMPT)) throw new CodedError("actions_tryingsend");
+    if (this.until.getTime() <= this.#now) await this.#followClock();
     if (this.until.getTime() <= this.#now || this.isTooLate) throw this.refuse("actions_rejectedByTime");
     // Queued by a clock that ran ahead: its time begins now
-    if (!this.#isAhead(this.until, LIFETIME)) this.until = this.#in(LIFETIME);
+    if (!this.#isAhead(this.until, LIFETIME)) {
+      this.until = this.#in(LIFETIME);
+      this.lag = this.account.parent.host.timeDifference();
+    }
     if (!this.account.status.value && !this.options.registers) throw new CodedError("actions_waitUserStatus");
     if (this.object.checkloaded?.()) throw new CodedError("actions_resourses");
     const broken =
@@ -262,7 +269,8 @@ export class Action {
     return makeNext(this, this.#attempts, { fee: unitsOf(fee) });
   }
 
-  async makeTransaction(retry: boolean, calculatedFee = 0): Promise<void> {
+  /** `refused`: what this one is built in place of. The node that has said no may have taken it all the same. */
+  async makeTransaction(retry: boolean, calculatedFee = 0, refused?: string): Promise<void> {
     const attempts = this.#attempts;
     const { parent } = this.account;
     const { tx, kept } = await makeNext(this, attempts, { fee: calculatedFee, retry, send: true });
@@ -278,21 +286,24 @@ export class Action {
     if (!refusal) return this.#markSent(txid);
     const { failure, reason } = refusal;
 
+    const isAboutItself = nodeWords(reason) === UNFIT;
+    const isAboutCoins = SPENT.includes(failure) && !isAboutItself;
+    const isClear = failure !== 2000 && !isAboutCoins;
     // Browsers, proxies and nodes repeat what they got no answer to, so a refusal may be that of a repetition
-    const found = await attempts.find(txid);
+    const found = (await attempts.find(txid)) ?? (isClear && refused && (await attempts.findAnywhere(refused)));
     if (found) return this.#markSent(found);
     if (failure === 2000) throw new CodedError(2000);
     // Meanwhile another window may have got further
     if (this.ttxid !== txid || this.transaction || this.rejected !== null)
       throw new CodedError("actions_alreadySending");
-    const isAboutItself = nodeWords(reason) === UNFIT;
-    const isAboutCoins = SPENT.includes(failure) && !isAboutItself;
-    if (!isAboutCoins) attempts.withdraw(txid);
     if (!retry && !isAboutItself && REBUILD.includes(failure)) {
       const txids = attempts.open;
-      if (txids.length > 0 && (await attempts.isOvertaken(txids))) attempts.giveUp(txids);
-      return this.makeTransaction(true, calculatedFee);
+      if (await attempts.isOvertaken(txids)) attempts.giveUp(txids);
+      // Until that one is refused, too, this one still counts: then both spend the same coin
+      return this.makeTransaction(true, calculatedFee, isClear ? txid : undefined);
     }
+    if (isClear) attempts.withdraw(txid);
+    if (isClear && refused) attempts.giveUp([refused]);
     // What it takes the place of may have gone out with the coin that both would spend
     const isBehind = (older: Action) => older.mayBeOut && older.givesWayTo(this);
     if (isAboutCoins && this.account.getActions(this.object.type, isBehind).length > 0)
@@ -442,6 +453,15 @@ export class Action {
   /** A date farther ahead than it can have been set is of a clock that ran ahead: it counts as past. */
   #isAhead(date: Date | null, span: number): boolean {
     return date !== null && date.getTime() > this.#now && date.getTime() <= this.#now + span;
+  }
+
+  /** Whoever sets a late clock right takes no time from what waits. */
+  async #followClock(): Promise<void> {
+    const { host } = this.account.parent;
+    if (!(await host.knowsTime?.())) return;
+    const lag = host.timeDifference();
+    this.until = new Date(this.until.getTime() + (this.lag - lag) * 1000);
+    this.lag = lag;
   }
 
   async #waitForResources(): Promise<void> {

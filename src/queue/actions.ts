@@ -7,7 +7,7 @@ import { makeid } from "../base/ids";
 import type { Payload, RecordOf } from "../payloads/payload";
 import { Account, type StoredActs } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
-import { MINUTE, type QueueHost } from "./host";
+import { ACTS, MINUTE, type QueueHost } from "./host";
 import { Orders } from "./orders";
 import { ProvenCoins } from "./proven-coins";
 import { isPassing } from "./refusals";
@@ -21,8 +21,6 @@ export interface QueueEvents {
 type Event = keyof QueueEvents;
 type Listener = (data: never) => void;
 
-/** Where all acts are noted. */
-export const ACTS = "actions_v0";
 /** Where the payments are noted that somebody has made with a typed key. */
 export const TYPED_KEYS = "typed_keys";
 /** `acts` as the queue of its own stores them. */

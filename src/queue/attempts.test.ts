@@ -6,6 +6,7 @@ import type { Payload } from "../payloads/payload";
 import { Share } from "../payloads/share";
 import { Transaction } from "../payloads/transfer";
 import { Actions } from "./actions";
+import { Attempts } from "./attempts";
 import { HOUR, MINUTE } from "./host";
 import {
   ann,
@@ -95,6 +96,58 @@ test.each<[string, Fate[], number]>([
   void window.run(() => window.account.updateUnspents(0));
   await live(30);
   expect([paid(), told]).toEqual([times, ["relay", times ? "completed" : "rejected"]]);
+});
+
+test.each<[string, number, Fate[]]>([
+  ["takes it and says no", 5, [takenBut(16)]],
+  ["takes it and asks for patience", 5, [takenBut(261)]],
+  ["takes it and says no, as the next one does", 40, [takenBut(16), refused(16)]],
+])("an order is paid once when a node %s, while the others haven't heard of it", async (_, lag, fates) => {
+  const told = new Set<string>();
+  // Which node answers, and which coins are drawn, decides whether a second payment could be made
+  for (let seed = 1; seed < 40; seed++) {
+    world = new World(seed);
+    window = new Device(world).open();
+    await world.run(10 * SECOND);
+    world.lag = lag * SECOND;
+    world.fates.push(...fates);
+    const order = queued();
+    await live(5);
+    told.add(`${paid()} ${order.status}`);
+  }
+  expect([...told]).toEqual(["1 completed"]);
+});
+
+test("an order is paid once though its proxy calls it refused and invents another payment of its coin", async () => {
+  // Long enough for the coins to be looked for anew
+  await world.run(2 * MINUTE);
+  const { network } = window.actions.host;
+  const { transaction, unspent } = network;
+  const order = queued();
+  const invented = "ee".repeat(32);
+  // It shows neither the payment nor the coin that it has taken
+  network.unspent = async (addresses) => [
+    ...(await unspent(addresses)).filter(({ txid }) => txid !== order.inputs[0]?.txid && txid !== order.ttxid),
+    ...order.inputs.map((coin) => ({ ...coin, txid: invented, confirmations: 1 })),
+  ];
+  network.transaction = async (txid) => {
+    if (txid !== invented) throw new CodedError(-5);
+    const vin = order.inputs.map((coin) => ({ ...coin, address: ann.address, value: coin.amount }));
+    return { txid, confirmations: 1, nTime: 0, coinstake: false, vin, vout: [] } as never;
+  };
+  world.lag = 1;
+  world.fates.push(takenBut(-26));
+  await world.run(MINUTE);
+  Object.assign(network, { transaction, unspent });
+  await live(30);
+  expect([paid(), order.status]).toEqual([1, "completed"]);
+});
+
+test("a window that gives up an old attempt leaves alone what another one is just sending", () => {
+  const order = queued();
+  Object.assign(order, { ttxids: ["old"], ttxid: "new", sending: new Date(world.now) });
+  new Attempts(order).giveUp(["old"]);
+  expect(order).toMatchObject({ ttxid: "new", ttxids: [], refused: ["old"], isBeingSent: true });
 });
 
 test("a refusal of the very same transaction, made again within a second, says nothing about the first", async () => {
@@ -313,6 +366,18 @@ test("a clock that ran ahead holds nothing up once it is right", async () => {
   phone.offset = 0;
   await live(5);
   expect([paid(), order.status]).toEqual([1, "completed"]);
+});
+
+test("who sets a late clock right loses nothing that waits", async () => {
+  phone.offset = -24 * HOUR;
+  world.online = world.now + MINUTE;
+  const { id } = queued();
+  window.close();
+  phone.offset = 0;
+  const next = phone.open();
+  next.actions.host.knowsTime = () => Promise.resolve(true);
+  await live(5);
+  expect([paid(), next.actions.getActionById(id)?.status]).toEqual([1, "completed"]);
 });
 
 test("what nodes have lost is given up, though the clock ran ahead when it was sent", async () => {

@@ -118,10 +118,11 @@ export class Attempts {
   /** These can't count any more. */
   giveUp(txids: readonly string[]): void {
     const action = this.#action;
-    action.ttxids = this.open.filter((txid) => !txids.includes(txid));
-    action.ttxid = undefined;
+    action.ttxids = action.ttxids.filter((txid) => !txids.includes(txid));
+    // Another window may be sending one by now that this one hadn't heard of. It goes on from what becomes of that
+    if (action.ttxid !== undefined && txids.includes(action.ttxid)) action.ttxid = undefined;
     action.refused = [...action.refused, ...txids].slice(-MOST_REFUSED);
-    if (action.ttxids.length === 0) action.sending = null;
+    if (this.open.length === 0) action.sending = null;
   }
 
   /** Which one has arrived. Nothing when another may be made. */
@@ -148,6 +149,16 @@ export class Attempts {
     return undefined;
   }
 
+  /** Whether any proxy knows this one. Fails while they can't tell. */
+  async findAnywhere(txid: string): Promise<string | undefined> {
+    const { parent } = this.#action.account;
+    try {
+      return await findAnywhere(parent.host.network, [txid]);
+    } finally {
+      parent.follow();
+    }
+  }
+
   /** Meanwhile other windows may have got further. */
   async lookUp(txid: string): Promise<TransactionRecord> {
     const { parent } = this.#action.account;
@@ -162,7 +173,13 @@ export class Attempts {
   async isOvertaken(txids: readonly string[]): Promise<boolean> {
     const { account, inputs } = this.#action;
     const [shared] = inputs;
-    return shared !== undefined && (await isSpentBeside(account, shared, txids));
+    if (shared === undefined || !(await isSpentBeside(account, shared, txids))) return false;
+    // All of that was said by one proxy. Whoever still has one of them knows better
+    const { network } = account.parent.host;
+    return findAnywhere(network, txids).then(
+      (found) => found === undefined,
+      () => false,
+    );
   }
 
   /** What most proxies say of a sent one: 1 it is in a block, -1 nobody knows it, 0 undecided. */

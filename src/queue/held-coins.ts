@@ -39,10 +39,25 @@ export function newerOf(own: Unspents, stored: StoredUnspents | undefined, now: 
   return stored && isNewer ? { ...stored, updated, willChange } : { ...own, willChange };
 }
 
-/** Each kind of coin rests for some blocks. */
-export function isReady({ confirmations, coinbase, coinstake, tessarinetx }: UnspentRecord): boolean {
-  if (coinbase || coinstake) return confirmations >= RESTS.reward;
-  return confirmations >= (tessarinetx ? RESTS.social : RESTS.plain);
+/** Each kind of coin rests for some blocks. Answers how many are still to come. */
+function blocksLeft({ confirmations, coinbase, coinstake, tessarinetx }: UnspentRecord): number {
+  const rest = coinbase || coinstake ? RESTS.reward : tessarinetx ? RESTS.social : RESTS.plain;
+  return Math.max(0, rest - confirmations);
+}
+
+export function isReady(coin: UnspentRecord): boolean {
+  return blocksLeft(coin) === 0;
+}
+
+/**
+ * Minutes, about, until the first of these coins can be spent, or what is still to come back; a block takes one. Nothing when some can be
+ * spent already, or none will ever come.
+ */
+export function minutesOfRest(coins: readonly UnspentRecord[], isMoreToCome: boolean): number | undefined {
+  const minutes = coins.map(blocksLeft);
+  // It has to come into a block first
+  if (isMoreToCome) minutes.push(RESTS.social + 1);
+  return minutes.length > 0 ? Math.min(...minutes) || undefined : undefined;
 }
 
 /** The transaction's coins that lie at these addresses. */

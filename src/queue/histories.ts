@@ -42,6 +42,7 @@ export abstract class History<Order extends Wish> {
       takenBut(2000),
       takenBut(-25),
       takenBut(-26),
+      takenBut(world.draw([16, 261])),
       late(world.between(1, 110) * SECOND),
       ...Array.from({ length: 4 }, () => refused(world.draw(REFUSALS))),
     ];

@@ -14,6 +14,8 @@ export interface QueueHost {
   now(): number;
   /** Seconds by which the node's clock is ahead. */
   timeDifference(): number;
+  /** Asks a node for that difference, unless it is known. Answers whether it is. Missing where the device's clock is right. */
+  knowsTime?(): Promise<boolean>;
   /** From 0 up to, not including, 1. */
   random(): number;
   signedIn(): { readonly address: string; readonly keyPair: ECPair } | undefined;
@@ -65,6 +67,9 @@ export interface QueuePrompts {
   /** Asks for another name. Settles once a new profile is queued. */
   changeUserName(): Promise<void>;
 }
+
+/** Where all acts are noted, by account. */
+export const ACTS = "actions_v0";
 
 export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;

@@ -34,6 +34,8 @@ export async function makeNext(action: Action, attempts: Attempts, making: Makin
   const { account, options, object } = action;
   const { parent } = account;
   const { fee, retry = false, send = false } = making;
+  // Nodes refuse what carries the time of a wrong clock
+  if (send && parent.host.knowsTime) await parent.host.knowsTime();
   if (retry || candidatesFor(action).length === 0) await account.updateUnspents(retry ? 0 : 60);
   if (send) await checkShared(action);
   const isByRate = fee === 0 && (options.calculateFee?.(object) ?? false);

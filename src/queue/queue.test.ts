@@ -729,6 +729,20 @@ test("a coin that is gone stays gone when the notice of its coming is heard last
   expect(account?.balanceOf()).toBe(balance);
 });
 
+test("nor does it come back with the notices that a page has missed, which ask for the coins once", async () => {
+  const action = await queue.addActionAndSendIfCan(payment(bert.address));
+  const others = [chain.give(ann.address, COIN), chain.give(ann.address, COIN)];
+  chain.mine();
+  await pass(queue, 40);
+  queue.destroy();
+  const balance = queue.getCurrentAccount()?.balanceOf() ?? 0;
+  const account = openWindow().addAccount(ann.address);
+  const look = vi.spyOn(chain, "unspent");
+  const missed = [action.inputs[0]?.txid, ...others];
+  await Promise.all(missed.map((txid) => account.ws.transaction({ txid: txid ?? "" })));
+  expect([account.balanceOf(), look.mock.calls.length]).toEqual([balance + 2 * COIN, 1]);
+});
+
 test("each coin is proven once, a few of them before anybody spends them", async () => {
   for (let piece = 0; piece < 50; piece++) chain.give(ann.address, COIN / 100);
   chain.mine();

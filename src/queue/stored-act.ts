@@ -20,6 +20,7 @@ const DATES = [
 
 export function storedForm(action: Action): RecordOf {
   const { id, priority, settings, attempts, transaction, rejected, completed, keep, ttxid, ttxids, refused } = action;
+  const { lag } = action;
   const dates = Object.fromEntries(DATES.map((name) => [name, action[name]]));
   const { inputs, outputs } = action;
   const expObject = action.object.export(true);
@@ -27,6 +28,7 @@ export function storedForm(action: Action): RecordOf {
     id,
     priority,
     ...dates,
+    ...(lag !== 0 && { lag }),
     ttxid,
     ttxids,
     refused,
@@ -96,7 +98,8 @@ function takeAll(action: Action, entry: RecordOf): void {
   const { id, priority, attempts = 0, settings = {}, ttxid, transaction = null } = entry as Partial<Action>;
   const { inputs = [], outputs = [], keep } = entry as Partial<Action>;
   Object.assign(action, { id: id ?? action.id, priority: priority ?? action.priority, keep: keep ?? action.keep });
-  Object.assign(action, { attempts, settings, ttxid, transaction, inputs, outputs });
+  const { lag = 0 } = entry as Partial<Action>;
+  Object.assign(action, { attempts, settings, ttxid, transaction, inputs, outputs, lag });
   for (const name of DATES) {
     const date = dateOf(entry[name]);
     if (name === "added" || name === "until") action[name] = date ?? action[name];

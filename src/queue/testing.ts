@@ -15,8 +15,8 @@ import { payments } from "../chain/payments";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import { openDeviceStorage } from "../page/device-storage";
 import type { Account } from "./account";
-import { Actions, ACTS } from "./actions";
-import type { QueueNetwork, QueueStorage } from "./host";
+import { Actions } from "./actions";
+import { ACTS, type QueueNetwork, type QueueStorage } from "./host";
 
 export const SECOND = 1000;
 const NODES = 3;

@@ -1,4 +1,8 @@
 /** Their wallet's addresses: the queue looks for coins there, too. */
 import type { AccountService } from "../../platform/session/start-up";
 
-export default { name: "addresses", when: "first", start: ({ sdk }) => sdk.addresses.init() } satisfies AccountService;
+export default {
+  name: "addresses",
+  when: "signing",
+  start: ({ sdk }) => sdk.addresses.init(),
+} satisfies AccountService;

@@ -6,7 +6,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
-import { Untold } from "../../platform/money/untold";
+import { TO_ONE, Untold, type ToOne } from "../../platform/money/untold";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -28,9 +28,8 @@ class GiftWindow {
   #options: DonateOptions = { receiver: "" };
   #payment: OnePayment | undefined;
   /** The payment is one that was on its way when the window was left; whoever has opened it now hasn't asked for that one. */
-  #isEarlier = false;
-  /** By whom they are for. */
-  readonly #untold: Untold<string>;
+  #earlier: ToOne | undefined;
+  readonly #untold: Untold<ToOne>;
   /** The amount that the fee belongs to. */
   #planned: Units | undefined;
   #scope = new Scope();
@@ -40,7 +39,7 @@ class GiftWindow {
 
   constructor(screen: Screen<"donate">) {
     this.#screen = screen;
-    this.#untold = new Untold("gift", screen);
+    this.#untold = new Untold(TO_ONE, screen);
   }
 
   get wnd(): WindowDescriptor {
@@ -63,16 +62,18 @@ class GiftWindow {
   }
 
   async #resume(): Promise<void> {
-    const orders = [...this.#untold.orders].filter(([, receiver]) => receiver === this.#options.receiver);
-    const [order] = orders.at(-1) ?? [];
-    this.#isEarlier = order !== undefined;
-    this.#isEarlier = order !== undefined && (await this.#payment?.resume(order).catch(() => false)) === true;
+    const orders = [...this.#untold.orders].filter(([, { receiver }]) => receiver === this.#options.receiver);
+    for (const [order, gift] of orders.toReversed()) {
+      this.#earlier = gift;
+      if (await this.#payment?.resume(order).catch(() => false)) return;
+    }
+    this.#earlier = undefined;
   }
 
   /** Whoever wants to give something beside that gets the form. */
   #begin(): void {
     if (this.#payment) this.#untold.remove(this.#payment.order);
-    this.#isEarlier = false;
+    this.#earlier = undefined;
     this.#planned = undefined;
     this.#payment = this.#newPayment(this.#scope);
     this.#draw();
@@ -131,7 +132,10 @@ class GiftWindow {
     const { receiver } = this.#options;
     return new OnePayment(this.#screen, {
       scope,
-      untold: { add: (order) => this.#untold.add(order, receiver), remove: (order) => this.#untold.remove(order) },
+      untold: {
+        add: (order) => this.#untold.add(order, { receiver, amount: this.#planned ?? units(0) }),
+        remove: (order) => this.#untold.remove(order),
+      },
       changed: () => this.#draw(),
       settled: (txid) => this.#settled(txid),
     });
@@ -189,12 +193,12 @@ class GiftWindow {
   #settled(txid: string | undefined): void {
     if (!txid) {
       // An earlier one has no form to say it in
-      if (this.#isEarlier) this.#screen.widgets.sitemessage(this.#payment?.problem ?? "");
-      if (this.#isEarlier) this.#begin();
+      if (this.#earlier) this.#screen.widgets.sitemessage(this.#payment?.problem ?? "");
+      if (this.#earlier) this.#begin();
       return;
     }
     this.#openPosts();
-    if (this.#scope.closed || this.#isEarlier) return;
+    if (this.#scope.closed || this.#earlier) return;
     this.#celebrate();
     this.#screen.answer({ value: coinsOf(this.#planned ?? units(0)), txid });
   }
@@ -276,7 +280,7 @@ class GiftWindow {
       amount: this.#amount,
       payment: this.#payment,
       isReady: this.#isReady,
-      again: this.#isEarlier ? () => this.#begin() : undefined,
+      earlier: this.#earlier && { amount: this.#earlier.amount, again: () => this.#begin() },
       confirm: this.#form.submit(({ amount: sum }) => this.#confirm(sum)),
     };
   }

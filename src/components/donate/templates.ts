@@ -24,14 +24,14 @@ export interface Data {
   readonly payment: OnePayment | undefined;
   /** The fee belongs to what stands in the field. */
   readonly isReady: boolean;
-  /** The payment was on its way already when the window opened; leads to the form for another one. */
-  readonly again: (() => void) | undefined;
+  /** The payment was on its way already when the window opened; `again` leads to the form for another one. */
+  readonly earlier: { readonly amount: Units; again(this: void): void } | undefined;
   readonly confirm: (event: Event) => void;
 }
 type View = TemplateData<Data, "donate">;
 
 export function index(view: View): Template {
-  const { again, app, e, error, input, isDonation, isOwn, payment, receiver, sends, confirm } = view;
+  const { app, e, earlier, error, input, isDonation, isOwn, payment, receiver, sends, confirm } = view;
   if (error || isOwn)
     return html`<div class="empty">
       ${icon("hand-coins")}
@@ -47,8 +47,12 @@ export function index(view: View): Template {
       </div>
     </div>
   `;
-  if (again && payment?.outcome)
-    return html`<div class="stack">${whom}${paymentNews(payment.outcome, { app, e, again })}</div>`;
+  if (earlier && payment?.outcome)
+    return html`<div class="stack">
+      ${whom}
+      <strong class="amount">${app.platform.mp.coin(coinsOf(earlier.amount), { precision: 8 })} ZELT</strong>
+      ${paymentNews(payment.outcome, { app, e, again: earlier.again })}
+    </div>`;
   return html`
     <form class="stack" novalidate @submit=${confirm}>
       <h2 class="section-title">${e(isDonation ? "e130961donate" : "e130961")}</h2>
@@ -60,6 +64,7 @@ export function index(view: View): Template {
           ? nothing
           : html`<button
               class="button ${sends ? "button-accent" : "button-strong"} button-wide"
+              deliberate
               ?disabled=${isBusy}
               aria-busy=${isBusy ? "true" : nothing}
             >

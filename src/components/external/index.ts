@@ -2,6 +2,7 @@
 import { coinsOf } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
 import { codeForm, hexForm } from "../../base/request-links";
+import { siteOf } from "../../frame/links";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { TransactionRecord } from "../../net/wire/records";
@@ -123,7 +124,7 @@ class OutsideRequest {
     this.#problem = "";
     this.#draw();
     try {
-      const signature = user.signature(`auth:${request.host}`);
+      const signature = await user.signature(`auth:${request.host}`);
       const page =
         request.c_url_type === "redirect" ? signInPage(request, signature) : await signIn(request, signature);
       // Whoever has closed the window meanwhile doesn't want to go there
@@ -169,15 +170,15 @@ class OutsideRequest {
   }
 
   async #share(): Promise<void> {
-    const { nav } = this.#screen;
+    const { app, nav } = this.#screen;
     const { request, shipping, txid } = this.#paying ?? {};
     if (!request) return;
     const { original } = request;
     // With what the shipping has cost, so that others find the payment right
-    const url = txid
+    const href = txid
       ? `index?ext=${hexForm({ ...original, ...(shipping && { sv: coinsOf(shipping) }) })}&etxid=${txid}`
       : `index?ext=${hexForm(original)}`;
-    const essenseData = { url };
+    const essenseData = { url: `${siteOf(app.options)}/${href}`, notincludedRef: true };
     await nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
   }
 
@@ -198,7 +199,7 @@ class OutsideRequest {
         again: () => void this.#payAgain(),
         qr: () => {
           const { original = {} } = this.#paying?.request ?? {};
-          this.#qr = this.#qr ? "" : `https://${app.meta.url ?? location.host}/index?ext=${codeForm(original)}`;
+          this.#qr = this.#qr ? "" : `${siteOf(app.options)}/index?ext=${codeForm(original)}`;
           this.#draw();
           // On phones it stands below the window's edge
           rifticker.add(() => this.#started?.el.querySelector(".qr")?.scrollIntoView({ block: "nearest" }));

@@ -56,8 +56,11 @@ interface Asked extends Wish {
   readonly request: PaymentRequest;
   /** Payments after which the person has knowingly wanted another one for the same. */
   readonly known: Set<string>;
-  /** A device with a wrong clock can't know when a request ends. */
-  isClockRight: boolean;
+  /** By how much its device's clock was wrong at first. One that is set meanwhile may let it leave too late. */
+  readonly offset: number;
+  isClockSteady: boolean;
+  /** Nobody has looked at it in the end. */
+  isLeft?: true;
 }
 
 /** What windows of a device share. */
@@ -111,15 +114,29 @@ function screenOf(window: Window): Screen<"external"> {
   const screen = {
     e: (key: string) => key,
     localization: { key: "en" },
-    platform: { errorHandlerSimple: String },
+    platform: {
+      errorHandlerSimple: String,
+      get timeDifference() {
+        return actions.host.timeDifference();
+      },
+    },
     widgets: { successCheck: () => {} },
     user,
     Actions: actions,
     sdk: {
       addresses: { prove: nothing },
+      node: { get: { isKnown: nothing } },
       users: { get: nothing },
       orders: new OrdersService({ Actions: { orders: () => Promise.resolve(actions.orders) }, user }),
-      payments: new PaymentsService({ deviceStorage: storageOf(device).storage, meta: {}, user } as never),
+      payments: new PaymentsService({
+        deviceStorage: storageOf(device).storage,
+        meta: {},
+        user,
+        Actions: actions,
+        get sdk() {
+          return screen.sdk;
+        },
+      } as never),
     },
   };
   return screen as never;
@@ -152,9 +169,14 @@ class Links extends History<Asked> {
     const send = network.send.bind(network);
     network.send = (hex, ...about) => {
       this.#left.set(idOf(readTransaction(hex)), this.world.now);
-      for (const order of this.orders) order.isClockRight &&= order.device.offset === 0;
+      for (const order of this.orders) order.isClockSteady &&= order.device.offset === order.offset;
       return send(hex, ...about);
     };
+    const { payments } = screenOf(window).sdk;
+    const settle = () => void window.run(() => payments.settle());
+    window.actions.on("action", ({ action }) => action.transaction && settle());
+    window.actions.on("actionFiltered", ({ action }) => action.transaction && settle());
+    this.world.at(this.world.now + SECOND, settle, window);
     return window;
   }
 
@@ -164,9 +186,11 @@ class Links extends History<Asked> {
     await presentWindow()?.wait(fate === "slow" ? 25 * SECOND : 50);
     if (fate === "gone") throw new TypeError("Failed to fetch");
     if (fate === "failing") return new Response("", { status: 500 });
+    // In maintenance, and nobody there has heard anything
+    if (fate === "page") return new Response("<html>");
     this.sales.push({ ...sale, isAnswered: fate !== "lost" });
     if (fate === "lost") throw new TypeError("Failed to fetch");
-    return fate === "page" ? new Response("<html>") : Response.json(true);
+    return world.happens(0.5) ? new Response("") : Response.json(true);
   }
 
   protected place(window: Window): void {
@@ -177,10 +201,18 @@ class Links extends History<Asked> {
     const asked = { ad: receiver, v: coins, pl: { order: mark }, c: "https://shop.example/paid", ...ends };
     const request = readRequest(hexForm(asked)) as PaymentRequest;
     const payload = Transaction.to([{ address: receiver, amount: unitsOf(coins) }], [ann.address]);
-    this.orders.push({ payload, receiver, mark, device: window.device, request, known: new Set(), isClockRight: true });
+    const { device } = window;
+    const clock = { offset: device.offset, isClockSteady: true };
+    this.orders.push({ payload, receiver, mark, device, request, known: new Set(), ...clock });
     this.#visit(window, this.orders.at(-1) as Asked);
-    // Most people pay as soon as they have read it
-    world.at(world.now + world.between(1, 30) * SECOND, () => this.#press(window), window);
+    // Most people pay as soon as they have read it, and some leave at once
+    const pressed = world.now + world.between(1, 30) * SECOND;
+    world.at(pressed, () => this.#press(window), window);
+    if (world.happens(0.3))
+      world.at(pressed + world.between(1, 1500), () => {
+        window.close();
+        this.open(window.device);
+      });
   }
 
   #visit(window: Window, order: Asked): void {
@@ -196,7 +228,7 @@ class Links extends History<Asked> {
     const views = this.#views.filter((view) => view.window === window && !view.scope.closed);
     if (views.length === 0) return;
     const { order, paying } = this.world.draw(views);
-    order.isClockRight &&= order.device.offset === 0;
+    order.isClockSteady &&= order.device.offset === order.offset;
     for (let press = 0; press < 2; press++) void window.run(() => paying.pay());
   }
 
@@ -246,16 +278,20 @@ class Links extends History<Asked> {
     },
   ];
 
-  /** In the end the shop is well again, and the person looks at each order once more. */
+  /** In the end the shop is well again, and the person comes once more. Only some of the orders they look at. */
   override async play(): Promise<void> {
     await super.play();
     this.#isShopBad = false;
-    for (const order of this.orders) this.#visit(this.open(order.device), order);
+    for (const order of this.orders) {
+      const window = this.open(order.device);
+      if (this.world.happens(0.5)) this.#visit(window, order);
+      else order.isLeft = true;
+    }
     await this.world.run(5 * MINUTE);
   }
 
   protected judgeOrder(order: Asked, times: number): string[] {
-    const { device, known, mark, receiver, request } = order;
+    const { device, isLeft, known, mark, receiver, request } = order;
     const { wasFull } = storageOf(device);
     const told = this.sales.filter((sale) => sale.order === mark);
     const paying = this.#views.findLast((view) => view.order === order)?.paying;
@@ -267,11 +303,14 @@ class Links extends History<Asked> {
     const isInvented = ({ account, tx }: Sale) => !this.world.accepted.has(tx) || account !== ann.address;
     const wrongs: readonly (readonly [string, boolean])[] = [
       ["paid twice", times > 1 + known.size],
-      ["paid after its end", order.isClockRight && left.some((time) => time >= ends)],
+      ["paid after its end", order.isClockSteady && left.some((time) => time >= ends)],
       ["the shop was told of a payment that nobody made", told.some(isInvented) || (times === 0 && !isOvertaken)],
       ["the shop was told again", answered.length > new Set(answered).size && !wasFull],
       ["paid, but the shop doesn't know", times > new Set(told.map(({ tx }) => tx)).size && !wasFull],
-      [`shown as ${paying?.isPaid ? "paid" : "unpaid"}, but paid ${times} times`, paying?.isPaid !== times > 0],
+      [
+        `shown as ${paying?.isPaid ? "paid" : "unpaid"}, but paid ${times} times`,
+        !isLeft && paying?.isPaid !== times > 0,
+      ],
     ];
     return wrongs.filter(([, isSo]) => isSo).map(([wrong]) => `${receiver} ${wrong}`);
   }

@@ -11,9 +11,10 @@ import { Transaction } from "../../payloads/transfer";
 import type { Outcome } from "../../platform/money/orders.service";
 import { totalOf, type PaymentRequest } from "../../platform/money/outside-requests";
 import { orderOf, recordHash, type PaymentRecord } from "../../platform/money/payments.service";
+import { fieldsOf, tell } from "../../platform/money/sellers";
 import { pick } from "../../records/records-of";
 import { contactForm, type ContactForm } from "./contact-form";
-import { canShip, fieldsOf, forgetCosts, shippingCost, tell } from "./seller";
+import { canShip, forgetCosts, shippingCost } from "./seller";
 
 export type Source = "all" | "user" | "wallet";
 
@@ -112,8 +113,14 @@ export class Paying {
     return this.request.s_url !== "" && this.request.shipmentValue === undefined;
   }
 
-  get secondsLeft(): number | undefined {
+  /** When it ends, as this device's clock will show it, which may be wrong. */
+  get #ends(): number | undefined {
     const { ends } = this.request;
+    return ends === undefined ? undefined : ends - this.#screen.platform.timeDifference * SECOND;
+  }
+
+  get secondsLeft(): number | undefined {
+    const ends = this.#ends;
     return ends === undefined ? undefined : Math.max(0, Math.round((ends - Date.now()) / SECOND));
   }
 
@@ -130,6 +137,7 @@ export class Paying {
     const { address } = this.request;
     this.isOwn = user.isItMe(address) || user.wallet.some((own) => own.address === address);
     void sdk.users.get(address, true).then(this.#draw, () => {});
+    if (this.request.ends !== undefined) await sdk.node.get.isKnown();
     await this.#open();
     if (!this.isOwn && this.secondsLeft !== undefined) this.#count();
     await this.prepare();
@@ -402,7 +410,7 @@ export class Paying {
     await this.#save(written);
     const { author, payload } = ready;
     const outcome = await sdk.orders
-      .pay({ id: this.#order, payload, fee: this.fee, ifNotNow: "refuse", until: this.request.ends, author })
+      .pay({ id: this.#order, payload, fee: this.fee, ifNotNow: "refuse", until: this.#ends, author })
       .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error) }));
     this.busy = "";
     if (outcome.status === "refused") this.problem = platform.errorHandlerSimple(outcome.code) || e("e13230");

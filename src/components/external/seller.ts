@@ -6,23 +6,10 @@ import type { AddressSignature } from "../../identity/keys";
 import { record } from "../../payloads/reading";
 import { endpoint, type PaymentRequest, type SignInRequest } from "../../platform/money/outside-requests";
 import type { PaymentRecord, Shipment } from "../../platform/money/payments.service";
+import { fieldsOf, post, refusal } from "../../platform/money/sellers";
 
-const HEADERS = { Accept: "application/json", "Content-Type": "application/json;charset=utf-8" };
 const asked = new Shared<Units>();
 const costs = new Map<string, Units>();
-
-/** In the order in which sellers get them. */
-const FIELDS = ["name", "country", "address", "address2", "city", "state", "zipcode"] as const;
-/** Only Americans have these. */
-const AMERICAN: readonly string[] = ["address2", "state"];
-/** Milliseconds after which a seller counts as out of reach. */
-const PATIENCE = 30_000;
-
-export function fieldsOf(shipment: Shipment): Shipment {
-  const isAsked = (key: (typeof FIELDS)[number]) =>
-    AMERICAN.includes(key) ? shipment.country === "US" && shipment[key] : shipment[key] !== undefined;
-  return Object.fromEntries(FIELDS.filter(isAsked).map((key) => [key, shipment[key]]));
-}
 
 export function canShip({ country, city, address, zipcode }: Shipment = {}): boolean {
   return Boolean(country && city && address && zipcode);
@@ -47,21 +34,6 @@ export async function shippingCost(request: PaymentRequest, shipment: Shipment, 
 
 export function forgetCosts(): void {
   costs.clear();
-}
-
-/** For a seller who is told in the background. */
-export async function tell(request: PaymentRequest, entry: PaymentRecord, account: string): Promise<unknown> {
-  const { tx: _, ...payload } = record(request.payload);
-  const { email, phone, shipment, txid } = entry;
-  const news = {
-    tx: txid,
-    ...payload,
-    ...(phone && { phone }),
-    ...(email && { email }),
-    ...(shipment && { shipment: fieldsOf(shipment) }),
-    ...(!request.anonimus && { account }),
-  };
-  return post(request.c_url, JSON.stringify(news));
 }
 
 /** For one whose page the person opens. Values of people arrive encoded twice; shops rely on it. */
@@ -98,19 +70,4 @@ function withParameters(address: string, parameters: readonly (readonly [string,
   const url = new URL(address);
   for (const [name, value] of parameters) url.searchParams.append(name, value);
   return url.href;
-}
-
-async function post(address: string, body: string): Promise<unknown> {
-  const signal = AbortSignal.timeout(PATIENCE);
-  const question = { method: "POST", mode: "cors", credentials: "omit", headers: HEADERS, body, signal } as const;
-  const answer = await fetch(address, question);
-  const said: unknown = await answer.json().catch(() => undefined);
-  if (answer.ok) return said;
-  const { error } = record(said);
-  throw error ? refusal(error) : new CodedError(answer.status);
-}
-
-/** In the seller's own words. */
-function refusal(error: unknown): CodedError {
-  return new CodedError(typeof error === "string" ? error : JSON.stringify(error));
 }

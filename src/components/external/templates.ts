@@ -50,7 +50,7 @@ function signIn(view: View, host: string): Template {
       ${who(view)}
       <p class="notice notice-accent">${icon("warning-circle")}<span>${e("authOnlyIfYou")}</span></p>
       ${trouble(problem)}
-      <button class="button button-strong button-wide" ?disabled=${isBusy} @click=${on.signIn}>
+      <button class="button button-strong button-wide" deliberate ?disabled=${isBusy} @click=${on.signIn}>
         ${isBusy ? html`<span class="spinner"></span>` : nothing}${e("authAllow")}
       </button>
       <button class="button button-plain button-wide" @click=${on.close}>${e("dcancel")}</button>

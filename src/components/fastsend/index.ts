@@ -27,6 +27,8 @@ class BulkSend {
   #under: readonly Batch[] = [];
   #isBusy = false;
   #isPage = false;
+  /** Whoever comes back to a list that is on its way hears that before they can write another one. */
+  #isNews = false;
   #draw = () => {};
   readonly #form = new Form(
     ((...words: Parameters<Screen["e"]>) => this.#screen.e(...words)) as Screen["e"],
@@ -53,18 +55,22 @@ class BulkSend {
     return { class: "normalizedmobile", header: this.#screen.e("manyTitle"), noButtons: true };
   }
 
-  getdata({ scope, stands }: OpeningOf<"fastsend">): Data {
+  async getdata({ scope, stands }: OpeningOf<"fastsend">): Promise<Data> {
     this.#isPage = stands === "page";
     this.#under = [];
     this.#isBusy = false;
     this.#form.clear();
     this.#batches = this.#begin(scope);
+    // Right after the start the queue doesn't know the account yet
+    await this.#screen.Actions.prepare().catch(() => {});
+    await this.#batches.resume().catch(reportError);
+    this.#isNews = this.#batches.taken.length > 0;
     return this.#data;
   }
 
   init({ draw }: Started<"fastsend", Data>): void {
     this.#draw = () => draw(this.#data);
-    void this.#batches.resume().catch(reportError);
+    this.#draw();
   }
 
   #begin(scope: Scope): Batches {
@@ -90,6 +96,11 @@ class BulkSend {
 
   get #list(): ReceiverList {
     return readReceivers(this.#form.values.message);
+  }
+
+  #another(): void {
+    this.#isNews = false;
+    this.#draw();
   }
 
   async #send(): Promise<void> {
@@ -166,6 +177,7 @@ class BulkSend {
       isBusy: this.#isBusy,
       refused: this.#isBusy ? [] : this.#under,
       taken: this.#batches.taken,
+      again: this.#isNews && receivers.length === 0 ? () => this.#another() : undefined,
       coins: (sum) => this.#coins(sum),
       send: this.#form.submit(() => void this.#send().catch(reportError)),
       show: (txid) => showPayment(this.#screen.app, txid),

@@ -17,6 +17,8 @@ export interface Data {
   readonly refused: readonly Batch[];
   /** Groups that have left the list. */
   readonly taken: readonly Batch[];
+  /** Leads from these to an empty list. */
+  readonly again: (() => void) | undefined;
   readonly coins: (sum: number) => string;
   readonly send: (event: Event) => void;
   readonly show: (txid: string) => void;
@@ -26,7 +28,14 @@ type View = TemplateData<Data, "fastsend">;
 const MOST_NAMED = 10;
 
 export function index(view: View): Template {
-  const { e, fields, isBusy, isPage, receivers, refused, send, skipped, taken } = view;
+  const { again, e, fields, isBusy, isPage, receivers, refused, send, skipped, taken } = view;
+  if (again)
+    return html`
+      <div class="stack bulk ${isPage ? "card" : ""}">
+        ${results(view)}
+        <button class="button button-wide" @click=${again}>${e("walletAnother")}</button>
+      </div>
+    `;
   const named = skipped.slice(0, MOST_NAMED).map((place) => place + 1);
   // Whose earlier payment has arrived after all got something
   const empty = refused.filter(({ payment }) => payment.code !== "walletEarlier");

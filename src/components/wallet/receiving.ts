@@ -91,7 +91,7 @@ export class Receiving {
     if (!this.canLink) return;
     const request = await this.#request().catch(() => undefined);
     if (!request) return;
-    const essenseData = { url: `index?ext=${request.makeURLHash()}` };
+    const essenseData = { url: request.makeURL(), notincludedRef: true };
     await this.#screen.nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
   };
 }

@@ -10,7 +10,8 @@ import type { Screen } from "../../frame/screen";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
 import { isAddress } from "../../platform/money/receivers";
-import { IN_PIECES, Untold } from "../../platform/money/untold";
+import { IN_PIECES, TO_ONE, Untold, type ToOne } from "../../platform/money/untold";
+import { pick } from "../../records/records-of";
 import { choice } from "../../ui/forms/choice-fields";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
@@ -21,12 +22,14 @@ import { addressesOf, balanceOf, LABELS, type GroupId } from "./groups";
 
 export type FeeMode = "exclude" | "include";
 
+/** Who gets how much. */
+interface Paid extends ToOne {
+  /** One of the person's own addresses. */
+  readonly own?: GroupId | undefined;
+}
+
 /** What somebody is about to confirm. */
-export interface Planned {
-  readonly receiver: string;
-  /** One of their own addresses. */
-  readonly own: GroupId | undefined;
-  readonly amount: Units;
+export interface Planned extends Paid {
   readonly message: string;
   readonly source: GroupId;
 }
@@ -49,9 +52,9 @@ export class Sending {
   readonly #scope: Scope;
   readonly #draw: () => void;
   readonly #sent: (txid: string) => void;
-  readonly #untold: Untold<Planned>;
+  readonly #untold: Untold<Paid>;
   /** What the key has paid in pieces, maybe before it was signed in. */
-  readonly #inPieces: Untold<Pick<Planned, "amount" | "message" | "receiver">>;
+  readonly #inPieces: Untold<ToOne>;
   readonly #fixed: string;
   #people: readonly Suggestion[] = [];
   /** Of one's own wallet; the same for the whole order. */
@@ -59,7 +62,7 @@ export class Sending {
   feeMode: FeeMode;
   planned: Planned | undefined;
   /** The payment is one of an earlier visit, and was for this. */
-  earlier: Planned | undefined;
+  earlier: Paid | undefined;
   /** What is planned, and what has become of it. */
   payment: OnePayment;
   #isPlanning = false;
@@ -75,8 +78,8 @@ export class Sending {
     this.#scope = scope;
     this.#draw = draw;
     this.#sent = sent;
-    this.#untold = new Untold("wallet", screen);
-    this.#inPieces = new Untold(IN_PIECES, screen, screen.app.deviceStorage);
+    this.#untold = new Untold(TO_ONE, screen);
+    this.#inPieces = new Untold(IN_PIECES, screen);
     this.#fixed = presets.address ?? "";
     this.feeMode = screen.settings.get(SETTINGS.screen, SETTINGS.item) === "include" ? "include" : "exclude";
     this.payment = this.#newPayment();
@@ -85,7 +88,7 @@ export class Sending {
   }
 
   /** Who gets how much of the payment that is made, or was. */
-  get paid(): Planned | undefined {
+  get paid(): Paid | undefined {
     const { earlier, feeMode, payment, planned } = this;
     if (!planned || feeMode !== "include") return planned ?? earlier;
     return { ...planned, amount: units(Math.max(0, planned.amount - (payment.fee ?? 0))) };
@@ -105,7 +108,7 @@ export class Sending {
     const payment: OnePayment = new OnePayment(this.#screen, {
       scope: this.#scope,
       untold: {
-        add: (order) => this.paid && this.#untold.add(order, this.paid),
+        add: (order) => this.paid && this.#untold.add(order, pick(this.paid, ["receiver", "amount", "own"])),
         remove: (order) => this.#forget(order),
       },
       changed: () => payment === this.payment && this.#draw(),
@@ -248,22 +251,19 @@ export class Sending {
    * there is one. `receiver`: only theirs.
    */
   async resume(receiver = ""): Promise<boolean> {
-    const inPieces = [...this.#inPieces.orders].map(([known, paid]): [string, Planned] => [
-      known,
-      { ...paid, own: undefined, source: "tsrnwallet" },
-    ]);
-    const all = [...inPieces, ...this.#untold.orders];
+    const all: readonly (readonly [string, Paid])[] = [...this.#inPieces.orders, ...this.#untold.orders];
     const orders = all.filter(([, about]) => receiver === "" || about.receiver === receiver);
-    const [order, about] = orders.at(-1) ?? [];
-    if (order === undefined) return false;
-    this.earlier = about;
-    if (about && !about.own) void this.#screen.sdk.users.get(about.receiver, true).then(this.#draw, () => {});
+    if (orders.length === 0) return false;
     // Nobody can write another one into it until then
     this.#isPlanning = true;
     try {
-      const isFound = await this.payment.resume(order);
-      if (!isFound) this.earlier = undefined;
-      return isFound;
+      for (const [order, about] of orders.toReversed()) {
+        this.earlier = about;
+        if (!about.own) void this.#screen.sdk.users.get(about.receiver, true).then(this.#draw, () => {});
+        if (await this.payment.resume(order)) return true;
+      }
+      this.earlier = undefined;
+      return false;
     } finally {
       this.#isPlanning = false;
       this.#draw();

@@ -189,14 +189,15 @@ function requests({ app, e, on, paid }: View): Template | typeof nothing {
       <h2 class="section-title">${e("paymentsOnDevice")}</h2>
       <ul class="list">
         ${paid.map((request) => {
-          const { hash, info, isLost, shipmentValue = 0, updated } = request;
+          const { customersend, hash, info, isLost, shipmentValue = 0, updated } = request;
           const name = info.store?.name || info.description || info.items[0]?.name || info.address;
           return html`<li class="list-row">
             <button class="person-text wallet-request" @click=${() => on.open(request)}>
               <span class="person-name"><span dir="auto">${name}</span></span>
               <span class="person-note"
                 >${app.platform.mp.coin(coinsOf(info.value) + shipmentValue)} ZELT ·
-                ${isLost ? html`<span class="label label-bad">${e("notPaid")}</span>` : updated?.toLocaleDateString(app.localization.tag, { dateStyle: "medium" })}</span
+                ${isLost ? html`<span class="label label-bad">${e("notPaid")}</span>` : updated?.toLocaleDateString(app.localization.tag, { dateStyle: "medium" })}
+                ${info.c_url && !customersend && !isLost ? html`<span class="label">${e("tellSeller")}</span>` : nothing}</span
               >
             </button>
             <button
@@ -308,7 +309,7 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
       <dt><strong>${e("walletLeaves")}</strong></dt>
       <dd class="amount"><strong>${isOnTop ? withFee((taken) => amount + taken) : coins(amount)}</strong></dd>
     </dl>
-    <fieldset class="field">
+    <fieldset class="field" deliberate>
       <legend class="field-label">${e("wstrfees")}</legend>
       <span class="segments wallet-fees"
         >${mode("exclude", e("wssenderpay"))}${mode("include", e("wsrecieverpay"))}</span

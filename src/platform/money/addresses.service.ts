@@ -7,6 +7,7 @@ import { randInt } from "../../base/random";
 import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import type { WalletAddress } from "../../identity/user";
+import { listOf } from "../../payloads/reading";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -40,7 +41,7 @@ export default class AddressesService {
     if (!account) return;
     const stored = Number(deviceStorage.getItem(numberOf(account)) ?? FIRST);
     const count = Number.isInteger(stored) && stored >= 0 ? Math.min(stored, MOST) : FIRST;
-    const known = textsOf(deviceStorage.getItem(listOf(account)));
+    const known = textsOf(deviceStorage.getItem(placeOf(account)));
     this.#isProven = "";
     user.wallet = Array.from({ length: count }, (_, n) => this.#entry(n, known[n]));
     this.#keep();
@@ -88,8 +89,8 @@ export default class AddressesService {
     const next = Array.from({ length: FIRST }, (_, n) => user.walletAddress(length + n)).filter(
       (one) => one !== undefined,
     );
-    const coins = await api.rpc("txunspent", [next.map(({ address }) => address), 1, ALL]).catch(() => []);
-    const last = next.findLastIndex(({ address }) => coins.some((coin) => coin.address === address));
+    const answer = await api.rpc("txunspent", [next.map(({ address }) => address), 1, ALL]).catch(() => []);
+    const last = next.findLastIndex(({ address }) => listOf(answer).some((coin) => coin.address === address));
     // Somebody else may have signed in meanwhile
     if (last < 0 || user.address.value !== account || user.wallet.length !== length) return false;
     user.wallet = [...user.wallet, ...next.slice(0, last + 1)];
@@ -128,13 +129,13 @@ export default class AddressesService {
   #keep(): void {
     const { deviceStorage, user } = this.#app;
     const account = user.address.value;
-    deviceStorage.setItem(listOf(account), JSON.stringify(user.wallet.map(({ address }) => address)));
+    deviceStorage.setItem(placeOf(account), JSON.stringify(user.wallet.map(({ address }) => address)));
     deviceStorage.setItem(numberOf(account), String(user.wallet.length));
   }
 }
 
 const numberOf = (account: string) => `${account}addressesNum`;
-const listOf = (account: string) => `${account}wallets2`;
+const placeOf = (account: string) => `${account}wallets2`;
 
 function textsOf(stored: string | null): readonly string[] {
   try {

@@ -6,6 +6,7 @@ import { CodedError } from "../../base/coded-error";
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
 import { toUrlEncoded } from "../../page/requests";
+import { record, text } from "../../payloads/reading";
 import { isDepositAddress } from "./deposit-addresses";
 
 declare module "../../frame/services" {
@@ -158,7 +159,14 @@ export default class ExchangesService {
     if (!exchange) throw new CodedError("server");
     const headers = { "content-type": "application/x-www-form-urlencoded" };
     const request = { method: "POST", headers, body: toUrlEncoded(form) };
-    return send(exchange.deals, request, (answer) => answer.json() as Promise<Readonly<Record<string, unknown>>>);
+    return send(exchange.deals, request, async (answer) => {
+      const whole = record(await answer.json());
+      const fields = "root" in whole ? record(whole["root"]) : whole;
+      const { Result, status, result, error } = fields;
+      const outcome = text(Result) || text(status) || (result && !error ? "success" : "noresult");
+      if (!/^(success|ok)$/i.test(outcome)) throw new CodedError(outcome);
+      return fields;
+    });
   }
 
   get #key(): string {

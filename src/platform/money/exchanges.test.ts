@@ -42,3 +42,9 @@ test.each([
   network.hosts.exchange.faults.next(`Shifter/ZelShifter/donations/${currency}/`, fault);
   expect(await app.sdk.exchanges.address(currency).catch(codeOf)).toBe(code);
 });
+
+test("what the desk refuses with a good status isn't taken for done", async () => {
+  const { app, network } = await testApplication();
+  network.hosts.exchange.faults.next("Shop/AJAXMain.aspx", { body: { root: { Result: "Error" } } });
+  expect(await app.sdk.exchanges.rates().catch(codeOf)).toBe("server");
+});

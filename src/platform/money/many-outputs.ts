@@ -28,13 +28,13 @@ type Paid = Omit<ManyOutputs, "secret">;
 type Earlier = Pick<Paid, "receiver"> & Partial<Paid>;
 
 /** Somebody still has to hear of a payment from a typed key, or it may arrive though it was refused. */
-function hasNews(payer: Pick<Payer, "user">, storage: DeviceStorage): boolean {
-  return new Untold(IN_PIECES, payer, storage).orders.size > 0 || new Unsettled(payer).orders.length > 0;
+function hasNews(payer: Pick<Payer, "user">): boolean {
+  return new Untold(IN_PIECES, payer).orders.size > 0 || new Unsettled(payer).orders.length > 0;
 }
 
 /** Whoever has loaded the page after a payment has left notes of its key. */
 export function tidyTypedKeys(storage: DeviceStorage): void {
-  tidyNotes(storage, (address) => hasNews({ user: { address: { value: address } } }, storage));
+  tidyNotes(storage, (address) => hasNews({ user: { address: { value: address } } }));
 }
 
 export class ManyOutputsSender {
@@ -50,15 +50,15 @@ export class ManyOutputsSender {
 
   /** Works out what it costs; `pay` of the answered payment sends it. The sender pays the fee. */
   async sendmanyoutputs({ secret, ...wish }: ManyOutputs, { scope, changed }: Host): Promise<ManyOutputsPayment> {
-    const { deviceStorage, localization, platform } = this.#app;
+    const { localization, platform } = this.#app;
     const own = scope.child();
     try {
       const typed = secret ? await openTypedKey(this.#host, secret, own) : undefined;
       const payer: Payer = typed ? { ...typed, localization, platform } : this.#app;
-      // No list shows what a typed key has paid, so that has to outlive the tab, and whoever signs in with it then finds it
-      const untold = new Untold<Paid>(IN_PIECES, payer, deviceStorage);
+      // No list shows what a typed key has paid; whoever signs in with it then finds it here
+      const untold = new Untold<Paid>(IN_PIECES, payer);
       own.own(() => {
-        if (!hasNews(payer, deviceStorage)) typed?.forget();
+        if (!hasNews(payer)) typed?.forget();
       });
       const isTyped = typed !== undefined;
       const sending = new ManyOutputsPayment(wish, {

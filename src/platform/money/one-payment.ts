@@ -16,7 +16,8 @@ import type { Services } from "../../frame/services";
 import type { Transaction } from "../../payloads/transfer";
 import type OrdersService from "./orders.service";
 import type { Order, Outcome } from "./orders.service";
-import { ANOTHER, isBeginning, refusedOf, Unsettled } from "./unsettled";
+import { isHurried } from "../../ui/deliberate";
+import { ANOTHER, isBeginning, isUnheard, refusedOf, Unsettled } from "./unsettled";
 
 type Refusal = Extract<Outcome, { readonly status: "refused" }>;
 /** The coins have gone, or will go by themselves. */
@@ -63,6 +64,8 @@ export class OnePayment {
   /** The ids of its own acts end with it and with what they pay. One that shows an earlier visit has the mark of that. */
   #mark = this.#form;
   #payload: Transaction | undefined;
+  /** Since when people can read what it costs. */
+  #known = 0;
   /** Whoever was signed in when it was planned. */
   #author: string | undefined;
   /** What was paid with the latest press. */
@@ -104,6 +107,7 @@ export class OnePayment {
     // Where it couldn't be worked out, 0 would be a lie
     this.fee = failure === undefined ? fee : fee || undefined;
     this.isWorkedOut = failure === undefined;
+    this.#known = performance.now();
     this.#explain(NO_COINS.includes(failure) ? "actions_noinputs_wallet" : failure);
   }
 
@@ -111,7 +115,7 @@ export class OnePayment {
   async pay(ifNotNow?: Order["ifNotNow"]): Promise<void> {
     const [payload, fee, author] = [this.#payload, this.fee, this.#author];
     if (!payload || fee === undefined || this.isPaying || this.outcome) return;
-    if (Math.abs(Date.now() - this.#toldOfEarlier) < READING) return;
+    if (Math.abs(Date.now() - this.#toldOfEarlier) < READING || isHurried(this.#known)) return;
     this.isPaying = true;
     this.#pressed = nameOf(payload);
     this.#explain(undefined);
@@ -144,7 +148,8 @@ export class OnePayment {
     // Another form has gone on with the order, and tells what comes of that
     const isElsewhere = !isRefused && outcome.status !== "sent" && !isOwn(outcome.actionId);
     // Another form may just be pressing it again. This one does so itself when it knows what it would have paid
-    const isOver = isRefused && (payload !== undefined || !note || !isBeginning(note, outcome));
+    const isOver =
+      isRefused && (payload !== undefined || !note || !isBeginning(note, outcome)) && !isUnheard(note, outcome);
     if (isOver || isElsewhere) this.#host.untold?.remove(known);
     if (isElsewhere || (isRefused && !payload)) return false;
     [this.#order, this.#mark] = [order, mark];

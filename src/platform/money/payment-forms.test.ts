@@ -22,7 +22,7 @@ import {
 } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import { payerIn } from "./testing";
-import { orderIn } from "./untold";
+import { orderIn, Untold } from "./untold";
 
 await vi.hoisted(async () => (await import("../../queue/testing")).useLocalStorages());
 
@@ -237,6 +237,97 @@ class Forms extends History<Errand> {
     return wrongs.filter(([, isSo]) => isSo).map(([wrong]) => `${receiver} ${wrong}`);
   }
 }
+
+/** Somebody wants to give somebody something, once. */
+interface Gift extends Wish {
+  readonly device: Device;
+  form?: { readonly window: Window; readonly payment: OnePayment };
+  /** Somebody was told that it has arrived. */
+  isDone: boolean;
+  txid?: string;
+}
+
+/** People close the tab right after the press, or look into another one meanwhile. They press whenever the form lets them. */
+class ClosedTabs extends History<Gift> {
+  readonly #wrong = new Set<Device>();
+
+  protected place(window: Window): void {
+    this.orders.push({ ...this.wish(window), payload: new Transaction(), device: window.device, isDone: false });
+    void this.#open(this.orders.at(-1) as Gift, window);
+  }
+
+  async #open(gift: Gift, window: Window): Promise<void> {
+    const { device, receiver } = gift;
+    const payer = payerIn(window);
+    const untold = new Untold<string>("gift", payer);
+    const payment: OnePayment = new OnePayment(payer, {
+      scope: new Scope(),
+      untold: { add: (order) => untold.add(order, receiver), remove: (order) => untold.remove(order) },
+      changed: () => {
+        if (device.offset !== 0) this.#wrong.add(device);
+        this.#read(gift, payment);
+      },
+    });
+    gift.form = { window, payment };
+    await window.run(async () => {
+      const orders = [...untold.orders].filter(([, whom]) => whom === receiver);
+      for (const [order] of orders.toReversed()) if (await payment.resume(order)) return;
+      await payment.plan(Transaction.to([{ address: receiver, amount: units(COIN) }], [ann.address]));
+    });
+    if (gift.form?.payment === payment) this.#press(gift);
+  }
+
+  #read(gift: Gift, { outcome, problem }: OnePayment): void {
+    if (outcome?.status === "sent") Object.assign(gift, { isDone: true, txid: outcome.txid });
+    else if (problem === "walletEarlier") gift.isDone = true;
+  }
+
+  #press({ device, form, isDone }: Gift): void {
+    if (!form || isDone || form.payment.outcome || form.window.isClosed) return;
+    const { payment, window } = form;
+    void window.run(async () => {
+      if (payment.fee === undefined) return;
+      await payment.pay(this.world.draw(["refuse", undefined] as const));
+    });
+    if (this.world.happens(0.6))
+      this.world.at(this.world.now + this.world.between(0, 1500), () => {
+        window.close();
+        this.open(device);
+      });
+  }
+
+  #goOn(gift: Gift, window: Window): void {
+    const { form, isDone } = gift;
+    if (isDone) return;
+    if (!form || form.window.isClosed || this.world.happens(0.3)) void this.#open(gift, window);
+    else this.#press(gift);
+  }
+
+  protected override readonly steps: readonly Step[] = Array.from({ length: 6 }, (): Step => (device, window) => {
+    const gift = this.world.draw(this.orders.filter((one) => one.device === device));
+    if (gift) this.#goOn(gift, window);
+  });
+
+  /** In the end everybody comes back until they are told. */
+  override async play(): Promise<void> {
+    await super.play();
+    for (let round = 0; round < 60 && this.orders.some(({ isDone }) => !isDone); round++) {
+      for (const gift of this.orders) this.#goOn(gift, gift.device.windows.at(-1) ?? this.open(gift.device));
+      await this.world.run(MINUTE);
+      this.world.chain.mine();
+    }
+  }
+
+  protected judgeOrder({ device, isDone, receiver, txid = "" }: Gift, times: number): string[] {
+    const isOvertaken = times === 0 && this.world.overtaken.has(txid);
+    if (isDone && (times === 1 || isOvertaken || this.#wrong.has(device))) return [];
+    return [`${receiver} paid ${times} times, told ${isDone}`];
+  }
+}
+
+test("whoever closes the tab right after the press, and opens the form again, has paid once", async () => {
+  await playHistories((seed) => new ClosedTabs(seed));
+}, 3_600_000);
 
 test("whatever happens, somebody is told of every payment, and of no other sum than was paid", async () => {
   await playHistories((seed) => new Forms(seed));

@@ -6,10 +6,13 @@ import { ALL_COINS, coinsOf } from "../../base/amounts";
 import type { OnDemand } from "../../base/on-demand";
 import { PaymentLink, type PaymentFields } from "../../base/request-links";
 import type { Application } from "../../frame/application";
+import { siteOf } from "../../frame/links";
+import { exclusively } from "../../page/taking-turns";
 import type { RecordOf } from "../../payloads/payload";
 import { record, text } from "../../payloads/reading";
 import { TYPED_KEYS } from "../../queue/actions";
 import { readRequest, type PaymentRequest } from "./outside-requests";
+import { tell } from "./sellers";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -49,7 +52,7 @@ export interface KnownRequest extends PaymentRecord {
   readonly time: number;
 }
 
-type App = Pick<Application, "deviceStorage" | "meta" | "user">;
+type App = Pick<Application, "Actions" | "deviceStorage" | "meta" | "options" | "sdk" | "user">;
 
 const PREFIX = "pays_";
 /** Ends the hash of a record where the same was paid before. No request ends like this. */
@@ -65,8 +68,8 @@ export default class PaymentsService {
   }
 
   async make(parameters: { readonly payment: PaymentFields }): Promise<PaymentLink> {
-    const { url = location.host, displayName } = this.#app.meta;
-    return new PaymentLink({ url, name: displayName }, parameters);
+    const { meta, options } = this.#app;
+    return new PaymentLink({ url: meta.url || siteOf(options), name: meta.displayName }, parameters);
   }
 
   async save(entry: PaymentRecord, hash: string): Promise<void> {
@@ -84,8 +87,7 @@ export default class PaymentsService {
 
   /** What the signed-in account has written for the same order, by whatever link or code it came; best the one that is paid. */
   async find({ order }: Pick<PaymentRequest, "order">, time = 1): Promise<KnownRequest | undefined> {
-    const same = this.#requests().filter((entry) => entry.info.order === order && entry.time === time);
-    return same.find(({ txid }) => txid) ?? same[0];
+    return bestOf(this.#requests(), order, time);
   }
 
   /** Those that the signed-in account has paid, the newest first. */
@@ -95,17 +97,7 @@ export default class PaymentsService {
 
   /** Those that can still be read, the latest first. */
   #requests(): readonly KnownRequest[] {
-    return this.#own()
-      .flatMap(([hash, entry]) => {
-        try {
-          const info = readRequest(hash.replace(TIME, ""));
-          const time = Number(TIME.exec(hash)?.[1] ?? 1);
-          return info.action === "pay" ? { ...entry, hash, info, time } : [];
-        } catch {
-          return [];
-        }
-      })
-      .toSorted((one, other) => Number(other.updated) - Number(one.updated));
+    return requestsIn(this.#own()).toSorted((one, other) => Number(other.updated) - Number(one.updated));
   }
 
   async getLastShipment(): Promise<Shipment | undefined> {
@@ -119,14 +111,60 @@ export default class PaymentsService {
     this.#app.deviceStorage.removeItem(PREFIX + hash);
   }
 
+  /**
+   * A window may close before the network has answered. The queue finds out what has become of the order; here its record hears of it, and with
+   * that the seller.
+   */
+  async settle(): Promise<void> {
+    const all = this.#requests();
+    // Of several links for the same it was the one that was written last
+    const open = all.filter(
+      (entry) => !(entry.txid && entry.customersend) && bestOf(all, entry.info.order, entry.time) === entry,
+    );
+    // The window that shows it may be at it, too. Who can't be told now is told another time
+    for (const entry of open)
+      await exclusively(`seller ${orderOf(entry.info, entry.time)}`, () => this.#settle(entry)).catch(() => {});
+  }
+
+  async #settle({ account = "", hash, info, time }: KnownRequest): Promise<void> {
+    const { Actions, sdk, user } = this.#app;
+    const outcome = await sdk.orders.find(orderOf(info, time));
+    if (outcome?.status !== "sent" || !user.isItMe(account)) return;
+    const { actionId, txid } = outcome;
+    // Another account's payment isn't this one's to tell
+    if (
+      Actions.getAccounts()
+        .get(account)
+        ?.getWithRemains((id) => id === actionId).length !== 1
+    )
+      return;
+    const { customersend, ...known } = await this.load(hash);
+    const isTold = known.txid === txid && customersend;
+    const entry = { ...known, txid };
+    if (known.txid !== txid) await this.save(entry, hash);
+    // Pages are opened by a press of the person
+    if (isTold || (info.c_url && info.c_url_type === "redirect")) return;
+    const answer = info.c_url && (await tell(info, entry, account));
+    await this.save({ ...entry, customersend: answer || true }, hash);
+  }
+
   /** Addresses and names of people shall not lie about for ever. */
   async prepare(): Promise<void> {
+    await this.settle();
     for (const [hash, { txid, updated }] of this.#all())
       // Nor those of a record without a readable date
-      if (!txid && !(Number(updated) + KEPT >= Date.now())) await this.remove(hash);
+      if (!txid && !(Number(updated) + KEPT >= Date.now()) && !(await this.#isPaid(hash))) await this.remove(hash);
     const { deviceStorage } = this.#app;
     // Hardly anybody has typed a key, so that code isn't always there
     if (deviceStorage.getItem(TYPED_KEYS)) (await import("./many-outputs")).tidyTypedKeys(deviceStorage);
+  }
+
+  /** By an account that hasn't been here since. */
+  async #isPaid(hash: string): Promise<boolean> {
+    const [request] = requestsIn([[hash, {}]]);
+    return (
+      request !== undefined && (await this.#app.sdk.orders.find(orderOf(request.info, request.time)))?.status === "sent"
+    );
   }
 
   #own(): [string, PaymentRecord][] {
@@ -144,6 +182,24 @@ export default class PaymentsService {
         return entry ? [[key.slice(PREFIX.length), entry]] : [];
       });
   }
+}
+
+function requestsIn(entries: readonly [hash: string, entry: PaymentRecord][]): readonly KnownRequest[] {
+  return entries.flatMap(([hash, entry]) => {
+    try {
+      const info = readRequest(hash.replace(TIME, ""));
+      const time = Number(TIME.exec(hash)?.[1] ?? 1);
+      return info.action === "pay" ? { ...entry, hash, info, time } : [];
+    } catch {
+      return [];
+    }
+  });
+}
+
+/** Of the records for the same order the one that is paid, or else the latest. */
+function bestOf(requests: readonly KnownRequest[], order: string, time: number): KnownRequest | undefined {
+  const same = requests.filter((entry) => entry.info.order === order && entry.time === time);
+  return same.find(({ txid }) => txid) ?? same[0];
 }
 
 /** Where the record of a request lies: each time that it is paid has its own. */

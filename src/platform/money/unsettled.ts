@@ -2,7 +2,6 @@
  * What is noted of orders from the press until they have arrived, for all windows of the device and later visits. One that was refused may
  * arrive all the same, so whoever pays the same people from another form goes on with it: then only one of both can count. For `OnePayment`.
  */
-import { openDeviceStorage } from "../../page/device-storage";
 import type { Transaction } from "../../payloads/transfer";
 import { HOUR, MINUTE } from "../../queue/host";
 import type { Outcome } from "./orders.service";
@@ -33,13 +32,11 @@ const DOUBTFUL = 24 * HOUR;
 /** So long after a press the network may still be asked about the attempts before it. */
 const BEGINNING = 2 * MINUTE;
 
-const storage = openDeviceStorage(() => localStorage);
-
 export class Unsettled {
   readonly #notes: Untold<Note>;
 
   constructor(services: ConstructorParameters<typeof Untold>[1]) {
-    this.#notes = new Untold("unsettled", services, storage);
+    this.#notes = new Untold("unsettled", services);
   }
 
   get orders(): readonly string[] {
@@ -106,6 +103,11 @@ export function refusedOf(note: Note | undefined, unknown = ANOTHER): ReadonlyMa
 export function isBeginning(note: Note, outcome: Outcome | undefined): boolean {
   const isBefore = isRefused(note, outcome) && refusedOf(note).has(outcome?.actionId ?? "");
   return note.isPress && isBefore && isWithin(BEGINNING, note.time);
+}
+
+/** Pressed in a window that may not have given the order yet. */
+export function isUnheard(note: Note | undefined, outcome: Outcome | undefined): boolean {
+  return outcome === undefined && note?.isPress === true && isWithin(BEGINNING, note.time);
 }
 
 /** While another form presses it again, or the device is full, the queue is no longer sure of it. */

@@ -1,33 +1,35 @@
 /**
- * Orders that somebody has pressed while their window hasn't said yet what became of them. Whoever loads the page again, or opens the
- * window again in the same tab, finds that payment there, not a form that would make a second one. Each kind of payment keeps its own here,
- * with what it needs to know of them.
+ * Orders that somebody has pressed while their window hasn't said yet what became of them. Whoever closes the tab or the application at that
+ * moment, and opens the form again, finds that payment there, not a form that would make a second one. Each kind of payment keeps its own
+ * here, with what it needs to know of them.
  */
-import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
+import type { Units } from "../../base/amounts";
+import { openDeviceStorage } from "../../page/device-storage";
+
+/** The name of gifts and of what the wallet sends: whoever pays somebody hears in either form what is on its way to them. */
+export const TO_ONE = "wallet";
+
+/** What both know of it. */
+export interface ToOne {
+  readonly receiver: string;
+  readonly amount: Units;
+}
 
 /** The name of payments in pieces. They may come from a typed key, so whoever signs in with that finds them in the wallet, too. */
 export const IN_PIECES = "split";
 
-/** What goes with the tab. */
-const session = openDeviceStorage(() => sessionStorage);
+const storage = openDeviceStorage(() => localStorage);
 
 export class Untold<About = null> {
   readonly #key: () => string;
-  readonly #storage: DeviceStorage;
 
-  /** `storage`: for what has to outlive the tab. */
-  constructor(
-    name: string,
-    { user }: { readonly user: { readonly address: { readonly value: string } } },
-    storage = session,
-  ) {
+  constructor(name: string, { user }: { readonly user: { readonly address: { readonly value: string } } }) {
     this.#key = () => `untold ${name} ${user.address.value}`;
-    this.#storage = storage;
   }
 
   get orders(): ReadonlyMap<string, About> {
     try {
-      return new Map(JSON.parse(this.#storage.getItem(this.#key()) ?? "[]") as [string, About][]);
+      return new Map(JSON.parse(storage.getItem(this.#key()) ?? "[]") as [string, About][]);
     } catch {
       return new Map();
     }
@@ -45,8 +47,8 @@ export class Untold<About = null> {
   }
 
   #keep(orders: ReadonlyMap<string, About>): void {
-    if (orders.size > 0) this.#storage.setItem(this.#key(), JSON.stringify([...orders]));
-    else this.#storage.removeItem(this.#key());
+    if (orders.size > 0) storage.setItem(this.#key(), JSON.stringify([...orders]));
+    else storage.removeItem(this.#key());
   }
 }
 
