@@ -145,7 +145,7 @@ test("following and blocking show at once and everywhere; a refusal takes them b
   await expect.poll(() => button.textContent()).toBe("Follow");
   const release = await holdRequests(page, SENDING);
   await button.click();
-  await page.getByRole("menuitem", { name: "Follow without notices" }).click();
+  await page.getByRole("menuitem", { name: "Follow without notifications" }).click();
   await expect.poll(() => button.textContent()).toBe("Following");
   // The menu of any of her posts says the same
   await posts(page).first().getByRole("button", { name: "More" }).click();

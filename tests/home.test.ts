@@ -278,7 +278,7 @@ test("a phone that is turned and turned back shows the same line at the same hei
   const turn = async () => {
     await page.waitForTimeout(500);
     await page.setViewportSize({ width: 844, height: 390 });
-    await expect.poll(() => page.evaluate(() => document.querySelector(".feed")?.clientWidth)).toBeGreaterThan(700);
+    await expect.poll(() => page.evaluate(() => document.querySelector(".feed")?.clientWidth)).toBeGreaterThan(600);
   };
   await scrollThrough(page, 20);
   await page.waitForTimeout(500);

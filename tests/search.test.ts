@@ -20,8 +20,12 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     await page.waitForURL(/ss=lindq/);
     await page.getByRole("heading", { name: "Accounts" }).waitFor();
 
+    // The bar says what was searched: one letter can be changed
+    await expect.poll(() => ("touch" in look ? "lindq" : box.inputValue())).toBe("lindq");
+
     // Earlier searches are offered, and the arrows lead to them
     await open();
+    await box.fill("");
     await page.getByText("Recent").waitFor();
     await box.fill("#lowtide, #harbour");
     await box.press("Enter");

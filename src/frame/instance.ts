@@ -17,6 +17,7 @@ import { isPage, isPart, type EssenseData, type HandleOf, type Opened, type Open
 import type { ScreenModule, ScreenParts } from "./module";
 import type { ModuleEntry } from "./module-map";
 import type { CommonData, Essense, OpeningOf, Screen, WithHandle } from "./screen";
+import { returnTo } from "./reader-place";
 import type { ScreenId } from "./screen-ids";
 import type { Services } from "./services";
 
@@ -131,8 +132,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
         ? await this.#drawOver(add.insert, given, template, opening)
         : await this.#drawInto(target ?? app.el.content, template, opening, fast);
     record.drawn?.();
-    if (isPage(record))
-      app.platform.titleManager.opened(el.querySelector("h1")?.textContent.trim(), this.essense.wnd?.header);
+    this.#name(el, opening);
 
     const show = (shown: Data) => {
       opening.again?.(shape(shown));
@@ -141,18 +141,29 @@ export class Instance<Id extends ScreenId, Data extends object> {
     };
     const { wnd, popover } = opening;
     const started = { ...query, el, wnd, popover, fast, draw: lastInFrame(show, scope) };
+    const returns = place !== undefined && isPage(record) && !this.essense.keepsPlace;
+    const hasStarted = returns ? returnTo(place, app.actions, scope) : () => {};
     const work = this.essense.init?.(started);
     isReady = true;
     tell(missed);
     await scope.wait(exceptClosed(work));
-    // What the screen drew by itself may have made room only now
-    if (place !== undefined && !this.essense.keepsPlace && app.actions.getScroll() < place) app.actions.scroll(place);
+    hasStarted();
     return {
       id: this.#owner.id,
       container: opening.wnd ?? opening.popover,
       handle: ("handle" in this.essense ? this.essense.handle : undefined) as HandleOf<Id>,
       close: (key) => this.#close(opening, key),
     };
+  }
+
+  /** In the browser's title and its history: by what it shows, else by its kind. */
+  #name(el: HTMLElement, { record, scope, wnd }: Opening<Id>): void {
+    const { titleManager } = this.#owner.app.platform;
+    const { header, label = "" } = this.essense.wnd ?? {};
+    const heading = el.querySelector(isPage(record) ? "h1" : "h1, .post-title")?.textContent.trim();
+    if (isPage(record)) titleManager.opened(heading || (header ? "" : label), header);
+    else if (wnd && record.history)
+      scope.own(titleManager.window(heading || (typeof header === "string" ? header : label)));
   }
 
   /** On phones the shape of what comes stands at once. */

@@ -2,7 +2,7 @@
 import { expect, test } from "vitest";
 import { OwnLinks } from "../base/own-links";
 import { Scope } from "../base/scope";
-import { Links, type LinkHost } from "./links";
+import { Links, siteOf, type LinkHost } from "./links";
 
 test.each([
   ["post?s=x", "https://corvella.example/app/post?s=x&ref=nora"],
@@ -32,4 +32,14 @@ test.each([
   for (let time = 0; time < 2; time++) link?.dispatchEvent(new Event("pointerdown", { bubbles: true }));
   expect([link?.getAttribute("href"), link?.target]).toEqual([address, "_blank"]);
   scope.close();
+});
+
+test.each([
+  ["https://corvella.example/app/index", "corvella.example/app", "https://corvella.example/app"],
+  ["http://localhost:8080/app/index", "localhost/app", "http://localhost:8080/app"],
+  ["https://corvella.example:8443/", "corvella.example", "https://corvella.example:8443"],
+  // The phone's shell: its page has no address that others could open
+  ["http://localhost/index", "corvella.example", "https://corvella.example"],
+])("from %s others are led to the site %s at %s", (page, url, site) => {
+  expect(siteOf({ url }, new URL(page))).toBe(site);
 });

@@ -39,6 +39,19 @@ export type Open = (record: LoadRecord) => void;
 const OUTSIDE = /^[^?#]*(?:blockexplorer|embedvideo\.php|docs\/|tessarine-crypto-challenge)/i;
 const GUARD_MILLISECONDS = 800;
 
+/**
+ * Where others find our pages; a slash and a page's href follow. The site has a certificate and the usual port, except where somebody tries
+ * it out: there it is what is open right now.
+ */
+export function siteOf(
+  { url }: { readonly url: string },
+  page: Pick<Location, "hostname" | "origin" | "port" | "protocol"> = location,
+): string {
+  const [host = ""] = url.split("/");
+  const isUnusual = page.hostname === host && (page.port !== "" || page.protocol === "http:");
+  return isUnusual ? page.origin + url.slice(host.length) : `https://${url}`;
+}
+
 export class Links {
   readonly #host: LinkHost;
   readonly #stepBack: (href: string) => boolean;
@@ -106,7 +119,7 @@ export class Links {
   #onSite(href: string): string {
     const { options, ref = "" } = this.#host.services;
     const { path, parameters } = splitHref(this.inApp(href));
-    return `https://${options.url}/${joinHref(path, { ...parameters, ...(ref && { ref }) })}`;
+    return `${siteOf(options)}/${joinHref(path, { ...parameters, ...(ref && { ref }) })}`;
   }
 
   #click(link: HTMLAnchorElement, event: MouseEvent, open: Open, additionalActions?: (event: Event) => void): void {

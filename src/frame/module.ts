@@ -33,8 +33,14 @@ export interface ScreenParts<Id extends ScreenId, Data extends object> {
 
 /** What a screen offers to all others, found as `app.module(id)?.hooks`. Each screen adds its line, as with `ScreenData`. */
 export interface ScreenHooks {
-  /** Takes the focus from the search box. */
-  menu: { blursearch(): void };
+  menu: {
+    /** Takes the focus from the search box. */
+    blursearch(): void;
+    /** Says in the box what the page has been searched for; nothing empties it. */
+    showsearch(words: string): void;
+    /** The page with what was found has ended. */
+    closesearch(): void;
+  };
 }
 
 type Hooks<Id extends ScreenId> = Id extends keyof ScreenHooks ? ScreenHooks[Id] : undefined;

@@ -23,6 +23,7 @@ import type { ScreenModule } from "./module";
 import type { ModuleEntry } from "./module-map";
 import type { CurrentPage, Nav, NavApi } from "./nav";
 import type { ScreenId } from "./screen-ids";
+import { PageFocus } from "./page-focus";
 import { OpenWindows, windowParameter, withoutWindows, type OpenWindow } from "./open-windows";
 import { dim, showBusy } from "./waiting-signs";
 
@@ -68,6 +69,7 @@ export class Navigation implements Nav {
   /** Takes back what was said of a page that failed. */
   #complaint: (() => void) | undefined;
   readonly #windows = new OpenWindows();
+  readonly #focus: PageFocus;
   readonly #loading = new Shared<ScreenModule>();
   #current: Page | undefined;
   /** Counts requests for pages: a screen that arrives after a newer one was asked for is dropped. */
@@ -90,6 +92,7 @@ export class Navigation implements Nav {
       silent: app.meta.embedded,
       rewrite: (href) => this.addParameters?.(href) ?? href,
     });
+    this.#focus = new PageFocus(app.el.content);
     this.#links = new Links(host.links, (href) => this.#history.stepBack(href));
     this.get = {
       href: () => this.#address.href(),
@@ -159,27 +162,13 @@ export class Navigation implements Nav {
     const asked = kept?.page ?? withoutWindows(wanted);
     const opening = asked === "blank" || splitHref(asked).path === "" ? DEFAULT_PATH : asked;
     if (splitHref(opening).path === DEFAULT_PATH) this.#chain.clearAll();
-    const untouched = new Scope();
-    for (const type of ["wheel", "pointerdown", "keydown"] as const)
-      untouched.listen(page, type, () => untouched.close(), { passive: true });
     // A bar that came later would push the reader's line down
     const shown = this.#show(opening, { scroll: kept?.scroll, drawn }, kept?.scroll ? present : undefined);
     const rest = Promise.race([shown, waitPromise(BARS_PATIENCE)])
       .then(() => new Promise<void>(ricfbl))
       .then(() => this.openAlwaysPresent(always.filter(({ afterwards }) => afterwards)));
     const [isThere] = await Promise.all([shown, present, rest]);
-    const isUntouched = !untouched.closed;
-    untouched.close();
-    if (!isThere) return;
-    if (isUntouched) this.#reach(kept?.scroll);
-    this.#restoreWindows(kept?.windows);
-  }
-
-  /** A page that ended above its place could go no further; a footer that came late has made room. */
-  #reach(place = 0): void {
-    const { actions, el } = this.#host.app;
-    const isAtEnd = el.content.getBoundingClientRect().bottom <= this.#host.page.innerHeight + 1;
-    if (isAtEnd && actions.getScroll() < place) actions.scroll(place);
+    if (isThere) this.#restoreWindows(kept?.windows);
   }
 
   /**
@@ -373,12 +362,15 @@ export class Navigation implements Nav {
       if (!record.noscroll && !record.goback) actions.scrollToTop();
       mobile.removescrollmodedown();
     };
+    const isReturn = record.scroll !== undefined;
+    if (before && !isReturn) this.#focus.leave(before.completeHref);
     if (before?.opened && !record.force && !module.map.exhandler) {
       if (before.href === href && record.handler && before.module.handlesParameters) {
         this.#history.add(completeHref, record);
         this.#current = { ...before, completeHref };
-        if (record.scroll === undefined) toTop();
-        await before.module.parametersHandler(record.scroll !== undefined);
+        if (!isReturn) toTop();
+        await before.module.parametersHandler(isReturn);
+        this.#focus.arrive(completeHref, isReturn);
         this.#tidy(completeHref, false);
         this.#tellChange(href);
         return before.opened;
@@ -402,10 +394,13 @@ export class Navigation implements Nav {
     this.#tellChange(href);
     this.#tidy(completeHref, true);
     const restore = dim(record.fade);
+    let isDrawn = before === undefined;
     // What the new page still waits for it shows by itself
     const drawn = () => {
       restore();
       record.drawn?.();
+      if (!isDrawn && this.#current === page) this.#focus.arrive(completeHref, isReturn || goback !== undefined);
+      isDrawn = true;
     };
     try {
       page.opened = await module.run({ ...record, drawn, goback: record.loadDefault ? undefined : goback });
@@ -422,7 +417,7 @@ export class Navigation implements Nav {
     const own = { ...splitHref(record.completeHref ?? "").parameters, [windowParameter(module.id)]: "true" };
     const life = new Scope();
     const added = record.history ? [...(record.added ?? this.#history.missing(own))] : [];
-    const window: OpenWindow = { module, record, added, life };
+    const window: OpenWindow = { module, record, own, added, life };
     this.#windows.add(window);
     if (record.history) this.#history.addParameters(own, { replaceState: record.replaceState === true });
     this.#host.windowsChanged();
@@ -442,9 +437,9 @@ export class Navigation implements Nav {
     this.#windows.delete(window);
     this.#host.windowsChanged();
     if (key === "auto" || !window.record.history) return;
-    const still = this.#windows.has(window.module.id) ? [windowParameter(window.module.id)] : [];
-    const names = [...window.added, ...parameters].filter((name) => !still.includes(name));
-    this.#history.removeParameters(names, { replaceState: true, removefromback: false });
+    const below = this.#windows.last(window.module.id)?.own ?? {};
+    const names = [...window.added, ...parameters].filter((name) => !(name in below));
+    this.#history.addRemoveParameters(names, below, { replaceState: true, removefromback: false });
     this.#tellChange(this.#address.href());
   }
 
@@ -469,7 +464,7 @@ export class Navigation implements Nav {
 
   #restoreWindows(windows: HistoryState["windows"] = []): void {
     for (const window of windows) {
-      if (this.#windows.has(window.id)) continue;
+      if (this.#windows.hasKept(window)) continue;
       const record = { ...window, inWnd: true, history: true, replaceState: true } as OpeningRecord;
       void unheard(this.#load(record));
     }

@@ -1,13 +1,15 @@
 /** The windows over the page. Those opened with history are parameters of the address and live as long as it names them. */
 import type { Scope } from "../base/scope";
 import type { HistoryState, KeptWindow } from "./address-bar";
-import { changeHref, splitHref } from "./href";
+import { changeHref, splitHref, type Parameters } from "./href";
 import type { OpeningRecord } from "./load-record";
 import type { ScreenModule } from "./module";
 
 export interface OpenWindow {
   readonly module: ScreenModule;
   readonly record: OpeningRecord;
+  /** What the address says while this window is the last of its kind. */
+  readonly own: Parameters;
   /** Parameters that the address got with this window. */
   readonly added: string[];
   /** Closing it closes the window, or keeps it from coming while its data is still on the way. */
@@ -39,12 +41,26 @@ export class OpenWindows {
     return [...this.#windows].some(({ module }) => module.id === id);
   }
 
+  /** That very one, for a screen may have several. */
+  hasKept({ id, href }: KeptWindow): boolean {
+    return [...this.#windows].some(({ module, record }) => module.id === id && record.completeHref === href);
+  }
+
+  /** The one of a screen that was opened last, so that another below it can be seen again. */
+  last(id: string): OpenWindow | undefined {
+    return [...this.#windows].findLast(({ module, record }) => module.id === id && record.history);
+  }
+
   /** Closes what the new address no longer names, and what it never named once the page itself changes. */
   closeFor(href: string, pageChanges: boolean): void {
     const { parameters } = splitHref(href);
+    const fits = ({ own }: OpenWindow) => Object.entries(own).every(([name, value]) => parameters[name] === value);
     for (const window of this.ofPage) {
-      const named = window.record.history ? windowParameter(window.module.id) in parameters : !pageChanges;
-      if (!named) window.life.close();
+      const { module, record } = window;
+      const named = record.history ? windowParameter(module.id) in parameters : !pageChanges;
+      // A post opened over another one goes first: the address names the other one again
+      const below = this.ofPage.slice(0, this.ofPage.indexOf(window)).filter((other) => other.module === module);
+      if (!named || (record.history && !fits(window) && below.some(fits))) window.life.close();
     }
   }
 
@@ -66,7 +82,7 @@ export class OpenWindows {
 
   /** Counts parameters among those of a screen's window; false when the address names no such window. */
   claim(id: string, parameters: readonly string[]): boolean {
-    const window = [...this.#windows].findLast(({ module, record }) => module.id === id && record.history);
+    const window = this.last(id);
     window?.added.push(...parameters);
     return window !== undefined;
   }

@@ -1,4 +1,5 @@
 /** Puts all widgets together for one page. `late-widgets.ts` fetches them with their styles. */
+import { guardPresses } from "./deliberate";
 import { closeDialogs, WidgetDialog } from "./dialog";
 import { WidgetMenu } from "./menu";
 import { tooltipMobileDialog, WidgetPopover } from "./popover";
@@ -15,6 +16,7 @@ import "./kit/menus.css";
 import "./kit/notes.css";
 
 export function createWidgets(host: WidgetHost): Widgets {
+  guardPresses();
   return {
     prepare: () => Promise.resolve(),
     wnd: (descriptor) => new WidgetWindow(host, descriptor),

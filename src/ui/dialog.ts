@@ -118,7 +118,9 @@ export class WidgetDialog implements Dialog {
         }
         <div class="dialog-buttons buttons">
           ${second}
-          <button class="btn1 ${buttonClass(btn1kind)}" @click=${answer(success)}>${btn1text ?? e("daccept")}</button>
+          <button class="btn1 ${buttonClass(btn1kind)}" ?deliberate=${second !== nothing} @click=${answer(success)}>
+            ${btn1text ?? e("daccept")}
+          </button>
         </div>
       </div>
     `;

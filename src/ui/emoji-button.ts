@@ -1,5 +1,5 @@
 /** The button that lets people pick an emoji for the field beside it. Phones have theirs on the keyboard. */
-import type { LanguageKey } from "../localization/catalogues";
+import type { LanguageKey } from "../localization/choice";
 import type { Translate } from "../localization/texts";
 import { html, icon, type Template } from "./html";
 import { insertWords } from "./insert-words";

@@ -1,7 +1,7 @@
 /** The emoji that people can pick for what they write. Its code and names come when somebody opens it, from the application's own files. */
 import { Picker } from "emoji-picker-element";
 import english from "emoji-picker-element/i18n/en.js";
-import type { LanguageKey } from "../localization/catalogues";
+import type { LanguageKey } from "../localization/choice";
 import type { Translate } from "../localization/texts";
 import "./emoji-picker.css";
 

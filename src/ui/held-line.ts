@@ -26,7 +26,9 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope): v
   const note = debounce(
     () => {
       // Whoever turns the phone back finds the same line, not the one that came to stand there
-      if (list.clientWidth === width && Math.abs(scrollY - heldAt) > 1) place = placeIn(list, line());
+      if (list.clientWidth !== width || Math.abs(scrollY - heldAt) <= 1) return;
+      // Who is at the page's top stays there, whatever comes above the list
+      place = scrollY > 0 ? placeIn(list, line()) : undefined;
     },
     RESTED,
     scope,

@@ -12,6 +12,7 @@ import { html as litHtml, noChange, nothing, render, svg as litSvg, type Templat
 import { unsafeHTML } from "lit-html/directives/unsafe-html.js";
 import { SafeHtml } from "../base/safe-html";
 import { safeUrl, type UrlUse } from "../base/safe-url";
+import { drawnIcons } from "./drawn-icons";
 import firstSheet from "./first-icons.svg?url";
 import { firstIcons, type IconName } from "./icon-names";
 import sheet from "./icons.svg?url";
@@ -33,8 +34,14 @@ export const svg: Tag = (literals, ...values) => litSvg(literals, ...checked(lit
 const early: ReadonlySet<IconName> = new Set(firstIcons);
 
 export function icon(name: IconName, size: "" | "small" = ""): Template {
+  const style = size ? "icon icon-small" : "icon";
+  if (isDrawn(name)) return drawnIcons[name](style);
   const address = `${early.has(name) ? firstSheet : sheet}#${name}`;
-  return html`<svg class="icon ${size && "icon-small"}" aria-hidden="true"><use href="${address}" /></svg>`;
+  return html`<svg class="${style}" aria-hidden="true"><use href="${address}" /></svg>`;
+}
+
+function isDrawn(name: IconName): name is keyof typeof drawnIcons {
+  return Object.hasOwn(drawnIcons, name);
 }
 
 /** Fetches those that the first screen doesn't have, before somebody opens another one or loses the connection. */

@@ -1,4 +1,5 @@
 /** The ids of the two icon sheets, as a type, so that a misspelt icon does not compile. `fa-` names come from catalogue records. */
+import type { drawnIcons } from "./drawn-icons";
 
 /** Those in `first-icons.svg`: a big sheet takes so long to read that the first posts would come later. */
 export const firstIcons = [
@@ -7,14 +8,11 @@ export const firstIcons = [
   "bell",
   "bookmark-simple",
   "caret-up",
-  "chat-circle",
   "chats-circle",
   "check-circle",
   "clock",
-  "dots-three",
   "fire",
   "funnel",
-  "hand-coins",
   "house",
   "lightning-fill",
   "link-simple",
@@ -23,9 +21,7 @@ export const firstIcons = [
   "play-fill",
   "plugs",
   "plus",
-  "repeat",
   "seal-check-fill",
-  "share-fat",
   "shield-check",
   "speaker-high",
   "squares-four",
@@ -41,6 +37,7 @@ export const firstIcons = [
 
 export type IconName =
   | (typeof firstIcons)[number]
+  | keyof typeof drawnIcons
   | "arrow-bend-up-left"
   | "arrow-clockwise"
   | "arrow-down-left"

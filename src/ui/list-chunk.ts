@@ -93,22 +93,6 @@ export class Chunk<Entry> {
     drawn?.(this.cards, this.#drawing);
   }
 
-  /** Adds the elements of the next entries and touches nothing of those that stand. It is due until all do. */
-  grow(count: number): void {
-    const { draw: card, near, drawn, scope } = this.#options;
-    const standing = this.cards.length;
-    const entries = this.entries.slice(0, standing + count);
-    this.#render(entries, (entry, place) => (place < standing ? noChange : card(entry)));
-    const arrived = entries.slice(standing).map((entry, place) => {
-      return { entry, el: this.el.children[standing + place] as HTMLElement, scope: scope.child() };
-    });
-    this.cards = [...this.cards, ...arrived];
-    this.isDue = this.cards.length < this.entries.length;
-    this.#drawing ??= scope.child();
-    near?.(arrived);
-    if (!this.isDue) drawn?.(this.cards, this.#drawing);
-  }
-
   /** Takes all others away and touches nothing of these. */
   keepOnly(entries: readonly Entry[]): void {
     this.entries = entries;
@@ -117,7 +101,7 @@ export class Chunk<Entry> {
     this.cards = this.cards.filter(({ entry }) => entries.includes(entry));
   }
 
-  #render(entries: readonly Entry[], card: (entry: Entry, place: number) => Template | typeof noChange): void {
+  #render(entries: readonly Entry[], card: (entry: Entry) => Template | typeof noChange): void {
     draw(this.el, html`${repeat(entries, this.#options.key, card)}`);
   }
 

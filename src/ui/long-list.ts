@@ -48,8 +48,6 @@ const SECTION = 12;
 const NEAR = "110%";
 const OPEN = "400%";
 const FIRST_GUESS = 400;
-/** Pixels of new entries that a frame has time for while nobody sees them. */
-const PART = 800;
 /** Others keep the reader's place by themselves when something above changes. */
 const mustHold = () => !CSS.supports("overflow-anchor", "auto");
 
@@ -358,12 +356,11 @@ export class LongList<Entry> {
   }
 
   #lookAtChunks(seen: readonly IntersectionObserverEntry[]): void {
-    for (const { target, isIntersecting, boundingClientRect, rootBounds } of seen) {
+    for (const { target, isIntersecting, boundingClientRect } of seen) {
       const chunk = this.#byElement.get(target);
       if (!chunk) continue;
       chunk.isNear = isIntersecting;
-      if (isIntersecting)
-        this.#show(chunk, undefined, rootBounds !== null && isOutside(boundingClientRect, rootBounds));
+      if (isIntersecting) this.#show(chunk);
       else if (isHeld(chunk)) this.#held.add(chunk);
       else if (chunk.stands) this.#hide(chunk, boundingClientRect.height);
     }
@@ -382,18 +379,18 @@ export class LongList<Entry> {
     }
   }
 
-  #show(chunk: Chunk<Entry>, count?: number, isUnseen = false): void {
+  /** All at once: each frame in which something changes has its price, so a chunk in parts costs more. */
+  #show(chunk: Chunk<Entry>, count?: number): void {
     if (chunk.stands && !chunk.isDue) return;
     this.#open(chunk.section);
     const loading = this.#options.prepare?.(chunk.entries);
     if (loading) {
       const again = () => {
-        if (!this.#options.scope.closed && chunk.isNear) this.#show(chunk, count, isUnseen);
+        if (!this.#options.scope.closed && chunk.isNear) this.#show(chunk, count);
       };
       // After a failure it is tried again when the entries are drawn anew or come near again
       return void loading.then(again, () => {});
     }
-    if (isUnseen && !chunk.stands && !mustHold()) return this.#grow(chunk);
     const before = mustHold() ? this.place() : undefined;
     chunk.draw(count);
     chunk.el.style.height = chunk.el.style.minHeight = "";
@@ -401,22 +398,6 @@ export class LongList<Entry> {
       const moved = (this.elementOf(before.key)?.getBoundingClientRect().top ?? before.top) - before.top;
       if (moved !== 0) this.#scroll(moved);
     }
-  }
-
-  /** A few entries in each frame, so that none takes long. Whoever comes to the chunk meanwhile gets all of it at once. */
-  #grow(chunk: Chunk<Entry>): void {
-    const { el, entries, height } = chunk;
-    const part = Math.max(1, Math.ceil((PART * entries.length) / (height || 1)));
-    const next = () => {
-      if (this.#options.scope.closed || !chunk.isNear || (chunk.stands && !chunk.isDue)) return;
-      chunk.grow(part);
-      if (chunk.isDue) requestAnimationFrame(next);
-      else el.style.minHeight = "";
-    };
-    // What stands below stays where it is
-    el.style.minHeight = `${height}px`;
-    el.style.height = "";
-    next();
   }
 
   #scroll(top: number): void {
@@ -442,12 +423,6 @@ export class LongList<Entry> {
     chunk.height *= entries.length / before;
     chunk.el.style.height = `${chunk.height}px`;
   }
-}
-
-/** Near the window and not in it. The root reaches as far above and below it as `NEAR` says. */
-function isOutside({ top, bottom }: DOMRectReadOnly, root: DOMRectReadOnly): boolean {
-  const margin = (root.height * 1.1) / 3.2;
-  return top > root.bottom - margin || bottom < root.top + margin;
 }
 
 /** The keyboard is in one of these entries. */

@@ -47,7 +47,7 @@ export interface WindowDescriptor {
   label?: string;
   /** Extra class of the inner panel. */
   type?: string;
-  /** `normalizedmobile`: a sheet in the touch layout. `withoutButtons`. `fromtop`, `maxheight`, `wnd-full`: see the kit. */
+  /** `normalizedmobile`: a sheet in the touch layout. `withoutButtons`. `fromtop`, `maxheight`, `by-content`, `wnd-full`: see the kit. */
   class?: string;
   leftbg?: Content;
   buttons?: Readonly<Record<string, WindowButton>>;

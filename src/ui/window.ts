@@ -81,7 +81,7 @@ export class WidgetWindow implements Wnd {
         <div class="wndinner ${type}" tabindex="-1">
           ${this.#controls()}${leftbg ?? nothing}
           ${header ? html`<h2 class="wndheader" id="${title}">${header}</h2>` : nothing}
-          <div class="wndcontent customscroll content"></div>
+          <div class="wndcontent customscroll content" role="document"></div>
           ${this.#buttonRow()}
         </div>
       </div>
@@ -133,6 +133,7 @@ export class WidgetWindow implements Wnd {
           html`<button
             class="${buttonClass(button.kind)} ${button.class ?? ""}"
             bi="${key}"
+            ?deliberate=${button.kind === "strong"}
             @click=${({ currentTarget }: Event) => this.#press(button, currentTarget as Element)}
           >
             ${button.html ?? close.html}

@@ -1,6 +1,7 @@
 /** What can be done on an author's page beside following: talk to them, send coins, tell others of them, complain. */
 import type { Screen } from "../../frame/screen";
 import { authorHref, nameOf } from "../../cards/person";
+import { siteOf } from "../../frame/links";
 import type { LoadRecord } from "../../frame/load-record";
 import type { ScreenId } from "../../frame/screen-ids";
 import { copycleartext } from "../../page/clipboard";
@@ -54,7 +55,7 @@ export class AuthorDeeds {
   share = (): void => {
     const { app, e, zsdk } = this.#screen;
     const profile = zsdk.userInfo.get(this.#author);
-    const url = `https://${app.options.url}/${authorHref(zsdk.userInfo.getShortForm(this.#author))}`;
+    const url = `${siteOf(app.options)}/${authorHref(zsdk.userInfo.getShortForm(this.#author))}`;
     this.#open({
       id: "socialshare2",
       history: true,

@@ -71,7 +71,7 @@ export function index(data: All): Template {
         ${sideLinks({ e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage })}
       </div>
       <div class="column-main">${main}</div>
-      <aside class="column-right">${hasPosts ? beside(data) : nothing}</aside>
+      ${app.mobileview ? nothing : html`<aside class="column-right">${hasPosts ? beside(data) : nothing}</aside>`}
       <div class="author-up"></div>
     </div>
   `;

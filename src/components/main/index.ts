@@ -5,6 +5,7 @@ import type { Scope } from "../../base/scope";
 import { randInt } from "../../base/random";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { isMobile } from "../../page/device";
 import { ricfbl } from "../../page/idle";
 import { rifticker } from "../../page/ticker";
 import { modesFor, rowOfLinks, sideLinks, type Mode } from "../../platform/feeds/feed-links";
@@ -86,6 +87,7 @@ class Home {
     this.#beside = undefined;
     this.#show = () => draw(this.#data);
     this.#showSection();
+    scope.own(() => this.#screen.app.module("menu")?.hooks?.closesearch());
     this.#openWriting();
     this.#goOnWriting();
     await this.#openFeed(returns);
@@ -127,7 +129,7 @@ class Home {
     this.#writing = place;
     const open = () =>
       this.#screen.embed("share", place, { minimized: true, post: () => {} }).catch(() => (this.#writing = undefined));
-    ricfbl(() => place.isConnected && void open());
+    void this.#screen.app.appfilled.then(() => ricfbl(() => place.isConnected && void open()));
   }
 
   async parametersHandler(parameters: Parameters, returns: boolean): Promise<void> {
@@ -162,7 +164,8 @@ class Home {
     const canWrite =
       isFeed &&
       !this.#wanted &&
-      !app.mobileview &&
+      !isMobile() &&
+      !app.television &&
       !app.map.share.missing &&
       user.validate() &&
       account.myaccauntdeleted() === undefined;
@@ -194,6 +197,7 @@ class Home {
   /** In the window's title, and on phones in the middle of the other feeds' names. */
   #showSection(): void {
     const { section, name } = this.#data;
+    this.#screen.app.module("menu")?.hooks?.showsearch(this.#wanted);
     // The product's own name stands for its first page
     this.#screen.platform.titleManager.page(this.#wanted || section !== "index" ? name : "");
     // On wide pages they stand in the column beside the feed
@@ -217,7 +221,7 @@ class Home {
     const section = sectionOf(this.#view);
     const isSearch = ss !== "" || sst.length > 0;
     const isIndex = section === "index" && !isSearch;
-    const isWide = !app.mobileview || app.television;
+    const isWide = !isMobile();
     this.#openPeople(ss);
     if (ss) void sdk.activity.addsearch(ss).catch(() => {});
     else if (isSearch) void sdk.activity.addtagsearch(this.#wanted).catch(() => {});
@@ -321,7 +325,7 @@ function index(data: TemplateData<Data, "main">): Template {
         <div class="home-people"></div>
         <div class="home-feed bleed"></div>
       </div>
-      ${app.mobileview ? nothing : html`<aside class="column-right home-right" ?hidden=${isWide}></aside>`}
+      ${isMobile() ? nothing : html`<aside class="column-right home-right" ?hidden=${isWide}></aside>`}
     </div>
   `;
 }

@@ -14,7 +14,8 @@ export interface Data {
   readonly language: string;
   /** What waits for the person. */
   readonly counts: { readonly notices: number; readonly chats: number; readonly acts: number };
-  readonly coins: { readonly sum: string; readonly spent: Content };
+  /** Without a sum nobody knows it yet. */
+  readonly coins: { readonly sum: string | undefined; readonly spent: Content };
   readonly account: ShortForm;
   readonly hasChat: boolean;
   readonly hasTrouble: boolean;
@@ -91,6 +92,9 @@ function whereabouts({ title, back, returns }: Place, e: Shown["e"]): Template {
   `;
 }
 
+/** About as wide as one. */
+const NO_SUM = html`<span class="skeleton">${"\u00a0".repeat(8)}</span>`;
+
 function forMembers(data: Shown): Template {
   const { app, e, on, counts, coins, account } = data;
   const { map } = app;
@@ -109,7 +113,7 @@ function forMembers(data: Shown): Template {
         ? nothing
         : html`<button class="button button-plain balance-button wide-only" title="${e("rwallet")}" @click=${on.wallet}>
             <span class="visually-hidden">${e("rwallet")}</span>${icon("zelt")}<span class="numberWrp"
-              >${coins.sum}${coins.spent}</span
+              >${coins.sum ?? NO_SUM}${coins.spent}</span
             >
           </button>`
     }

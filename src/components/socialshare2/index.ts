@@ -1,6 +1,7 @@
 /** Passes something of the network on: its link, its picture, to other services, or into a post of one's own. */
 import { codeOf } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
+import { siteOf } from "../../frame/links";
 import { nModule } from "../../frame/module";
 import type { EssenseData } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -45,7 +46,7 @@ class Sharing {
     const { settings, nav, app } = this.#screen;
     this.#request = essenseData;
     this.#scope = scope;
-    this.#address = essenseData.withouturl ? "" : (essenseData.url ?? `https://${app.options.url}/${nav.get.href()}`);
+    this.#address = essenseData.withouturl ? "" : (essenseData.url ?? `${siteOf(app.options)}/${nav.get.href()}`);
     this.#isAnonymous = essenseData.notincludedRef ?? settings.get("socialshare2", SETTING) === true;
     return this.#data;
   }

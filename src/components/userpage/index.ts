@@ -52,7 +52,11 @@ class AccountHub {
   }
 
   get wnd(): WindowDescriptor {
-    return { class: "wnduserpage normalizedmobile maxheight", label: this.#screen.e("menu"), noButtons: true };
+    return {
+      class: "wnduserpage normalizedmobile maxheight by-content",
+      label: this.#screen.e("menu"),
+      noButtons: true,
+    };
   }
 
   async getdata({ essenseData, parameters, stands }: OpeningOf<"userpage">): Promise<Data> {
@@ -129,8 +133,12 @@ class AccountHub {
   }
 
   async #choose(entry: Entry): Promise<void> {
-    const { app, close, mobile, nav } = this.#screen;
+    const { app, close, mobile, nav, sdk } = this.#screen;
     if (app.mobileview) mobile.vibration.small();
+    if (this.#isForMembers(entry)) {
+      const href = `userpage?id=${entry.id}`;
+      return sdk.user.stateAction(() => void nav.api.load({ href, history: true }).catch(() => {}));
+    }
     if (entry.leaves) {
       void nav.api.load({ href: entry.report, history: true }).catch(() => {});
       if (!this.#isPrimary) setTimeout(() => close(), AFTERWARDS);
@@ -151,6 +159,12 @@ class AccountHub {
       this.#hasPlace = splitHref(nav.get.href()).parameters[ENTRY] === entry.id;
     }
     await this.#show(entry);
+  }
+
+  /** Visitors are led to an account first. */
+  #isForMembers({ report }: Entry): boolean {
+    const { app, user } = this.#screen;
+    return user.getstate() === 0 && !(report in app.map && app.map[report as ScreenId].anonimus);
   }
 
   async #show(entry: Entry): Promise<void> {

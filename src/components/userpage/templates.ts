@@ -1,4 +1,4 @@
-import { face, nameOf } from "../../cards/person";
+import { authorHref, face, nameOf } from "../../cards/person";
 import type { TemplateData } from "../../frame/screen";
 import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
@@ -60,9 +60,9 @@ function person({ account, e, on }: View): Content {
   if (!account) return nothing;
   return html`
     <div class="person hub-person">
-      <span class="avatar">${face(account)}</span>
+      <a class="avatar" href="${authorHref(account)}" title="${e("mypage")}" tabindex="-1">${face(account)}</a>
       <span class="person-text">
-        <strong>${nameOf(account)}</strong>
+        <a class="person-name" href="${authorHref(account)}"><span>${nameOf(account)}</span></a>
         <button class="text-button person-note" title="${e("copycode")}" @click=${on.address}>
           ${account.address}
         </button>
@@ -79,7 +79,7 @@ function list({ account, app, e, entries, lock, present, on, update, version }: 
     value: Content = nothing,
     isPresent = false,
   ) => html`
-    <button class="side-link hub-entry" aria-current="${isPresent ? "page" : nothing}" @click=${press}>
+    <button class="side-link hub-entry" title="${text}" aria-current="${isPresent ? "page" : nothing}" @click=${press}>
       ${icon(sign)}<span>${text}</span>${value === nothing ? nothing : html`<span class="hub-value">${value}</span>`}
     </button>
   `;

@@ -8,9 +8,11 @@ import { openPost } from "../../../cards/post-opening";
 import { postHref } from "../../../cards/post-body";
 import type { Opened } from "../../../frame/load-record";
 import type { Screen } from "../../../frame/screen";
+import { isMobile } from "../../../page/device";
 import type { pShare } from "../../../payloads/shown-post";
 import { html, icon } from "../../../ui/html";
 import { draw } from "../../../ui/insert";
+import { near } from "../../../ui/near";
 import { upbutton } from "../../../ui/up-button";
 import { Film } from "./film";
 import "./beside.css";
@@ -47,7 +49,7 @@ export class Beside {
     this.#el = el;
     this.#scope = scope;
     this.#film = new Film(screen, el, scope);
-    if (!screen.app.mobileview) this.#showButtons();
+    if (!isMobile()) this.#showButtons();
     scope.hear(screen.iclbks, () => this.#showSides());
   }
 
@@ -64,15 +66,15 @@ export class Beside {
   }
 
   #showSides(): void {
-    if (this.#screen.app.mobileview) return;
-    this.#showLeft();
-    if (this.#section !== "video") this.#showRight();
+    // Under fingers it is a drawer, which the row of feeds opens
+    if (!this.#screen.app.mobileview) this.#showLeft();
+    if (!isMobile() && this.#section !== "video") void this.#showRight();
   }
 
   /** Shows the post with that id beside the feed, on phones over it; none closes it. `back` leads to where the reader was in the feed. */
   watch(txid: string | undefined, back?: () => void): void {
-    const { app, nav } = this.#screen;
-    if (!app.mobileview || app.television) return this.#film.show(txid, back);
+    const { nav } = this.#screen;
+    if (!isMobile()) return this.#film.show(txid, back);
     if (!txid) return;
     // The window has an address of its own
     nav.api.history.removeParameters("v", { replaceState: true });
@@ -97,9 +99,11 @@ export class Beside {
     if (nav.get.href() !== before) this.#left.handle.update();
   }
 
-  #showRight(): void {
+  /** Tablets that are held upright have no room for it; it comes when they are turned. */
+  async #showRight(): Promise<void> {
     const [people, panel] = this.#right;
     this.#place("right")?.append(people, panel);
+    if (people.parentElement) await near(people.parentElement, this.#scope);
     if (this.#screen.user.getstate() === 1)
       this.#once("people", () => this.#screen.embed("recommendedusers", people, { usersFormat: "usersVertical" }));
     this.#once("panel", () => this.#screen.embed("panel", panel, {}));

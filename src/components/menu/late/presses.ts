@@ -56,7 +56,16 @@ export class Presses {
     else void nav.api.load({ id: "notifications", inTooltip: true, el: bell, eid: "menu" });
   }
 
-  openWindow(id: "mobilesearch" | "activities" | "wallet" | "applications" | "transportsmanagement"): void {
+  /** Whoever sees a number on it wants to know what waits. */
+  openActivities(): void {
+    const { Actions, mobile, nav } = this.#screen;
+    const waits = (Actions.getCurrentAccount()?.getTempActions().length ?? 0) > 0;
+    mobile.vibration.small();
+    const essenseData = waits ? ({ activityFilter: "pending" } as const) : {};
+    void nav.api.load({ id: "activities", inWnd: true, history: true, essenseData }).catch(() => {});
+  }
+
+  openWindow(id: "mobilesearch" | "wallet" | "applications" | "transportsmanagement"): void {
     this.#screen.mobile.vibration.small();
     void this.#screen.nav.api.load({ id, inWnd: true, history: id !== "applications" }).catch(() => {});
   }
@@ -81,7 +90,7 @@ export class Presses {
   }
 
   openAccount(anchor: HTMLElement): void {
-    const { widgets, e, app, nav, platform } = this.#screen;
+    const { widgets, e, app, nav, platform, user } = this.#screen;
     const item = (text: string, icon: MenuItem["icon"], act: () => void): MenuItem => ({
       text,
       icon,
@@ -90,14 +99,15 @@ export class Presses {
         act();
       },
     });
+    const myPage = () => this.#go(platform.api.authorlink(user.address.value));
     const accounts = () =>
       void nav.api.load({ id: "accounts", inWnd: true, essenseData: { href: nav.get.href() } }).catch(() => {});
     widgets.menuDialog({
       anchor,
       items: [
+        ...(app.map.authorn.missing || !user.validate() ? [] : [item(e("mypage"), "user-circle", myPage)]),
         ...(app.map.accounts.missing ? [] : [item(e("raccounts"), "users", accounts)]),
-        // Phones find it in their main menu
-        ...(app.mobileview || app.map.userpage.missing
+        ...(app.map.userpage.missing
           ? []
           : [item(e("rsettings"), "gear-six", () => this.#go("userpage?id=usersettings"))]),
         item(e("footerLanguage"), "translate", () => platform.ui.changeloc()),

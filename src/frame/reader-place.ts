@@ -1,0 +1,29 @@
+/** Brings whoever comes back to a page to where they were, also when what stood there comes late: comments, payments, the footer. */
+import type { Scope } from "../base/scope";
+import type { PageActions } from "../page/events";
+
+/** Milliseconds after a page has started. What comes later finds people where they are. */
+const LATE = 5000;
+const MOVES = ["wheel", "pointerdown", "keydown", "touchstart"] as const;
+
+/** Closes as soon as the person does something: from then on the page's place and its focus are theirs. */
+export function untilTheyMove(within: Scope): Scope {
+  const life = within.child();
+  for (const type of MOVES) life.listen(window, type, () => life.close(), { passive: true, capture: true });
+  return life;
+}
+
+/** Goes there each time the page grows. Answers what to call once it has started. */
+export function returnTo(place: number, actions: Pick<PageActions, "getScroll" | "scroll">, within: Scope): () => void {
+  const life = untilTheyMove(within);
+  const reach = () => {
+    if (!life.closed && actions.getScroll() < place) actions.scroll(place);
+  };
+  const growth = new ResizeObserver(reach);
+  growth.observe(document.body);
+  life.own(() => growth.disconnect());
+  return () => {
+    reach();
+    life.timeout(() => life.close(), LATE);
+  };
+}

@@ -1,0 +1,210 @@
+/**
+ * What spends coins, publishes or deletes takes only a press that was meant for it: not the second half of a double one, no held key, and
+ * none that began before the page had the focus. Buttons of the kinds `accent` and `danger` and the main buttons of windows and questions are
+ * such by themselves; anything else becomes one with the attribute `deliberate`. While a press wouldn't count they say so.
+ */
+
+/** `kit/buttons.css` has the same list. An animation there tells that one of them has appeared, whoever drew it. */
+const DELIBERATE = ".button-accent, .button-danger, [deliberate]";
+const APPEARS = "deliberate-appears";
+/** Whose sums belong to the control. */
+const SURROUNDINGS = "form, section, [role$='dialog']";
+/** Milliseconds, where the styles are missing that say it. */
+const USUAL = 700;
+/** Points. What has moved less is still under the finger that was meant for it. */
+const NEAR = 8;
+/** Milliseconds. Whoever doubts that a press has done anything presses again within a second: what has come since waits this much longer. */
+const DOUBT = 300;
+
+interface Standing {
+  readonly since: number;
+  /** On the screen, and on the page however far it is scrolled: whoever scrolls knows what they press, and a bar at the edge stays there. */
+  readonly places: readonly (readonly [x: number, y: number])[];
+  /** Its words and the sums beside it. */
+  readonly about: string;
+}
+
+const controls = new Map<HTMLElement, Standing>();
+const waiting = new WeakSet<HTMLElement>();
+const changes = typeof MutationObserver === "undefined" ? undefined : new MutationObserver(() => wake());
+let isGuarding = false;
+let isAway = false;
+/** When the page was last shown or got the focus. */
+let back = -Infinity;
+let isHeld = false;
+/** When anything was pressed last. */
+let pressed = -Infinity;
+/** Where the pointer went down, and whether that counted. The press may itself move what stands there. */
+let begun: { readonly control: HTMLElement; readonly counts: boolean } | undefined;
+let frame: number | undefined;
+let awakeUntil = 0;
+
+/** Once for the page. */
+export function guardPresses(): void {
+  if (isGuarding) return;
+  isGuarding = true;
+  const hear = <Type extends keyof WindowEventMap>(type: Type, listener: (event: WindowEventMap[Type]) => void) =>
+    window.addEventListener(type, listener, { capture: true });
+  hear("animationstart", ({ animationName, target }) => {
+    if (animationName === APPEARS && target instanceof HTMLElement) watch(target);
+  });
+  hear("pointerdown", begin);
+  hear("pointercancel", () => (begun = undefined));
+  hear("keydown", ({ repeat }) => {
+    comeBack();
+    isHeld = repeat;
+  });
+  hear("keyup", () => (isHeld = false));
+  hear("click", judge);
+  hear("resize", wake);
+  // Pictures push away what stands below them
+  hear("load", wake);
+  isAway = !document.hasFocus();
+  hear("focus", comeBack);
+  // It may only have gone into a frame of this page
+  hear("blur", () => setTimeout(() => (isAway ||= !document.hasFocus())));
+  document.addEventListener("visibilitychange", () => {
+    isAway = true;
+    if (document.hasFocus()) comeBack();
+  });
+  for (const control of document.querySelectorAll<HTMLElement>(DELIBERATE)) watch(control);
+}
+
+/**
+ * For what spends, whatever it was pressed on: whether the press that is being handled came too soon to be meant for it. `known`: since when
+ * there has been something to read, by `performance.now()`.
+ */
+export function isHurried(known: number): boolean {
+  const { event } = globalThis;
+  const isPress = typeof UIEvent !== "undefined" && (event instanceof UIEvent || event instanceof SubmitEvent);
+  return isPress && event.isTrusted && (isHeld || !wasSeen(known, event.timeStamp));
+}
+
+// ---------- Presses ----------
+
+function begin({ target, timeStamp }: PointerEvent): void {
+  comeBack();
+  const control = controlAt(target);
+  begun = control && { control, counts: isReady(control, timeStamp) };
+}
+
+/** All presses end as clicks, those of keys and screen readers, too, and Enter in a form's field. */
+function judge(event: MouseEvent): void {
+  if (!event.isTrusted) return;
+  pressed = event.timeStamp;
+  const control = controlAt(event.target);
+  if (!control) return;
+  const isByPointer = event.detail > 0 && begun?.control === control;
+  const counts = isByPointer ? begun?.counts : !isHeld && isReady(control, event.timeStamp);
+  begun = undefined;
+  if (counts) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+function controlAt(target: EventTarget | null): HTMLElement | undefined {
+  return (target instanceof Element && target.closest<HTMLElement>(DELIBERATE)) || undefined;
+}
+
+function isReady(control: HTMLElement, time: number): boolean {
+  if (!controls.has(control)) watch(control);
+  look();
+  return wasSeen(controls.get(control)?.since ?? time, time);
+}
+
+/** Long enough to be read, in a page that people had before them. */
+function wasSeen(since: number, time: number): boolean {
+  const pause = pauseNow();
+  return pause === 0 || time - Math.max(since, back) >= pause;
+}
+
+function pauseNow(): number {
+  const words = getComputedStyle(document.documentElement).getPropertyValue("--heed");
+  // Browsers may write it in seconds
+  const [, length = USUAL, unit] = /([\d.]+)(m?s)/.exec(words) ?? [];
+  return Number(length) * (unit === "s" ? 1000 : 1);
+}
+
+function comeBack(): void {
+  if (!isAway) return;
+  isAway = false;
+  back = performance.now();
+  wake();
+}
+
+// ---------- What stands still ----------
+
+function watch(control: HTMLElement): void {
+  controls.set(control, { since: sinceNow(), ...see(control) });
+  changes?.observe(document, { subtree: true, childList: true, characterData: true, attributes: true });
+  look();
+  wake();
+}
+
+function sinceNow(): number {
+  return Math.max(performance.now(), pressed + DOUBT);
+}
+
+/** Whatever changes on the page may move a control, perhaps slowly. */
+function wake(): void {
+  if (controls.size === 0) return;
+  awakeUntil = performance.now() + pauseNow();
+  frame ??= requestAnimationFrame(next);
+}
+
+function next(): void {
+  frame = undefined;
+  look();
+}
+
+function look(): void {
+  const now = performance.now();
+  let goesOn = now < awakeUntil;
+  for (const [control, before] of controls) {
+    if (!control.isConnected) {
+      controls.delete(control);
+      continue;
+    }
+    const present = see(control);
+    const isMoved = present.places.every(([x, y], index) => {
+      const [beforeX = x, beforeY = y] = before.places[index] ?? [];
+      return Math.hypot(x - beforeX, y - beforeY) > NEAR;
+    });
+    const hasChanged = isMoved || present.about !== before.about;
+    const since = hasChanged ? sinceNow() : before.since;
+    if (hasChanged) controls.set(control, { since, ...present });
+    const isSeen = wasSeen(since, now);
+    tell(control, isSeen);
+    goesOn ||= !isSeen;
+  }
+  if (controls.size === 0) return changes?.disconnect();
+  // Its own marks are no news
+  changes?.takeRecords();
+  if (goesOn) frame ??= requestAnimationFrame(next);
+}
+
+/** With the attribute it keeps the focus. */
+function tell(control: HTMLElement, isSeen: boolean): void {
+  if (isSeen === !waiting.has(control)) return;
+  if (isSeen) waiting.delete(control);
+  else waiting.add(control);
+  control.ariaDisabled = isSeen ? null : "true";
+}
+
+function see(control: HTMLElement): Pick<Standing, "places" | "about"> {
+  const { x, y } = control.getBoundingClientRect();
+  let [pageX, pageY] = [x, y];
+  for (let around = control.parentElement; around; around = around.parentElement) {
+    pageX += around.scrollLeft;
+    pageY += around.scrollTop;
+  }
+  const sums = control.closest(SURROUNDINGS)?.querySelectorAll(".amount") ?? [];
+  const words = [control, ...sums].map(({ textContent }) => textContent.trim());
+  return {
+    places: [
+      [x, y],
+      [pageX, pageY],
+    ],
+    about: [control.matches(":disabled"), ...words].join("\n"),
+  };
+}

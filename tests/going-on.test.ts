@@ -1,0 +1,81 @@
+/** Where people go on after a change of page, a step back and a reload: by eye, by key and by ear. */
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { openPage, started } from "./browser";
+import { openNetwork, postsOf } from "./network";
+import { openAs } from "./signed-in";
+
+let network: Network;
+beforeAll(async () => {
+  network = await openNetwork("samples");
+});
+afterAll(() => network.close());
+
+/** What has the focus, and in which post it stands. */
+const present = (page: Page) =>
+  page.evaluate(() => {
+    const { activeElement: el } = document;
+    return [el?.localName, el?.textContent?.trim(), el?.closest("article")?.id];
+  });
+
+test.each([
+  { link: ".person-name", leads: /authorn|^[^?]+$/ },
+  { link: ".hashtag", leads: /sst=/ },
+])("by key: a new page begins at its heading, and a step back leads to the link $link", async ({ link, leads }) => {
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address);
+  await started(page);
+  await page.locator(`.home-feed ${link}`).nth(3).focus();
+  const before = await present(page);
+  const place = await page.evaluate(() => scrollY);
+  await page.keyboard.press("Enter");
+  await page.waitForURL(leads);
+  await expect.poll(async () => (await present(page))[0]).toBe("h1");
+  expect(String((await present(page))[1])).toBe(before[1]);
+  await page.goBack();
+  await expect.poll(() => present(page)).toEqual(before);
+  expect(await page.evaluate(() => scrollY)).toBe(place);
+});
+
+test("whoever reads comments finds the same place after a reload, and after a look at another page", async () => {
+  const post = postsOf("Marta Lindqvist", network).find(({ comments }) => comments > 15 && comments < 50);
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${network.address}post?s=${post?.txid}`);
+  await page.locator(".comment").nth(9).scrollIntoViewIfNeeded();
+  // Pictures of people have come
+  await page.waitForTimeout(1000);
+  const place = await page.evaluate(() => scrollY);
+  expect(place).toBeGreaterThan(600);
+  await page.reload();
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(place);
+  await page.evaluate(() => void window.app.nav.api.load({ href: "help", history: true }));
+  await page.waitForURL(/help/);
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
+  await page.goBack();
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(place);
+});
+
+test("of two posts over the page a step back closes the upper one, a step forward brings it again", async () => {
+  const page = await openAs("Nora Vance", network);
+  await started(page);
+  const posts = postsOf("Marta Lindqvist", network).filter(({ c }) => c);
+  const windows = page.locator(".wnd.sette");
+  for (const { txid } of posts.slice(0, 2)) {
+    const before = await windows.count();
+    const open = { href: `post?s=${txid}`, inWnd: true, history: true };
+    await page.evaluate((record) => void window.app.nav.api.load(record), open);
+    await expect.poll(() => windows.count()).toBe(before + 1);
+  }
+  await page.goBack();
+  await expect.poll(() => windows.count()).toBe(1);
+  expect(new URL(page.url()).searchParams.get("s")).toBe(posts[0]?.txid);
+  await page.goForward();
+  await expect.poll(() => windows.count()).toBe(2);
+  await windows.last().getByRole("button", { name: "Close" }).first().click();
+  await expect.poll(() => new URL(page.url()).searchParams.get("s")).toBe(posts[0]?.txid);
+  await page.goBack();
+  await expect.poll(() => windows.count()).toBe(0);
+});

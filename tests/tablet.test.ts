@@ -1,0 +1,60 @@
+/** Tablets, and phones that are held sideways: wide as a small computer's window, and yet there are only fingers. */
+import { expect, test } from "vitest";
+import { openPage } from "./browser";
+import { openNetwork } from "./network";
+import { openAs } from "./signed-in";
+
+const TABLET = "Mozilla/5.0 (Linux; Android 14; Tablet) AppleWebKit/537.36 Chrome/130.0 Safari/537.36";
+const held = (width: number, height: number) => ({ viewport: { width, height }, screen: { width, height } });
+
+test.each([
+  { device: "a tablet upright", ...held(820, 1180), userAgent: TABLET, hasField: true, hasSides: false },
+  { device: "a tablet sideways", ...held(1180, 820), userAgent: TABLET, hasField: true, hasSides: true },
+  { device: "a phone sideways", ...held(844, 390), hasField: false, hasSides: false },
+])(
+  "on $device one finds the way to a new post, to the settings and back",
+  async ({ hasField, hasSides, ...device }) => {
+    const network = await openNetwork("samples");
+    const page = await openAs("Nora Vance", network, "", { touch: true, ...device });
+    const bar = page.locator(".bottom-bar");
+    const close = () => page.getByRole("dialog").getByRole("button", { name: "Close" }).first().tap();
+
+    await bar.getByRole("button", { name: "New post" }).tap();
+    await page.getByRole("dialog", { name: "New post" }).waitFor();
+    await close();
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+    await bar.getByRole("button", { name: "Menu" }).tap();
+    await page.getByRole("dialog").getByRole("button", { name: "Settings" }).tap();
+    await page.getByRole("dialog").getByText("Appearance").waitFor();
+    await close();
+
+    await page.locator(".home-feed .person-name").first().tap();
+    await page.locator(".author-name").waitFor();
+    // One press opens one page: the next link answers a moment later
+    await page.waitForTimeout(800);
+    await bar.getByRole("link", { name: "Back" }).tap();
+    await page.locator(".home-feed article").first().waitFor();
+    await expect.poll(() => page.locator(".home-write .card").isVisible()).toBe(hasField);
+    await expect.poll(() => page.getByRole("heading", { name: "Latest comments" }).isVisible()).toBe(hasSides);
+    await network.close();
+  },
+);
+
+test("a tag without an end makes the page no wider than the phone", async () => {
+  const network = await openNetwork("product");
+  const page = await openPage("about:blank", { touch: true });
+  const tag = "x".repeat(60);
+  await page.route(/gethierarchicalstrip/, async (route) => {
+    const response = await route.fetch();
+    const answer = (await response.json()) as { data: { contents: { t: string[] }[] } };
+    for (const post of answer.data.contents) post.t = [tag];
+    await route.fulfill({ response, json: answer });
+  });
+  await page.goto(network.address);
+  const link = page.getByRole("link", { name: `#${tag}` }).first();
+  await link.waitFor();
+  const [end, width] = await link.evaluate((el) => [el.getBoundingClientRect().right, document.body.scrollWidth]);
+  expect(end).toBeLessThan(390);
+  expect(width).toBe(390);
+  await network.close();
+});
