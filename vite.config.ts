@@ -9,12 +9,14 @@ const { version } = JSON.parse(readFileSync(new URL("package.json", import.meta.
 
 /** The file of the page's entry. */
 const START = "start";
+/** A small one that the page runs as soon as it is there. */
+const FIRST = "first";
 
 export default defineConfig({
   // Relative, so that one build serves a site's sub-folder, the phone's shell and the desktop's
   base: "./",
   define: { __VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify(commit()) },
-  plugins: [tightTemplates(), blockingLast(), plainImports(), emojiPictures(), outsideLibrary()],
+  plugins: [tightTemplates(), firstQuestions(), blockingLast(), plainImports(), emojiPictures(), outsideLibrary()],
   build: {
     target: "es2023",
     assetsInlineLimit: 0,
@@ -24,7 +26,18 @@ export default defineConfig({
       resolveDependencies: (_, files, { hostId }) => (hostId.startsWith(`assets/${START}-`) ? [] : files),
     },
     reportCompressedSize: false,
-    rolldownOptions: { output: { entryFileNames: `assets/${START}-[hash].js` } },
+    rolldownOptions: {
+      output: {
+        entryFileNames: `assets/${START}-[hash].js`,
+        codeSplitting: {
+          groups: [
+            { name: FIRST, test: /\/src\/app\/first-questions\.ts$/, priority: 1 },
+            // As without groups: one file for all that the page begins with
+            { name: START, tags: ["$initial"] },
+          ],
+        },
+      },
+    },
   },
 });
 
@@ -40,6 +53,24 @@ function tightTemplates(): Plugin {
       if (!/\/(?:src|tests)\/.*\.ts$/.test(id) || !code.includes("html`")) return undefined;
       const tight = code.replace(/(>|\})[ \t]*\n\s*(?=<)/g, "$1").replace(/>[ \t]*\n\s*(?=\$\{)/g, ">");
       return { code: tight.replace(/html`[ \t]*\n\s*(?=<|\$\{)/g, "html`").replace(/>\s+`/g, ">`"), map: null };
+    },
+  };
+}
+
+/** What asks for the first posts doesn't wait for the start's script, which is a hundred times as long and comes with it. */
+function firstQuestions(): Plugin {
+  return {
+    name: "first-questions",
+    apply: "build",
+    transformIndexHtml: {
+      order: "post",
+      handler: (page) =>
+        page.replace(
+          new RegExp(
+            `( *<script type="module".*\\n)( *)<link rel="modulepreload" crossorigin href="(.*/${FIRST}-.*)">\\n`,
+          ),
+          '$2<script type="module" crossorigin src="$3"></script>\n$1',
+        ),
     },
   };
 }

@@ -63,6 +63,8 @@ export class Site {
   async #handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { pathname } = new URL(request.url ?? "/", "http://localhost");
     response.setHeader("x-content-type-options", "nosniff");
+    // A site that opens a payment request in a window can't change it there while it is read
+    response.setHeader("cross-origin-opener-policy", "same-origin");
     if (!pathname.startsWith(PATH)) return void response.writeHead(302, { location: PATH }).end();
     const path = decodeURIComponent(pathname.slice(PATH.length));
     if (path === "config.js") {

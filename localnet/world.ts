@@ -18,6 +18,9 @@ const SECONDS_OF_BLOCK = 60;
 /** Coins come in pieces, since the change of an act rests for some blocks. People with a phrase are there to be played. */
 const PIECES = { played: 20, others: 2 };
 const PIECE = 10 * COIN;
+/** Keeps coins in a node, and has earned some. */
+const KEEPER = "Wren Okafor";
+const EARNED = 2.5 * COIN;
 /** So long ago everybody got them: nobody hears of it as news. */
 const BLOCKS_SINCE = 200 * 1440;
 
@@ -43,6 +46,9 @@ export function startWorld({
   for (const { address, phrase } of people)
     for (let piece = 0; piece < PIECES[phrase === undefined ? "others" : "played"]; piece += 1)
       chain.give(address, PIECE);
+  chain.mine();
+  const keeper = people.find(({ name }) => name === KEEPER);
+  if (keeper) chain.stake(keeper.address, EARNED);
   chain.mine();
   chain.height += BLOCKS_SINCE;
   const now = clock();

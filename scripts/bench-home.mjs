@@ -10,12 +10,14 @@ import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
 import { root } from "./setup.mjs";
 
 const RUNS = 5;
-const POST = ".feed .share_common";
+export const POST = ".feed .share_common";
 /** Milliseconds that every answer of the network takes. */
 const LATENCY = 50;
 const DEEP = 3000;
 /** So many of them at a reader's pace. */
 const CALM = 300;
+/** The same for somebody who is signed in, whose posts have buttons. */
+const CALM_MEMBER = 1000;
 
 /** Rows for the benchmark's table. `folder` holds the built application that `network` serves. */
 export async function measureHome(browser, network, folder) {
@@ -43,6 +45,7 @@ export async function measureHome(browser, network, folder) {
         budget: 50,
       },
       ...(await measureFeed(browser, network.address)),
+      await measureMember(browser, network),
     ];
   } finally {
     bare.close();
@@ -51,15 +54,15 @@ export async function measureHome(browser, network, folder) {
 }
 
 /** What the application asks for its first page. */
-async function feedRequest(browser, address) {
-  const page = await browser.newPage();
+export async function feedRequest(browser, address) {
+  const page = await browser.newPage({ ignoreHTTPSErrors: true });
   const [asked] = await Promise.all([page.waitForRequest(/gethierarchicalstrip/), page.goto(address)]);
   await page.close();
   return { url: asked.url(), body: asked.postData() };
 }
 
 /** The least that a page can do: ask for the same posts and show their words. */
-async function serveBarePage({ url, body }) {
+export async function serveBarePage({ url, body }) {
   const script = `
     const answer = await fetch(${JSON.stringify(url)}, { method: "POST", headers: { "content-type": "application/json" }, body: ${JSON.stringify(body)} });
     const { data } = await answer.json();
@@ -108,7 +111,7 @@ async function measureVisits(browser, address, bare, slowness) {
 }
 
 /** Runs in the page: when the first post can be seen and pressed, and what had come until then. */
-async function firstPost(selector) {
+export async function firstPost(selector) {
   const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
   const isFree = (post) => {
     const { left, top, width } = post.getBoundingClientRect();
@@ -172,6 +175,37 @@ async function measureFeed(browser, address) {
     },
     { what: "pixels that the place has moved", measured: Math.max(...back.map(({ moved }) => moved)), budget: 1 },
   ];
+}
+
+async function measureMember(browser, { address, world }) {
+  const context = await browser.newContext({ viewport: { width: 1280, height: 800 } });
+  await context.addInitScript(askForAllLanguages);
+  const page = await context.newPage();
+  await signIn(page, address, world);
+  await page.goto(address);
+  await page.evaluate(firstPost, POST);
+  // What follows the first screen has come
+  await wait(4000);
+  const devtools = await context.newCDPSession(page);
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 4 });
+  const { late } = await measureScrolling(page, { selector: POST, count: CALM_MEMBER });
+  await context.close();
+  return {
+    what: `frames over 16.7 ms for a member, ${CALM_MEMBER} posts, a processor four times slower, %`,
+    measured: late,
+    budget: 6,
+  };
+}
+
+/** As people do it. Whoever it is stays signed in. */
+export async function signIn(page, address, { people }) {
+  const { name, phrase } = people.find((person) => person.phrase);
+  await page.goto(`${address}authorization`);
+  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: `Profile: ${name}` }).waitFor();
+  // The secret has been stored, and whatever else the next visit finds
+  await page.waitForTimeout(3000);
 }
 
 /** Runs in the page, before its own scripts. One language alone has not so many posts. */

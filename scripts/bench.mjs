@@ -2,6 +2,7 @@
 import { join } from "node:path";
 import "./build.mjs";
 import { measureHome, takePhotographs } from "./bench-home.mjs";
+import { measureLine } from "./bench-line.mjs";
 import { measureLogs } from "./bench-logs.mjs";
 import { measurePlayer } from "./bench-player.mjs";
 import { measureThread } from "./bench-thread.mjs";
@@ -22,6 +23,7 @@ const browser = await chromium.launch({ executablePath: findChromium(), args: ["
 const network = await startNetwork({ folder });
 await takePhotographs(browser, network.hosts.pictures);
 const home = await measureHome(browser, network, folder);
+const line = await measureLine(browser, network);
 const samples = await startNetwork({ folder: await buildSamples(join(root, ".cache/bench")), beside: network });
 const thread = await measureThread(browser, samples);
 const films = await measurePlayer(browser, samples);
@@ -32,7 +34,7 @@ await browser.close();
 await samples.close();
 await network.close();
 
-const rows = [...home, ...thread, ...films, ...logs, ...wallet, ...benchmarkFeed(), ...benchmarkSigning()];
+const rows = [...home, ...line, ...thread, ...films, ...logs, ...wallet, ...benchmarkFeed(), ...benchmarkSigning()];
 for (const { what, measured, budget } of rows)
   console.log(`${what}: ${measured.toFixed(1)}${budget ? ` (budget ${budget})` : ""}`);
 if (rows.some(({ measured, budget }) => budget && measured > budget)) process.exitCode = 1;

@@ -287,7 +287,7 @@ class Writer {
   async #press(): Promise<void> {
     await this.type();
     // The list of drafts may still be closing, and names tags, too
-    const tag = this.page.locator("[data-tags]").getByText("#letterpress");
+    const tag = this.page.locator("[data-tags]").getByText("#letterpress", { exact: true });
     if ((await tag.count()) === 0) {
       const tags = this.page.getByRole("searchbox", { name: "Add topics or tags" }).last();
       await tags.fill("letterpress");

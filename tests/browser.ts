@@ -7,6 +7,8 @@ export interface PageOptions extends BrowserContextOptions {
   /** A phone with a finger instead of a wide page with a mouse. */
   touch?: boolean;
   theme?: "" | "black" | "gray";
+  /** Whatever spends, publishes or deletes waits until people have seen it, as it does for them. Others press at once. */
+  heeds?: boolean;
 }
 
 /** One for each worker. It ends with the worker. */
@@ -45,7 +47,7 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
 
 /** For tests that run side by side: they close it themselves, and look at its script errors. */
 export async function newPage(options: PageOptions = {}): Promise<{ page: Page; problems: string[] }> {
-  const { touch = false, theme = "", ...context } = options;
+  const { touch = false, theme = "", heeds = false, ...context } = options;
   browser ??= chromium.launch({ executablePath: findTestBrowser(), args: ["--disable-background-networking"] });
   const page = await (
     await (
@@ -63,6 +65,13 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   page.on("console", (message) => {
     if (message.type() === "error" && !/Failed to load resource/.test(message.text())) problems.push(message.text());
   });
+  if (!heeds) {
+    await page.context().addInitScript(() => {
+      const sheet = new CSSStyleSheet();
+      sheet.replaceSync(":root { --heed: 0ms }");
+      document.adoptedStyleSheets.push(sheet);
+    });
+  }
   if (theme) {
     await page.addInitScript((name) => {
       const set = () => document.documentElement.setAttribute("theme", name);

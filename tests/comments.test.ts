@@ -309,7 +309,7 @@ test("people answer, change and remove, and find an unsent answer again", async 
   await show(page, post);
   const first = comments(page).first();
   await first.getByRole("button", { name: "Reply" }).click();
-  const answer = page.getByRole("textbox", { name: /^Your answer to/ });
+  const answer = page.getByRole("textbox", { name: /^Your reply to/ });
   await expect.poll(() => answer.evaluate((el) => el === document.activeElement)).toBe(true);
   await page.keyboard.type("so do I");
   await show(page, post);

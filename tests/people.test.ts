@@ -111,7 +111,7 @@ test("what somebody wants shows at once, only the last wish is sent, and a refus
 
   const release = await holdRequests(page, SENDING);
   await button.click();
-  await page.getByRole("menuitem", { name: "Follow without notices" }).click();
+  await page.getByRole("menuitem", { name: "Follow without notifications" }).click();
   await expect.poll(() => button.textContent()).toBe("Following");
   const bell = row.getByRole("button", { name: /^Notices/ });
   await bell.click();
@@ -127,7 +127,7 @@ test("what somebody wants shows at once, only the last wish is sent, and a refus
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 8 });
   const other = page.getByRole("listitem").nth(1).locator(".relation .button");
   await other.click();
-  await page.getByRole("menuitem", { name: "Follow without notices" }).click();
+  await page.getByRole("menuitem", { name: "Follow without notifications" }).click();
   await page.getByText("You already follow this user").waitFor();
   expect(await other.textContent()).toBe("Follow");
 });

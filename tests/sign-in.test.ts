@@ -6,6 +6,7 @@ import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { openPage, takeProblems } from "./browser";
 import { openNetwork } from "./network";
+import { openAs } from "./signed-in";
 
 let network: Network;
 let phrase: string;
@@ -156,6 +157,23 @@ test("without a connection the page says so, and a second try signs in", async (
   takeProblems(page);
 });
 
+test("an account that was chosen without a network is known as soon as that is back", async () => {
+  const samples = await openNetwork("samples");
+  onTestFinished(() => samples.close());
+  const page = await openAs("Marta Lindqvist", samples, "index");
+  await page.getByRole("button", { name: "Profile: Marta Lindqvist" }).waitFor();
+  await page.context().setOffline(true);
+  await page.evaluate(async (secret) => {
+    await window.app.user.signin(secret);
+    await window.app.reload({ current: true });
+  }, digits);
+  expect(await page.evaluate(() => window.app.user.validate())).toBe(false);
+  await page.context().setOffline(false);
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  await page.getByText("200.00").first().waitFor();
+  takeProblems(page);
+});
+
 test("the secret appears in no request, address, log line, attribute or stored text", async () => {
   const seen: string[] = [];
   const page = await openSignIn();
@@ -255,7 +273,12 @@ test("a silent key store keeps the page from nobody, and whoever signs out witho
   };
   await expect.poll(isOpen).toBe(true);
   await page.locator("#splashScreen").waitFor({ state: "detached" });
-  expect(await account(page, "Nora Vance").count()).toBe(0);
+  // They read at once. Without their key the page is a visitor's after a while
+  const count = async () => {
+    await page.clock.fastForward(1000);
+    return account(page, "Nora Vance").count();
+  };
+  await expect.poll(count).toBe(0);
   await page.evaluate(() => dispatchEvent(new Event("answer")));
   await account(page, "Nora Vance").waitFor();
 

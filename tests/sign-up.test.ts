@@ -18,6 +18,8 @@ const WAYS_ON: Readonly<Record<string, string>> = {
 
 /** So many come at once: what a first act leaves of its coin rests for fifteen of them. */
 const BLOCKS = 5;
+/** Milliseconds. */
+const DAY = 86_400_000;
 
 /** What happens on the chain from now on. */
 function listenTo({ world }: Network): Act[] {
@@ -87,6 +89,7 @@ test.each([
   await page.clock.install();
   await page.goto(network.address);
   await page.locator(".feed article").first().getByRole("button", { name: "5 stars" }).click();
+  await page.getByText("To perform the action you must register or log in").waitFor();
   await beCalled(page, "Nora Vance");
   await page
     .getByText(/letters|digits/i)
@@ -234,3 +237,42 @@ test("whoever loads the page again at any moment has one account in the end, and
   expect(new Set(acts.flatMap(({ payments }) => [...payments.keys()]))).toEqual(new Set(names));
   await network.close();
 });
+
+test.each([-1, 1])(
+  "who has a clock that is %i day off becomes somebody, and hears at once what comes",
+  async (days) => {
+    const network = await openNetwork("product", { captchas: "text" });
+    const acts = listenTo(network);
+    const page = await openPage("about:blank");
+    await page.clock.install({ time: Date.now() + days * DAY });
+    await page.goto(`${network.address}registration`);
+    await beCalled(page, "pebble_late");
+    await page.getByRole("button", { name: "I have written them down" }).click();
+    const captcha = page.getByRole("dialog", { name: "Are you a person?" });
+    await captcha.getByRole("button", { name: "Close" }).click();
+    await page.getByRole("button", { name: "Next" }).click();
+    await page.getByText("you need to either solve the captcha").waitFor();
+    await page.getByRole("button", { name: "Solve the captcha", exact: true }).click();
+    await solve(page, "text");
+    await page.getByText("Your name is on its way").waitFor();
+    await page.getByRole("button", { name: "Continue" }).click();
+    await passTime(page, network, () => acts.some(({ tag }) => tag === "userInfo"));
+
+    await page.getByRole("button", { name: "What's new?" }).click();
+    await page.getByRole("textbox", { name: "What's new?" }).fill("Ink on my first page #river");
+    await page.getByRole("button", { name: "Post", exact: true }).click();
+    await page.locator(".feed article").filter({ hasText: "Ink on my first page" }).waitFor();
+    await page.getByRole("button", { name: /^My activity/ }).click();
+    const waiting = page.getByRole("listitem").filter({ hasText: "Ink on my first page" });
+    network.world.chain.mine();
+    await waiting.getByText(/Goes out by itself in about \d+ minutes/).waitFor();
+    await page.getByRole("button", { name: "Close" }).first().click();
+
+    const me = acts.find(({ tag }) => tag === "userInfo")?.author ?? "";
+    const wallet = page.getByRole("button", { name: "Wallet" });
+    // Before a block has them only the notification socket tells of coins
+    network.world.chain.give(me, 500_000_000);
+    await expect.poll(() => wallet.textContent()).toContain("6.00");
+    await network.close();
+  },
+);

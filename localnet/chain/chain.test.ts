@@ -223,3 +223,13 @@ test("rewards and coins of a wallet can be told from others", () => {
   const [marker] = chain.transaction(txid).vout;
   expect(marker?.scriptPubKey).toEqual({ hex: "c0", asm: "OP_WINNER_POST", type: "nonstandard", addresses: [] });
 });
+
+test("whoever keeps a coin in a node gets it back with more", () => {
+  const [kept] = chain.unspent([ann.address]);
+  const { coinstake, vin, vout } = chain.transaction(chain.stake(ann.address, 2 * COIN));
+  expect([coinstake, vin, vout.map(({ value }) => value)]).toMatchObject([
+    true,
+    [{ txid: kept?.txid, vout: kept?.vout, address: ann.address }],
+    [0, 12],
+  ]);
+});

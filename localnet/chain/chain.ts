@@ -123,6 +123,15 @@ export class LocalChain implements ChainNode {
     ]);
   }
 
+  /** Somebody has kept a coin of theirs in a node and gets it back with more. */
+  stake(address: string, earned: number): string {
+    const [{ txid, vout } = { txid: "", vout: 0 }] = this.unspent([address]);
+    const spent = this.#find(txid).transaction.outputs[vout];
+    if (!spent) throw new RangeError(`${address} has nothing to keep`);
+    const outputs = [{ value: 0, script: new Uint8Array() }, { ...spent, value: spent.value + earned }];
+    return this.#create("reward", outputs, { txid, vout }, spent);
+  }
+
   mine(blocks = 1): void {
     for (let block = 0; block < blocks; block += 1) {
       this.height += 1;
@@ -202,10 +211,9 @@ export class LocalChain implements ChainNode {
       nTime: transaction.time,
       coinstake: source === "reward",
       vin: transaction.inputs.map((input, place) => {
-        if (source === "reward") return { coinbase: "00" };
-        const { value = 0, script = new Uint8Array() } = spent[place] ?? {};
-        const scriptSig = { asm: asm(input.script) };
-        return { txid: input.txid, vout: input.vout, address: addressOf(script) ?? "", value: value / COIN, scriptSig };
+        if (source === "reward" && input.txid === NOWHERE) return { coinbase: "00" };
+        const address = addressOf(spent[place]?.script ?? new Uint8Array()) ?? "";
+        return { txid: input.txid, vout: input.vout, address, scriptSig: { asm: asm(input.script) } };
       }),
       vout: transaction.outputs.map((output, n) => ({
         n,
@@ -283,15 +291,18 @@ export class LocalChain implements ChainNode {
     return height === undefined ? 0 : this.height - height + 1;
   }
 
-  /** Makes coins out of nothing. */
-  #create(source: "gift" | "reward", outputs: readonly Output[]): string {
-    this.#created += 1;
-    const input = { txid: NOWHERE, vout: this.#created, script: new Uint8Array(), sequence: 0xffff_ffff, witness: [] };
+  /** Makes coins out of nothing, or more of one that somebody has. */
+  #create(
+    source: "gift" | "reward",
+    outputs: readonly Output[],
+    coin: Pick<Input, "txid" | "vout"> = { txid: NOWHERE, vout: ++this.#created },
+    spent: Output = { value: sum(outputs), script: PURSE },
+  ): string {
+    const input = { ...coin, script: new Uint8Array(), sequence: 0xffff_ffff, witness: [] };
     const transaction = { version: 2, time: this.#clock(), inputs: [input], outputs, lockTime: 0 };
     const txid = idOf(transaction);
-    const spent = [{ value: sum(outputs), script: PURSE }];
-    const act = describe(txid, "", undefined, transaction.time, 0, spent, outputs);
-    this.#add({ source, act, transaction, spent, planned: false });
+    const act = describe(txid, "", undefined, transaction.time, 0, [spent], outputs);
+    this.#add({ source, act, transaction, spent: [spent], planned: false });
     return txid;
   }
 

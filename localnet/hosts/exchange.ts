@@ -112,10 +112,10 @@ export class ExchangeDesk extends LocalServer {
       return typeof value === "string" ? value : "";
     };
     if (read("Action") === "GETZELRATES")
-      return { status: 200, body: { Rate: Object.entries(RATES).map(([Currency, Rate]) => ({ Currency, Rate })) } };
+      return done({ Rate: Object.entries(RATES).map(([Currency, Rate]) => ({ Currency, Rate })) });
     if (read("Action") === "REACTIVATEZELDEAL") {
       this.#change(read("Address"), { status: "AWAITINGFUNDS", minutes: MINUTES });
-      return { status: 200, body: { Answer: 1 } };
+      return done({ Answer: 1 });
     }
     if (read("Action") !== "GETZELDEALSTATUS") return this.refuse("Action");
     const asked = JSON.parse(read("List")) as readonly { readonly Address: string }[];
@@ -123,7 +123,7 @@ export class ExchangeDesk extends LocalServer {
       .filter(({ address }) => asked.some(({ Address }) => Address === address))
       .map(({ address, status, minutes }) => ({ Address: address, Status: status, MinutesLeft: minutes }));
     // One deal isn't a list of one
-    return { status: 200, body: found.length === 0 ? {} : { Deal: found.length === 1 ? found[0] : found } };
+    return done(found.length === 0 ? {} : { Deal: found.length === 1 ? found[0] : found });
   }
 
   #change(address: string, news: Partial<Deal>): void {
@@ -135,6 +135,10 @@ export class ExchangeDesk extends LocalServer {
   protected refuse(error: number | string): Reply {
     return { status: 400, body: { Answer: 0, Error: error } };
   }
+}
+
+function done(fields: object): Reply {
+  return { status: 200, body: { root: { Result: "Success", ...fields } } };
 }
 
 export default {

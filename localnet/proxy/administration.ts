@@ -11,7 +11,7 @@ const commands: Commands = {
   "node.update": () => ({}),
 };
 
-export function manage({ action, data }: { readonly action: string; readonly data: object }, person: string): unknown {
+export function manage({ action, data }: { readonly action: string; readonly data: object }, person: string): object {
   if (!Object.hasOwn(commands, action)) throw new Denial("action");
-  return (commands[action as Command] as (data: unknown, person: string) => unknown)(data, person);
+  return (commands[action as Command] as (data: unknown, person: string) => object)(data, person);
 }

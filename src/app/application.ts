@@ -38,6 +38,7 @@ import { surroundings } from "../payloads/surroundings";
 import { Queue } from "../queue/queue";
 import { zSDK } from "../records/record-store";
 import { forgetFailedPictures, pictureHosts } from "../ui/pictures";
+import { fetchOnce, luck } from "./first-questions";
 import { createLogger } from "./logger";
 import { laterApps } from "./later/mini-apps";
 import { laterSystem16 } from "./later/system16";
@@ -62,6 +63,8 @@ export class CorvellaApplication implements Application {
   readonly deviceStorage: DeviceStorage = openDeviceStorage(() => localStorage);
   /** Each device gets its name at the first visit. */
   readonly #isFirstVisit = this.deviceStorage.getItem("device") === null;
+  /** The page has asked a proxy already, and goes on with that one. */
+  readonly #luck = [luck];
   readonly options: Options;
   readonly referrers: Referrers;
   readonly accountLists: AccountLists;
@@ -132,7 +135,7 @@ export class CorvellaApplication implements Application {
     this.api = new Api({
       proxies: meta.network.proxy,
       translateProxy: meta.network.translateProxy,
-      fetch: (...request) => fetch(...request),
+      fetch: fetchOnce,
       plugins: shell.plugins,
       mobile: shell.kind === "phone" || isInStandaloneMode(),
       desktop: shell.kind === "desktop" && shell.channels !== undefined,
@@ -141,7 +144,7 @@ export class CorvellaApplication implements Application {
       reconnect: () => this.notifications?.reconnect(),
       storage: this.deviceStorage,
       connection: this.errors.apiHandlers,
-      random: Math.random,
+      random: () => this.#luck.pop() ?? Math.random(),
       busy: (on) => this.widgets.globalpreloader(on),
       e: (key) => this.localization.e(key),
       setArchivedVideoServers: (hosts) => this.sdk.videos.setArchivedVideoServers(hosts),
@@ -191,8 +194,11 @@ export class CorvellaApplication implements Application {
     this.user = createUser(this);
     this.sdk = createSdk(this);
     this.Actions = new Queue(
-      () => (this.user.keys() ? this.user.address.value : ""),
-      async () => (await import("./open-queue")).openQueue(this),
+      () => this.user.address.value,
+      async () => {
+        const [{ openQueue }] = await Promise.all([import("./open-queue"), this.user.opened()]);
+        return openQueue(this);
+      },
     );
     this.zsdk = new zSDK({
       api: this.api,

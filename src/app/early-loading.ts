@@ -1,15 +1,22 @@
 /** Asks for what the first screen will most likely show while the rest of the start is still going on. */
 import { splitHref } from "../frame/href";
+import { fieldsOf } from "../page/device-record";
 import { PAGE } from "../platform/feeds/query";
+import { ACTS } from "../queue/host";
 import type { CorvellaApplication } from "./application";
 
-/** The home feed doesn't even wait for the proxy to say that it is there. Who is signed in may get posts of followed people first. */
+/**
+ * The home feed doesn't even wait for the proxy to say that it is there. Who is signed in and has chosen no topics may get posts of followed people
+ * first.
+ */
 export async function loadHome({ nav, sdk, deviceStorage }: CorvellaApplication): Promise<void> {
   const { categories, lentaMethod, node } = sdk;
   const topics = categories.load();
-  if (nav.get.href() !== "index" || deviceStorage.getItem("useraddress")) return;
+  if (nav.get.href() !== "index") return;
   await topics;
   const query = { count: PAGE, tagsfilter: categories.gettags(), tagsexcluded: categories.gettagsexcluded() };
+  const hasTopics = query.tagsfilter.length + query.tagsexcluded.length > 0;
+  if (deviceStorage.getItem("useraddress") && !hasTopics) return;
   const { shares } = node;
   await shares[lentaMethod.get()](query)
     .then(({ posts }) => shares.users(posts))
@@ -29,4 +36,18 @@ export async function loadEarly({ api, zsdk, deviceStorage }: CorvellaApplicatio
     own && zsdk.userState.load([own]),
     people.length > 0 && zsdk.userInfo.load(people, true),
   ]);
+}
+
+/**
+ * Whoever opens the home feed reads it before their keys and their queue are there. Only what they have just written, deleted or blocked, and no node
+ * may know yet, has to lie over the posts from the beginning.
+ */
+export function mayReadFirst({ nav, deviceStorage }: CorvellaApplication, address: string): boolean {
+  const { [address]: account } = (fieldsOf(deviceStorage.getItem(ACTS)) ?? {}) as Readonly<Record<string, NotedActs>>;
+  const waits = account?.actions?.value?.some(({ completed, keep }) => !completed || keep);
+  return nav.get.href() === "index" && !waits;
+}
+
+interface NotedActs {
+  readonly actions?: { readonly value?: readonly { readonly completed?: boolean; readonly keep?: boolean }[] };
 }

@@ -6,6 +6,7 @@ import { Platform } from "../platform/session/platform";
 import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { Chat } from "../platform/chat/chat";
+import { mayReadFirst } from "./early-loading";
 import { laterUi } from "./later/ui";
 import { initApplications } from "./mini-apps";
 
@@ -50,6 +51,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
     },
     startUp: {
       accountServices: Object.values(ACCOUNT_SERVICES),
+      mayReadFirst: (address) => mayReadFirst(app, address),
       networkState: (state) => (app.splashNetState = state),
       openNotifications: () => openNotifications(app),
       initApplications: () => initApplications(app),

@@ -19,6 +19,7 @@ export function queueHost(app: CorvellaApplication): QueueHost {
     test: app.test,
     now: () => Date.now(),
     timeDifference: () => app.platform.timeDifference,
+    knowsTime: () => app.sdk.node.get.isKnown(),
     random: () => Math.random(),
     signedIn() {
       const keyPair = app.user.keys();

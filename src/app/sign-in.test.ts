@@ -7,12 +7,13 @@ import { testApplication } from "./testing";
 test("a proxy gets no signature that opens another door", () => {
   const signature = (context = "") => context;
   const signer = proxySigner(() => ({ signature }) as unknown as User);
-  for (const context of ["", "k3vT0a9Qx1LmZ8rB", "text/with/parts"]) expect(signer.signature(context)).toBe(context);
+  for (const context of ["", "k3vT0a9Qx1LmZ8rB", "text/with/parts="]) expect(signer.signature(context)).toBe(context);
   for (const context of [
     "peertube",
     "auth:site.example",
     "app.example.org",
     "hello/app.example.org",
+    "hello/app",
     "a\nb/App.example.org",
   ])
     expect(() => signer.signature(context)).toThrow("context");

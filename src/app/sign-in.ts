@@ -25,13 +25,23 @@ export function createUser(app: CorvellaApplication): User {
     }),
     oldStorageKey: meta.storedPhraseKey ?? "",
     embedded: meta.embedded,
-    status: () => app.Actions.getCurrentAccount()?.getStatus(),
+    async time() {
+      await app.sdk.node.get.isKnown();
+      return new Date(Date.now() + app.platform.timeDifference * 1000);
+    },
+    // Whom the chain knows is registered, also before the queue is there
+    status: () => (app.zsdk.userState.getmy() ? "registered" : app.Actions.getCurrentAccount()?.getStatus()),
     async entered(isProven) {
       if (isProven) await forgetPin(app.user.address.value);
       else await app.sdk.pinlock.ifSet((lock) => lock.check());
       app.apps.emit("state", 1);
       app.platform.clear(true);
       await app.platform.prepareUser();
+    },
+    async lost() {
+      leave(app);
+      await app.platform.prepareUser();
+      await app.reload({ current: true });
     },
     late: (letIn) => void app.appready.then(letIn).then(() => app.followOthers()),
     mayRemain: () =>
@@ -112,8 +122,8 @@ export function proxySigner(user: () => User): Signer {
     signature(context) {
       // As it will be read: some other letters turn into Latin ones
       const read = hexDecode(hexEncode(context)).toLowerCase();
-      // Mini-apps get their id signed, alone or behind a text and a slash
-      const isForeign = read === "peertube" || read.startsWith("auth:") || /(?:^|\/)[\w-]+(?:\.[\w-]+)+$/.test(read);
+      // Mini-apps get their id signed, alone or behind a text and a slash. Alone, one without a dot looks like any session
+      const isForeign = read === "peertube" || read.startsWith("auth:") || /(?:\/|^(?=.*\.))[\w.-]+$/.test(read);
       if (isForeign) throw new CodedError("context");
       return user().signature(context);
     },

@@ -4,6 +4,7 @@ import { hearOutside } from "../platform/session/outside/hearing";
 import { loadIcons } from "../ui/html";
 import type { CorvellaApplication } from "./application";
 import { loadEarly, loadHome } from "./early-loading";
+import { forgetAnswers } from "./first-questions";
 import { followOtherWindows } from "./sign-in";
 import { Splash } from "./splash";
 
@@ -58,6 +59,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
     void nav.start(undefined, go).finally(() => {
       go();
       app.isFilled();
+      forgetAnswers();
       scope.timeout(() => void app.widgets.prepare().catch(() => {}), WIDGETS_DELAY);
       scope.timeout(() => loadRest(app), REST_DELAY);
     });

@@ -62,7 +62,8 @@ function inRun(run: string): FoundAddress[] {
     const domain = domainAt(run, place, passed.barren);
     const address = domain && addressAt(run, place, domain.endings, passed);
     if (address) found.push(address);
-    else if (domain) passed.barren = Math.max(passed.barren, domain.end);
+    // An address takes the last real ending of its domain with it
+    if (domain) passed.barren = Math.max(passed.barren, domain.end);
     // None begins within a Latin word
     place = address ? place + address.text.length : endOf(LATIN, run, place) || place + 1;
   }
@@ -122,7 +123,7 @@ function domainAt(run: string, start: number, barren = 0): Domain | undefined {
   if (start >= barren && run[start] !== "~" && !endOf(LETTERS, run, start)) return undefined;
   const local = endOfLocalhost(run, start);
   const endings = local ? [local] : [];
-  let end = start < barren && !local ? barren : endOfLabel(run, start);
+  let end = start < barren ? barren : endOfLabel(run, start);
   while (run[end] === "." && end >= barren) {
     const ending = endOfEnding(run, end + 1);
     if (ending) endings.push(ending);

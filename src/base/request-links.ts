@@ -6,7 +6,7 @@ import { checksum } from "./checksum";
 import { hexEncodeJson } from "./hex-text";
 
 export interface LibraryConfig {
-  /** The application's host, without a scheme. */
+  /** The application's host, with a scheme only where that isn't https. */
   readonly url?: string;
   readonly name?: string;
 }
@@ -60,6 +60,11 @@ abstract class RequestLink {
   abstract makeDummyButton(): HTMLButtonElement;
   protected readonly target: string = "_blank";
 
+  get #site(): string {
+    const { url = "" } = this.config;
+    return /^https?:/.test(url) ? url : `https://${url}`;
+  }
+
   /** For links and buttons. */
   makeURLHash(): string {
     return hexForm(this.makeURLParameters());
@@ -71,7 +76,7 @@ abstract class RequestLink {
   }
 
   makeURL(qr = false): string {
-    return `https://${this.config.url ?? ""}/index?ext=${qr ? this.makeURLQHash() : this.makeURLHash()}`;
+    return `${this.#site}/index?ext=${qr ? this.makeURLQHash() : this.makeURLHash()}`;
   }
 
   /** What the button opens is settled now, whatever becomes of the request. */
@@ -105,7 +110,7 @@ abstract class RequestLink {
       if (typeof part === "string") button.append(part);
       else {
         const picture = document.createElement("img");
-        picture.src = `https://${this.config.url ?? ""}/img/${part.src}`;
+        picture.src = `${this.#site}/img/${part.src}`;
         picture.alt = title || (this.config.name ?? "");
         button.append(picture);
       }

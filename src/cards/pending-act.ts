@@ -3,12 +3,14 @@ import type { ErrorCode } from "../base/coded-error";
 import type { Application } from "../frame/application";
 import type { LabelKey, Translate } from "../localization/texts";
 import type { Action } from "../queue/action";
+import type { ShownAct } from "../queue/shown-act";
 import { html, icon, nothing, type Template } from "../ui/html";
 import type { IconName } from "../ui/icon-names";
+import { nameOf } from "./person";
 
 export interface PendingActHost {
   readonly e: Translate;
-  readonly app: Pick<Application, "reltime"> & {
+  readonly app: Pick<Application, "reltime" | "zsdk"> & {
     readonly platform: { errorHandlerSimple(error: ErrorCode): string };
   };
   /** Absent where acts are only looked at. What may be out already can't be taken back. */
@@ -24,15 +26,22 @@ const SIGNS = {
   rejected: "warning-circle",
 } as const satisfies Readonly<Record<Action["status"], IconName>>;
 
+/** Why an act of somebody registered waits while the coins for it rest. What it said before they were stays until its next attempt. */
+const WITHOUT_COINS: readonly unknown[] = [undefined, "actions_noinputs_wait", "actions_waitUserStatus"];
+
 export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost): Template {
   const { object, status, sent, added, rejected, currentState, mayBeRefused, transaction } = act;
   const since = sent ?? added;
   const reason = rejected ?? (status === "relay" ? currentState : undefined);
   const usual = status === "completed" ? "actions_completed" : "actions_waitConfirmation";
-  const words = (reason != null && app.platform.errorHandlerSimple(reason)) || e(usual);
+  const { minutesOfRest, status: standing } = act.account;
+  const isForCoins = act.mayBeRefused && standing.value === true && WITHOUT_COINS.includes(reason);
+  const words =
+    isForCoins && minutesOfRest !== undefined
+      ? e("actionGoesOut", minutesOfRest)
+      : (reason != null && app.platform.errorHandlerSimple(reason)) || e(usual);
   const name = e(`object_${object.type}` as LabelKey & "object_share");
-  const shown = act.get();
-  const said = shown.type === "comment" ? shown.message : "";
+  const about = aboutOf(act.get(), app);
   return html`
     <div class="list-row" role="listitem">
       ${icon(SIGNS[status])}
@@ -41,7 +50,7 @@ export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost
           ><strong>${name}</strong> ·
           <time class="realtime" time="${since.toISOString()}">${app.reltime(since)}</time></span
         >
-        ${said ? html`<span class="clamp" style="--lines: 2" dir="auto">${said}</span>` : nothing}
+        ${about ? html`<span class="clamp" style="--lines: 2" dir="auto">${about}</span>` : nothing}
         <span class="note">${words}</span>
         ${copy && transaction ? html`<span class="person-note number">${shortId(transaction)}</span>` : nothing}
       </div>
@@ -65,6 +74,38 @@ export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost
       }
     </div>
   `;
+}
+
+/** What it says, or whom or what it is about. */
+function aboutOf(act: ShownAct, { zsdk }: PendingActHost["app"]): string {
+  const nameAt = (address: string) => (address ? nameOf(zsdk.userInfo.getShortForm(address)) : "");
+  const post = (txid: string) => zsdk.share.get(txid)?.renders.messagec() ?? "";
+  switch (act.type) {
+    case "comment":
+      return act.message;
+    case "share":
+      return act.renders.messagec();
+    case "collection":
+      return act.renders.caption();
+    case "userInfo":
+      return act.name;
+    case "upvoteShare":
+      return post(act.share.v) || nameAt(act.address.v);
+    case "complainShare":
+      return post(act.share.v);
+    case "cScore":
+      return zsdk.comment.get(act.comment.v)?.message || nameAt(act.address.v);
+    case "subscribe":
+    case "subscribePrivate":
+    case "unsubscribe":
+    case "blocking":
+    case "unblocking":
+      return nameAt(act.address.v);
+    case "transaction":
+      return act.reciever.v.map(({ address }) => nameAt(address)).join(", ");
+    default:
+      return "";
+  }
 }
 
 function shortId(txid: string): string {

@@ -9,6 +9,8 @@ import { postHref } from "./post-body";
 
 export function figures(post: pShare, host: CardHost): Template {
   const { e, controls, app } = host;
+  // Until the chain has it, nobody else can open it
+  const isOut = post.editing || !(post.temp || post.relay);
   const isMine = post.address === app.zsdk.userInfo.getmy()?.address;
   const { donate, repost, share } = controls;
   // From a list what others have written is passed on, not the passing on of it
@@ -29,7 +31,7 @@ export function figures(post: pShare, host: CardHost): Template {
         repost ? button("repeat", e("repost"), () => repost(passedOn)) : nothing
       }${
         donate && !isMine ? button("hand-coins", e("donate"), () => donate(post)) : nothing
-      }${share ? button("share-fat", e("share"), (place) => share(post, place)) : nothing}
+      }${share && isOut ? button("share-fat", e("share"), (place) => share(post, place)) : nothing}
     </footer>
   `;
 }

@@ -70,7 +70,9 @@ const open = (window = session) => {
     installationKey,
     oldStorageKey: OLD_KEY,
     embedded: false,
+    time: async () => new Date(),
     status: () => undefined,
+    lost: async () => void events.push("lost"),
     late: (letIn) => {
       letIn();
       events.push("late");
@@ -118,6 +120,21 @@ test("signs in with a phrase, its key as digits or as text, and is still there a
   expect(user.address.value).not.toBe(nora?.address);
 });
 
+test("a reload knows whose account it is before any key is there, and never takes one account for another", async () => {
+  await open().signin(phrase);
+  await expect.poll(() => local.get("mnemonic")).toMatch(/^v2:/);
+  const user = open(new Map());
+  expect([await user.isState(), user.address.value, user.keys()]).toEqual([1, nora?.address, undefined]);
+  // Whoever needs the keys waits for them
+  expect((await user.signature()).address).toBe(nora?.address);
+  expect(user.keys()).toBeDefined();
+  // Another account has taken its place between two loads, by a version that notes nothing beside the secret
+  local.set("mnemonic", await encrypt(wren?.phrase ?? "", key ?? ""));
+  const next = open(new Map());
+  expect([await next.isState(), next.address.value]).toEqual([1, wren?.address]);
+  expect(next.events).toEqual([]);
+});
+
 test("whoever doesn't want to stay is known to this window only", async () => {
   const user = open();
   user.setstay(0);
@@ -143,7 +160,10 @@ test("a secret that can't be read now is there when it can", async () => {
   await expect.poll(() => local.get("mnemonic")).toMatch(/^v2:/);
   keystore = "locked";
   const user = open(new Map());
-  expect([await user.isState(), user.trouble]).toEqual([0, "locked"]);
+  // Who it is can be told, but not proven
+  expect([await user.isState(), user.address.value]).toEqual([1, nora?.address]);
+  await user.opened();
+  expect([user.events, await user.isState(), user.trouble]).toEqual([["lost"], 0, "locked"]);
   keystore = "works";
   expect([await user.isState(), user.trouble]).toEqual([1, undefined]);
   // What was read and is no secret goes
@@ -160,13 +180,16 @@ test("a silent key store keeps nobody waiting, and whoever is signed in comes ba
   keystore = "hangs";
   const user = open(new Map());
   const found = vi.fn();
-  void user.isState().then(found);
+  void user
+    .isState()
+    .then(() => user.opened())
+    .then(() => found(user.getstate()));
   await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(() => found.mock.calls)).toEqual([[0]]);
   // The next one waits no more
   expect([await user.isState(), user.trouble, local.get("mnemonic")]).toEqual([0, "locked", before]);
   keystore = "works";
   answer();
-  await expect.poll(() => user.events).toEqual(["late"]);
+  await expect.poll(() => user.events).toEqual(["lost", "late"]);
   expect([await user.isState(), user.trouble, user.address.value]).toEqual([1, undefined, nora?.address]);
 });
 
@@ -212,6 +235,32 @@ test("a secret that lasts only as long as the window isn't called kept", async (
   }
   expect(await open().isState()).toBe(1);
 });
+
+test.each(["at the next step", "at the next start"])(
+  "a full device keeps the secret as soon as it can, %s",
+  async (when) => {
+    full = [local];
+    const user = open();
+    await user.signin(phrase);
+    expect(await user.keepSecret()).toBe(false);
+    const next = open();
+    expect([await next.isState(), await next.isSecretKept()]).toEqual([1, false]);
+    full = [];
+    if (when === "at the next step") expect(await user.keepSecret()).toBe(true);
+    else await next.opened();
+    await expect.poll(() => open(new Map()).isState()).toBe(1);
+    // Who doesn't want to stay isn't kept because somebody else was
+    await user.signout();
+    const passing = open();
+    passing.setstay(0);
+    await passing.signin(phrase);
+    await passing.isSecretKept();
+    passing.setstay(1);
+    const later = open();
+    expect([await later.isState(), await later.keepSecret()]).toEqual([1, true]);
+    expect(await open(new Map()).isState()).toBe(0);
+  },
+);
 
 test("what old versions kept in the clear goes with the first sign-in", async () => {
   for (const name of ["mncacheproduction", "seedcacheproduction"]) local.set(name, phrase);

@@ -6,9 +6,11 @@
  *   over another account, unless the person changes from that one and the device keeps it elsewhere; it is emptied when its account is
  *   signed out.
  * - "mnemonic" in the window's session: this window's own account, which goes before the device's. Duplicated tabs have a copy.
+ * - "homeless" in the window's session: that account wanted to stay on the device, which was full. Each start tries again.
  * - "signouts" on the device: how often each account was signed out. Whoever remembers another number has to end it, so a copy that comes
  *   back with a closed tab opens nothing any more.
  * - "useraddress" on the device: who signed in last. It only helps to load things ahead.
+ * - "secretowner" on the device: whose account the secret opened that was opened last, and that secret's end, by which it is known again.
  */
 import { CodedError } from "../base/coded-error";
 import { hexEncode } from "../base/hex-text";
@@ -47,6 +49,8 @@ export interface SealedSecret {
 const SECRET = "mnemonic";
 const ADDRESS = "useraddress";
 const SIGNOUTS = "signouts";
+const OWNER = "secretowner";
+const HOMELESS = "homeless";
 /** In the session of a window that was signed out while the device has another account, or whose new account isn't stored. */
 const NOBODY = "nobody";
 /** Older versions kept phrases and keys here in the clear. Nothing reads them. */
@@ -72,8 +76,23 @@ export class KeptSecrets {
     return own === NOBODY ? "" : own || local.getItem(SECRET) || "";
   }
 
+  /** Who has the account that an encrypted secret opens, as far as that is known without opening it. Nobody for one that was signed out. */
+  ownerOf(encrypted: string): string | undefined {
+    const [address, end] = (this.#host.local.getItem(OWNER) ?? "").split(" ");
+    return address && end === endOf(encrypted) && !this.isVoid(address) ? address : undefined;
+  }
+
+  noteOwner(encrypted: string, address: string): void {
+    this.#host.local.setItem(OWNER, `${address} ${endOf(encrypted)}`);
+  }
+
   isOnDevice(): boolean {
     return !this.#host.session.getItem(SECRET);
+  }
+
+  /** This window alone has a secret that wanted to stay on the device. */
+  isHomeless(): boolean {
+    return this.#host.session.getItem(HOMELESS) !== null;
   }
 
   /** Fails while the key can't be reached, and for most texts that it doesn't fit. */
@@ -126,6 +145,8 @@ export class KeptSecrets {
       return { asWanted: true };
     }
     if (isFree && !stays && !inPlaceOf && local.getItem(SECRET)) local.setItem(SECRET, "");
+    if (isFree && stays) session.setItem(HOMELESS, "1");
+    else session.removeItem(HOMELESS);
     session.setItem(SIGNOUTS, String(signouts));
     return session.setItem(SECRET, encrypted) ? { asWanted: !stays } : undefined;
   }
@@ -137,6 +158,7 @@ export class KeptSecrets {
 
   /** The window goes on with another account: until that is stored, a reload finds nobody rather than somebody else. */
   leaveAccount(): void {
+    this.#host.session.removeItem(HOMELESS);
     this.#host.session.setItem(SECRET, NOBODY);
   }
 
@@ -185,6 +207,7 @@ export class KeptSecrets {
     }
     if (owner === address) {
       local.setItem(SECRET, "");
+      local.removeItem(OWNER);
       this.#clearSession();
     }
     local.setItem(ADDRESS, owner === address ? "" : (owner ?? ""));
@@ -232,6 +255,11 @@ export class KeptSecrets {
   }
 
   #clearSession(): void {
-    for (const name of [SECRET, SIGNOUTS]) this.#host.session.removeItem(name);
+    for (const name of [SECRET, SIGNOUTS, HOMELESS]) this.#host.session.removeItem(name);
   }
+}
+
+/** No two are alike: each secret is encrypted from another beginning. */
+function endOf(encrypted: string): string {
+  return encrypted.slice(-32);
 }

@@ -13,6 +13,8 @@ type Keys = typeof keysModule;
 export interface UserHost extends SecretsHost {
   /** In a stranger's page nothing is ever changed on the device. */
   readonly embedded: boolean;
+  /** The network's: the device's own clock may be wrong, and servers refuse what seems old. */
+  time(): Promise<Date>;
   /** How far the account's registration is, if it has one. */
   status(): string | undefined;
   /**
@@ -20,6 +22,8 @@ export interface UserHost extends SecretsHost {
    * account of this device.
    */
   entered(isProven: boolean): Promise<void>;
+  /** The page was drawn for somebody whose secret opens nothing any more. */
+  lost(): Promise<void>;
   /** The page shows a visitor, and the secret that it didn't wait for can be read at last. From `letIn` on its owner is found. */
   late(letIn: () => void): void;
   /** Somebody signs out, and can still sign. */
@@ -48,8 +52,9 @@ export interface WalletAddress {
 
 interface Session extends Account {
   wallet?: readonly WalletAddress[];
-  readonly keys: Keys;
-  readonly pair: ECPair;
+  /** Both are missing until somebody needs them, when an earlier visit has left the account. */
+  readonly keys?: Keys;
+  readonly pair?: ECPair;
   /** Until it is stored, and where it can't be. */
   secret: string | undefined;
   encrypted: string | undefined;
@@ -67,6 +72,9 @@ export class User {
   /** Grows with every sign-in and sign-out: what belongs to an older one comes too late. */
   #round = 0;
   #restoring: Promise<void> | undefined;
+  #opening: Promise<void> | undefined;
+  /** Whose account the stored secret is can't be told without opening it: it didn't open the last time. */
+  #isDoubtful = false;
   /** The key store hasn't answered in good time. Until it does, nobody waits for it again. */
   #isSilent = false;
   /** The present secret is on its way into storage, and somebody may wait for it. */
@@ -92,11 +100,18 @@ export class User {
     return this.#session ? 1 : 0;
   }
 
-  /** The same, after what an earlier visit has left. Never fails. */
+  /** The same, after what an earlier visit has left. Whose account that is may be known before it can sign: see `opened`. Never fails. */
   async isState(): Promise<0 | 1> {
     if (!this.#session && !this.#isSilent)
       await (this.#restoring ??= this.#restore().finally(() => (this.#restoring = undefined)));
     return this.getstate();
+  }
+
+  /** Settles when the keys are there, if anybody is signed in. Reading does without them, so they come with the first who needs them. */
+  async opened(): Promise<void> {
+    const session = this.#session;
+    if (!session || session.pair) return;
+    await (this.#opening ??= this.#openKnown(session).finally(() => (this.#opening = undefined)));
   }
 
   get address(): { readonly value: string } {
@@ -151,9 +166,13 @@ export class User {
   }
 
   /** Proves who asks. `validity` is in seconds. */
-  signature(context?: string, validity?: number): keysModule.AddressSignature {
-    if (!this.#session) throw new CodedError("notauthorized");
-    return this.#session.keys.sign(this.#session.pair, context, validity);
+  async signature(context?: string, validity?: number): Promise<keysModule.AddressSignature> {
+    const address = this.address.value;
+    const [date] = await Promise.all([this.#host.time(), this.opened()]);
+    const { keys, pair } = this.#session ?? {};
+    // Somebody else may be here by then
+    if (!keys || !pair || address !== this.address.value) throw new CodedError("notauthorized");
+    return keys.sign(pair, context, validity, date);
   }
 
   /** The phrase or key that the person signed in with, to be shown or copied; nothing when it can't be read. */
@@ -166,7 +185,18 @@ export class User {
   /** Settles when the secret is on the device; false when it can't be kept there, or isn't in good time. */
   async isSecretKept(): Promise<boolean> {
     await this.#keeping;
-    return this.trouble !== "notkept" && this.#session?.secret === undefined;
+    return this.trouble !== "notkept" && this.#session?.secret === undefined && !this.#secrets.isHomeless();
+  }
+
+  /** The same, after another try where it isn't: there may be room by now. */
+  async keepSecret(): Promise<boolean> {
+    await this.opened();
+    if (await this.isSecretKept()) return true;
+    const session = this.#session;
+    const secret = await this.secret();
+    if (!session || secret === undefined || session !== this.#session) return false;
+    this.#keepSoon(session, secret, this.stay === 1);
+    return this.isSecretKept();
   }
 
   /** With a phrase or a private key. Answers 0 when it is neither; then nothing has changed. */
@@ -252,7 +282,7 @@ export class User {
     if (!session || !this.#secrets.hasEnded(session)) return false;
     this.#secrets.leaveWindow();
     this.#drop();
-    session.keys.forgetKeys();
+    session.keys?.forgetKeys();
     return true;
   }
 
@@ -287,6 +317,10 @@ export class User {
     return this.#secrets.seal(secret, addressOf).catch(() => undefined);
   }
 
+  #keepSoon(session: Session, secret: string, stays: boolean): void {
+    this.#keeping = Promise.race([this.#keep(session, this.#seal(secret), stays), waitPromise(PATIENCE)]);
+  }
+
   /** Stores the secret of the present session as soon as it is sealed. It stays in memory until that is done. */
   async #keep(
     session: Session,
@@ -298,13 +332,34 @@ export class User {
     // This window may not have heard yet that another one has signed the account out
     if (session !== this.#session || this.isSignedOutElsewhere()) return;
     const kept = sealed && this.#secrets.store(sealed, session, { stays, inPlaceOf });
-    if (!kept?.asWanted) this.trouble = "notkept";
+    this.trouble = kept?.asWanted ? undefined : "notkept";
     if (!sealed || !kept) return;
     session.encrypted = sealed.encrypted;
     session.secret = undefined;
+    this.#secrets.noteOwner(sealed.encrypted, session.address);
   }
 
   async #restore(): Promise<void> {
+    const stored = this.#secrets.find();
+    const address = this.#host.embedded || this.#isDoubtful ? undefined : this.#secrets.ownerOf(stored);
+    if (!address) return this.#open();
+    this.#round += 1;
+    this.#session = { address, signouts: this.#secrets.signouts(address), secret: undefined, encrypted: stored };
+  }
+
+  /** The page shows their account already. */
+  async #openKnown(known: Session): Promise<void> {
+    await this.#open();
+    const { trouble } = this;
+    if (this.#session === known) {
+      this.#isDoubtful = true;
+      this.#drop();
+      this.trouble = trouble;
+    } else if (!this.#session || this.isEntering || this.#session.address === known.address) return;
+    await this.#host.lost();
+  }
+
+  async #open(): Promise<void> {
     const { embedded } = this.#host;
     const round = this.#round;
     const stored = this.#secrets.find();
@@ -331,15 +386,19 @@ export class User {
     const pair = await keys.keysOf(secret);
     if (round !== this.#round) return;
     // Another window was faster
-    if (stored !== this.#secrets.find()) return this.#restore();
+    if (stored !== this.#secrets.find()) return this.#open();
     if (!pair || this.#secrets.isVoid(keys.addressOf(pair.publicKey))) {
       if (embedded) return;
       this.#secrets.discard();
-      return this.#restore();
+      return this.#open();
     }
     const isOld = isOldForm(stored);
     const session = this.#install(keys, pair, isOld ? secret : undefined, isOld ? undefined : stored);
-    if (isOld && !embedded) this.#keeping = this.#keep(session, this.#seal(secret), this.#secrets.isOnDevice());
+    if (embedded) return;
+    if (!isOld) this.#secrets.noteOwner(stored, session.address);
+    // There was no room for it, and only this window has it
+    const isHomeless = this.#secrets.isHomeless();
+    if (isOld || isHomeless) this.#keepSoon(session, secret, isHomeless || this.#secrets.isOnDevice());
   }
 }
 

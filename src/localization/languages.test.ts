@@ -128,8 +128,7 @@ test("long texts give what the English ones give, and other places find the same
   };
   for (const [path, text] of Object.entries(files)) {
     const original = files[path.replace(/^\.\/\w+/, "./en")];
-    expect(original, path).toBeDefined();
-    expect(shapeOf(text), path).toEqual(shapeOf(original!));
+    expect({ path, ...shapeOf(text) }).toEqual({ path, ...(original && shapeOf(original)) });
   }
 });
 

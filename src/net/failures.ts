@@ -29,9 +29,12 @@ export const TOO_LATE = "actions_rejectedByTime";
 /** Nobody was there to send to, or it was too late for it. */
 const NOT_SENT: readonly unknown[] = ["proxy", "localnodeproxy", TOO_LATE];
 
-/** Nobody has answered: what was asked may be there or not. */
+/** The proxy doesn't believe who asks, as when the device's clock is wrong and nobody has told the time yet. */
+const UNPROVEN = 401;
+
+/** Nobody has answered what was asked: it may be there or not. */
 export function isUnanswered(error: unknown): boolean {
-  const codes: readonly unknown[] = [...NOT_SENT, ...SILENT_NODE, TIMED_OUT];
+  const codes: readonly unknown[] = [...NOT_SENT, ...SILENT_NODE, TIMED_OUT, UNPROVEN];
   return error instanceof CodedError ? codes.includes(error.code) : error instanceof NetworkFailure;
 }
 

@@ -9,6 +9,7 @@ import type { LocalNodeProxy, System16 } from "./bridges";
 import { isOutcomeUnknown, isOver, NetworkFailure, TIMED_OUT, TOO_LATE } from "./failures";
 import type { ProxyList } from "./proxy-list";
 import { ProxyRequest, type RequestHost, type RequestOptions } from "./proxy-request";
+import { schemeOf } from "./scheme";
 import type { NodeMethods, NodeOptions } from "./wire/node";
 import type { NodeAddress, NodeKey, ProxyInfoRecord, ProxyPaths } from "./wire/proxy";
 import type { ProxySettings } from "./wire/socket";
@@ -301,7 +302,7 @@ export class Proxy16 {
   }
 
   get #plain(): boolean {
-    return this.#ssl === false && /^(?:localhost|.+\.localhost|127(?:\.\d+){3}|\[::1\])$/.test(this.host);
+    return schemeOf({ host: this.host, ssl: this.#ssl }) === "http";
   }
 
   get #isPingFresh(): boolean {

@@ -5,6 +5,7 @@
 import type { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
 import type { MissedBlocks, MissedEvents as Answer, Notice, SocketMessage } from "../net/wire/socket";
+import { listOf } from "../payloads/reading";
 import type { MessageKind, MessageOf } from "./messages";
 import { MOST, type NoticeStore } from "./notice-store";
 import { reportMissed } from "./unreached";
@@ -138,9 +139,9 @@ export class MissedEvents {
   ): Promise<readonly [MissedBlocks, ...(readonly Notice[])]> {
     const nothing = (block: number) => [{ block, contentsLang: {} }] as const;
     if (from >= height) return nothing(height);
-    const few = await ask(from, USUAL);
+    const few = listOf(await ask(from, USUAL)) as Answer;
     // As many as were wanted: there may be more, and the list has room for them
-    const [blocks, ...notices] = few.length > USUAL ? await ask(from, MOST) : few;
+    const [blocks, ...notices] = few.length > USUAL ? (listOf(await ask(from, MOST)) as Answer) : few;
     if (blocks) return [blocks, ...notices.toSorted((one, other) => (other.nblock ?? 0) - (one.nblock ?? 0))];
     // That node hasn't heard of these blocks yet. If the next one says the same, nothing has happened
     this.#isDoubted = !this.#isDoubted;

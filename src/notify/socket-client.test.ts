@@ -79,7 +79,7 @@ beforeEach(() => {
   };
   const socketHost: SocketHost = {
     proxy: () => current.proxy,
-    person: async () => person && { ...person, signature: () => signature },
+    person: async () => person && { ...person, signature: async () => signature },
     device: "d",
     block: () => newest,
     messages: messageTable(host),

@@ -25,7 +25,7 @@ export interface SocketProxy {
 
 export interface Subscriber {
   readonly address: string;
-  signature(): AddressSignature | Promise<AddressSignature>;
+  signature(): Promise<AddressSignature>;
 }
 
 export interface SocketHost {
@@ -141,8 +141,9 @@ export class WSn {
   async #subscribe(person: Subscriber, proxy: SocketProxy, connection: Scope): Promise<boolean> {
     const { device, block } = this.#host;
     const { address } = person;
-    const signature = await person.signature();
-    if (connection.closed) return false;
+    // Whoever signs out meanwhile can't sign any more
+    const signature = await person.signature().catch(() => undefined);
+    if (connection.closed || !signature) return false;
     return new Promise((resolve) => {
       const waiting = connection.child();
       const settle = (acknowledged: boolean) => {

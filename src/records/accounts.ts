@@ -101,7 +101,10 @@ export class AccountSettings {
   }
 
   settle(act: ShownAct): void {
-    if (act.type === "accSet") this.#shelf.put(act.actor, act.export());
+    if (act.type !== "accSet") return;
+    const settings = act.export();
+    this.#shelf.put(act.actor, settings);
+    void this.#shelf.keep(new Map([[act.actor, settings]]));
   }
 
   forget(): void {

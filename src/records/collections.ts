@@ -44,12 +44,15 @@ export class Collections extends RecordsOf<"collection", pCollection> {
     if (act.type === "collection") {
       if (act.editing) this.shelf.change(act.txid, (known) => Object.assign(known, pick(act, CONTENT)));
       else this.shelf.putNew(act.txid, { ...act.export(), txid: act.txid });
-      this.#answers.outdate();
     }
     if (act.type === "contentDelete")
       this.shelf.change(act.txid, (collection) => {
         collection.deleted = true;
       });
+    if (act.type === "collection" || act.type === "contentDelete") {
+      this.shelf.outdate(act.txid);
+      this.#answers.outdate();
+    }
   }
 
   outdateAnswers(): void {

@@ -60,11 +60,16 @@ export class Comments extends RecordsOf<"comment", pComment> {
   settle(act: ShownAct): void {
     if (act.type === "comment") {
       if (act.optype === "comment") this.shelf.putNew(act.txid, { ...act.export(), id: act.txid });
-      else this.shelf.change(act.id, (known) => Object.assign(known, changesOf(act)));
+      else {
+        this.shelf.change(act.id, (known) => Object.assign(known, changesOf(act)));
+        this.shelf.outdate(act.id);
+      }
       this.#answers.outdate();
     }
-    if (act.type === "cScore")
+    if (act.type === "cScore") {
       this.shelf.change(act.comment.v, (known) => Object.assign(known, scored(known, act.value.v)));
+      this.shelf.outdate(act.comment.v);
+    }
   }
 
   outdateAnswers(): void {

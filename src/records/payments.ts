@@ -101,11 +101,12 @@ export class Transfers extends Answers {
 
   /** The list with the payments behind it that are still on their way. */
   tempAdd(list: readonly TransferRecord[], from: string, to: string): TransferRecord[] {
-    const listed = new Set(list.map(({ txid }) => txid));
+    const known = listOf(list);
+    const listed = new Set(known.map(({ txid }) => txid));
     const waiting = this.#acts
       .expected(({ actor, __action }) => actor === from && !txidsOf(__action).some((txid) => listed.has(txid)))
       .map((act) => ({ txid: act.txid, time: act.time.getTime() / 1000, amount: paidTo(to, act), height: NO_BLOCK }));
-    return [...list, ...waiting.filter(({ amount }) => amount > 0)];
+    return [...known, ...waiting.filter(({ amount }) => amount > 0)];
   }
 }
 

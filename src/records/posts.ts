@@ -64,7 +64,13 @@ export class Posts extends RecordsOf<"share", pShare> {
 
   /** Runs a feed's request unless it was answered a moment ago; its posts and people are here when it settles. */
   async request<Answer extends Page>(fetch: () => Promise<Answer>, key: Key, options?: AskOptions): Promise<Answer> {
-    return this.#take(await this.#answers.request(fetch, key, options));
+    let isNew = false;
+    const ask = async () => {
+      const page = await fetch();
+      isNew = true;
+      return page;
+    };
+    return this.#take(await this.#answers.request(ask, key, options), isNew);
   }
 
   /** What an earlier visit got for the same request, to have something to read until the answer comes. */
@@ -88,15 +94,20 @@ export class Posts extends RecordsOf<"share", pShare> {
     if (act.type === "share") {
       if (act.editing) this.shelf.change(act.txid, (known) => Object.assign(known, pick(act, CONTENT), { edit: true }));
       else this.shelf.putNew(act.txid, { ...act.export(), txid: act.txid, temp: null });
-      // Feeds that were read a moment ago don't have it
-      this.#answers.outdate();
     }
     if (act.type === "contentDelete")
       this.shelf.change(act.txid, (post) => {
         post.deleted = true;
       });
-    if (act.type === "upvoteShare")
+    if (act.type === "share" || act.type === "contentDelete") {
+      this.shelf.outdate(act.txid);
+      // Feeds that were read a moment ago don't know of it
+      this.#answers.outdate();
+    }
+    if (act.type === "upvoteShare") {
       this.shelf.change(act.share.v, (post) => Object.assign(post, scored(post, Number(act.value.v))));
+      this.shelf.outdate(act.share.v);
+    }
   }
 
   outdateAnswers(): void {
@@ -123,14 +134,15 @@ export class Posts extends RecordsOf<"share", pShare> {
     });
   }
 
-  #take<Answer extends Page>(page: Answer): Answer {
+  /** Posts of an answer that is read once more are no newer for it, so the device doesn't keep them as such. */
+  #take<Answer extends Page>(page: Answer, isNew = false): Answer {
     const { users, contents = [], videos = {}, date } = page;
     if (users) this.#profiles.insertFromResponseSmall(users, false, date);
     const posts = this.cleanData(Array.isArray(contents) ? contents : []);
     this.#takeComments(posts);
     const records = new Map(posts.map((post) => [this.idOf(post), post]));
     this.shelf.putAll(records, date);
-    void this.shelf.keep(records);
+    if (isNew) void this.shelf.keep(records);
     for (const [link, video] of Object.entries(videos)) {
       if (!("uuid" in video)) continue;
       this.videos.delete(link);

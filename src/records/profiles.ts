@@ -132,10 +132,12 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
       else this.shelf.put(me, { ...act.export(), adr: me });
       this.shelf.outdate(me);
     }
-    if (act.type === "accDel")
+    if (act.type === "accDel") {
       this.shelf.change(me, (profile) => {
         profile.deleted = "deleted";
       });
+      this.#keepOwn();
+    }
     if (!isRelation(act)) return;
     const { key, adds } = RELATIONS[act.type];
     if (key === "subscribes") {
@@ -144,6 +146,7 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
       this.shelf.outdate(act.address.v);
     }
     this.shelf.change(me, (profile) => relate(profile, act));
+    this.#keepOwn();
   }
 
   /** Somebody follows the signed-in person, or has stopped. */
@@ -177,6 +180,15 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
     if (change) Object.assign(profile, pick(change, CONTENT), pick(change, MARKS));
     if (isLeaving) profile.deleted = "temp";
     return profile;
+  }
+
+  /** Every visit begins with the person's own profile: whom they have just blocked stays so, and nobody waits for a node to hear it. */
+  #keepOwn(): void {
+    const me = this.host.address();
+    const profile = this.shelf.get(me);
+    if (!profile) return this.shelf.outdate(me);
+    const { txid, hash, deleted, trial } = profile;
+    void this.shelf.keep(new Map([[me, { ...profile.export(), txid, hash, deleted, trial }]]));
   }
 
   #ownLists(known: pUserInfo, acts: readonly RelationAct[]): Pick<pUserInfo, (typeof OWN_LISTS)[number]> {

@@ -6,9 +6,9 @@ import { startWorld } from "../../localnet/world";
 import { CodedError } from "../base/coded-error";
 import { ECPair } from "../chain/ecpair";
 import { NetworkFailure } from "../net/failures";
-import { Settings, UserInfo } from "../payloads/account";
+import { Remove, Settings, UserInfo } from "../payloads/account";
 import { Comment } from "../payloads/comment";
-import { SubscribePrivate } from "../payloads/relations";
+import { Blocking, SubscribePrivate } from "../payloads/relations";
 import { ContentBoost } from "../payloads/scores";
 import { Share } from "../payloads/share";
 import { Transaction } from "../payloads/transfer";
@@ -418,4 +418,37 @@ test("after a reload feeds have the post that one has just written", async () =>
   asked = [];
   await visit().store.share.request(feed, "home");
   expect(asked).toEqual(["gethierarchicalstrip"]);
+});
+
+test("what the chain has confirmed is still so after a reload, also without a network", async () => {
+  const { queue, store } = visit();
+  await signIn(queue);
+  await store.share.request(feed, "home");
+  const contents = (await rpc("getcontents", [me.address])) as { txid: string }[];
+  const [edited = "", removed = ""] = contents.map(({ txid }) => txid);
+  await store.share.load([edited, removed]);
+  await store.userInfo.load([me.address]);
+  const { blocking = [] } = store.userInfo.getmy() ?? {};
+  const stranger = world.people.find(({ address }) => address !== me.address && !blocking.includes(address));
+
+  const edit = await store.share.get(edited)?.alias();
+  edit?.caption.set("Said better");
+  const block = new Blocking();
+  block.address.set(stranger?.address);
+  const settings = new Settings();
+  settings.pin.set(edited);
+  const removal = new Remove();
+  removal.txidEdit.set(removed);
+  for (const act of [edit, removal, block, settings]) if (act) await queue.addActionAndSendIfCan(act);
+  await wait(queue);
+
+  const next = visit().store;
+  await next.share.load([edited, removed]);
+  expect([next.share.get(edited)?.caption, next.share.get(removed)?.deleted ?? true]).toEqual(["Said better", true]);
+  expect(await next.share.request(async () => "asked anew" as never, "home")).toBe("asked anew");
+  failure = new NetworkFailure();
+  await next.userInfo.load([me.address]);
+  await next.accSet.load(me.address);
+  expect(next.userInfo.getmy()?.relation(stranger?.address ?? "", "blocking")).toBeDefined();
+  expect(next.accSet.get(me.address)?.pin).toBe(edited);
 });

@@ -29,6 +29,8 @@ interface Entry<Value> {
   /** Nothing when no node knows it. */
   readonly value: Value | undefined;
   readonly date: number;
+  /** Asked for again by the next who wants it, however new it is. */
+  readonly isOutdated?: true;
   /** Counts answers: what came with one stays and goes together. */
   readonly answer: number;
 }
@@ -104,10 +106,13 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     loading.catch(() => {});
   }
 
-  /** The next who wants it asks a node again. */
+  /**
+   * Something has happened to a record, here or not. The next who wants it asks a node again, also after a reload; what feeds were told
+   * before is no news.
+   */
   outdate(id: string): void {
     const entry = this.#entries.get(id);
-    if (entry) this.#entries.set(id, { ...entry, date: 0 });
+    if (entry) this.#entries.set(id, { ...entry, date: now(), isOutdated: true });
     void this.#host.cache.clear(this.#options.kind, id).catch(() => {});
   }
 
@@ -159,7 +164,8 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   }
 
   #isFresh(id: string, isLight: boolean): boolean {
-    return this.#has(id, isLight) && (this.#entries.get(id)?.date ?? 0) + this.#options.fresh > now();
+    const { date = 0, isOutdated = false } = this.#entries.get(id) ?? {};
+    return this.#has(id, isLight) && !isOutdated && date + this.#options.fresh > now();
   }
 
   /** From an earlier visit, however old. */

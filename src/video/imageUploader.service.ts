@@ -13,7 +13,7 @@ import type { Application } from "../frame/application";
 import { send, type Sending } from "../page/sending";
 import { isPending } from "../payloads/payload";
 import { cleanBytes } from "../ui/picture-conversion";
-import { urlextended } from "./server-address";
+import { urlextended } from "../base/server-address";
 import { roys } from "./server-choice";
 import { getClientId, type ServerClient } from "./sign-in";
 

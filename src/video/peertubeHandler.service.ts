@@ -12,7 +12,7 @@ import type { OnDemand } from "../base/on-demand";
 import type { Application } from "../frame/application";
 import type { WholeAnswer } from "../page/sending";
 import { listOf, record, text } from "../payloads/reading";
-import { composeLink, parselink } from "./links";
+import { composeLink, parselink } from "../base/peertube-link";
 import { contentOf, reach, ServerRefusal, statusOf, type FormValue, type Question } from "./requests";
 import { allServers, best, type Work } from "./server-choice";
 import { Sessions } from "./sessions";

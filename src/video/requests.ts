@@ -3,7 +3,7 @@ import { CodedError, codeOf } from "../base/coded-error";
 import { exchange, type Exchange, type WholeAnswer } from "../page/sending";
 import { findResponseError } from "../page/requests";
 import { record } from "../payloads/reading";
-import { urlextended } from "./server-address";
+import { urlextended } from "../base/server-address";
 
 export type FormValue = string | number | boolean | Blob | readonly string[] | undefined;
 

@@ -4,7 +4,7 @@ import { Scope } from "../base/scope";
 import type { DesktopChannels } from "../page/desktop-channels";
 import { record, text } from "../payloads/reading";
 import type { PlayableVideo, SegmentLoading } from "../player";
-import { parselink } from "./links";
+import { parselink } from "../base/peertube-link";
 import { loadingFromDesktop } from "./saved-film-loading";
 import type { Kept, Progress, SavedPlace, SavedPost } from "./saved-place";
 
@@ -41,7 +41,7 @@ export class SavedOnDesktop implements SavedPlace {
   get #ask(): NonNullable<DesktopChannels["ask"]> {
     const { ask } = this.#channels;
     if (!ask) throw new CodedError("desktop");
-    return ask.bind(this.#channels) as typeof ask;
+    return ask.bind(this.#channels);
   }
 
   loadingFor(id: string): () => SegmentLoading {

@@ -12,10 +12,10 @@ import type { pShare } from "../payloads/shown-post";
 import type { EmbedParameters, PlayableVideo } from "../player";
 import { EmbedHttpClient } from "../player/credentials";
 import { peertubeglobalcache, VideoFetcher } from "../player/video-records";
-import { parselink } from "./links";
+import { parselink } from "../base/peertube-link";
 import { SAVED, SavedInBrowser } from "./saved-in-browser";
 import type { Kept, SavedPlace, SavedPost } from "./saved-place";
-import { urlextended } from "./server-address";
+import { urlextended } from "../base/server-address";
 
 declare module "../frame/services" {
   interface PlatformSdk {

@@ -1,6 +1,6 @@
 /** What video servers want before they let anybody in. */
 import { CodedError, codeOf } from "../base/coded-error";
-import { urlextended } from "./server-address";
+import { urlextended } from "../base/server-address";
 
 /** How a server names this application; it goes with every sign-in. */
 export interface ServerClient {

@@ -8,8 +8,8 @@ import type { RecordOf } from "../payloads/payload";
 import { record, text, texts } from "../payloads/reading";
 import { pShare } from "../payloads/shown-post";
 import { peertubeglobalcache } from "../player/video-records";
-import { parselink } from "./links";
-import { urlextended } from "./server-address";
+import { parselink } from "../base/peertube-link";
+import { urlextended } from "../base/server-address";
 import type { KnownVideo, VideoData, Videos } from "./videos";
 
 type App = Pick<Application, "api" | "deviceStorage" | "Logger" | "sdk" | "settings" | "user" | "zsdk">;

@@ -70,7 +70,17 @@ class ActivityLog {
     this.#started = started;
     Actions.clbk("change", "activities", () => started.draw(this.#data));
     started.scope.own(() => Actions.clbk("change", "activities"));
+    void this.#meet().then(() => started.draw(this.#data), reportError);
     this.#apply(this.#tab);
+  }
+
+  /** Those whom waiting acts are about are called by their names. */
+  async #meet(): Promise<void> {
+    const { sdk, zsdk } = this.#screen;
+    const acts = this.#data.pending.map((act) => act.get());
+    const addresses = acts.flatMap((act) => ("address" in act && typeof act.address === "object" ? act.address.v : []));
+    const posts = acts.flatMap((act) => (act.type === "upvoteShare" ? act.share.v : []));
+    await Promise.allSettled([sdk.users.get(addresses, true), zsdk.share.load(posts)]);
   }
 
   get #data(): Data {
@@ -85,7 +95,11 @@ class ActivityLog {
   }
 
   readonly #on: Data["on"] = {
-    choose: (tab) => tab !== this.#tab && this.#apply(tab),
+    choose: (tab) => {
+      if (tab === this.#tab) return;
+      this.#screen.app.deviceStorage.setItem(STORED, tab);
+      this.#apply(tab);
+    },
     cancel: (act) => void this.#cancel(act).catch((error: unknown) => this.#screen.platform.errorHandler(error)),
     again: () => this.#apply(this.#tab),
   };
@@ -101,7 +115,6 @@ class ActivityLog {
     if (!el || !scope || !show) return;
     this.#tab = tab;
     this.#lack = undefined;
-    this.#screen.app.deviceStorage.setItem(STORED, tab);
     show(this.#data);
     el.querySelector(`[data-tab="${tab}"]`)?.scrollIntoView({ block: "nearest", inline: "center" });
     this.#tabScope?.close();

@@ -1,6 +1,7 @@
 /** Reads what a person has done, page by page: what nodes tell, with the collections among it that nodes leave out. */
 import type { Application } from "../../frame/application";
 import type { ActivityRecord } from "../../net/wire/records";
+import { listOf } from "../../payloads/reading";
 import type { pCollection } from "../../payloads/shown-collection";
 
 export type Activity = ActivityRecord | CollectionActivity;
@@ -37,7 +38,7 @@ export class ActivityPages {
     if (!platform.currentBlock) await sdk.node.get.time();
     const address = user.address.value;
     const below = this.#height ?? platform.currentBlock;
-    const page = await api.rpc("getactivities", [address, below, null, this.#filters]);
+    const page = listOf(await api.rpc("getactivities", [address, below, null, this.#filters]));
     const fresh = page.filter(({ hash }) => !this.#known.has(hash) && this.#known.add(hash));
     this.isOver = fresh.length === 0;
     const height = page.at(-1)?.height ?? 0;

@@ -56,6 +56,7 @@ class SignIn {
     return {
       stay: stay === 1,
       fast: this.#isFast,
+      isForAct: this.#options.isForAct === true,
       maySignUp: this.#maySignUp,
       isLocked: trouble === "locked",
       field: this.#field,

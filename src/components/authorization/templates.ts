@@ -6,6 +6,8 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 export interface Data {
   readonly stay: boolean;
   readonly fast: boolean;
+  /** It stands between a press and what that press was for. */
+  readonly isForAct: boolean;
   readonly maySignUp: boolean;
   /** A secret lies on the device, but can't be read at the moment. */
   readonly isLocked: boolean;
@@ -20,6 +22,7 @@ export function index(data: TemplateData<Data, "authorization">): Template {
   return html`
     <div class="whole-page sign-in stack ${data.signUp ?? ""}">
       <section class="stack own-account">
+        ${data.isForAct ? html`<p class="notice notice-accent"><span>${e("stateactionDefault")}</span></p>` : nothing}
         <div class="stack sign-in-words">
           <h1>${e(fast ? "e13026" : "id0")}</h1>
           <p class="note">${e("id1")}</p>

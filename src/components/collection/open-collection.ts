@@ -3,6 +3,7 @@ import { codeOf } from "../../base/coded-error";
 import { stateOf } from "../../cards/collection";
 import type { Scope } from "../../base/scope";
 import type { Parameters } from "../../frame/href";
+import { siteOf } from "../../frame/links";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import type { pCollection } from "../../payloads/shown-collection";
@@ -266,7 +267,7 @@ export class OpenCollection {
       if (!collection) return;
       const name = (address: string) => platform.api.name(address) ?? address;
       const essenseData = {
-        url: `https://${app.options.url}/collection?c=${this.#txid}`,
+        url: `${siteOf(app.options)}/collection?c=${this.#txid}`,
         caption: collection.caption || e("e13133"),
         sharing: collection.social({ name, e }),
         embedding: { type: "collection", id: this.#txid },

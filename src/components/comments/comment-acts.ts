@@ -38,7 +38,7 @@ export async function rate(
       return undefined;
     }
   };
-  await sdk.user.stateAction(() => void (rating = send()), undefined, postid);
+  await sdk.user.stateAction(() => void (rating = send()), undefined, postid, "authorization");
   return rating;
 }
 

@@ -1,5 +1,6 @@
 /** What happens when somebody presses something in a thread's list. One listener serves all its comments. */
 import type { CommentPress } from "../../cards/comment-card";
+import { siteOf } from "../../frame/links";
 import type { Screen } from "../../frame/screen";
 import type { pComment } from "../../payloads/shown-comment";
 import type { LongList } from "../../ui/long-list";
@@ -111,7 +112,7 @@ export class Presses {
     openMenu(this.#screen, comment, {
       anchor,
       author: author(),
-      hr: hr ?? `https://${this.#screen.app.options.url}/post?s=${txid}`,
+      hr: hr ?? `${siteOf(this.#screen.app.options)}/post?s=${txid}`,
       edit,
       removed: accepted,
     });

@@ -257,7 +257,7 @@ export class Thread {
   async #answer(comment: pComment): Promise<void> {
     const top = comment.parentid || comment.id;
     const hasAnswers = (this.#cards.answers(top) ?? 0) > 0;
-    await this.#screen.sdk.user.stateAction(() => {}, undefined, this.#txid);
+    await this.#screen.sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization");
     if (!this.#screen.user.getstate() || this.#scope.closed) return;
     if (hasAnswers && !this.#levels.isOpen(top)) await this.#levels.load(top, () => this.#show());
     if (this.#scope.closed) return;

@@ -97,7 +97,7 @@ export class Writing {
     const { jury, openapi, cantsend, txid = "" } = this.#options;
     if (jury || openapi || cantsend || sdk.user.myaccauntdeleted()) return nothing;
     if (!user.getstate()) {
-      const signIn = () => void sdk.user.stateAction(() => {}, undefined, txid);
+      const signIn = () => void sdk.user.stateAction(() => {}, undefined, txid, "authorization");
       return html`<button type="button" class="button button-wide" @click=${signIn}>${e("signToComment")}</button>`;
     }
     const { reputation = 0 } = zsdk.userState.getmy() ?? {};

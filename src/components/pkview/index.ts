@@ -15,18 +15,22 @@ declare module "../../frame/load-record" {
 }
 
 export interface SecretOptions {
+  /** They have just been asked, and want to see it. */
+  readonly dumpkey?: boolean;
   /** It reminds people to save the words, and they can say that they have. */
   readonly showsavelabel?: boolean;
 }
 
 interface Data {
+  /** A link may have led here, perhaps a stranger's: nothing is read before they say so. */
+  readonly isAsking: boolean;
   /** It may still be partly covered. */
   readonly secret: string;
   readonly isReminder: boolean;
   /** Nobody has written the words down in the first moment. */
   readonly canDismiss: boolean;
   readonly isPage: boolean;
-  readonly on: { copy(): void; saved(): void; next(): void };
+  readonly on: { see(): void; copy(): void; saved(): void; next(): void };
 }
 
 /** Milliseconds. */
@@ -36,6 +40,8 @@ export default nModule("pkview", { create: (screen) => new SecretWords(screen), 
 
 class SecretWords {
   readonly #screen: Screen<"pkview">;
+  #started: Started<"pkview", Data> | undefined;
+  #isAsking = false;
   #secret = "";
   #shown = "";
   #isReminder = false;
@@ -54,15 +60,26 @@ class SecretWords {
     this.#isPage = stands === "page";
     this.#isReminder = essenseData.showsavelabel === true;
     this.#canDismiss = false;
-    this.#secret = (await this.#screen.user.secret()) ?? "";
-    this.#shown = covered(this.#secret);
+    this.#isAsking = essenseData.dumpkey !== true;
     scope.own(() => (this.#secret = this.#shown = ""));
+    if (!this.#isAsking) await this.#read();
     return this.#data;
   }
 
-  async init({ draw, scope }: Started<"pkview", Data>): Promise<void> {
+  async init(started: Started<"pkview", Data>): Promise<void> {
+    this.#started = started;
+    if (!this.#isAsking) await this.#reveal();
+  }
+
+  async #read(): Promise<void> {
+    this.#secret = (await this.#screen.user.secret()) ?? "";
+    this.#shown = covered(this.#secret);
+  }
+
+  async #reveal(): Promise<void> {
     const secret = this.#secret;
-    if (!secret) return;
+    const { draw, scope } = this.#started ?? {};
+    if (!secret || !draw || !scope) return;
     const show = () => draw(this.#data);
     if (this.#isReminder) {
       void offerToPasswordStore(this.#screen.user.address.value, secret);
@@ -78,8 +95,18 @@ class SecretWords {
     }
   }
 
+  async #see(): Promise<void> {
+    const { draw, scope } = this.#started ?? {};
+    await this.#read();
+    if (!draw || !scope || scope.closed) return void (this.#secret = this.#shown = "");
+    this.#isAsking = false;
+    draw(this.#data);
+    await this.#reveal();
+  }
+
   get #data(): Data {
     return {
+      isAsking: this.#isAsking,
       secret: this.#shown,
       isReminder: this.#isReminder,
       canDismiss: this.#canDismiss,
@@ -89,6 +116,7 @@ class SecretWords {
   }
 
   readonly #on: Data["on"] = {
+    see: () => void this.#see(),
     copy: () => {
       const { e, widgets } = this.#screen;
       void copycleartext(this.#secret).then((isCopied) => isCopied && widgets.sitemessage(e("successfullycopied")));
@@ -100,13 +128,16 @@ class SecretWords {
     next: () => {
       const { app, close, nav } = this.#screen;
       close();
-      if (app.mobileview || app.shell.kind === "phone")
+      // Without them the page would be empty
+      if (this.#isPage || app.mobileview || app.shell.kind === "phone")
         void nav.api.load({ href: "index", history: true }).catch(() => {});
     },
   };
 }
 
-function index({ secret, isReminder, canDismiss, isPage, on, e, app }: TemplateData<Data, "pkview">): Template {
+function index(data: TemplateData<Data, "pkview">): Template {
+  const { isAsking, secret, isReminder, canDismiss, isPage, on, e, app } = data;
+  if (isAsking) return question(data);
   if (!secret)
     return html`<div class="empty" role="alert">
       ${icon("lock-simple")}
@@ -133,6 +164,17 @@ function index({ secret, isReminder, canDismiss, isPage, on, e, app }: TemplateD
           : nothing
       }
       <button class="button ${isReminder ? "button-plain" : "button-strong"}" @click=${on.next}>${e(next)}</button>
+    </div>
+  `;
+}
+
+function question({ isPage, on, e }: TemplateData<Data, "pkview">): Template {
+  return html`
+    <div class="stack" style="--gap: var(--space-4)">
+      <h1 class="${isPage ? "page-title" : nothing}">${e("doyouwantseepk")}</h1>
+      <p class="notice notice-accent">${icon("eye-slash")}<span>${e("phraseWarning")}</span></p>
+      <button class="button button-strong" deliberate @click=${on.see}>${e("dyes")}</button>
+      <button class="button button-plain" @click=${on.next}>${e("dno")}</button>
     </div>
   `;
 }

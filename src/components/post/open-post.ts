@@ -5,6 +5,7 @@ import { articleCode, loadArticleCode } from "../../cards/late-article";
 import { openPost, pressedPost } from "../../cards/post-opening";
 import { DEEPEST, postHref } from "../../cards/post-body";
 import { PostHost } from "../../cards/post-host";
+import { siteOf } from "../../frame/links";
 import type { EssenseData, Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { isMobile } from "../../page/device";
@@ -406,6 +407,6 @@ export class OpenPost {
     const me = user.address.value;
     const { address } = this.#address;
     const more = `${me && `&ref=${encodeURIComponent(me)}`}${address ? `&address=${encodeURIComponent(address)}` : ""}`;
-    return `https://${app.options.url}/${hr}s=${encodeURIComponent(txid)}&mpost=true${more}`;
+    return `${siteOf(app.options)}/${hr}s=${encodeURIComponent(txid)}&mpost=true${more}`;
   }
 }

@@ -13,7 +13,7 @@ import { relationButtons } from "../../cards/relation";
 import type { OpeningOf, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
 import { chosenArrangement } from "../../payloads/arrangement";
-import type { pShare } from "../../payloads/shown-post";
+import { pShare } from "../../payloads/shown-post";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { authorBeside } from "./author-beside";
@@ -142,11 +142,13 @@ function bodyOf(post: pShare, view: View): Content {
   `;
 }
 
-function articleHost({ app, e, words }: PostHost): ArticleHost {
+function articleHost(host: PostHost): ArticleHost {
+  const { app, e, words } = host;
   const { nav, map } = app;
   return {
     e,
     words,
+    film: (url) => postVideo(pShare.from({ url, txid: url }), host, "own"),
     inApp: (link) => nav.ownLinks.inApp(link) ?? link,
     openPicture: (pressed, all) => {
       if (map.imagegallery.missing) return;

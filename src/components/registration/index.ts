@@ -10,6 +10,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
 import { offerToPasswordStore } from "../../page/password-store";
 import { exclusively } from "../../page/taking-turns";
+import { goOnWithRegistration } from "../../platform/people/registration-badge";
 import { rifticker } from "../../page/ticker";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { SignUpOptions } from "./options";
@@ -50,6 +51,8 @@ class SignUp {
   /** Nobody was signed in when it opened. */
   #isVisitor = false;
   #hasSeenWords = false;
+  /** The device has the words as well. */
+  #isKept = true;
   #isFinished = false;
   #secret = "";
   #suggested: readonly string[] = [];
@@ -66,7 +69,7 @@ class SignUp {
   }
 
   get wnd(): WindowDescriptor {
-    return { class: "normalizedmobile maxheight", label: this.#screen.e("id71"), noButtons: true };
+    return { class: "normalizedmobile maxheight by-content", label: this.#screen.e("id71"), noButtons: true };
   }
 
   async getdata({ essenseData, scope, stands }: OpeningOf<"registration">): Promise<Data> {
@@ -97,9 +100,16 @@ class SignUp {
     return this.#data;
   }
 
-  async init({ el, draw }: Started<"registration", Data>): Promise<void> {
+  async init({ el, draw, scope }: Started<"registration", Data>): Promise<void> {
+    const { Actions } = this.#screen;
     this.#el = el;
     this.#draw = () => draw(this.#data);
+    // Coins may come while the last step stands
+    const follow = () => {
+      if (this.#step === "welcome") this.#draw();
+    };
+    Actions.clbk("change", "registration", follow);
+    scope.own(() => Actions.clbk("change", "registration"));
     this.#screen.Logger.info({ actionId: "USER_STARTED_REGISTRATION" });
     const place = el.querySelector<HTMLElement>("[data-editor]");
     if (this.#step === "settings" && place) void this.#askForName(place);
@@ -130,11 +140,14 @@ class SignUp {
 
   /** The account's words are on this device before anything else happens. False for who has turned out to have a name already. */
   async #begin(): Promise<boolean> {
-    const { app, sdk, user, zsdk } = this.#screen;
+    const { app, e, sdk, user, widgets, zsdk } = this.#screen;
     // Two windows may sign up at the same moment: the second one takes over what the first has made
     await exclusively("sign-up", async () => {
       if (!(await user.isState())) await this.#makeAccount();
     });
+    // The name costs nothing when it comes too late. The words do, and there may be room for them by now
+    this.#isKept = await user.keepSecret();
+    if (!this.#isKept) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
     const me = user.address.value;
     if (this.#isVisitor && !this.#hasBegun) {
       // They have signed in in another window, or their key can be read again
@@ -154,7 +167,7 @@ class SignUp {
   }
 
   async #makeAccount(): Promise<void> {
-    const { app, e, sdk, user, widgets } = this.#screen;
+    const { app, sdk, user } = this.#screen;
     const [{ generateMnemonic }, keys] = await Promise.all([
       import("../../chain/bip39"),
       import("../../identity/keys"),
@@ -167,7 +180,6 @@ class SignUp {
     user.setstay(1);
     if ((await user.signin(phrase)) === 0) throw new CodedError("network");
     this.#hasBegun = true;
-    if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
     if (!this.#isOverPage) void app.reloadModules().catch(reportError);
   }
 
@@ -190,6 +202,7 @@ class SignUp {
   async #prepare(step: Step): Promise<void> {
     const { sdk, user, zsdk } = this.#screen;
     if (step === "phrase") {
+      this.#isKept = await user.keepSecret();
       this.#secret ||= (await user.secret()) ?? "";
       void offerToPasswordStore(user.address.value, this.#secret);
     }
@@ -226,21 +239,30 @@ class SignUp {
       isPreparing: this.#isPreparing,
       stands: this.#stands,
       inauth: this.#options.inauth === true,
+      isForAct: this.#options.isForAct === true,
       secret: this.#secret,
+      canWait: this.#isKept || !this.#secret,
       suggested: this.#showsAll ? this.#suggested : this.#suggested.slice(0, FEW),
       hasMore: !this.#showsAll && this.#suggested.length > FEW,
       opened: this.#opened,
       followed: this.#followed,
       topics: this.#topics.map((topic) => ({ ...topic, isChosen: this.#chosen.has(topic.id) })),
+      needsCoins: this.#needsCoins,
       hasMarketplace: Boolean(app.meta.marketplace) && !app.map.application.missing,
       on: this.#on,
     };
   }
 
+  /** Nobody has solved the captcha, and nobody has sent any: the name stays on this device until then. */
+  get #needsCoins(): boolean {
+    return this.#screen.user.userRegistrationStatus() === "not_in_progress";
+  }
+
   readonly #on: Data["on"] = {
     signIn: () => {
       const { answer, nav } = this.#screen;
-      const options = this.#options.successHref === undefined ? {} : { successHref: this.#options.successHref };
+      const { successHref, isForAct } = this.#options;
+      const options = { ...(successHref !== undefined && { successHref }), ...(isForAct && { isForAct }) };
       // Whoever asked for an account goes on with the old one
       if (this.#stands === "window") answer(nav.api.ask("authorization", options).catch(() => undefined));
       else void nav.api.load({ id: "authorization", essenseData: options, history: true }).catch(() => {});
@@ -251,7 +273,7 @@ class SignUp {
       this.#screen.sdk.registrations.donotshowprivate();
       void this.#next();
     },
-    copy: () => void this.#copy(),
+    copy: () => void this.#copy(this.#secret),
     more: (address) => this.#readMore(address),
     all: () => {
       this.#showsAll = true;
@@ -266,6 +288,8 @@ class SignUp {
       this.#chosen = new Set();
       void this.#next();
     },
+    solve: () => goOnWithRegistration(this.#screen.app),
+    copyAddress: () => void this.#copy(this.#screen.user.address.value),
     finish: () => this.#finish(),
     trade: () => this.#finish(`application?id=${encodeURIComponent(this.#screen.app.meta.marketplace ?? "")}`),
   };
@@ -280,9 +304,9 @@ class SignUp {
     await this.#goTo(next);
   }
 
-  async #copy(): Promise<void> {
+  async #copy(text: string): Promise<void> {
     const { e, widgets } = this.#screen;
-    if (await copycleartext(this.#secret)) widgets.sitemessage(e("successfullycopied"));
+    if (await copycleartext(text)) widgets.sitemessage(e("successfullycopied"));
   }
 
   // ---------- Whom to read ----------
@@ -318,10 +342,13 @@ class SignUp {
 
   #finishSoon(): void {
     const scope = this.#scope;
-    const finish = () => {
-      // Not from under a captcha that they are solving
-      if (this.#el?.closest("[inert]")) scope?.timeout(finish, AGAIN);
-      else this.#finish();
+    // Not from under a captcha that they are solving, nor while they read that one is missing
+    const isHeld = () => this.#needsCoins || Boolean(this.#el?.closest("[inert]"));
+    const finish = () => (isHeld() ? wait() : this.#finish());
+    // What has changed meanwhile has to be read, too
+    const wait = () => {
+      if (isHeld()) scope?.timeout(wait, AGAIN);
+      else scope?.timeout(finish, WELCOME);
     };
     scope?.timeout(finish, WELCOME);
   }

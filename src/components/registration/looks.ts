@@ -13,6 +13,10 @@ async function beSomebody(page: Page): Promise<void> {
 export default {
   "the first step": { open, shows: "What shall we call you?" },
   "in a window": { open: { id: "registration", inWnd: true, essenseData: {} }, shows: "What shall we call you?" },
+  "after a press that needs an account": {
+    open: { id: "registration", inWnd: true, essenseData: { isForAct: true } },
+    shows: "Already a Member? Sign In",
+  },
   "the words": { open, steps: beSomebody, shows: "Twelve words open your account" },
   "whom to read": {
     open,

@@ -16,6 +16,8 @@ declare module "../../frame/load-record" {
 export interface SignUpOptions {
   /** "_this" stays where the person is; otherwise the wizard leads them on. */
   readonly successHref?: string;
+  /** Somebody has pressed what needs an account, and reads first why this stands here. */
+  readonly isForAct?: boolean;
   /** Part of the sign-in screen. */
   readonly inauth?: boolean;
   /** The last step has come: nothing shall stand beside it any more. */

@@ -21,16 +21,23 @@ export interface Data {
   readonly stands: OpeningOf["stands"];
   /** Part of the sign-in screen, which has the other way in. */
   readonly inauth: boolean;
+  /** It stands between a press and what that press was for. */
+  readonly isForAct: boolean;
   readonly secret: string;
+  /** Where the words lie nowhere else, nobody goes on without having written them down. */
+  readonly canWait: boolean;
   /** Addresses of the people who are shown, and of those whom the newcomer follows. */
   readonly suggested: readonly string[];
   readonly hasMore: boolean;
   readonly opened: string | undefined;
   readonly followed: ReadonlySet<string>;
   readonly topics: readonly Topic[];
+  /** Its name can't go out before there are some. */
+  readonly needsCoins: boolean;
   readonly hasMarketplace: boolean;
   readonly on: Readonly<Record<"more" | "follow" | "choose", (one: string) => void>> &
-    Readonly<Record<"signIn" | "terms" | "next" | "saved" | "copy" | "all" | "skip" | "finish" | "trade", () => void>>;
+    Readonly<Record<"signIn" | "terms" | "next" | "saved" | "copy" | "all" | "skip" | "finish" | "trade", () => void>> &
+    Readonly<Record<"solve" | "copyAddress", () => void>>;
 }
 
 type Shown = TemplateData<Data, "registration">;
@@ -47,6 +54,7 @@ export function index(view: Shown): Template {
       <ol class="steps" aria-label="${e("signUpStep", { step: place, steps: STEPS.length })}">
         ${STEPS.map((one) => html`<li aria-current="${one === place ? "step" : nothing}"></li>`)}
       </ol>
+      ${step === "settings" && hasReason(view) ? reason(view) : nothing}
       <div data-editor ?hidden=${step !== "settings"}></div>
       ${VIEWS[step](view)}
     </div>
@@ -63,14 +71,29 @@ export function index(view: Shown): Template {
   `;
 }
 
-function other({ e, app, inauth, on }: Shown): Template {
+function hasReason({ inauth, isForAct }: Shown): boolean {
+  return isForAct && !inauth;
+}
+
+/** Members have to find their way in before they begin a second account. */
+function reason({ e, on }: Shown): Template {
+  return html`
+    <div class="notice notice-accent">
+      <p>${e("stateactionDefault")}</p>
+      <button class="button button-small" @click=${on.signIn}>${e("id72")}</button>
+    </div>
+  `;
+}
+
+function other(view: Shown): Template {
+  const { e, app, inauth, on } = view;
   return html`<p class="row note sign-up-other">
-    ${inauth ? nothing : html`<button class="button button-plain button-small" @click=${on.signIn}>${e("id72")}</button>`}
+    ${inauth || hasReason(view) ? nothing : html`<button class="button button-plain button-small" @click=${on.signIn}>${e("id72")}</button>`}
     ${app.map.terms.missing ? nothing : html`<button class="button button-plain button-small" @click=${on.terms}>${e("terms")}</button>`}
   </p>`;
 }
 
-function words({ e, secret, isPreparing, on }: Shown): Template {
+function words({ e, secret, canWait, isPreparing, on }: Shown): Template {
   return html`
     <div class="stack" style="--gap: var(--space-2)">
       <h1 tabindex="-1">${e("phraseTitle")}</h1>
@@ -91,7 +114,7 @@ function words({ e, secret, isPreparing, on }: Shown): Template {
             </button>`
         : html`<p class="notice notice-bad" role="alert">${icon("lock-simple")}<span>${e("secretLocked")}</span></p>`
     }
-    <button class="button button-plain button-wide" ?disabled=${isPreparing} @click=${on.next}>${e("e13262")}</button>
+    ${canWait ? html`<button class="button button-plain button-wide" ?disabled=${isPreparing} @click=${on.next}>${e("e13262")}</button>` : nothing}
   `;
 }
 
@@ -166,7 +189,23 @@ function themes({ e, topics, isPreparing, on }: Shown): Template {
   `;
 }
 
-function welcome({ e, hasMarketplace, on }: Shown): Template {
+function welcome({ app, e, needsCoins, hasMarketplace, on }: Shown): Template {
+  if (needsCoins)
+    return html`
+      <div class="empty">
+        ${icon("hourglass-medium")}
+        <h1 tabindex="-1">${e("welcometotessarine")}</h1>
+        <p role="status">${e("registration_not_in_progress")}</p>
+        <button class="button button-strong" @click=${on.solve}>${e("signUpSolve")}</button>
+        <p class="sign-up-address">
+          <code>${app.user.address.value}</code>
+          <button class="icon-button" title="${e("copycode")}" aria-label="${e("copycode")}" @click=${on.copyAddress}>
+            ${icon("copy")}
+          </button>
+        </p>
+        <button class="button button-plain" @click=${on.finish}>${e("createnewcontinue")}</button>
+      </div>
+    `;
   return html`
     <div class="empty">
       ${icon("check-circle")}

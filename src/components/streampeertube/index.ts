@@ -6,7 +6,7 @@ import { tell } from "../../page/listeners";
 import { html, icon, type Template } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { failureText } from "../../video/failure-text";
-import { parselink } from "../../video/links";
+import { parselink } from "../../base/peertube-link";
 import type { LiveInfo } from "../../video/peertubeHandler.service";
 import type { StreamWindow } from "./options";
 import "../../ui/kit/fields.css";

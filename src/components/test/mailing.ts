@@ -1,6 +1,7 @@
 /** Tells the makers who wants their news by email, and who has brought that person here. */
 import { markup } from "../../base/safe-html";
 import type { Application } from "../../frame/application";
+import { siteOf } from "../../frame/links";
 import { toUrlEncoded } from "../../page/requests";
 
 /** The letter that the makers' office answers such an address with. */
@@ -15,7 +16,7 @@ export async function saveEmail(
   if (ref) await sdk.users.get([ref], true).catch(() => undefined);
   const { name = "" } = (ref && zsdk.userInfo.get(ref)) || {};
   const from = document.referrer;
-  const author = `https://${options.url}/authorn?address=${encodeURIComponent(ref ?? "")}`;
+  const author = `${siteOf(options)}/authorn?address=${encodeURIComponent(ref ?? "")}`;
   const lines = [...(name ? [[author, `Referrer: ${name}`]] : []), ...(from ? [[from, `From: ${from}`]] : [])];
   const body = lines
     .map(([href = "", words = ""]) => markup`<p><a elementsid="${href}" href="${href}">${words}</a></p>`.toString())

@@ -2,7 +2,7 @@
 import { codeOf, CodedError } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
-import type { LanguageKey } from "../../localization/catalogues";
+import type { LanguageKey } from "../../localization/choice";
 import type { LabelKey } from "../../localization/texts";
 import { UserInfo, type OtherAddress } from "../../payloads/account";
 import { pUserInfo } from "../../payloads/shown-profile";

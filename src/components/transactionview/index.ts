@@ -1,6 +1,7 @@
 /** One transaction of the chain: whose coins went where. One that is on its way is waited for. */
 import { coinsOf, unitsOf, units } from "../../base/amounts";
 import { authorHref, face, nameOf } from "../../cards/person";
+import { siteOf } from "../../frame/links";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { TransactionRecord } from "../../net/wire/records";
@@ -110,7 +111,7 @@ class TransactionScreen {
   }
 
   get #data(): Data {
-    const { e, nav, widgets, platform } = this.#screen;
+    const { app, e, nav, widgets, platform } = this.#screen;
     const { vin = [], vout = [] } = this.#transaction ?? {};
     const coins = (sum: number) => platform.mp.coin(coinsOf(units(sum)), { precision: 8 });
     const sums = new Map<string, number>();
@@ -135,8 +136,8 @@ class TransactionScreen {
         copy: () =>
           void copycleartext(this.#txid).then((isCopied) => isCopied && widgets.sitemessage(e("successcopied"))),
         share: () => {
-          const url = `transactionview?stx=${this.#txid}`;
-          void nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData: { url } }).catch(() => {});
+          const essenseData = { url: `${siteOf(app.options)}/transactionview?stx=${this.#txid}`, notincludedRef: true };
+          void nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
         },
       },
     };

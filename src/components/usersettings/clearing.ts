@@ -60,6 +60,8 @@ export async function removeAccount({ app, e, sdk, user, widgets }: View): Promi
   } catch (error) {
     widgets.globalpreloader(false);
     const code = codeOf(error);
+    const rest = code === "balance" ? app.Actions.getCurrentAccount()?.minutesOfRest : undefined;
+    if (rest !== undefined) return void inform(e("removeAccountLater", rest));
     const text: LabelKey = REASONS.includes(code)
       ? `removeAccount_${code as "balance"}`
       : "removeAccount_undefinedError";

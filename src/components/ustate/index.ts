@@ -29,8 +29,10 @@ class AccountState {
   async getdata({ stands, hear }: OpeningOf<"ustate">): Promise<Data> {
     this.#isWindow = stands === "window";
     this.#shortage = undefined;
+    const again = () => void this.#read().then(this.#show);
     // Something was done here, and less is left
-    hear(this.#screen.sdk.ustate.clbks, () => void this.#read().then(this.#show));
+    hear(this.#screen.sdk.ustate.clbks, again);
+    hear(this.#screen.iclbks, again);
     await this.#read();
     return this.#data;
   }
@@ -40,8 +42,10 @@ class AccountState {
   }
 
   async #read(): Promise<void> {
-    const { ustate } = this.#screen.sdk;
-    this.#standing = (await ustate.me(true)) ?? {};
+    const { sdk, zsdk } = this.#screen;
+    const { ustate } = sdk;
+    // Without a network the last that was heard
+    this.#standing = (await ustate.me(true)) ?? zsdk.userState.getmy() ?? {};
     const [low, used] = [ustate.haslowlimits(this.#standing), ustate.haszerolimits(this.#standing)];
     if (low.length === 0 && used.length === 0) this.#shortage = undefined;
     else {
@@ -52,8 +56,9 @@ class AccountState {
   }
 
   get #data(): Data {
-    const { sdk } = this.#screen;
+    const { errors, sdk } = this.#screen;
     return {
+      isOffline: errors.connection(),
       isBlocked: sdk.user.reputationBlockedMe(),
       standing: this.#standing,
       limits: Object.values(sdk.ustate.metrics()),

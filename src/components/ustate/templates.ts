@@ -7,6 +7,8 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 
 export interface Data {
   readonly isBlocked: boolean;
+  /** The figures are old, or there are none. */
+  readonly isOffline: boolean;
   /** Empty when it couldn't be loaded. */
   readonly standing: Partial<UserStateRecord>;
   readonly limits: readonly Limit[];
@@ -23,6 +25,11 @@ export function index(data: Shown): Template {
     return html`<p class="notice notice-bad" role="status">${icon("prohibit")}<span>${e("lockedaccount")}</span></p>`;
   return html`
     <div class="account-state stack">
+      ${
+        data.isOffline
+          ? html`<p class="notice" role="status">${icon("wifi-slash")}<span>${e("e13230")}</span></p>`
+          : nothing
+      }
       ${shortage(data)} ${reputation(data)}
       <section class="stack" style="--gap: var(--space-4)">
         <h2>${e("limits")}</h2>

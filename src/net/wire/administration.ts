@@ -7,7 +7,7 @@ import type { Nothing, Path } from "./proxy";
 export interface Administration {
   readonly "get.settings": Path<Nothing, ProxySettings>;
   /** Brings the proxy's own node up to date. Minutes may pass. */
-  readonly "node.update": Path<{ readonly all: "all" }, unknown>;
+  readonly "node.update": Path<{ readonly all: "all" }, object>;
 }
 
 export type Command = keyof Administration;

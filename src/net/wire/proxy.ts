@@ -46,7 +46,7 @@ export interface ProxyPaths {
   /** Signed. */
   readonly stats: Path<Nothing, { readonly stats: readonly { readonly time: string; readonly info: unknown }[] }>;
   /** Signed. A command of `Administration`. */
-  readonly manage: Path<{ readonly action: string; readonly data: object }, unknown>;
+  readonly manage: Path<{ readonly action: string; readonly data: object }, object>;
   readonly "nodes/select": Path<{ readonly fixed: string }, { readonly node?: NodeKey }>;
   readonly "nodes/canchange": Path<{ readonly node: string }, { readonly node?: NodeKey }>;
   readonly "nodes/get": Path<Nothing, { readonly nodes: readonly NodeAddress[] }>;

@@ -4,7 +4,7 @@ import { partlyOnDemand } from "../../base/on-demand";
 import { Scope } from "../../base/scope";
 import { clearTagString } from "../../base/tag-text";
 import type { Application } from "../../frame/application";
-import { available } from "../../localization/catalogues";
+import { available } from "../../localization/choice";
 import { openDeviceStorage } from "../../page/device-storage";
 import { SyncStorage } from "../settings/sync-storage";
 import { Categories } from "./categories";

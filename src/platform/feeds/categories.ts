@@ -4,7 +4,7 @@
  */
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
-import { available } from "../../localization/catalogues";
+import { available } from "../../localization/choice";
 import { DeviceRecord } from "../../page/device-record";
 import type { BuiltInCategory } from "./built-in-categories";
 import type { CategoryChoice } from "./category-choice";

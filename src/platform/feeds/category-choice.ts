@@ -4,7 +4,7 @@
  */
 import { stringEqTrig } from "../../base/search";
 import type { Application } from "../../frame/application";
-import { available } from "../../localization/catalogues";
+import { available } from "../../localization/choice";
 import { fieldsOf } from "../../page/device-record";
 import { tell } from "../../page/listeners";
 import { exclusively } from "../../page/taking-turns";

@@ -5,6 +5,7 @@ import { withoutTags } from "../../base/text";
 import type { Application } from "../../frame/application";
 import type { ContentRecord } from "../../net/wire/records";
 import type { RecordOf } from "../../payloads/payload";
+import { listOf } from "../../payloads/reading";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -51,7 +52,7 @@ export default class ContentsService {
     const known = this.#loaded.get(address);
     if (known && known.time + LIFETIME > Date.now()) return known.data;
     return this.#loading.run(address, async () => {
-      const records = await this.#app.api.rpc("getcontents", [address]);
+      const records = listOf(await this.#app.api.rpc("getcontents", [address]));
       const data = records.flatMap((record) => itemOf(record) ?? []);
       this.#loaded.set(address, { data, time: Date.now() });
       return data;

@@ -90,23 +90,25 @@ export function sideLinks({ more = nothing, ...links }: Links & { readonly more?
   `;
 }
 
-/** A row of names, for phones; `first` stands before them. Above what was found it says everywhere where to look. */
+/** A row of names, where there is no column beside the feed; `first` stands before them. Above what was found it says everywhere where to look. */
 export function rowOfLinks({ first = nothing, ...links }: Links & { readonly first?: Content }): Template {
   const { address = {}, e } = links;
   const isFound = isSearch(address);
   const modes = links.modes.filter(({ savesearch }) => !isFound || savesearch);
   return html`
-    <nav class="feed-choice bleed ${isFound ? "" : "touch-only"}" aria-label="${e("feeds")}">
+    <nav class="feed-choice bleed ${isFound ? "found" : ""}" aria-label="${e("feeds")}">
       ${isFound ? nothing : first}${modes.map((mode) => anchor(mode, links, "tag", html`${e(mode.label)}${unseenPosts(mode, links)}`))}
     </nav>
   `;
 }
 
-function anchor(mode: Mode, { section, address = {} }: Links, style: string, content: Content): Template {
+/** A column that has room for icons only still tells their names. */
+function anchor(mode: Mode, { e, section, address = {} }: Links, style: string, content: Content): Template {
   return html`
     <a
       class="${style}"
       href="${linkTo(mode, address)}"
+      title="${style === "side-link" ? e(mode.label) : nothing}"
       handler
       aria-current="${mode.value === section ? "page" : nothing}"
       >${content}</a

@@ -10,6 +10,7 @@
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
 import type { PostRecord } from "../../net/wire/records";
+import { listOf } from "../../payloads/reading";
 import type { pUserInfo } from "../../payloads/shown-profile";
 
 declare module "../../frame/services" {
@@ -108,7 +109,7 @@ export default class SearchService {
     const { api, zsdk } = this.#app;
     const parameters = [words, "users", block ?? 0, start, count] as const;
     const found = await zsdk.searchUsers.request(() => api.rpc("searchusers", parameters), parameters);
-    return found.flatMap(({ address }) => zsdk.userInfo.get(address) ?? []);
+    return listOf(found).flatMap(({ address }) => zsdk.userInfo.get(address) ?? []);
   }
 }
 

@@ -1,5 +1,6 @@
 /** Remembers which posts of each feed a person has seen, on this device, and tells whether a feed has something new for them. */
 import type { Application } from "../../frame/application";
+import { hasNews, placeOfSeen, type People, type Seen } from "./seen-feeds";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -8,22 +9,6 @@ declare module "../../frame/services" {
 }
 
 type App = Pick<Application, "api" | "deviceStorage" | "platform" | "test" | "user">;
-
-/** What has been seen of a feed. */
-export interface Seen {
-  /** The newest and the oldest post, by the numbers that grow with every record of the chain. */
-  readonly first?: number;
-  readonly last?: number;
-  /** Posts announced since then. */
-  readonly new?: number;
-  readonly time?: string;
-  /** Height of the chain. */
-  readonly block?: number;
-}
-type People = Record<string, Record<string, Seen>>;
-
-/** After so many blocks there is always something new. */
-const LONG = 30;
 
 export class SharesObserver {
   readonly #app: App;
@@ -54,10 +39,7 @@ export class SharesObserver {
   }
 
   hasnew(feed: string): boolean {
-    const seen = this.seen(feed);
-    if (!seen) return true;
-    const { block = 0, new: count = 0 } = seen;
-    return this.#height >= block + LONG || (this.#height > block && count > 0);
+    return hasNews(this.seen(feed), this.#height);
   }
 
   hasnewkeys(feeds: readonly string[]): boolean {
@@ -83,7 +65,7 @@ export class SharesObserver {
   }
 
   get #place(): string {
-    return `observer_${this.#app.test ? "test" : "production"}`;
+    return placeOfSeen(this.#app.test);
   }
 
   /** Always from the device: other windows and other accounts write there, too. */

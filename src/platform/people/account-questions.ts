@@ -2,7 +2,9 @@
 import { COIN } from "../../base/amounts";
 import { retry } from "../../base/polling";
 import type { Application } from "../../frame/application";
-import type { SignUpQuestion } from "./account";
+import { siteOf } from "../../frame/links";
+import { listOf } from "../../payloads/reading";
+import type { Entrance, SignUpQuestion } from "./account";
 
 type App = Pick<
   Application,
@@ -19,8 +21,8 @@ export class AccountQuestions {
     this.#app = app;
   }
 
-  /** Leads visitors to sign up, after a question if one is given. Answers whether they have. */
-  async signUp(question?: SignUpQuestion, postId?: string): Promise<boolean> {
+  /** Leads visitors to an account, after a question if one is given. Answers whether they have one. */
+  async signUp(question?: SignUpQuestion, postId?: string, entrance: Entrance = "registration"): Promise<boolean> {
     const app = this.#app;
     const { e } = app.localization;
     if (app.meta.embedded) {
@@ -30,27 +32,32 @@ export class AccountQuestions {
         ...(postId && { s: postId }),
         ...(app.ref && { ref: app.ref }),
       });
-      window.open(`https://${app.options.url}/${page}?${parameters.toString()}`, "_blank", "noopener");
+      window.open(`${siteOf(app.options)}/${page}?${parameters.toString()}`, "_blank", "noopener");
       return false;
     }
     if (question) {
       const { text = "stateactionDefault", success = "rcontinue", cancel = "dcancel" } = question;
       if (!(await app.widgets.ask(e(text), { btn1text: e(success), btn2text: e(cancel) }))) return false;
     }
-    return Boolean(await app.nav.api.ask("registration", { successHref: "_this" }).catch(() => undefined));
+    // Whoever was asked knows already what the account is for
+    const options = { successHref: "_this", isForAct: question === undefined };
+    const { api } = app.nav;
+    const entering =
+      entrance === "registration" ? api.ask(entrance, options) : api.ask(entrance, { ...options, fast: true });
+    return Boolean(await entering.catch(() => undefined));
   }
 
   /** What posts and comments have brought, in coins. */
   async getaccountearning(address: string): Promise<Readonly<Record<string, number>>> {
     const ask = () => this.#app.api.rpc("getaccountearning", [address, 0, 1_627_534]);
-    const [record] = await this.#app.zsdk.monetization.request(ask, address);
+    const [record] = listOf(await this.#app.zsdk.monetization.request(ask, address));
     const figures = Object.entries(record ?? {}).filter(([name]) => name !== "address");
     return Object.fromEntries(figures.map(([name, units]) => [name, Number(units) / COIN]));
   }
 
   async statistic(address: string, blocks: number): Promise<Readonly<Record<string, unknown>> | undefined> {
     const records = await this.#app.api.rpc("getuserstatistic", [[address], 0, blocks]);
-    return records.find((record) => record["address"] === address);
+    return listOf(records).find((record) => record["address"] === address);
   }
 
   async mystatisticnov(me: string): Promise<Readonly<Record<string, unknown>> | undefined> {

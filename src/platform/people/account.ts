@@ -6,6 +6,7 @@ import type { pUserInfo, Relation, RelationKey } from "../../payloads/shown-prof
 import type { ShownAct } from "../../queue/action";
 import type { AccountActs } from "./account-acts";
 import type { AccountQuestions } from "./account-questions";
+import { hasManyRelations } from "./many-relations";
 import { Trust, type AccountLists } from "./trust";
 
 declare module "../../frame/services" {
@@ -47,8 +48,8 @@ export interface SignUpQuestion {
   readonly cancel?: "dcancel";
 }
 
-/** An account with more relations than this keeps to the lists that are needed. */
-const MANY_RELATIONS = 2000;
+/** Which of the two ways to an account stands open first. Each leads to the other. */
+export type Entrance = "registration" | "authorization";
 
 export class OwnAccount extends Trust {
   readonly #app: App;
@@ -64,8 +65,7 @@ export class OwnAccount extends Trust {
     await userInfo.load([this.myAddress], true, update).catch(() => {});
     const profile = userInfo.getmyoriginal();
     if (!profile) return undefined;
-    const { subscribers_count, subscribes_count, blockings_count } = profile;
-    if (subscribers_count + subscribes_count + blockings_count < MANY_RELATIONS) return this.getfullfb(update);
+    if (!hasManyRelations(profile)) return this.getfullfb(update);
     await profile.loadRelations(["subscribes", "blocking"], this.loadRelation);
     return userInfo.getmy();
   };
@@ -95,10 +95,15 @@ export class OwnAccount extends Trust {
     return this.myAddress ? this.deletedaccount(this.myAddress) : undefined;
   }
 
-  /** Runs at once for who is signed in; others are led to sign up first, after a question if one is given. */
-  async stateAction(action: () => void, question?: SignUpQuestion, postId?: string): Promise<void> {
+  /** Runs at once for who is signed in; others are led to an account first, after a question if one is given. */
+  async stateAction(
+    action: () => void,
+    question?: SignUpQuestion,
+    postId?: string,
+    entrance?: Entrance,
+  ): Promise<void> {
     if (await this.#app.user.isState()) return action();
-    if ((await (await this.#questions()).signUp(question, postId)) && !this.myaccauntdeleted()) action();
+    if ((await (await this.#questions()).signUp(question, postId, entrance)) && !this.myaccauntdeleted()) action();
   }
 
   // What people do rarely comes when they do it

@@ -30,7 +30,8 @@ async function ask({ localization, nav, widgets }: App, question: SecretQuestion
   } finally {
     isAsking = false;
   }
-  await nav.api.load({ id: "pkview", inWnd: true, history: true, essenseData: { showsavelabel } }).catch(() => {});
+  const essenseData = { dumpkey: true, showsavelabel };
+  await nav.api.load({ id: "pkview", inWnd: true, history: true, essenseData }).catch(() => {});
 }
 
 /** Who has never said that they have their words hears of it once a visit, but not while they are signing up: there they see them. */

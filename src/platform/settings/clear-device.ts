@@ -4,7 +4,8 @@
  */
 import type { Application } from "../../frame/application";
 import { forgetPictures } from "../../page/kept-pictures";
-import { ACTS, TYPED_KEYS } from "../../queue/actions";
+import { TYPED_KEYS } from "../../queue/actions";
+import { ACTS } from "../../queue/host";
 
 type App = Pick<Application, "Actions" | "deviceStorage">;
 

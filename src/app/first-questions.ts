@@ -1,0 +1,105 @@
+/**
+ * Asks for what the first posts need while the start's script is still on its way: the page has this file before it. Whatever the application then
+ * asks in the same words is answered by that. A wrong guess costs a few kilobytes, and the application asks by itself.
+ */
+import { MD5 } from "../base/fingerprints";
+import { languageFor } from "../localization/choice";
+import { schemeOf } from "../net/scheme";
+import { readConfiguration, type PageFlags } from "../page/configuration";
+import { hasManyRelations, type CountedRelations } from "../platform/people/many-relations";
+import { PAGE, stripParameters } from "../platform/feeds/query";
+import { hasNews, placeOfSeen, type People } from "../platform/feeds/seen-feeds";
+
+const HEADERS = { Accept: "application/json", "Content-Type": "application/json;charset=utf-8" };
+const MINUTE = 60_000;
+
+/** Of the proxies that the configuration names, the first visit's is drawn by this. */
+export const luck = Math.random();
+
+const answers = new Map<string, Promise<Response>>();
+
+/** As the browser's own. An answer goes to the first who wants it. */
+export const fetchOnce: typeof fetch = (address, options) => {
+  const key = answers.size > 0 ? keyOf(address as string, options?.body as string) : "";
+  const answer = answers.get(key);
+  if (!answer) return fetch(address, options);
+  answers.delete(key);
+  return new Promise((resolve, reject) => {
+    options?.signal?.addEventListener("abort", () => reject(new DOMException("Too late", "AbortError")));
+    answer.then(resolve, reject);
+  });
+};
+
+/** What nobody has wanted until the first screen stands would be old news. */
+export function forgetAnswers(): void {
+  answers.clear();
+}
+
+/** Equal parameters have equal marks; proxies tell calls apart by them, too. */
+function keyOf(address: string, body: string): string {
+  return `${address} ${/"cachehash":"(\w+)"/.exec(body)?.[1] ?? ""}`;
+}
+
+function askAll(page: Window & PageFlags & { readonly corvellaShell?: unknown }): void {
+  const { embedded, network, preferredtags = [], publicPath, test } = readConfiguration(page, location);
+  // Shells have their own ways to the network
+  if (embedded || page.corvellaShell || window.parent !== window) return;
+  if (location.search || !["", "index"].includes(location.pathname.replace(publicPath, ""))) return;
+  const stored = localStorage.getItem("currentproxy");
+  const proxy = stored
+    ? network.proxy.find(({ host, port, wss }) => `${host}:${port}:${wss}` === stored)
+    : network.proxy[Math.floor(luck * network.proxy.length)];
+  if (!proxy) return;
+
+  const reader = localStorage.getItem("useraddress") ?? "";
+  const ask = (path: string, data: object): Promise<Response> => {
+    const address = `${schemeOf(proxy)}://${proxy.host}:${proxy.port}/${path}`;
+    const body = JSON.stringify({ ...data, ...(reader && { state: 1 }) });
+    const answer = fetch(address, { method: "POST", headers: HEADERS, body });
+    answer.catch(() => {});
+    answers.set(keyOf(address, body), answer);
+    return answer;
+  };
+  const call = (method: string, parameters: readonly unknown[], options?: object) =>
+    ask(`${options ? "rpc-ex" : "rpc"}/${method}`, {
+      parameters,
+      method,
+      cachehash: MD5(JSON.stringify(parameters)),
+      options,
+    });
+
+  void ask("ping", {});
+  // Topics have their tags in a file of their own
+  const hasTopics = preferredtags.length > 0 || /:true/.test(localStorage.getItem("categoriessettings") ?? "");
+  const isByTime = localStorage.getItem("lentaMethod") === "historical";
+  if (!hasTopics) {
+    const isOfFollowed = reader !== "" && !isByTime && hasNewOfFollowed(reader, test);
+    const method = isOfFollowed ? "getsubscribesfeed" : isByTime ? "gethistoricalstrip" : "gethierarchicalstrip";
+    const language = languageFor(localStorage.getItem("loc"));
+    void call(method, stripParameters(method, { count: PAGE }, { language, reader }), { ex: true });
+  }
+  if (!reader) return;
+  void call("getuserstate", [[reader]]);
+  // Whom they have blocked is in the whole profile alone
+  void call("getuserprofile", [[reader], "1"])
+    .then((answer) => answer.clone().json())
+    .then(({ data: [profile] }: { data: readonly CountedRelations[] }) => {
+      if (profile && !hasManyRelations(profile)) void call("getuserprofile", [[reader], "0"]);
+    })
+    .catch(() => {});
+}
+
+/** As the feed will decide it, by a guess of how high the chain is: it grows by a block a minute. */
+function hasNewOfFollowed(reader: string, test: boolean): boolean {
+  const feeds = (JSON.parse(localStorage.getItem(placeOfSeen(test)) ?? "{}") as People)[reader] ?? {};
+  const heights = Object.values(feeds).map(
+    ({ block = 0, time = "" }) => block + (Date.now() - Date.parse(time)) / MINUTE,
+  );
+  return ["index_sub", "sub"].every((feed) => hasNews(feeds[feed], Math.max(...heights)));
+}
+
+try {
+  askAll(window);
+} catch {
+  // Storage may be forbidden or hold nonsense; the application copes with both
+}

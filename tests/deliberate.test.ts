@@ -1,0 +1,107 @@
+/** Whatever spends, publishes or deletes takes a press once people could see what it is about, and no other. */
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { openPage, stopClock } from "./browser";
+
+/** A form as any screen may draw it: only the kit's class says that its button spends. */
+async function openForm(touch = false) {
+  const page = await openPage("widgets", { heeds: true, touch });
+  await stopClock(page);
+  await page.evaluate(() => {
+    const form = document.createElement("form");
+    form.innerHTML = `<input aria-label="Sum" /><p class="amount">5 ZELT</p><button class="button button-accent">Pay</button>`;
+    form.addEventListener("submit", (event) => {
+      event.preventDefault();
+      window.widgetTools.log.push("paid");
+    });
+    document.body.prepend(form);
+  });
+  const button = page.getByRole("button", { name: "Pay" });
+  await isReady(page, false);
+  return { page, button };
+}
+
+/** Waits for the state that the button shows. */
+async function isReady(page: Page, ready: boolean): Promise<void> {
+  const button = page.getByRole("button", { name: "Pay" });
+  await expect.poll(() => button.getAttribute("aria-disabled")).toBe(ready ? null : "true");
+}
+
+const log = (page: Page) => page.evaluate(() => window.widgetTools.log.splice(0));
+
+test.each(["mouse", "finger", "key"])("a press by %s counts once the button could be seen", async (by) => {
+  const { page, button } = await openForm(by === "finger");
+  const { x = 0, y = 0 } = (await button.boundingBox()) ?? {};
+  const press = async () => {
+    if (by === "mouse") await page.mouse.click(x + 9, y + 9);
+    else if (by === "finger") await page.touchscreen.tap(x + 9, y + 9);
+    else await page.getByLabel("Sum").press("Enter");
+  };
+  await press();
+  await page.clock.runFor(600);
+  await press();
+  expect(await log(page)).toEqual([]);
+  await page.clock.runFor(200);
+  await isReady(page, true);
+  await press();
+  expect(await log(page)).toEqual(["paid"]);
+});
+
+test("whoever doubts the press that opened a question and presses again has not answered it", async () => {
+  const page = await openPage("widgets", { heeds: true });
+  await stopClock(page);
+  await page.locator("#ask").click();
+  const yes = page.locator(".btn1");
+  const { x = 0, y = 0 } = (await yes.boundingBox()) ?? {};
+  await expect.poll(() => yes.getAttribute("aria-disabled")).toBe("true");
+  await page.clock.runFor(900);
+  await page.mouse.click(x + 9, y + 9);
+  expect(await log(page)).toEqual([]);
+  await page.clock.runFor(200);
+  await page.mouse.click(x + 9, y + 9);
+  await expect.poll(() => log(page)).toEqual(["asked true"]);
+});
+
+test("a key that is still held pays nothing", async () => {
+  const { page } = await openForm();
+  await page.clock.runFor(800);
+  await page.locator("body").focus();
+  await page.keyboard.down("Enter");
+  await page.getByLabel("Sum").focus();
+  await page.keyboard.down("Enter");
+  await page.keyboard.up("Enter");
+  expect(await log(page)).toEqual([]);
+  await page.keyboard.press("Enter");
+  expect(await log(page)).toEqual(["paid"]);
+});
+
+test("another sum, another place or a page that was away begin anew; the same drawn again and scrolling don't", async () => {
+  const { page } = await openForm();
+  const acts: readonly (readonly [what: string, isNews: boolean, act: () => void])[] = [
+    ["the same sum", false, () => document.querySelector("form .amount")?.replaceChildren("5 ZELT")],
+    ["another sum", true, () => document.querySelector("form .amount")?.replaceChildren("6 ZELT")],
+    ["scrolling", false, () => scrollTo(0, 90)],
+    [
+      "something above it",
+      true,
+      () => document.body.prepend(document.createElement("hr"), "News", document.createElement("hr")),
+    ],
+    [
+      "another tab",
+      true,
+      () => {
+        document.dispatchEvent(new Event("visibilitychange"));
+      },
+    ],
+  ];
+  const button = page.getByRole("button", { name: "Pay" });
+  const seen: (readonly [what: string, isNews: boolean])[] = [];
+  for (const [what, , act] of acts) {
+    await page.clock.runFor(1500);
+    await isReady(page, true);
+    await page.evaluate(act);
+    await page.clock.runFor(100);
+    seen.push([what, (await button.getAttribute("aria-disabled")) === "true"]);
+  }
+  expect(seen).toEqual(acts.map(([what, isNews]) => [what, isNews]));
+});

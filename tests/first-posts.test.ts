@@ -1,0 +1,69 @@
+/** The first posts come before all that nobody needs to read them, and show nothing that the reader doesn't want to see. */
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { holdRequests, openPage } from "./browser";
+import { openNetwork, personCalled, signInByForm } from "./network";
+import { openAs } from "./signed-in";
+
+const POST = ".feed article";
+/** What signs, sends and decrypts. */
+const LATE = /\/assets\/(?:keys|cryptography|open-queue|actions)-/;
+
+let network: Network;
+const open = async (build: "product" | "samples") => {
+  network = await openNetwork(build);
+};
+beforeEach(() => () => network.close());
+
+test("posts are asked for once, before the start's script is there", async () => {
+  await open("product");
+  const page = await openPage("about:blank");
+  const release = await holdRequests(page, /\/assets\/start-.*\.js$/);
+  await page.goto(network.address, { waitUntil: "commit" });
+  const asked = () => ["ping", "rpc-ex/gethierarchicalstrip"].map((path) => network.proxy.requests.get(path));
+  await expect.poll(asked).toEqual([1, 1]);
+  release();
+  await page.locator(POST).first().waitFor();
+  expect(asked()).toEqual([1, 1]);
+});
+
+test("a member reads before their keys and their queue are there", async () => {
+  await open("product");
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  const coins = page.getByRole("button", { name: "Wallet" }).first();
+  await expect.poll(() => coins.textContent()).toMatch(/\d/);
+  const release = await holdRequests(page, LATE);
+  await page.goto(network.address);
+  await page.locator(POST).first().waitFor();
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  // Nobody is told that they have nothing
+  expect(await coins.textContent()).not.toMatch(/\d/);
+  release();
+  await expect.poll(() => coins.textContent()).toMatch(/\d/);
+});
+
+test("whom somebody has just blocked doesn't come back with a reload, not even for a moment", async () => {
+  await open("samples");
+  const page = await openAs("Nora Vance", network, "index?r=common");
+  const author = (await page.locator(`${POST} .person-name:not(:has(.skeleton))`).first().textContent())?.trim() ?? "";
+  await page.evaluate((whom) => window.app.platform.api.actions.blocking(whom), personCalled(author, network).address);
+  await page.addInitScript(() => {
+    const seen = new Set<string>();
+    Object.assign(window, { seen });
+    const look = () => {
+      for (const { textContent } of document.querySelectorAll(".feed article .person-name"))
+        seen.add(textContent.trim());
+      requestAnimationFrame(look);
+    };
+    look();
+  });
+  const release = await holdRequests(page, LATE);
+  await page.goto(`${network.address}index`);
+  await page.waitForTimeout(1000);
+  release();
+  await page.locator(POST).first().waitFor();
+  const seen = await page.evaluate(() => [...(window as unknown as { seen: Set<string> }).seen]);
+  expect(seen.length).toBeGreaterThan(0);
+  expect(seen).not.toContain(author);
+});
