@@ -1,22 +1,36 @@
-/** How the product is built: one entry for the page, one piece for each screen. */
+/** How the product is built. What it consists of stands in three tables; a row counts once its file is there. */
 import { execFileSync } from "node:child_process";
-import { cpSync, readFileSync } from "node:fs";
-import { join } from "node:path";
-import { fileURLToPath } from "node:url";
-import { build, defineConfig, type Plugin } from "vite";
-
-const { version } = JSON.parse(readFileSync(new URL("package.json", import.meta.url), "utf8")) as { version: string };
+import { cpSync, existsSync, readFileSync } from "node:fs";
+import { basename, dirname, join } from "node:path";
+import { build, defineConfig, type InlineConfig, type Plugin } from "vite";
 
 /** The file of the page's entry. */
 const START = "start";
+/** Each page is a build of its own: two in one would share their code, and each would begin with a second file. */
+const PAGES = { [START]: "index.html", embed: "openapi.html" };
+/** One plain file each, under a name that never changes: other sites and the browser know them by it. */
+const FILES = {
+  "js/lib/external/index.js": "src/outside/index.ts",
+  "js/widgets.js": "src/outside/widgets.ts",
+  "worker.js": "src/net/worker/index.ts",
+};
+/** What other pages are built with, too. */
+const PAGE_PLUGINS = ["tight-templates", "blocking-last", "plain-imports"];
+/** For Node, in a folder beside the built site: sites serve all that lies in theirs. */
+const PROCESSES = { "index.js": "desktop/index.ts" };
+
+const { version } = JSON.parse(readFileSync(new URL("package.json", import.meta.url), "utf8")) as { version: string };
+
 /** A small one that the page runs as soon as it is there. */
 const FIRST = "first";
+
+const define = { __VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify(commit()) };
 
 export default defineConfig({
   // Relative, so that one build serves a site's sub-folder, the phone's shell and the desktop's
   base: "./",
-  define: { __VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify(commit()) },
-  plugins: [tightTemplates(), firstQuestions(), blockingLast(), plainImports(), emojiPictures(), outsideLibrary()],
+  define,
+  plugins: [tightTemplates(), firstQuestions(), blockingLast(), plainImports(), emojiPictures(), everythingElse()],
   build: {
     target: "es2023",
     assetsInlineLimit: 0,
@@ -101,14 +115,21 @@ function blockingLast(): Plugin {
 function plainImports(): Plugin {
   const wrapped =
     /(?<![\w$])[\w$]+\((?:\(\)=>|async\(\)=>\{let\{[^}]*\}=await )(import\(`[^`]*`\)(?:\.then\(e=>e\.\w+\))?)(?:;return\{[^}]*\}\})?,\[\],import\.meta\.url\)/g;
+  let isMinified = false;
   return {
     name: "plain-imports",
     apply: "build",
+    configResolved: ({ build: { minify } }) => void (isMinified = minify !== false),
     generateBundle: {
       order: "post",
-      handler: (_, bundle) => {
-        for (const file of Object.values(bundle))
-          if (file.type === "chunk" && file.isEntry) file.code = file.code.replace(wrapped, "$1");
+      handler(_, bundle) {
+        for (const file of Object.values(bundle)) {
+          if (file.type !== "chunk" || !file.isEntry) continue;
+          const before = file.code;
+          file.code = before.replace(wrapped, "$1");
+          // Another way of writing them would bring them all back in silence
+          if (isMinified && file.name === START && file.code === before) this.error("The start has no such imports");
+        }
       },
     },
   };
@@ -127,29 +148,61 @@ function emojiPictures(): Plugin {
   };
 }
 
-/** The script for other sites: one plain file under an address that never changes, since their pages name it. */
-function outsideLibrary(): Plugin {
+/** The other rows of the tables, once the page itself is built. */
+function everythingElse(): Plugin {
+  let page: InlineConfig = {};
   return {
-    name: "outside-library",
+    name: "everything-else",
     apply: "build",
+    configResolved: ({ build: { minify }, plugins }) => {
+      const own = plugins.filter(({ name }) => PAGE_PLUGINS.includes(name));
+      page = { plugins: own, build: { minify } };
+    },
     writeBundle: async ({ dir = "" }) => {
-      await build({
-        configFile: false,
-        logLevel: "error",
-        publicDir: false,
-        build: {
-          target: "es2020",
-          outDir: join(dir, "js/lib/external"),
-          lib: {
-            entry: fileURLToPath(new URL("src/outside/index.ts", import.meta.url)),
-            formats: ["iife"],
-            name: "corvellaOutside",
-            fileName: () => "index.js",
+      const [, ...pages] = Object.entries(PAGES).filter(([, file]) => isThere(file));
+      const common = { configFile: false, logLevel: "error", publicDir: false, define } as const;
+      for (const [name, file] of pages)
+        await build({
+          ...common,
+          ...page,
+          base: "./",
+          build: {
+            ...page.build,
+            target: "es2023",
+            assetsInlineLimit: 0,
+            modulePreload: { polyfill: false },
+            outDir: dir,
+            emptyOutDir: false,
+            rolldownOptions: { input: file, output: { entryFileNames: `assets/${name}-[hash].js` } },
           },
-        },
-      });
+        });
+      for (const [name, file] of Object.entries(FILES).filter(([, source]) => isThere(source)))
+        await build({
+          ...common,
+          build: {
+            target: "es2020",
+            outDir: join(dir, dirname(name)),
+            emptyOutDir: false,
+            lib: { entry: file, formats: ["iife"], name: "corvellaOutside", fileName: () => basename(name) },
+          },
+        });
+      for (const [name, file] of Object.entries(PROCESSES).filter(([, source]) => isThere(source)))
+        await build({
+          ...common,
+          build: {
+            ssr: file,
+            target: "node20",
+            outDir: `${dir}-desktop`,
+            emptyOutDir: false,
+            rolldownOptions: { output: { entryFileNames: name } },
+          },
+        });
     },
   };
+}
+
+function isThere(file: string): boolean {
+  return existsSync(new URL(file, import.meta.url));
 }
 
 function commit(): string {

@@ -2,6 +2,7 @@
 import { readdir, readFile } from "node:fs/promises";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import { extname, join, relative, sep } from "node:path";
+import type { Duplex } from "node:stream";
 import { promisify } from "node:util";
 import { brotliCompress, constants } from "node:zlib";
 import type { PageFlags } from "../src/page/configuration";
@@ -50,6 +51,14 @@ export class Site {
     const files = builds.get(folder) ?? readFiles(folder);
     builds.set(folder, files);
     return new Site(await files, flags);
+  }
+
+  /** Hands on connections that ask to become a socket at this path; others end. */
+  sockets(path: string, take: (request: IncomingMessage, connection: Duplex, head: Buffer) => void): void {
+    this.#server.on("upgrade", (request, connection, head) => {
+      if (request.url === path) take(request, connection, head);
+      else connection.destroy();
+    });
   }
 
   listen(port: number): Promise<number> {

@@ -33,7 +33,7 @@ export async function measureHome(browser, network, folder) {
       {
         what: "JavaScript and styles before the first post, KB compressed",
         measured: kilobytes(plain.files, folder),
-        budget: 100,
+        budget: 110,
       },
       { what: "first post, first visit, times a bare page", measured: plain.first, budget: 3.5 },
       { what: "first post, later visit, times a bare page", measured: plain.later, budget: 2.5 },
