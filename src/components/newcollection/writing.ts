@@ -6,11 +6,11 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import { notShown } from "../../frame/module";
 import { Collection } from "../../payloads/collection";
+import type { RecordOf } from "../../payloads/payload";
 import { text } from "../../payloads/reading";
 import { collectionSettings, LONGEST_CAPTION } from "../../payloads/collection-settings";
-import { CollectionDraft } from "../../platform/posts/collection-draft";
-import { EarlierSending } from "../../platform/posts/earlier-sending";
-import { Keeping } from "../../platform/posts/keeping";
+import { COLLECTIONS, keptForm, ofDraft } from "../../platform/posts/collection-draft";
+import { Manuscript } from "../../platform/posts/manuscript";
 import { pictureEditing } from "../../platform/posts/picture-editing";
 import { publish, publishChange } from "../../platform/posts/publishing";
 import { mayReplace } from "../../platform/posts/replacing";
@@ -37,9 +37,7 @@ export class CollectionWriting {
   readonly #screen: Screen<"newcollection">;
   readonly #scope: Scope;
   readonly #draw: () => void;
-  readonly #draft: CollectionDraft;
-  readonly #keeping: Keeping;
-  readonly #earlier: EarlierSending;
+  readonly #manuscript: Manuscript;
   readonly #form: Form<{ caption: ReturnType<typeof line>; message: ReturnType<typeof writing> }>;
   readonly editing: string;
   collection: Collection;
@@ -51,7 +49,6 @@ export class CollectionWriting {
   /** The same as it was when the change began, which may have been long ago. */
   #began: string | undefined;
   problem: Problem | undefined;
-  isSending = false;
   /** Posts that nodes have been asked for. */
   readonly #asked = new Set<string>();
   isLoading = false;
@@ -63,36 +60,19 @@ export class CollectionWriting {
     { txid = "" }: Partial<CollectionEditorOptions>,
     { scope, draw }: { readonly scope: Scope; readonly draw: () => void },
   ) {
-    const { e, localization, settings, widgets } = screen;
+    const { e, localization, widgets } = screen;
     this.#screen = screen;
     this.#scope = scope;
     this.#draw = draw;
     this.editing = txid;
-    this.#draft = new CollectionDraft(settings, screen.user.address.value, txid);
-    this.#keeping = new Keeping(
-      screen,
+    this.#manuscript = new Manuscript(
+      screen.app,
+      { kind: COLLECTIONS, changes: txid },
       {
-        ...this.#draft.place,
-        written: () => this.#draft.written(this.collection),
-        put: () => this.#draft.put(this.collection, this.#began),
-        files: () => this.cover.files,
-        isSending: () => this.isSending,
-        again: () => this.keep(),
-        follow: () => void this.#follow(),
-        changed: draw,
-      },
-      scope,
-    );
-    this.#earlier = new EarlierSending(
-      screen.sdk,
-      {
-        order: () => this.#draft.orderOf(this.collection),
-        isSending: () => this.isSending,
-        gone: (order) => {
-          this.#draft.drop(order);
-          void this.#follow();
-        },
-        changed: draw,
+        read: () => ({ ...keptForm(this.collection), ...(this.#began !== undefined && { published: this.#began }) }),
+        show: (draft) => this.#follow(draft),
+        draw,
+        pictures: () => this.cover,
       },
       scope,
     );
@@ -130,7 +110,6 @@ export class CollectionWriting {
     );
     this.#coverScope = scope.child();
     this.cover = this.#coverField();
-    this.#keeping.begin();
   }
 
   /** Takes what is there, and the post that somebody brings. */
@@ -139,14 +118,12 @@ export class CollectionWriting {
       this.collection = await this.#published();
       this.#hash = this.#began = this.collection.shash();
     }
-    await this.#takeDraft();
+    await this.#manuscript.open();
     // It has been changed elsewhere since
     const { e, widgets } = this.#screen;
     if (this.#began !== this.#hash) widgets.sitemessage(e("changeGoesOn"));
-    // Before anybody changes what was sent already
-    if (!this.editing) await this.#earlier.look();
     this.#show();
-    const files = await this.#draft.files();
+    const files = await this.#manuscript.files();
     if (files.length > 0) this.cover.add(files);
     if (addContent) this.putFirst(addContent);
     void this.#load();
@@ -165,25 +142,16 @@ export class CollectionWriting {
     throw notShown();
   }
 
-  async #takeDraft(): Promise<void> {
-    const { key } = this.#screen.localization;
-    const draft = await this.#draft.load();
+  async #follow(draft: RecordOf | undefined): Promise<void> {
     // What somebody changes isn't cleared because another window has finished with it
     if (this.editing && !draft) return;
+    const { collections } = this.#screen.sdk;
+    const { key } = this.#screen.localization;
+    const before = this.collection;
     this.collection = new Collection(key);
-    if (draft) this.collection.import(draft);
+    if (draft) this.collection.import(ofDraft(draft));
     this.#began = text(draft?.["published"]) || this.#hash;
     this.collection.language.set(key);
-  }
-
-  /** Another window has written, or a collection has come back. */
-  async #follow(): Promise<void> {
-    if (this.isSending) return;
-    const { collections } = this.#screen.sdk;
-    const before = this.collection;
-    await this.#takeDraft();
-    if (this.#scope.closed) return;
-    if (!this.editing) void this.#earlier.look();
     // Posts go on coming into the one that is shown
     if (collections.current === before) await this.#fill();
     if (this.collection.shash() === before.shash()) return;
@@ -226,7 +194,7 @@ export class CollectionWriting {
       {
         e,
         draw: () => {
-          this.#keeping.keepFiles();
+          this.#manuscript.keepPictures();
           this.#draw();
         },
         changed: () => this.#changed(),
@@ -273,19 +241,18 @@ export class CollectionWriting {
   keep(): void {
     this.problem = undefined;
     if (this.editing && this.collection.shash() === this.#hash) this.#forget();
-    else this.#keeping.write();
+    else this.#manuscript.changed();
     this.#draw();
   }
 
   #forget(): void {
     this.#began = this.#hash;
-    this.#keeping.end();
-    this.#draft.drop();
+    this.#manuscript.forget();
   }
 
   /** What the device has no room for. */
   get isUnkept(): boolean {
-    return this.#keeping.kept === "no";
+    return this.#manuscript.kept === "no";
   }
 
   // ---------- Posts ----------
@@ -362,44 +329,45 @@ export class CollectionWriting {
 
   // ---------- Saving ----------
 
+  get isSending(): boolean {
+    return this.#manuscript.isSending;
+  }
+
   /** It is just being sent, or may be: nobody changes anything in it. */
   get isBusy(): boolean {
-    return this.isSending || this.#earlier.isHeld;
+    return this.#manuscript.isBusy;
   }
 
   /** True once it is on its way; else the collection stays as it is, with what is wrong. */
   async save(): Promise<boolean> {
-    if (this.isSending) return false;
-    const { app, e, Logger, localization, platform, sdk, widgets } = this.#screen;
-    this.isSending = true;
-    this.#draw();
+    const { e, platform, widgets } = this.#screen;
     try {
-      await this.cover.settled();
-      this.problem = this.#wrong();
-      if (this.problem || !(await this.#mayReplace())) return false;
-      Logger.info({ actionId: "COLLECTION_CREATED" });
-      const order = this.#draft.orderOf(this.collection);
-      const sent = this.#sent();
-      sent.language.set(localization.key);
-      await sent.uploadImages(sdk.imageUploader.upload).catch(() => {});
-      if (sent.checkloaded()) {
-        widgets.sitemessage(e("imageerror"));
-        return false;
-      }
-      const { author } = this.#draft;
-      if (this.editing) await publishChange(app, sent, author);
-      else await publish(app, { id: order, payload: sent, author });
-      this.#keeping.end();
-      this.#draft.drop(order);
-      widgets.successCheck();
-      return true;
+      const isOut = await this.#manuscript.send((order) => this.#publish(order));
+      if (isOut) widgets.successCheck();
+      return isOut;
     } catch (error) {
       widgets.sitemessage(platform.errorHandlerSimple(codeOf(error)) || e("e13230"));
       return false;
-    } finally {
-      this.isSending = false;
-      this.#draw();
     }
+  }
+
+  /** False when something is wrong with it. */
+  async #publish(id: string): Promise<boolean> {
+    const { app, e, Logger, localization, sdk, widgets } = this.#screen;
+    this.problem = this.#wrong();
+    if (this.problem || !(await this.#mayReplace())) return false;
+    Logger.info({ actionId: "COLLECTION_CREATED" });
+    const payload = this.#sent();
+    payload.language.set(localization.key);
+    await payload.uploadImages(sdk.imageUploader.upload).catch(() => {});
+    if (payload.checkloaded()) {
+      widgets.sitemessage(e("imageerror"));
+      return false;
+    }
+    const { author } = this.#manuscript;
+    if (this.editing) await publishChange(app, payload, author);
+    else await publish(app, { id, payload, author });
+    return true;
   }
 
   async #mayReplace(): Promise<boolean> {

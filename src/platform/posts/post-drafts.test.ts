@@ -4,9 +4,7 @@ import { Scope } from "../../base/scope";
 import { ModuleSettings } from "../../frame/module-settings";
 import { openDeviceStorage } from "../../page/device-storage";
 import { fingerprint } from "../../payloads/digest";
-import { Collection } from "../../payloads/collection";
 import { pComment } from "../../payloads/shown-comment";
-import { CollectionDraft } from "./collection-draft";
 import { Drafts } from "./comment-drafts";
 import { orderOf, PostDrafts } from "./post-drafts";
 
@@ -119,34 +117,6 @@ test("a refused comment without words comes back once, beside what was written s
   // All windows hear of it
   for (const isNews of [true, false]) expect(await drafts().takeBack(refused, (words) => words)).toBe(isNews);
   expect(drafts().get("new")).toMatchObject({ words: "Later", images });
-});
-
-test("a refused collection never takes the place of words, and whoever shows the draft hears of it", async () => {
-  const settings = settingsOfWindow();
-  const collection = (c: string, m = "") => {
-    const made = new Collection("en");
-    made.import({ c, s: { m }, contentIds: ["1".repeat(64)] });
-    return made;
-  };
-  const [editor, other] = [new CollectionDraft(settings, "nora"), new CollectionDraft(settings, "nora")];
-  const news = vi.fn();
-  const { drafts, name, by } = editor.place;
-  drafts.hear(name, by, new Scope(), news);
-  const about = new Collection("en");
-  about.setMessage("Only a description");
-  await editor.put(about);
-  expect(other.giveBack(collection("Refused"), "act 1")).toBe(true);
-  expect((await editor.load())?.["s"]).toContain("Only a description");
-
-  // Sent from here, while somebody went on writing there
-  const order = editor.orderOf(about);
-  await other.put(collection("Written on"));
-  editor.drop(order);
-  expect((await editor.load())?.["c"]).toBe("Written on");
-  editor.drop();
-  expect((await editor.load())?.["c"]).toBe("Refused");
-  // What the other one wrote, and what came back
-  expect(news).toHaveBeenCalledTimes(2);
 });
 
 test("a page that the browser had put aside hears what was written meanwhile", async () => {

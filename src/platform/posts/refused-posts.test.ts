@@ -5,7 +5,7 @@ import { Collection } from "../../payloads/collection";
 import { Comment } from "../../payloads/comment";
 import { Share } from "../../payloads/share";
 import { relayOutcomes } from "../session/outcomes";
-import { CollectionDraft } from "./collection-draft";
+import { COLLECTIONS } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
 
@@ -47,8 +47,8 @@ test("a refused change comes back where the same thing is changed again", async 
   collection.aliasid = published;
   refuse();
   await app.Actions.addActionAndSendIfCan(collection).catch(() => {});
-  const changes = new CollectionDraft(app.settings, author, published);
-  await expect.poll(async () => (await changes.load())?.["c"]).toBe("Other wheels");
+  const changes = new PostDrafts(app.settings, author, COLLECTIONS);
+  await expect.poll(() => changes.get(changeOf(published))?.["c"]).toBe("Other wheels");
 });
 
 test("words that another act of the same order brings don't come back to be sent twice", async () => {

@@ -6,7 +6,7 @@ import type { pShare } from "../../payloads/shown-post";
 import { Share } from "../../payloads/share";
 import { isFirstToTell, isLeftOver } from "../session/late-refusals";
 import { ARTICLE } from "./publishing";
-import { CollectionDraft } from "./collection-draft";
+import { giveBackCollection } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
 
@@ -22,7 +22,7 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
     const collection = new Collection();
     collection.import(made.export());
     collection.aliasid = changed;
-    if (new CollectionDraft(settings, author, changed).giveBack(collection, act)) void say("collectionGivenBack");
+    if (giveBackCollection(settings, { author, collection, changes: changed }, act)) void say("collectionGivenBack");
     return;
   }
   if (made.itisarticle()) {

@@ -1,0 +1,231 @@
+/**
+ * What somebody is writing in an editor, until it is out: on the device with every change, the same in all windows, and sent once. An editor
+ * says what stands in it and shows what it is given:
+ *
+ *     const manuscript = new Manuscript(screen, { kind: LETTERS }, { read, show, draw }, scope);
+ *     await manuscript.open();                     // shows what was written before
+ *     manuscript.changed();                        // with every change
+ *     await manuscript.send((order) => …);         // what fails stays
+ *
+ * A new kind is a `DraftKind` with a line in `unsent.ts`. Its words stand in `message` or `caption` and its pictures in `images`, or it counts as
+ * empty.
+ */
+import { makeid } from "../../base/ids";
+import type { Scope } from "../../base/scope";
+import type { Application } from "../../frame/application";
+import type { RecordOf } from "../../payloads/payload";
+import { text } from "../../payloads/reading";
+import { EarlierSending } from "./earlier-sending";
+import { Keeping } from "./keeping";
+import { changeOf, type DraftKind } from "./kept-drafts";
+import { orderOf, PostDrafts } from "./post-drafts";
+
+type App = Pick<Application, "localization" | "sdk" | "settings" | "user" | "widgets">;
+
+interface Place {
+  readonly kind: DraftKind;
+  /** Where there are several of a kind beside each other. */
+  readonly name?: string;
+  /** The id of something published that is changed here. It has a place of its own. */
+  readonly changes?: string;
+}
+
+interface Editor {
+  /** What stands there now, as it is kept. */
+  read(): RecordOf;
+  /**
+   * What was written before, in another window too, or was refused and has come back; nothing where there is no draft, or none any more. Pictures
+   * are those that lie on the device.
+   */
+  show(draft: RecordOf | undefined): void | Promise<void>;
+  /** Whether it is kept, or can be written in, has changed. */
+  draw(): void;
+  /** Chosen pictures take a while to become small. */
+  pictures?(): { readonly files: readonly File[]; settled(): Promise<unknown> };
+}
+
+export class Manuscript {
+  /** Who writes; another account may be signed in before it is sent. */
+  readonly author: string;
+  readonly #app: App;
+  readonly #place: Place;
+  readonly #editor: Editor;
+  readonly #editorScope: Scope;
+  /** Ends earlier than the editor when that goes on at another place. */
+  readonly #scope: Scope;
+  readonly #drafts: PostDrafts;
+  readonly #name: string;
+  readonly #isChange: boolean;
+  readonly #keeping: Keeping;
+  readonly #earlier: EarlierSending;
+  #order = makeid();
+  isSending = false;
+
+  constructor(app: App, place: Place, editor: Editor, editorScope: Scope) {
+    const { kind, name = "", changes = "" } = place;
+    const scope = editorScope.child();
+    this.author = app.user.address.value;
+    this.#app = app;
+    this.#place = place;
+    this.#editor = editor;
+    this.#editorScope = editorScope;
+    this.#scope = scope;
+    this.#drafts = new PostDrafts(app.settings, this.author, kind);
+    this.#isChange = changes !== "";
+    this.#name = changes ? changeOf(changes) : name;
+    const draw = () => editor.draw();
+    const isSending = () => this.isSending;
+    this.#keeping = new Keeping(
+      app,
+      {
+        drafts: this.#drafts,
+        name: () => this.#name,
+        by: this,
+        written: () => this.#written,
+        put: () => this.#drafts.put(this.#written, this.#name, this),
+        files: () => editor.pictures?.().files ?? [],
+        isSending,
+        again: () => this.changed(),
+        follow: () => void this.open(),
+        changed: draw,
+      },
+      scope,
+    );
+    this.#earlier = new EarlierSending(
+      app.sdk,
+      { order: () => orderOf(this.#written), isSending, gone: (order) => this.#gone(order), changed: draw },
+      scope,
+    );
+    this.#keeping.begin();
+  }
+
+  /**
+   * Shows what is kept there. Settles when it is known whether that is out already: nobody should change it. Answers whether anything stands there
+   * then.
+   */
+  async open(): Promise<boolean> {
+    const isThere = await this.#show();
+    if (!isThere || this.#isChange) return isThere;
+    const order = this.#order;
+    await this.#earlier.look();
+    // It was out, and something else may stand there now
+    return order === this.#order || this.#show();
+  }
+
+  changed(): void {
+    this.#keeping.write();
+  }
+
+  /** With each drawing of pictures: their files are kept until they are small. */
+  keepPictures(): void {
+    this.#keeping.keepFiles();
+  }
+
+  /** Those that weren't small when the page went. */
+  files(): Promise<readonly File[]> {
+    return this.#drafts.files(this.#name);
+  }
+
+  /** Whether what was written last is on the device. With "no" it would be gone with the page. */
+  get kept(): Keeping["kept"] {
+    return this.#keeping.kept;
+  }
+
+  get hasWords(): boolean {
+    return this.#drafts.hasWordsAt(this.#name);
+  }
+
+  /** It is just being sent, or may be: nobody writes on in it. */
+  get isBusy(): boolean {
+    return this.isSending || this.#earlier.isHeld;
+  }
+
+  /**
+   * `publish` gets the id under which this text goes out once, from whatever window. If it fails or answers false, all stays as it is. Answers
+   * whether it is out.
+   */
+  async send(publish: (order: string) => Promise<unknown>): Promise<boolean> {
+    if (this.isSending) return false;
+    // There may be room by now, and the page may end while it is sent
+    if (this.kept === "no") this.changed();
+    const wasThere = this.#isThere;
+    let isOut = false;
+    this.isSending = true;
+    this.#editor.draw();
+    try {
+      await this.#editor.pictures?.().settled();
+      const order = orderOf(this.#written);
+      isOut = (await publish(order)) !== false;
+      if (isOut) this.#drop(order);
+      return isOut;
+    } finally {
+      this.isSending = false;
+      // Another window may have taken it for sent. Who has signed out leaves nothing here
+      if (!isOut && wasThere && !this.#isThere && !this.#scope.closed) this.changed();
+      this.#editor.draw();
+    }
+  }
+
+  /** Its writer has thrown it away. */
+  forget(): void {
+    this.#drop();
+  }
+
+  /** The editor goes on at another place of the same kind. What is kept there is shown with `open`; this manuscript ends. */
+  switchTo(name: string): Manuscript {
+    this.#scope.close();
+    return new Manuscript(this.#app, { kind: this.#place.kind, name }, this.#editor, this.#editorScope);
+  }
+
+  /**
+   * The same with the words that stand here. Those that are kept there come back once these are out; without room for that nothing happens, and the
+   * writer is told.
+   */
+  async moveTo(name: string): Promise<Manuscript | undefined> {
+    const { localization, widgets } = this.#app;
+    const isFree = !this.#drafts.hasWordsAt(name);
+    if (!(await this.#drafts.setAside(name))) return void widgets.sitemessage(localization.e("draftNotSaved"));
+    if (!isFree) widgets.sitemessage(localization.e("draftWaits"));
+    const moved = this.switchTo(name);
+    // Sent before and after it is the same
+    moved.#order = this.#order;
+    moved.changed();
+    this.#drop();
+    return moved;
+  }
+
+  get #isThere(): boolean {
+    return this.#drafts.get(this.#name) !== undefined;
+  }
+
+  get #written(): RecordOf {
+    return { ...this.#editor.read(), order: this.#order };
+  }
+
+  /** Answers whether there is anything. */
+  async #show(): Promise<boolean> {
+    const draft = await this.#drafts.load(this.#name);
+    if (this.isSending || this.#scope.closed) return draft !== undefined;
+    // What comes next is another one
+    this.#order = text(draft?.["order"]) || makeid();
+    // Whoever goes on with a change sees that it is one
+    if (draft && this.#isChange) this.#keeping.kept ??= "yes";
+    if (!this.#drafts.isKept(this.#name)) this.#keeping.told(false);
+    await this.#editor.show(draft);
+    return draft !== undefined;
+  }
+
+  #gone(order: string): void {
+    this.#drop(order);
+    void this.open();
+  }
+
+  /** With an order only what was published under it: another window may have gone on writing. */
+  #drop(order?: string): void {
+    this.#keeping.end();
+    const draft = this.#drafts.get(this.#name);
+    if (order !== undefined && draft && orderOf(draft) !== order) return;
+    this.#order = makeid();
+    this.#drafts.drop(this.#name, this);
+  }
+}
