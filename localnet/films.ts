@@ -87,8 +87,8 @@ function record(video: VideoRecord, { address, tracker }: FilmHost): object {
   }));
   const playlistUrl = `${folder}master${video.isLive ? ".live" : ""}.m3u8`;
   return {
-    ...video,
     id: 1,
+    ...video,
     duration: video.isLive ? 0 : FILM_SECONDS,
     aspectRatio: 1.7778,
     trackerUrls: [tracker],

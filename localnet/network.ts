@@ -13,6 +13,7 @@ import { BLOCKS, NetworkNode } from "./proxy/node";
 import { Nodes } from "./proxy/nodes";
 import { ProxyServer } from "./proxy/server";
 import { Site } from "../desktop/site";
+import { LiveChannel } from "./video/live-channel";
 import { startWorld } from "./world";
 
 export interface NetworkOptions {
@@ -89,6 +90,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     protocol: "corvella",
     storedPhraseKey: "quietharborlamp",
     pictureDomains: ["localhost"],
+    liveVideos: true,
     accounts: { ...(world.official && { official: world.official }) },
     suggestedAccounts: {
       en: world.people
@@ -101,6 +103,8 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
   const site = await Site.read(folder, {
     project_config: joined([configuration, ...servers.map((server) => server.configuration)]),
   });
+  const liveVideos = new LiveChannel(hosts.video.studio);
+  site.sockets("/live-videos", (...asked) => liveVideos.accept(...asked));
   const address = `http://localhost:${await site.listen(portAt(0))}/tessarine/`;
   const mining = blockEvery === undefined ? undefined : setInterval(() => world.chain.mine(), blockEvery * 1000);
   return {
@@ -113,6 +117,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     payments,
     close: async () => {
       clearInterval(mining);
+      liveVideos.close();
       await Promise.all([site, ...proxies, ...nodes, ...(beside ? [] : servers)].map((server) => server.close()));
     },
   };

@@ -31,6 +31,8 @@ globalThis.project_config = {
   unlistedCommentator: "",
   // Host of the proxy that knows the posts of slideshows; without it the current one is asked
   slidesHost: "",
+  // The site has a socket at /live-videos, which tells when live streams begin and end
+  liveVideos: false,
   // Base address of a gateway to the distributed file network; it tells which links lead to films
   fileGateway: "",
   // Base address of the host that takes people's letters to the makers

@@ -4,6 +4,9 @@ import { newPage } from "./browser";
 import { Finger } from "./finger";
 import { openNetwork } from "./network";
 
+/** A page that can't be scrolled. */
+const HELD = ':root[style*="overflow: hidden"]';
+
 /** Does what the package does first: it says that it is ready. */
 const ELEMENT = `
   customElements.define("zudoro-zazerev", class extends HTMLElement {
@@ -53,6 +56,22 @@ test.each([{}, { touch: true }])("a chat that is there comes over the applicatio
   expect([core, key]).toEqual(["function", 64]);
   await page.locator(".chat.active").waitFor({ state: "attached" });
   expect(await page.content()).not.toMatch(/privatekey/);
+  // Whoever makes the window wider meanwhile finds a page that scrolls
+  const { height = 0 } = page.viewportSize() ?? {};
+  const call = (name: "apptochat" | "backtoapp") =>
+    page.evaluate((one) => (window as unknown as { chatCore: Record<string, () => void> }).chatCore[one]?.(), name);
+  if (!("touch" in look)) {
+    await call("backtoapp");
+    await page.setViewportSize({ width: 390, height });
+    await page.locator(":root:not(.wide)").waitFor();
+    await call("apptochat");
+    await page.locator(HELD).waitFor();
+    await page.setViewportSize({ width: 1280, height });
+    await page.locator(":root.wide").waitFor();
+    await call("backtoapp");
+    await page.locator(HELD).waitFor({ state: "detached" });
+    await call("apptochat");
+  }
   if ("touch" in look) {
     const finger = new Finger(page);
     await finger.press(".chat");

@@ -198,9 +198,9 @@ test("two windows hold the same draft with its picture, and neither answers the 
 });
 
 /** Somebody else comments; the page hears of it as from the notification socket. */
-async function speak(page: Page, txid: string, words: string, parentid = ""): Promise<void> {
+async function speak(page: Page, txid: string, words: string, parentid = "", images: string[] = []): Promise<string> {
   const author = personCalled("Priya Raman", network).address;
-  const msg = JSON.stringify({ message: words, url: "", images: [], info: "" });
+  const msg = JSON.stringify({ message: words, url: "", images, info: "" });
   const act = {
     txid: Buffer.from(words.padEnd(32).slice(0, 32)).toString("hex"),
     tag: "comment",
@@ -228,7 +228,34 @@ async function speak(page: Page, txid: string, words: string, parentid = ""): Pr
       }),
     [act.txid, txid, author] as const,
   );
+  return act.txid;
 }
+
+test("a link to an answer leads to it without naming its thread; what it shows comes from no stranger's server", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(300);
+  const { data } = network.world.records.answer("getcomments", [post.txid, "", ""]) ?? {};
+  const thread = (data as { id: string }[]).at(-1)?.id;
+  const answerid = await speak(page, post.txid, "Deep down", thread, ["https://elsewhere.example/who-is-here.png"]);
+  await show(page, post, { reply: { answerid, noaction: true } });
+  const answer = saying(page, "Deep down");
+  await answer.waitFor();
+  await expect.poll(() => answer.getAttribute("class")).toContain("comment-marked");
+  expect(await answer.locator(".pictures").count()).toBe(0);
+});
+
+test("who sends a comment with the keyboard goes on in the field", async () => {
+  const page = await open("Nora Vance");
+  await show(page, talkOf(20));
+  await field(page).fill("By key alone");
+  const send = page.getByRole("button", { name: "Send", exact: true });
+  await expect.poll(() => send.getAttribute("aria-disabled")).toBe(null);
+  for (let stops = 0; stops < 6 && !(await send.evaluate((el) => el === document.activeElement)); stops += 1)
+    await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  await saying(page, "By key alone").waitFor();
+  await expect.poll(() => field(page).evaluate((el) => el === document.activeElement)).toBe(true);
+});
 
 test("in a thread of thousands an answer of somebody else never moves what is being read", async () => {
   const page = await open("Nora Vance");

@@ -41,7 +41,7 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
 
   shop.faults.next("paid", { status: 500 });
   await dialog.getByRole("button", { name: /^Pay( \d|$)/ }).dblclick();
-  await dialog.getByRole("button", { name: "Tell the seller" }).click();
+  // Nobody has to press anything for it
   await expect.poll(() => shop.sales.length).toBe(1);
   expect(shop.sales[0]).toMatchObject({ order: "ABC10", email: "nora@example.com", shipment: { city: "Westerhaven" } });
 

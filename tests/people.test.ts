@@ -113,7 +113,7 @@ test("what somebody wants shows at once, only the last wish is sent, and a refus
   await button.click();
   await page.getByRole("menuitem", { name: "Follow without notifications" }).click();
   await expect.poll(() => button.textContent()).toBe("Following");
-  const bell = row.getByRole("button", { name: /^Notices/ });
+  const bell = row.getByRole("button", { name: /^Notifications/ });
   await bell.click();
   await bell.click();
   await bell.click();

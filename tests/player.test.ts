@@ -5,6 +5,7 @@ import type { Network } from "../localnet/network";
 import { holdRequests, openPage, type PageOptions } from "./browser";
 import { Finger } from "./finger";
 import { openNetwork } from "./network";
+import { openAs } from "./signed-in";
 
 let network: Network;
 
@@ -177,7 +178,7 @@ test("a broken line and a lost network are waited for; what was paused stays so"
 test("who comes back to a paused film and looks for a place sees it", async () => {
   const page = await open("index?video=1", { touch: true });
   // Else all of it is there before anybody goes
-  await page.route(/films\/\d+\.mp4$/, async (route) => {
+  await page.route("**/hls/**/*.mp4", async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 500));
     await route.continue();
   });
@@ -236,6 +237,75 @@ test("a live stream plays, also where its server tells visitors nothing about it
   await reaches(page, currentTime + 1);
 });
 
+test("a stream that is waited for plays once it begins, and again after its author was cut off", async () => {
+  const [first] = films();
+  const page = await open(`post?s=${first?.txid}`);
+  // Servers are asked every half minute
+  await page.addInitScript(() => {
+    const every = window.setInterval.bind(window);
+    window.setInterval = ((work: () => void, pause: number) =>
+      every(work, pause === 30_000 ? 300 : pause)) as typeof setInterval;
+  });
+  let state = 4;
+  let host = "";
+  await page.route(/videos\/[\w-]{36}$/, async (route) => {
+    host = new URL(route.request().url()).host;
+    const answer = await route.fetch();
+    const live = { ...((await answer.json()) as object), isLive: true, state: { id: state } };
+    await route.fulfill({ response: answer, body: JSON.stringify(live).replace(".m3u8", ".live.m3u8") });
+  });
+  await page.reload();
+  await start(page);
+  await page.getByRole("status").filter({ hasText: "yet to start" }).waitFor();
+  state = 1;
+  await reaches(page, 0.2);
+
+  const before = await page.locator("video").elementHandle();
+  const isNew = () => before?.evaluate((video) => !video.isConnected);
+  await expect
+    .poll(async () => {
+      for (const tell of network.hosts.video.studio.listeners) tell(1, host, 1);
+      return isNew();
+    })
+    .toBe(true);
+  await reaches(page, 0.2);
+  expect((await film(page)).paused).toBe(false);
+});
+
+test("whoever writes while a film loads goes on writing", async () => {
+  const [first] = films();
+  const page = await openAs("Nora Vance", network, `post?s=${first?.txid}`);
+  const held: Route[] = [];
+  await page.route(/videos\/[\w-]{36}$/, (route) => void held.push(route), { times: 1 });
+  await start(page);
+  await expect.poll(() => held.length).toBe(1);
+  const field = page.getByRole("textbox", { name: "Your comment" });
+  await field.click();
+  await page.keyboard.type("Fine film, ");
+  await held[0]?.continue();
+  await reaches(page, 0.2);
+  await page.keyboard.type("my friend 5");
+  expect(await field.inputValue()).toBe("Fine film, my friend 5");
+  expect((await film(page)).currentTime).toBeLessThan(10);
+});
+
+test("another site's film ends when somebody scrolls on", async () => {
+  const [first] = films();
+  const page = await open("about", { touch: true });
+  await page.route("https://www.youtube.com/**", (route) => route.fulfill({ body: "A film" }));
+  await page.route(/\/rpc(-ex)?\//, async (route) => {
+    const answer = await route.fetch();
+    const link = encodeURIComponent("https://www.youtube.com/watch?v=aqz-KE-bpKQ");
+    await route.fulfill({ response: answer, body: (await answer.text()).replaceAll(first?.u ?? "", link) });
+  });
+  await page.goto(`${network.address}index?video=1`);
+  const place = page.locator(`[data-film="${first?.txid}"]`);
+  await place.getByRole("button").click();
+  await place.locator("iframe").waitFor();
+  await page.evaluate(() => scrollBy(0, 2 * innerHeight));
+  await expect.poll(() => page.locator("iframe").count()).toBe(0);
+});
+
 test("of two films the one that was pressed last plays, however late the other comes", async () => {
   const page = await open("index?video=1", { touch: true });
   const held: Route[] = [];
@@ -262,7 +332,7 @@ test("in a feed nothing of the player comes unasked; with the setting for it one
   await places.nth(1).scrollIntoViewIfNeeded();
   await page.waitForTimeout(1000);
   expect(await page.locator("video").count()).toBe(0);
-  expect(asked.filter((url) => /films|api\/v1\/videos|engine|player-building/.test(url))).toEqual([]);
+  expect(asked.filter((url) => /\/hls\/|api\/v1\/videos|engine|player-building/.test(url))).toEqual([]);
 
   const nora = network.world.people.find(({ name }) => name === "Nora Vance");
   await page.evaluate(async (phrase) => {

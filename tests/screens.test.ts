@@ -4,6 +4,7 @@ import type { Network } from "../localnet/network";
 import { openPage, started } from "./browser";
 import { load, WITHOUT_LOOKS, worldOf } from "./looks";
 import { openNetwork, signIn } from "./network";
+import { openAs } from "./signed-in";
 
 let network: Network;
 
@@ -14,6 +15,15 @@ afterAll(() => network.close());
 
 test("each screen names its looks", () => {
   expect(WITHOUT_LOOKS).toEqual([]);
+});
+
+test.each([
+  ["addaccount", /\/accounts$/],
+  ["captcha", /\/(?:index)?$/],
+  ["userslist", /\/(?:index)?$/],
+])("the address %s alone leads to where there is something to do", async (href, leads) => {
+  const page = await openAs("Nora Vance", network, href);
+  await page.waitForURL(leads);
 });
 
 test("a repost shows its post, also when the answer comes while the window is opening", async () => {

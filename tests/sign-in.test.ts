@@ -5,7 +5,7 @@ import { beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { openPage, takeProblems } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
 let network: Network;
@@ -52,7 +52,7 @@ test.each([{ touch: false }, { touch: true, theme: "black" }] as const)(
 
 test("with the phrase people stay signed in, also in a second window, until one of them signs out", async () => {
   const page = await openSignIn();
-  await signIn(page, `  ${phrase} `);
+  await signIn(page, `  ${phrase.replace(" ", "  ").replace(/ (?=\w+$)/, "\t")} `);
   expect(await stored(page, "useraddress")).toBe(address);
   await expect.poll(() => stored(page, "mnemonic")).toMatch(/^v2:/);
   const other = await page.context().newPage();
@@ -140,6 +140,9 @@ test("a wrong phrase says so and destroys nothing", async () => {
   await field.press("End");
   await field.press("x");
   await page.getByText("This private key is not valid").waitFor({ state: "detached" });
+  await field.fill(phrase.replace(/ .*? /, " rivver "));
+  await field.press("Enter");
+  await page.getByText('"rivver" isn\'t one of the words').waitFor();
   await page
     .locator("input[type=file]")
     .setInputFiles({ name: "key.txt", mimeType: "text/plain", buffer: Buffer.from("nothing") });
@@ -375,4 +378,29 @@ test("a window without an account follows a sign-in and a change of account", as
   await signOut(page);
   await signIn(page, other?.phrase ?? "");
   await account(second, other?.name ?? "").waitFor();
+});
+
+test("no link shows the words before somebody says yes", async () => {
+  const page = await openSignIn();
+  await signIn(page, phrase);
+  await page.goto(`${network.address}pkview`);
+  const yes = page.getByRole("button", { name: "Yes" });
+  await yes.waitFor();
+  expect(await page.locator(".phrase").count()).toBe(0);
+  await yes.click();
+  const words = page.locator(".phrase li");
+  await expect.poll(async () => (await words.allTextContents()).map((word) => word.trim()).join(" ")).toBe(phrase);
+});
+
+test("a visitor who wants to answer a comment finds the field open after signing in", async () => {
+  const post = postsOf("Marta Lindqvist", network).find(({ comments }) => comments > 15 && comments < 50);
+  const page = await openPage(`${network.address}post?s=${post?.txid}`);
+  await page.locator(".comment").nth(1).getByRole("button", { name: "Reply" }).click();
+  await signIn(page, phrase);
+  const answer = page.getByRole("textbox", { name: /^Your reply to/ });
+  await expect.poll(() => answer.evaluate((el) => el === document.activeElement)).toBe(true);
+  // Once is enough
+  await page.reload();
+  await page.locator(".comment").first().waitFor();
+  expect(await answer.count()).toBe(0);
 });

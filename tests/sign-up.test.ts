@@ -91,10 +91,7 @@ test.each([
   await page.locator(".feed article").first().getByRole("button", { name: "5 stars" }).click();
   await page.getByText("To perform the action you must register or log in").waitFor();
   await beCalled(page, "Nora Vance");
-  await page
-    .getByText(/letters|digits/i)
-    .first()
-    .waitFor();
+  await page.getByText("Only the letters a to z").waitFor();
   await beCalled(page, `pebble_${captchas}`);
 
   await page.locator(".phrase").waitFor();
@@ -168,6 +165,43 @@ test("who closes whatever asks can go on later, and a name that somebody else go
   await other.getByRole("button", { name: "Save" }).click();
   await passTime(page, network, () => acts.some(({ tag }) => tag === "userInfo"));
   expect(acts.find(({ tag }) => tag === "userInfo")?.record).toMatchObject({ n: "pebble_free" });
+  await network.close();
+});
+
+test("on a full device nobody goes on without their words, and each start tries to keep them", async () => {
+  const network = await openNetwork("product");
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      const room = sessionStorage.getItem("room");
+      const fits = value.length < 100 || room === "enough" || (room === "some" && key !== "mnemonic");
+      if (this === localStorage && !fits) throw new DOMException("Full", "QuotaExceededError");
+      setItem.call(this, key, value);
+    };
+  });
+  const leave = (room: string) => page.evaluate((value) => sessionStorage.setItem("room", value), room);
+  const isKept = () => page.evaluate(() => Boolean(localStorage.getItem("mnemonic")));
+  const later = page.getByRole("button", { name: "Later" });
+  await page.goto(`${network.address}registration`);
+  await beCalled(page, "pebble_full");
+  await page.getByText("This device can't keep your key").waitFor();
+  await leave("some");
+  await page.getByRole("button", { name: "Continue" }).click();
+  await page.locator(".phrase").waitFor();
+  expect([await isKept(), await later.count()]).toEqual([false, 0]);
+  await leave("enough");
+  await page.reload();
+  await later.waitFor();
+  expect(await isKept()).toBe(true);
+
+  // Whoever sends them a link to this page learns nothing from what it shows
+  await page.goto(`${network.address}page404`);
+  await page.goto(`${network.address}registration`);
+  await page.getByRole("button", { name: "Yes" }).waitFor();
+  expect(await page.locator(".phrase").count()).toBe(0);
+  await page.getByRole("button", { name: "Yes" }).click();
+  await page.locator(".phrase").waitFor();
   await network.close();
 });
 

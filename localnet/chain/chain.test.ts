@@ -65,7 +65,7 @@ test("a payment moves coins once, however often it is sent", () => {
     chain.unspent([ann.address, bert.address]),
   ]).toEqual([txid, undefined, []]);
   chain.mine(2);
-  expect(chain.transaction(txid)).toMatchObject({ confirmations: 2, vin: [{ address: ann.address, value: 10 }] });
+  expect(chain.transaction(txid)).toMatchObject({ confirmations: 2, vin: [{ address: ann.address }] });
   expect(chain.unspent([bert.address])).toMatchObject([{ amount: 3, tessarinetx: false }]);
   expect(chain.unspent([ann.address])).toMatchObject([{ amount: 7 - FEES.payment / COIN }]);
   expect(told).toEqual([

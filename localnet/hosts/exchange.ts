@@ -133,7 +133,7 @@ export class ExchangeDesk extends LocalServer {
   }
 
   protected refuse(error: number | string): Reply {
-    return { status: 400, body: { Answer: 0, Error: error } };
+    return { status: 200, body: { root: { Result: "Error", Error: error } } };
   }
 }
 

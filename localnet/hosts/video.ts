@@ -75,8 +75,10 @@ export class VideoHost extends LocalServer {
 
   /** What is ready plays. Everything else about a video the studio tells. */
   #film(question: Question): Reply | undefined {
-    const ready = (id?: string) =>
-      this.studio.videos.find(({ record: { uuid, state } }) => uuid === id && (state?.id ?? 1) === 1)?.record;
+    const ready = (uuid?: string) => {
+      const video = this.studio.videos.find(({ record }) => record.uuid === uuid && (record.state?.id ?? 1) === 1);
+      return video && { ...video.record, id: video.id };
+    };
     const [, uuid] = /^api\/v1\/videos\/([\w-]{36})$/.exec(question.path) ?? [];
     const isPlayed = question.method === "GET" && (question.path.startsWith(STREAMS) || ready(uuid));
     return isPlayed

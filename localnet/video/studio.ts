@@ -20,6 +20,8 @@ export interface OwnVideo {
 }
 
 const MOST_LIVES = 1;
+/** A live stream waits until its author sends something. */
+const STATE = { published: 1, processed: 2, waiting: 4, ended: 5 } as const;
 
 export class Studio {
   readonly authors: Authors;
@@ -28,6 +30,8 @@ export class Studio {
   readonly videos: OwnVideo[] = [];
   /** Milliseconds until a new video can be played. */
   preparing = 5000;
+  /** Told when a live stream begins or ends: its number, its server, and its new state. */
+  readonly listeners = new Set<(id: number, host: string, state: number) => void>();
   readonly #world: () => World;
   readonly #host: () => string;
   /** A file that lasts over restarts. */
@@ -53,13 +57,21 @@ export class Studio {
 
   #keep(): void {
     if (!this.#memory) return;
-    const ready = { state: { id: 1 } };
     const kept = this.videos.map(({ author: { address }, record, ...video }) => ({
       ...video,
       address,
-      record: { ...record, ...ready },
+      record: { ...record, state: { id: record.isLive ? STATE.waiting : STATE.published } },
     }));
     writeFileSync(this.#memory, JSON.stringify(kept));
+  }
+
+  /** The author of a live stream begins to send, or ends it. */
+  broadcast(uuid: string, isOnAir: boolean): void {
+    const video = this.videos.find(({ record }) => record.uuid === uuid);
+    if (!video) throw new Error("There is no such stream");
+    const state = isOnAir ? STATE.published : STATE.ended;
+    Object.defineProperty(video.record, "state", { value: { id: state }, configurable: true, enumerable: true });
+    for (const tell of this.listeners) tell(video.id, this.#host(), state);
   }
 
   /** Nothing when the question is about something else. */
@@ -190,7 +202,7 @@ export class Studio {
       aspectRatio: 1.78,
       // Read when somebody asks
       get state() {
-        return { id: isLive || isReady() ? 1 : 2 };
+        return { id: isLive ? STATE.waiting : isReady() ? STATE.published : STATE.processed };
       },
       name,
       description: "",

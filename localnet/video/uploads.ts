@@ -5,6 +5,7 @@ import { fieldOf, type Author } from "./accounts";
 
 interface Upload {
   readonly author: Author;
+  readonly name: string;
   readonly title: string;
   readonly size: number;
   readonly type: string;
@@ -31,9 +32,11 @@ export class Uploads {
     const type = String(headers["x-upload-content-type"]);
     if (!/^(?:video|audio)\//.test(type)) return { status: 415 };
     if (!(size > 0)) return { status: 400 };
+    const [name, title] = [fieldOf(form, "filename"), fieldOf(form, "name")];
+    // It is to be resumed, and real ones don't say where
+    if ([...this.#uploads.values()].some((one) => one.author === author && one.name === name)) return { status: 200 };
     const id = randomUUID();
-    const title = fieldOf(form, "name");
-    this.#uploads.set(id, { author, title, size, type, hash: createHash("sha256"), received: 0 });
+    this.#uploads.set(id, { author, name, title, size, type, hash: createHash("sha256"), received: 0 });
     // As real ones do it, without a scheme
     return { status: 201, headers: { location: `//${host}/api/v1/videos/upload-resumable?upload_id=${id}` }, body: {} };
   }

@@ -96,6 +96,7 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
     },
     device: options.device,
     block: () => node.currentBlock || api.getCurrentBlock(),
+    now: () => platform.currentTime(),
     messages: {
       ...messageTable({
         address: () => address,

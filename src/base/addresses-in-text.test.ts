@@ -33,3 +33,12 @@ test("what is found has a scheme", () => {
     ["url", "HTTP://x.org"],
   ]);
 });
+
+test("a tilde behind a row that begins with a dot ends it", () => {
+  expect(marked(".example.com~ .a.org~b")).toBe(".*example.com*~ .*a.org*~b");
+});
+
+test("the longest text that the network takes is read once, not from each of its words", () => {
+  for (const word of ["localhost.", "a.localhost.", "localhost@", "com."])
+    expect(addressesIn(word.repeat(59_000 / word.length)).length).toBeGreaterThan(0);
+});

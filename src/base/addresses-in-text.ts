@@ -123,7 +123,8 @@ function domainAt(run: string, start: number, barren = 0): Domain | undefined {
   if (start >= barren && run[start] !== "~" && !endOf(LETTERS, run, start)) return undefined;
   const local = endOfLocalhost(run, start);
   const endings = local ? [local] : [];
-  let end = start < barren ? barren : endOfLabel(run, start);
+  // A tilde begins somebody's name, but no domain
+  let end = start < barren ? barren : endOfLabel(run, start) || start;
   while (run[end] === "." && end >= barren) {
     const ending = endOfEnding(run, end + 1);
     if (ending) endings.push(ending);

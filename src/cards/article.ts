@@ -12,7 +12,7 @@ import { record, text } from "../payloads/reading";
 import type { ArticleDocument } from "../payloads/share";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { superXSS, type AllowList } from "../ui/sanitise";
-import { allowedPicture } from "./article-cover";
+import { allowedPicture } from "./allowed-picture";
 import { hasPlayer } from "./outside-player";
 
 export interface ArticleHost extends Pick<CardHost, "e" | "words"> {

@@ -9,7 +9,7 @@ import type { Translate } from "../localization/texts";
 import type { pComment } from "../payloads/shown-comment";
 import type { ShortForm } from "../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
-import { pictureAddress } from "../ui/pictures";
+import { allowedPicture } from "./allowed-picture";
 import { authorHref, face, nameOf } from "./person";
 import "../ui/kit/comments.css";
 import "./comment-card.css";
@@ -131,7 +131,7 @@ function body(comment: pComment, host: CommentHost, marks: CommentMarks): Conten
 const SHOWN = 5;
 
 function pictures(images: readonly string[], { e }: CommentHost): Template | typeof nothing {
-  const shown = images.map((image) => ({ image, address: pictureAddress(image) })).filter(({ address }) => address);
+  const shown = images.map((image) => ({ image, address: allowedPicture(image) })).filter(({ address }) => address);
   const count = shown.length;
   if (count === 0) return nothing;
   return html`

@@ -121,6 +121,8 @@ export class Film {
   readonly #wishes: FilmWishes;
   readonly #mark = Symbol("film");
   #player: EmbedApi | undefined;
+  /** Another site's player, which takes no orders and tells nothing: as long as it is there, it may play. */
+  #isOutside = false;
   /** Seconds of attention that haven't been noted yet, as a part of the whole. */
   #interest = 0;
   #written = 0;
@@ -142,7 +144,7 @@ export class Film {
   }
 
   get playing(): boolean {
-    return this.#player?.playing ?? false;
+    return this.#player?.playing ?? this.#isOutside;
   }
 
   /** Seen to its end, and nobody has wanted it again. */
@@ -160,6 +162,7 @@ export class Film {
     if (type !== "peertube" || !host_name || !id) {
       takeTurn(this);
       this.#life.own(() => leaveTurn(this));
+      this.#isOutside = true;
       return outsidePlayer(this.#post.url, holder);
     }
 
@@ -188,6 +191,7 @@ export class Film {
           ...(this.#wishes.bySelf && memory.volume === 0 && { muted: true }),
         },
         {
+          prepared: () => this.#prepared(),
           play: () => this.#began(),
           pause: () => this.#paused(),
           volumeChange: (volume) => {
@@ -241,11 +245,16 @@ export class Film {
 
   /** The person has gone on; that isn't a wish to keep it paused. */
   stop(): void {
-    // Other sites' players take no orders
     if (!this.#player) return this.#life.close();
     if (!this.playing) return;
     this.#isStopping = true;
     this.#player.pause();
+  }
+
+  /** Whoever has waited for it sees it at once, unless they have gone on. */
+  #prepared(): void {
+    const { top, bottom } = this.place.getBoundingClientRect();
+    if (wanted === this.#mark && !current && bottom > 0 && top < innerHeight) void this.play();
   }
 
   #began(): void {
@@ -351,13 +360,23 @@ function connection(): { readonly rtt: unknown; readonly connection: unknown } {
   return { rtt, connection: effectiveType };
 }
 
-function playerHost({ localization, deviceStorage, mobileview }: Application): PlayerHost {
+/** Few watch live streams: the socket's code comes with the first. */
+function liveChannel(...[{ id, host }, changed, scope]: Parameters<NonNullable<PlayerHost["liveChannel"]>>): void {
+  if (id === undefined) return;
+  void import("./film-news").then(
+    ({ followLive }) => scope.closed || followLive({ videoId: id, host }, changed, scope),
+    () => {},
+  );
+}
+
+function playerHost({ localization, deviceStorage, meta, mobileview }: Application): PlayerHost {
   const { e } = localization;
   const word = (key: keyof PlayerTexts) => e(`player${key[0]?.toUpperCase()}${key.slice(1)}` as TextKey & "playerPlay");
   return {
     storage: deviceStorage,
     touch: mobileview,
     ready: localization.more("interface"),
+    ...(meta.liveVideos && { liveChannel }),
     look: {
       texts: new Proxy({} as PlayerTexts, { get: (_, key) => word(key as keyof PlayerTexts) }),
       seconds: (count) => e("playerSeconds", count),

@@ -1,7 +1,8 @@
 /** People as lists and cards show them. */
 import type { ShortForm } from "../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
-import { pictureAddress, showInstead } from "../ui/pictures";
+import { showInstead } from "../ui/pictures";
+import { allowedPicture } from "./allowed-picture";
 
 /** As high and about as wide as a name. */
 const NO_NAME = "\u00a0".repeat(24);
@@ -19,8 +20,12 @@ export function nameOf({ name, address, awaited }: Pick<ShortForm, "name" | "add
 /** The picture, or the first letter where there is none. */
 export function face({ image, letter, awaited }: Pick<ShortForm, "image" | "letter"> & Partial<ShortForm>): Content {
   if (awaited) return nothing;
-  const address = pictureAddress(image);
-  return address ? html`<img src="${address}" alt="" decoding="async" @error=${showInstead(() => letter)} />` : letter;
+  const address = allowedPicture(image);
+  // The name beside it says the same
+  const instead = () => Object.assign(document.createElement("span"), { ariaHidden: "true", textContent: letter });
+  return address
+    ? html`<img src="${address}" alt="" decoding="async" @error=${showInstead(instead)} />`
+    : html`<span aria-hidden="true">${letter}</span>`;
 }
 
 /** Picture, name and a line below it, with what stands beside them. A name that is on its way has its room already. */

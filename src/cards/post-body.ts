@@ -1,4 +1,5 @@
 /** What a post says: words, link or video, pictures, what it reposts, and its tags. The same in feeds, on its own screen and inside another post. */
+import { languageTag } from "../base/languages";
 import { shortened } from "../base/text";
 import { parseUrl } from "../base/video-link";
 import { wordsOf } from "../payloads/article-text";
@@ -47,6 +48,11 @@ export function wordsIn(post: pShare, { app }: CardHost): { readonly caption: st
   };
 }
 
+/** Whoever reads its words aloud has to know it. */
+export function languageIn(post: pShare, { app }: CardHost): string {
+  return languageTag(app.sdk.translate.share.lang(post.txid) ?? post.language);
+}
+
 /** `below`: stands below what it reposts, inside the same frame. `filmAbove`: its video stands elsewhere already. */
 export function postBody(
   post: pShare,
@@ -72,26 +78,32 @@ export function postBody(
   return html`${first}${second}${third}${fourth}${fifth}${tags(post, caption)}`;
 }
 
-export function title(caption: string, post: pShare, { own }: CardHost, form: PostForm): Template {
+export function title(caption: string, post: pShare, host: CardHost, form: PostForm): Template {
+  const { own } = host;
+  const lang = languageIn(post, host);
   if (form === "own")
     return own?.isPage
-      ? html`<h1 class="post-title" dir="auto">${caption}</h1>`
-      : html`<h2 class="post-title" dir="auto">${caption}</h2>`;
+      ? html`<h1 class="post-title" dir="auto" lang="${lang}">${caption}</h1>`
+      : html`<h2 class="post-title" dir="auto" lang="${lang}">${caption}</h2>`;
   const link = html`<a class="reach" href="${postHref(post)}">${caption}</a>`;
   return form === "inset"
-    ? html`<strong class="post-title" dir="auto">${link}</strong>`
-    : html`<h2 class="post-title" dir="auto">${link}</h2>`;
+    ? html`<strong class="post-title" dir="auto" lang="${lang}">${link}</strong>`
+    : html`<h2 class="post-title" dir="auto" lang="${lang}">${link}</h2>`;
 }
 
-function shownWords(message: string, { txid }: pShare, { e, words, whole }: CardHost, form: PostForm): Content {
+function shownWords(message: string, post: pShare, host: CardHost, form: PostForm): Content {
+  const { e, words, whole } = host;
+  const { txid } = post;
   const calm = message.trim().replace(/\n\s*\n\s*\n+/g, "\n\n");
   if (calm === "") return nothing;
+  const lang = languageIn(post, host);
   const lines = calm.split("\n");
   const isLong = calm.length > LONGEST || lines.length > MOST_LINES;
-  if (form === "own" || !isLong || whole(txid)) return html`<p class="post-text" dir="auto">${words(calm)}</p>`;
+  if (form === "own" || !isLong || whole(txid))
+    return html`<p class="post-text" dir="auto" lang="${lang}">${words(calm)}</p>`;
   const start = shortened(lines.slice(0, MOST_LINES).join("\n"), LONGEST).replace(/\s*(?:\.\.\.)?$/, "…");
   return html`
-    <p class="post-text" dir="auto">
+    <p class="post-text" dir="auto" lang="${lang}">
       ${words(start)} <button class="text-button" data-whole="${txid}">${e("e13021")}</button>
     </p>
   `;
@@ -122,13 +134,14 @@ function articleCard(post: pShare, host: CardHost): Template {
   const picture = pictureAddress(cover.startsWith("http") ? cover : (post.images[0] ?? ""));
   const { caption, message } = wordsIn(post, host);
   const words = message.replaceAll("\n", " ");
+  const lang = languageIn(post, host);
   return html`
-    <a class="article-card" href="${postHref(post)}" @pointerdown=${prepare}>
+    <div class="article-card" @pointerdown=${prepare}>
       ${picture ? html`<img src="${picture}" alt="" loading="lazy" decoding="async" />` : nothing}
-      <h2 dir="auto">${caption || shortened(words, FEW)}</h2>
-      <p class="post-text clamp" dir="auto">${shortened(words, SOME)}</p>
+      <h2 dir="auto" lang="${lang}"><a href="${postHref(post)}">${caption || shortened(words, FEW)}</a></h2>
+      <p class="post-text clamp" dir="auto" lang="${lang}">${shortened(words, SOME)}</p>
       <span class="note">${host.e("readarticle")}</span>
-    </a>
+    </div>
   `;
 }
 

@@ -23,7 +23,12 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, be
   const menu = menuButton(post, host);
   const aside = why === nothing ? menu : html`${why}${menu}`;
   return html`
-    <article class="card post share_common" id="${post.txid}" aria-label="${host.e("postBy", nameOf(form))}">
+    <article
+      class="card post share_common"
+      id="${post.txid}"
+      tabindex="-1"
+      aria-label="${host.e("postBy", nameOf(form))}"
+    >
       ${person(form, since(post, host), aside)}
       ${barrier(post, host) ?? html`${postBody(post, host, "card")}${figures(post, host)}`}${below}
     </article>
@@ -55,7 +60,8 @@ function label(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, c
 /** The way to everything else. */
 export function menuButton(post: pShare, { e, controls, place }: CardHost): Content {
   const { menu } = controls;
-  if (!menu) return nothing;
+  // What is on its way can't be changed, shared or kept yet
+  if (!menu || post.temp || post.relay) return nothing;
   const open = ({ currentTarget }: Event) => menu(post, currentTarget as HTMLElement, place(currentTarget));
   return html`<button class="icon-button" aria-label="${e("more")}" @click=${open}>${icon("dots-three")}</button>`;
 }
@@ -65,7 +71,12 @@ export function videoCard(post: pShare, host: CardHost): Template {
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   const { caption, message } = wordsIn(post, host);
   return html`
-    <article class="card post video-card share_common" id="${post.txid}" aria-label="${host.e("postBy", nameOf(form))}">
+    <article
+      class="card post video-card share_common"
+      id="${post.txid}"
+      tabindex="-1"
+      aria-label="${host.e("postBy", nameOf(form))}"
+    >
       ${
         barrier(post, host) ??
         html`

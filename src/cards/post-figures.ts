@@ -4,6 +4,7 @@ import { tenths } from "../page/tenths";
 import type { pShare } from "../payloads/shown-post";
 import { html, icon, joined, nothing, type Content, type Template } from "../ui/html";
 import type { IconName } from "../ui/icon-names";
+import { focused } from "../ui/layers";
 import type { CardHost, PostPlace } from "./host";
 import { postHref } from "./post-body";
 
@@ -15,6 +16,7 @@ export function figures(post: pShare, host: CardHost): Template {
   const { donate, repost, share } = controls;
   // From a list what others have written is passed on, not the passing on of it
   const passedOn = (!host.own && post.repost) || post.txid;
+  const isOwnWork = isMine && passedOn === post.txid;
   const button = (sign: IconName, words: string, press: (place: PostPlace) => void) => html`
     <button
       class="icon-button"
@@ -28,7 +30,7 @@ export function figures(post: pShare, host: CardHost): Template {
     ${host.collecting(post)}
     <footer class="post-actions">
       ${stars(post, host, isMine)}${ratings(post, host)}${comments(post, host)}${
-        repost ? button("repeat", e("repost"), () => repost(passedOn)) : nothing
+        repost && !isOwnWork ? button("repeat", e("repost"), () => repost(passedOn)) : nothing
       }${
         donate && !isMine ? button("hand-coins", e("donate"), () => donate(post)) : nothing
       }${share && isOut ? button("share-fat", e("share"), (place) => share(post, place)) : nothing}
@@ -51,23 +53,44 @@ export function stars(
   const average = averageOf(post);
   const says = myVal ? e("ownRating", myVal) : scnt > 0 ? e("averageRating", tenths(average)) : e("notRated");
   const canRate = rate !== undefined && !myVal && !isMine;
+  const give = async (value: number, pressed: Element) => {
+    const row = pressed.parentElement;
+    // The pressed star has gone by then, and what was given is said where it stood
+    if ((await rate?.(post, value, place(pressed))) && !focused()) row?.focus({ preventScroll: true });
+  };
   const star = (value: number) => html`
     <button
       class="star"
       aria-label="${e("starsCount", value)}"
-      @click=${({ currentTarget }: Event) => void rate?.(post, value, place(currentTarget))}
+      tabindex="${value === 1 ? "0" : "-1"}"
+      @click=${({ currentTarget }: Event) => void give(value, currentTarget as Element)}
     ></button>
   `;
   return html`
     <div
-      class="stars"
+      class="stars ${myVal ? "" : "stars-average"}"
       role="${canRate ? "group" : "img"}"
       aria-label="${says}"
+      tabindex="-1"
+      @keydown=${canRate ? step : nothing}
       style="--rating: ${myVal ?? average.toFixed(2)}"
     >
       ${canRate ? joined([1, 2, 3, 4, 5].map(star)) : nothing}
     </div>
   `;
+}
+
+/** They are one stop for the keyboard; arrows lead to the others. */
+function step(event: KeyboardEvent): void {
+  const way = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 }[event.key];
+  const { target } = event;
+  if (!way || !(target instanceof HTMLElement)) return;
+  event.preventDefault();
+  const next = way > 0 ? target.nextElementSibling : target.previousElementSibling;
+  if (!(next instanceof HTMLElement)) return;
+  target.tabIndex = -1;
+  next.tabIndex = 0;
+  next.focus();
 }
 
 /** Leads to who has given them. */

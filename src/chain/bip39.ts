@@ -76,6 +76,12 @@ export function validateMnemonic(mnemonic: string | undefined, wordlist = defaul
   }
 }
 
+/** The first word that no phrase has, for whoever has mistyped it. Capitals don't matter; one or two words are no phrase. */
+export function unknownWord(mnemonic: string, wordlist = defaultWordlist): string | undefined {
+  const words = normalize(mnemonic).split(" ");
+  return words.length > 2 ? words.find((word) => !wordlist.includes(word.toLowerCase())) : undefined;
+}
+
 /** Takes the list that has all of the first five words. */
 export function validateMnemonickWithLangDetection(mnemonic: string): boolean {
   const first = mnemonic.split(" ", 5);

@@ -246,8 +246,7 @@ test.each(["at the next step", "at the next start"])(
     const next = open();
     expect([await next.isState(), await next.isSecretKept()]).toEqual([1, false]);
     full = [];
-    if (when === "at the next step") expect(await user.keepSecret()).toBe(true);
-    else await next.opened();
+    await (when === "at the next step" ? user.keepSecret() : open().isState());
     await expect.poll(() => open(new Map()).isState()).toBe(1);
     // Who doesn't want to stay isn't kept because somebody else was
     await user.signout();

@@ -10,7 +10,11 @@ type Named<Message> = Message extends { readonly msg?: infer Name }
     ? Message & { readonly msg: NonNullable<Name> }
     : never
   : never;
-type Kinds = Named<SocketMessage> | ({ readonly msg: "newblocks" } & MissedBlocks);
+/** What a transaction was for stands in `type`, so that all of them go the same way. */
+type Coins<Message> = Message extends { readonly msg: "transaction"; readonly mesType?: infer Purpose }
+  ? Omit<Message, "mesType"> & { readonly type?: Purpose }
+  : Message;
+type Kinds = Coins<Named<SocketMessage>> | ({ readonly msg: "newblocks" } & MissedBlocks);
 export type MessageKind = Kinds["msg"];
 export type MessageOf<Kind extends MessageKind> = Extract<Kinds, { readonly msg: Kind }>;
 
@@ -73,7 +77,7 @@ export function messageTable(host: MessageHost): MessageTable {
         host.queue.transaction(message);
         const transaction = await host.transaction(message.txid);
         const coins = incoming(transaction, message, host.address());
-        return coins ? { ...coins, ...(await host.origin(transaction, message.mesType === "userInfo")) } : ignored;
+        return coins ? { ...coins, ...(await host.origin(transaction, message.type === "userInfo")) } : ignored;
       },
       clbks: new Map(),
     },

@@ -12,43 +12,69 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("blocks that nobody told of, and answers of a node that is behind, leave the gap open", async () => {
-  let [block, height] = [10, 12];
+interface Known {
+  /** The list's mark. */
+  block: number;
+  /** The chain's. */
+  height: number;
+}
+
+/** How high each node is that answers. */
+function open(known: Known, nodes: number[]) {
   const asked: number[] = [];
-  /** How high each node is that answers. */
-  const nodes = [12, 0, 15];
+  const told: unknown[] = [];
   const missed = new MissedEvents(
     {
       store: {
         get block() {
-          return block;
+          return known.block;
         },
-        cover: (covered) => (block = Math.max(block, covered)),
+        cover: (covered) => (known.block = Math.max(known.block, covered)),
+        limit: (highest) => (known.block = Math.min(known.block, highest)),
       },
-      chain: { height: () => height, refresh: async () => {} },
+      chain: { height: () => known.height, refresh: async () => {} },
       async ask(from) {
         asked.push(from);
-        const known = nodes.shift() ?? 0;
-        return known > from ? [{ block: known, contentsLang: {} }] : ([] as never);
+        const node = nodes.shift() ?? 0;
+        return node > from ? [{ block: node, contentsLang: {} }] : ([] as never);
       },
-      handle: async () => true,
+      async handle(message) {
+        if ("block" in message) told.push(message.block);
+        return true;
+      },
     },
     scope,
   );
+  missed.line(true);
+  return { missed, asked, told };
+}
+
+test("blocks that nobody told of, and answers of a node that is behind, leave the gap open", async () => {
+  const known = { block: 10, height: 12 };
+  const { missed, asked } = open(known, [12, 0, 15]);
   const hear = async (heard: number) => {
-    height = heard;
+    known.height = heard;
     missed.wsBlock(heard);
     await vi.advanceTimersByTimeAsync(60_000);
   };
-  missed.line(true);
   await missed.getMissed(true);
   await hear(13);
-  expect([block, asked]).toEqual([12, [10]]);
+  expect([known.block, asked]).toEqual([12, [10]]);
   await hear(15);
-  expect([block, asked]).toEqual([12, [10, 12]]);
+  expect([known.block, asked]).toEqual([12, [10, 12]]);
   await missed.getMissed();
-  expect([block, asked]).toEqual([15, [10, 12, 12]]);
+  expect([known.block, asked]).toEqual([15, [10, 12, 12]]);
   // What is in it may still be on its way
   await hear(16);
-  expect([block, asked]).toEqual([15, [10, 12, 12]]);
+  expect([known.block, asked]).toEqual([15, [10, 12, 12]]);
+});
+
+test("a height that the chain doesn't have is nobody's, neither from a wrong answer nor from an earlier one", async () => {
+  const known = { block: 10, height: 12 };
+  const { missed, told } = open(known, [999_999]);
+  await missed.getMissed(true);
+  expect([known.block, told]).toEqual([12, [12]]);
+  const later = { block: 999_999, height: 14 };
+  await open(later, []).missed.getMissed(true);
+  expect(later.block).toBe(14);
 });

@@ -11,7 +11,7 @@ import { MOST, type NoticeStore } from "./notice-store";
 import { reportMissed } from "./unreached";
 
 export interface MissedEventsHost {
-  readonly store: Pick<NoticeStore, "block" | "cover">;
+  readonly store: Pick<NoticeStore, "block" | "cover" | "limit">;
   readonly chain: { height(): number; refresh(): Promise<void> };
   ask(from: number, count: number): Promise<Answer>;
   /** Answers whether it is done with; else it comes again. */
@@ -113,16 +113,19 @@ export class MissedEvents {
     const known = chain.height();
     await chain.refresh();
     const height = chain.height();
-    const from = store.block || height;
     if (this.#scope.closed || height === 0) return;
+    store.limit(height);
+    const from = store.block || height;
     // The account's first visit on this device begins its list here, also if nothing else succeeds now
     store.cover(from);
     const [blocks, ...notices] = await this.#ask(ask, from, height);
     if (this.#scope.closed) return;
-    await handle({ ...blocks, msg: "newblocks" });
+    // Whatever a wrong answer says, the chain is no higher than it is
+    const block = Math.min(Number(blocks.block ?? blocks.height) || 0, chain.height());
+    await handle({ ...blocks, block, msg: "newblocks" });
     const work = await Promise.all(notices.map((notice) => handle(notice)));
     if (this.#scope.closed || !work.every(Boolean)) return;
-    const covered = Math.max(Number(blocks.block ?? blocks.height) || 0, from);
+    const covered = Math.max(block, from);
     store.cover(covered);
     const { first, last } = this.#row;
     // Some nodes are a little behind the others

@@ -51,6 +51,12 @@ test("what lies on the device stays small and can be read again; lists of earlie
   await store.add(notice("last", { time: 1000 }));
   const again = open();
   expect([again.block, again.notices.length, again.notices[2]?.txid]).toEqual([12, 150, "199"]);
+  // A mark from a wrong answer goes for good, also where another window still has it
+  store.cover(999_999);
+  await store.add(notice("high", { time: 1 }));
+  again.limit(20);
+  again.follow();
+  expect(again.block).toBe(20);
   expect(again.notices[1]?.share).toMatchObject({ type: "share", caption: "Long", txid: "p" });
   expect(again.notices[1]?.share?.message).toMatch(/^.{1900,2003}$/s);
 });

@@ -36,6 +36,8 @@ export class NoticeStore {
   readonly key: string;
   #notices: readonly Notice[] = [];
   #block = 0;
+  /** No mark can be above it. */
+  #highest = Infinity;
   #earlier: ReadonlySet<string>;
   #saving: Promise<void> | undefined;
   #hurry = () => {};
@@ -80,6 +82,15 @@ export class NoticeStore {
   cover(height: number): void {
     if (height <= this.#block) return;
     this.#block = height;
+    this.#highest = Math.max(this.#highest, height);
+    void this.#save();
+  }
+
+  /** The chain's height. A mark above it would hide all that happens until the chain gets there. */
+  limit(height: number): void {
+    this.#highest = height;
+    if (this.#block <= height) return;
+    this.#block = height;
     void this.#save();
   }
 
@@ -119,7 +130,7 @@ export class NoticeStore {
 
   #take(): void {
     const { block, notifications } = record(parsed(this.#host.storage.getItem(this.key)));
-    this.#block = Math.max(this.#block, Number(block) || 0);
+    this.#block = Math.max(this.#block, Math.min(Number(block) || 0, this.#highest));
     const known = new Set(this.#notices.map(keyOf));
     const stored = Array.isArray(notifications) ? listOf(notifications as readonly unknown[]).map(record) : [];
     // Only what is new here is worth being made again

@@ -177,6 +177,7 @@ export class PopUps {
       if (waits && !one.el) continue;
       const el = one.el ?? this.#build(one);
       el.classList.toggle("compact", count >= most && !one.isWhole);
+      el.classList.toggle("whole", one.isWhole);
       if (el.hidden === waits) continue;
       el.hidden = waits;
       if (waits) this.#stop(one);

@@ -104,7 +104,8 @@ export class NoticePresenter {
           {
             e: localization.e,
             touch: () => this.#app.mobileview,
-            focus: () => platform.focus,
+            // What fills the screen covers them
+            focus: () => platform.focus && !document.fullscreenElement,
             links: (el, scope) => nav.api.links(el, scope),
           },
           this.#scope,

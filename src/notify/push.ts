@@ -145,9 +145,12 @@ export class Push {
     }
     const known = await push.allowed();
     if (known !== undefined) return known;
-    if (this.#app.shell.kind === "web")
-      await new Promise((resolve) => document.addEventListener("click", resolve, { once: true }));
-    return push.ask();
+    if (this.#app.shell.kind !== "web") return push.ask();
+    const { user } = this.#app;
+    const address = user.address.value;
+    await new Promise((resolve) => document.addEventListener("click", resolve, { once: true }));
+    // A visitor's press, after the account has left, asks for nothing
+    return user.isItMe(address) && push.ask();
   }
 
   /** The last one in the list that sends any. Those that don't answer are passed over. */

@@ -12,7 +12,7 @@ const paid: TransactionRecord = {
   confirmations: 0,
   nTime: 1,
   coinstake: false,
-  vin: [{ txid: "t0", vout: 0, address: "PBert", value: 1, scriptSig: { asm: "" } }],
+  vin: [{ txid: "t0", vout: 0, address: "PBert", scriptSig: { asm: "" } }],
   vout: [0.03, 0.03].map((value, n) => ({
     n,
     value,
@@ -57,6 +57,7 @@ let missed: boolean[];
 let client: WSn;
 let host: MessageHost & { blocks: unknown[] };
 let newest: number;
+let now: number;
 let presented: unknown[];
 
 beforeEach(() => {
@@ -67,6 +68,7 @@ beforeEach(() => {
   missed = [];
   presented = [];
   newest = 10;
+  now = 1;
   host = {
     blocks: [],
     address: () => "PAnna",
@@ -82,6 +84,7 @@ beforeEach(() => {
     person: async () => person && { ...person, signature: async () => signature },
     device: "d",
     block: () => newest,
+    now: () => now,
     messages: messageTable(host),
     known: (key) => key.includes("old"),
     present: (message) => void presented.push(message),
@@ -177,6 +180,19 @@ test("a message goes to who cares for its finer kind, and all transactions the s
     told.map(([name, { txid }]: readonly [string, { txid?: string }]) => [name, expect.objectContaining({ txid })]),
   );
   expect(heard.at(-1)).toEqual(["transaction", { msg: "transaction", type: "userInfo", txid: "t5" }]);
+});
+
+test("each private message is told, and whoever comes with their first coins is looked up afresh", async () => {
+  client.init();
+  await expect.poll(() => missed).toHaveLength(2);
+  for (now of [1, 2]) await client.messageHandler({ msg: "message", address: "PBert" });
+  expect(presented).toHaveLength(2);
+
+  const origin = vi.spyOn(host, "origin");
+  const coins = { msg: "transaction", addr: "PAnna", nout: "0", time: 1, amount: "3" } as const;
+  await client.messageHandler({ ...coins, txid: "t6" });
+  await client.messageHandler({ ...coins, txid: "t7", mesType: "userInfo" });
+  expect(origin.mock.calls.map(([, isNew]) => isNew)).toEqual([false, true]);
 });
 
 test("after sign-out nothing arrives, not even what was on its way", async () => {

@@ -34,6 +34,8 @@ export interface SocketHost {
   person(): Promise<Subscriber | undefined>;
   readonly device: string;
   block(): number;
+  /** The node's time in seconds. */
+  now(): number;
   readonly messages: MessageTable;
   /** The list of notifications: what it held at the start came before. */
   known(key: string): boolean;
@@ -176,7 +178,7 @@ export class WSn {
 
   async #handle(received: SocketMessage | MessageOf<MessageKind>): Promise<boolean> {
     const session = this.#session;
-    const message = named(received);
+    const message = named(received, this.#host.now());
     if (!session || !message || !(await this.#isMine(message))) return true;
     const key = keyOf(message);
     const running = this.#seen.get(key);
@@ -236,9 +238,10 @@ function read(text: string): SocketMessage | undefined {
 
 /**
  * Messages name their kind in `msg`, in `mesType` or in both, and a bare transaction stands for the message about it. Of a transaction
- * `mesType` only says what it was for: it becomes `type`, so that all transactions go the same way.
+ * `mesType` only says what it was for: it becomes `type`, so that all transactions go the same way. Private messages may come without
+ * anything that tells one from the next; then the time of their arrival does.
  */
-function named(message: SocketMessage | MessageOf<MessageKind>): MessageOf<MessageKind> | undefined {
+function named(message: SocketMessage | MessageOf<MessageKind>, now: number): MessageOf<MessageKind> | undefined {
   const { mesType, ...rest } = withIds(message) as Names;
   const isBare = "vin" in message && "vout" in message;
   const msg = rest.msg || mesType || (isBare ? "transaction" : "");
@@ -246,7 +249,7 @@ function named(message: SocketMessage | MessageOf<MessageKind>): MessageOf<Messa
   const complete =
     msg === "transaction"
       ? { ...rest, msg, ...(mesType && { type: mesType }) }
-      : { ...rest, ...(mesType && { mesType }), msg };
+      : { ...(msg === "message" && { time: now }), ...rest, ...(mesType && { mesType }), msg };
   return complete as MessageOf<MessageKind>;
 }
 

@@ -88,6 +88,8 @@ export interface ProjectConfig {
   readonly chatSite?: string;
   /** Whose comments, and answers to whom, the list of latest ones leaves out. */
   readonly unlistedCommentator?: string;
+  /** The site has a socket at `/live-videos` that tells when live streams begin and end; else their servers are asked now and then. */
+  readonly liveVideos?: boolean;
   /** Host of the proxy that knows the posts of slideshows; without it the current one is asked. */
   readonly slidesHost?: string;
   /** Base address of a gateway to the distributed file network, with a slash at its end; without it films there are only links. */

@@ -74,7 +74,9 @@ const HLS = 1;
 /** Fails for a video that its server can't stream. */
 export function contentOf(video: PlayableVideo, parameters: EmbedParameters, around: Surroundings): Content {
   const { localVideo, start, stop } = parameters;
-  const stream = localVideo ? undefined : video.streamingPlaylists?.find(({ type }) => type === HLS);
+  const stream = localVideo
+    ? undefined
+    : video.streamingPlaylists?.find(({ type, playlistUrl }) => type === HLS && playlistUrl);
   if (!stream && !localVideo) throw new TypeError("The video has no stream");
   const isLive = video.isLive === true;
   return {

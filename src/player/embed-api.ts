@@ -18,6 +18,8 @@ export interface PlaybackStatus {
 /** What screens may want to hear. */
 export interface PlayerCallbacks {
   ready?(): void;
+  /** What its server was still preparing can be played now. */
+  prepared?(): void;
   /** Every half second while there is a player. */
   playbackStatusUpdate?(status: PlaybackStatus): void;
   playbackStatusChange?(state: PlaybackState): void;

@@ -214,7 +214,7 @@ export class PeerTubeEmbeding {
     if (video.isLive) this.#followLive(video, stage);
   }
 
-  /** It plays as soon as its server is ready. */
+  /** Looks until its server is ready. */
   #wait(video: PlayableVideo): void {
     const { texts } = this.#host.look;
     const processed = video.isAudio ? texts.audioProcessed : texts.videoProcessed;
@@ -230,6 +230,7 @@ export class PeerTubeEmbeding {
         stop();
         this.#details = now;
         await this.#build(now);
+        if (!life.closed && this.#stage) this.#callbacks.prepared?.();
       } catch {
         // The next look tells
       } finally {

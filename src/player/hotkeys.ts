@@ -19,7 +19,7 @@ export function hotkeys(stage: Stage, takesFocus: boolean): void {
       video,
       "play",
       () => {
-        if (!el.contains(document.activeElement)) el.focus({ preventScroll: true });
+        if (isFree(document.activeElement)) el.focus({ preventScroll: true });
       },
       { once: true },
     );
@@ -28,6 +28,11 @@ export function hotkeys(stage: Stage, takesFocus: boolean): void {
     const focused = document.activeElement;
     if (!isActive && focused?.closest(".player-bar") && el.contains(focused)) el.focus({ preventScroll: true });
   });
+}
+
+/** Nobody writes or reads on elsewhere: at most what has started the film still has the focus. */
+function isFree(focused: Element | null): boolean {
+  return !focused || focused === document.body || focused.matches(".video, .video-play");
 }
 
 function press(stage: Stage, event: KeyboardEvent): void {

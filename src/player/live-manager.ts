@@ -30,13 +30,16 @@ export class LiveManager {
   ): void {
     this.stopListeningForChanges();
     const listening = (this.#listening = scope.child());
+    const publish = (state: number) => {
+      if (state === STATE.published && !listening.closed) onPublishedVideo();
+    };
+    // The channel tells of changes alone
+    if (this.#channel) return this.#channel(video, publish, listening);
     let before: number = video.state.id;
     const changed = (state: number) => {
-      const isBack = state === STATE.published && before !== STATE.published;
+      if (state !== before) publish(state);
       before = state;
-      if (isBack && !listening.closed) onPublishedVideo();
     };
-    if (this.#channel) return this.#channel(video, changed, listening);
     let isAsking = false;
     listening.interval(() => {
       if (isAsking) return;

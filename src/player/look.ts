@@ -1,6 +1,8 @@
 /** What the player gets from outside to be seen: words in the reader's language, icons, and a store for what viewers choose. */
 
 export interface PlayerTexts {
+  /** Of the player as a whole, for those who don't see it. */
+  name: string;
   play: string;
   pause: string;
   mute: string;

@@ -5,7 +5,14 @@ const FILM = "https://film.example/master.m3u8";
 
 function piece(sequence: number, masterSwarmId = FILM): Segment {
   const id = `${masterSwarmId}+V0+${sequence}`;
-  return { id, url: `${id}.mp4`, masterSwarmId, masterManifestUri: masterSwarmId, sequence: `${sequence}`, priority: 0 };
+  return {
+    id,
+    url: `${id}.mp4`,
+    masterSwarmId,
+    masterManifestUri: masterSwarmId,
+    sequence: `${sequence}`,
+    priority: 0,
+  };
 }
 
 test("pieces go when they are old or too many, those in use stay, and each film has its own", async () => {

@@ -117,7 +117,12 @@ export class SettingsMenu {
   #fill(label: string, items: readonly HTMLElement[], takesFocus = true): void {
     this.#panel.ariaLabel = label;
     this.#panel.replaceChildren(...items);
-    if (takesFocus) items[0]?.focus({ preventScroll: true });
+    if (!takesFocus) return;
+    items[0]?.focus({ preventScroll: true });
+    // On phones the list is longer than the film is high
+    const chosen = items.find(({ ariaChecked }) => ariaChecked === "true")?.getBoundingClientRect();
+    const { top, height } = this.#panel.getBoundingClientRect();
+    if (chosen) this.#panel.scrollTop += chosen.top - top - (height - chosen.height) / 2;
   }
 
   #list(): readonly HTMLElement[] {

@@ -64,7 +64,11 @@ export class Stage {
     this.touch = touch;
     this.#inactivityTimeout = inactivityTimeout;
     this.video = make("video", { playsinline: true, tabindex: -1, preload: "auto" });
-    this.el = make("div", { class: "player ink", tabindex: -1 }, this.video);
+    this.el = make(
+      "div",
+      { class: "player ink", tabindex: -1, role: "group", "aria-label": look.texts.name },
+      this.video,
+    );
     for (const type of ["pointermove", "pointerdown", "keydown"] as const)
       this.scope.listen(this.el, type, (event) => {
         // A finger's tap shows or hides the controls by itself

@@ -42,6 +42,8 @@ export function watching(stage: Stage, options: WatchingOptions): void {
   // Also when the page goes without a word; phones end those that nobody looks at
   scope.listen(window, "pagehide", keepPlace);
   scope.listen(document, "visibilitychange", keepPlace);
+  // A crash gives no sign at all
+  scope.interval(() => video.paused || keepPlace(), USER_VIEW_VIDEO_INTERVAL);
   scope.own(keepPlace);
 }
 

@@ -16,7 +16,7 @@ import { confirmationsOf } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { makeNext, type Prepared } from "./making";
 import { optionsOf, type Options } from "./options";
-import type { Remains } from "./orders";
+import type { Press, Remains } from "./orders";
 import { isPassing, LOST_BY_NODES, refusals } from "./refusals";
 import { UNKNOWN } from "./search";
 import { shownAct, type ShownAct } from "./shown-act";
@@ -41,6 +41,8 @@ export interface ActionSettings {
   readonly insteadOf?: readonly string[];
   /** Of whoever gives it, to find it again: what another window has written may put another object into it. */
   readonly mark?: string;
+  /** Of an order that several forms may press. */
+  readonly press?: Press;
   /** Set by the queue: the acts that take its place, unless they are refused. */
   readonly replacedBy?: readonly string[];
 }

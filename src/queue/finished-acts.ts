@@ -36,13 +36,14 @@ export class FinishedActs {
       completed = false,
       refused = [],
       inputs = [],
+      settings = {},
     } = this.#acts.get(id) ?? {};
-    return { id, transaction, rejected, completed, refused, inputs } as Remains;
+    return { id, transaction, rejected, completed, refused, inputs, settings } as Remains;
   }
 
   /** Answers what is remembered of an act's stored form; nothing when it is too long ago. */
   add(entry: RecordOf): RecordOf | undefined {
-    const { id = "", until, inputs = [], ...act } = entry as Partial<Action>;
+    const { id = "", until, inputs = [], settings, ...act } = entry as Partial<Action>;
     const span = isOrdered(id) && act.transaction ? PAID_REMEMBERED : REMEMBERED;
     const isOld = new Date(until ?? 0).getTime() + span < this.#now();
     if (isOld && this.#acts.size >= ALWAYS_REMEMBERED) {
@@ -51,9 +52,12 @@ export class FinishedActs {
     }
     const result = Object.fromEntries(RESULT.map((name) => [name, act[name]]));
     const known = this.#acts.get(id);
+    // A window of an earlier version leaves it out
+    const press = settings?.press ?? (known as Partial<Action> | undefined)?.settings?.press;
     // Another window may not have heard yet that it is done
     const isNews = !known?.["completed"] || act.completed;
-    const rest = isNews ? { id, until, ...result, ...(isOrdered(id) && { inputs: inputs.slice(0, 1) }) } : known;
+    const ordered = { inputs: inputs.slice(0, 1), ...(press && { settings: { press } }) };
+    const rest = isNews ? { id, until, ...result, ...(isOrdered(id) && ordered) } : known;
     this.#acts.set(id, rest);
     return rest;
   }

@@ -16,8 +16,8 @@ export interface Options<Kind extends Payload = Payload> {
   readonly amount?: (payload: Kind, test: boolean) => number;
   /** Whom it pays; without it all goes back as change. */
   readonly destination?: (payload: Kind) => readonly Output[];
-  /** The amount goes to nobody. */
-  readonly burn?: boolean;
+  /** The amount goes to nobody. Answers what it is burnt for. */
+  readonly burn?: (payload: Kind) => string;
   /** The fee follows the transaction's size. */
   readonly calculateFee?: (payload: Kind) => boolean;
   readonly feeIncluded?: (payload: Kind) => boolean;
@@ -79,14 +79,14 @@ const collection: Options<Collection> = { replaces: changesSame };
 
 const boost: Options<ContentBoost> = {
   rejectedAsk: true,
-  burn: true,
+  burn: ({ txid }) => txid,
   amount: ({ amount }) => unitsOf(amount.v),
   destination: () => [],
 };
 
 const miniapp: Options<Miniapp> = {
   rejectedAsk: true,
-  burn: true,
+  burn: ({ id }) => id ?? "",
   amount: ({ hash }, test) => (test || hash ? 0 : 50 * COIN),
   destination: () => [],
 };

@@ -1,6 +1,10 @@
 /**
  * Orders are acts with an id of whoever gives them. The same id again, by an impatient finger, another window or a later start, is the
  * same order, and it is carried out once. All that carries coins comes this way, through `pay` in platform/money.
+ *
+ * An order that was refused may be given again, also with another sum. Then it has several acts, `order.1-…`, `order.2-…`, and any of them may
+ * still arrive. So each spends a coin of the one before it: the chain takes only one of them. `insteadOf` does the same for other orders that an
+ * act takes the place of. Who gives the order hears which act has counted, and by its `press` whether it is theirs.
  */
 import { units, unitsOf, type Units } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
@@ -15,7 +19,14 @@ import { optionsOf } from "./options";
 import { refusals } from "./refusals";
 import { findAnywhere } from "./search";
 
-export type Outcome =
+/** Several forms may press one order, each with another sum. By this a form knows which of the order's acts is its own. */
+export interface Press {
+  readonly form: string;
+  /** What it pays: the same for two presses that pay the same. */
+  readonly content: string;
+}
+
+type Result =
   /** The network has it. */
   | {
       readonly status: "sent";
@@ -31,6 +42,8 @@ export type Outcome =
   /** Nothing was paid, and nothing will be unless the order is given again. `errorHandler` finds the node's own words in `error`. */
   | { readonly status: "refused"; readonly code: ErrorCode; readonly actionId?: string; readonly error?: unknown };
 
+export type Outcome = Result & { readonly press?: Press | undefined };
+
 export interface Estimate {
   /** As far as it was worked out. */
   readonly fee: Units;
@@ -39,16 +52,20 @@ export interface Estimate {
 }
 
 /** What remains of an order's acts once they have left the queue's list. */
-export type Remains = Pick<Action, "id" | "transaction" | "rejected" | "completed" | "refused" | "inputs">;
+export type Remains = Pick<Action, "id" | "transaction" | "rejected" | "completed" | "refused" | "inputs"> & {
+  readonly settings: Pick<ActionSettings, "press">;
+};
 
 /**
  * An order that was refused may be given again. Each time it is an act of its own, by chance, too: a window without room to note down a
  * refusal keeps that to itself.
  */
-const actOf = (order: string, time: number, mark: string) => `${order}.${time}-${makeid()}${mark}`;
+const actOf = (order: string, time: number) => `${order}.${time}-${makeid()}`;
 const orderOf = (actId: string) => actId.slice(0, actId.lastIndexOf("."));
 const timeOf = (actId: string) => Number.parseInt(actId.slice(actId.lastIndexOf(".") + 1));
 export const isOrdered = (actId: string): boolean => actId.includes(".");
+/** Earlier versions wrote form and content at the end of the act's id. */
+const PRESSED = /\.\d+-[\da-f-]{36}([\da-f-]{36})(.+)$/;
 
 export class Orders {
   readonly #actions: Actions;
@@ -60,10 +77,8 @@ export class Orders {
     this.#actions = actions;
   }
 
-  /**
-   * Answers after the first attempt to send it, or at once what has become of the order if it was given before. The act's id ends with `mark`.
-   */
-  give(order: string, payload: Payload, settings: ActionSettings, author: string, mark = ""): Promise<Outcome> {
+  /** Answers after the first attempt to send it, or at once what has become of the order if it was given before. */
+  give(order: string, payload: Payload, settings: ActionSettings, author: string): Promise<Outcome> {
     const before = this.#find(order);
     let stop = () => {};
     // The window whose turn it is may sleep, while others find out
@@ -77,17 +92,17 @@ export class Orders {
       const isAgain = known?.status === "refused" && before?.status === "refused" && known.actionId === before.actionId;
       if (known && !isAgain) return known;
       if (known?.actionId) {
-        const { actionId } = known;
+        const { actionId, press } = known;
         try {
           const earlier = await this.#findEarlier(order);
           if (earlier) return earlier;
         } catch {
-          return { status: "unclear", actionId };
+          return { status: "unclear", actionId, press };
         }
       }
       let failure: { readonly code: ErrorCode; readonly error: unknown } | undefined;
       try {
-        await this.#send(order, payload, settings, author, mark);
+        await this.#send(order, payload, settings, author);
       } catch (error) {
         failure = { code: codeOf(error), error };
       }
@@ -132,7 +147,7 @@ export class Orders {
   find(order: string): Outcome | undefined {
     const outcome = this.#find(order);
     const isOpen = this.#given.has(order) && (!outcome || outcome.status === "refused");
-    return isOpen ? { status: "unclear", actionId: outcome?.actionId ?? "" } : outcome;
+    return isOpen ? { status: "unclear", actionId: outcome?.actionId ?? "", press: outcome?.press } : outcome;
   }
 
   /** The same, but the network is asked whether a refused one has arrived after all. Fails while nobody can tell. */
@@ -243,7 +258,7 @@ export class Orders {
     return optionsOf(payload).amount?.(payload, this.#actions.host.test) ?? 0;
   }
 
-  async #send(order: string, payload: Payload, settings: ActionSettings, author: string, mark: string): Promise<void> {
+  async #send(order: string, payload: Payload, settings: ActionSettings, author: string): Promise<void> {
     const account = this.#actions.getCurrentAccount();
     if (account?.address !== author) throw new CodedError("actions_address");
     // Right after the start the coins aren't known yet
@@ -255,7 +270,7 @@ export class Orders {
     const shared = this.#sharedBy(order, account);
     // What is paid with those orders from now on is another payment
     const insteadOf = settings.insteadOf?.flatMap((other) => this.#actsOf(other).at(-1)?.id ?? []);
-    const id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1, mark);
+    const id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1);
     const action = account.addAction(payload, undefined, { ...settings, ...(insteadOf && { insteadOf }) }, id);
     // With a coin of the earlier act in it, both can't count, whatever may still turn up
     action.inputs = shared;
@@ -266,18 +281,19 @@ export class Orders {
   /** A refused order's transaction that the network has after all. Fails while nobody can tell. */
   async #findEarlier(order: string, besides?: string, latest = Infinity): Promise<Outcome | undefined> {
     const acts = this.#actsOf(order).filter(({ id }) => id !== besides && timeOf(id) <= latest);
-    const made = acts.flatMap(({ id, transaction, refused }) =>
-      [...refused, ...(transaction ? [transaction] : [])].map((txid) => [txid, id] as const),
+    const made = acts.flatMap((act) =>
+      [...act.refused, ...(act.transaction ? [act.transaction] : [])].map((txid) => [txid, act] as const),
     );
     const madeBy = new Map(made);
     const txid = await findAnywhere(this.#actions.host.network, [...madeBy.keys()], true);
-    if (txid === undefined) return undefined;
+    const act = madeBy.get(txid ?? "");
+    if (txid === undefined || !act) return undefined;
     // Its coins have been counted as there since the refusal
     void this.#actions
       .getCurrentAccount()
       ?.updateUnspents(0)
       .catch(() => {});
-    return { status: "sent", txid, actionId: madeBy.get(txid) ?? "" };
+    return { status: "sent", txid, actionId: act.id, press: pressOf(act) };
   }
 
   /** The latest comes last. */
@@ -295,7 +311,17 @@ function isHeld({ status }: Outcome): boolean {
   return status !== "refused";
 }
 
+function pressOf({ id, settings }: Action | Remains): Press | undefined {
+  if (settings.press) return settings.press;
+  const [, form, content] = PRESSED.exec(id) ?? [];
+  return form && content ? { form, content } : undefined;
+}
+
 function outcomeOf(act: Action | Remains): Outcome {
+  return { ...resultOf(act), press: pressOf(act) };
+}
+
+function resultOf(act: Action | Remains): Result {
   const { id: actionId, transaction, refused, rejected, completed } = act;
   const action = "account" in act ? act : undefined;
   if (rejected !== null && !completed) {

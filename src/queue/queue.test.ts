@@ -778,9 +778,9 @@ test("what an act costs", async () => {
   chain.mine();
   const costs = sent.map(({ transaction }) => {
     const { vin, vout } = chain.transaction(transaction ?? "");
-    const sum = (list: readonly { readonly value?: number }[]) =>
-      list.reduce((total, { value = 0 }) => total + Math.round(value * COIN), 0);
-    return sum(vin) - sum(vout);
+    const sum = (list: readonly ({ readonly value: number } | undefined)[]) =>
+      list.reduce((total, output) => total + Math.round((output?.value ?? 0) * COIN), 0);
+    return sum(vin.map((input) => chain.transaction(input.txid ?? "").vout[input.vout ?? 0])) - sum(vout);
   });
   expect(costs[0]).toBe(3 * COIN + 1);
   expect([costs[1], received(bert.address)]).toEqual([expect.closeTo(300_000, -5), [0.5]]);

@@ -17,7 +17,7 @@ interface Flow {
 /** Acts whose coins go to nobody: they are missing among the outputs. */
 const BURNING: readonly string[] = ["contentBoost", "miniapp"];
 
-function flowOf({ from, outputs }: Flow, own: readonly string[]): Pick<Payment, "direction" | "amount" | "people"> {
+function flowOf({ from, outputs }: Flow, own: readonly string[]) {
   const isOurs = from.some((address) => own.includes(address));
   const counted = outputs.filter(({ address }) => own.includes(address) !== isOurs);
   const people = new Set(isOurs ? counted.map(({ address }) => address) : from);
@@ -26,11 +26,12 @@ function flowOf({ from, outputs }: Flow, own: readonly string[]): Pick<Payment, 
   // Words that travel with the coins are an output to nobody
   const moved =
     amount > 0 ? 0 : sumOf(outputs.filter(({ address }) => own.includes(address) && !from.includes(address)));
-  if (counted.length === 0 || moved > 0) return { direction: "change", amount: moved, people: [...people] };
-  return { direction: isOurs ? "out" : "in", amount, people: [...people] };
+  if (counted.length === 0 || moved > 0) return { direction: "change", amount: moved, people: [...people] } as const;
+  return { direction: isOurs ? "out" : "in", amount, people: [...people] } as const;
 }
 
-export function confirmed(record: TransactionRecord, own: readonly string[]): Payment {
+/** `spent`: base units of each input, where they are known. */
+export function confirmed(record: TransactionRecord, own: readonly string[], spent?: readonly number[]): Payment {
   const { txid, nTime, vin, vout, coinstake } = record;
   const flow: Flow = {
     from: vin.flatMap(({ address }) => address ?? []),
@@ -41,6 +42,7 @@ export function confirmed(record: TransactionRecord, own: readonly string[]): Pa
   };
   const words = messageOf(record);
   const act = vout.some(({ scriptPubKey }) => scriptPubKey.addresses[0] === "") ? words : "";
+  const moved = flowOf(flow, own);
   const payment: Payment = {
     txid,
     relay: false,
@@ -49,19 +51,22 @@ export function confirmed(record: TransactionRecord, own: readonly string[]): Pa
     message: act ? "" : words,
     act,
     reward: "",
-    ...flowOf(flow, own),
+    ...moved,
   };
-  const isOurs = vin.some(({ address = "" }) => own.includes(address));
-  const spent = vin.map(({ address = "", value = 0 }) => ({ address, value: unitsOf(value) }));
+  const isOwn = ({ address = "" }: { readonly address?: string }) => own.includes(address);
+  const isOurs = vin.some(isOwn);
   if (coinstake || vin[0]?.coinbase !== undefined) {
     if (!isOurs) return { ...payment, people: [], reward: "prize" };
     // Whoever keeps coins gets them back with more, and pays the prizes of others with it
-    const isOwn = ({ address }: { readonly address: string }) => own.includes(address);
-    const amount = Math.max(0, sumOf(flow.outputs.filter(isOwn)) - sumOf(spent.filter(isOwn)));
+    const kept = spent?.filter((_, place) => isOwn(vin[place] ?? {})).reduce((sum, value) => sum + value, 0);
+    const amount = kept === undefined ? undefined : Math.max(0, sumOf(flow.outputs.filter(isOwn)) - kept);
     return { ...payment, direction: "in", amount, people: [], reward: "staking" };
   }
-  const burnt = isOurs && BURNING.includes(act) ? Math.max(0, sumOf(spent) - sumOf(flow.outputs)) : 0;
-  return burnt > 1 ? { ...payment, direction: "out", amount: payment.amount + burnt } : payment;
+  if (!isOurs || !BURNING.includes(act)) return payment;
+  if (!spent) return { ...payment, direction: "out", amount: undefined };
+  const burnt = spent.reduce((sum, value) => sum + value, 0) - sumOf(flow.outputs);
+  // Whatever burns nothing has paid its fee all the same
+  return burnt > 1 ? { ...payment, direction: "out", amount: moved.amount + burnt } : payment;
 }
 
 function sumOf(coins: readonly { readonly value: number }[]): number {

@@ -1,5 +1,6 @@
 /** Transactions, and the coins that they move: as the wallet lists them, and from one person to another. */
 import { unitsOf } from "../base/amounts";
+import { CodedError } from "../base/coded-error";
 import type { TransactionRecord, TransferRecord } from "../net/wire/records";
 import type { ActKind } from "../payloads/acts";
 import { listOf } from "../payloads/reading";
@@ -32,8 +33,11 @@ export interface Payment {
   readonly time: Date;
   /** "change" goes from the owner to the owner. */
   readonly direction: "in" | "out" | "change";
-  /** Base units that came, left or went to another of the owner's addresses, without change and fee. Acts that carry no coins have 0. */
-  readonly amount: number;
+  /**
+   * Base units that came, left or went to another of the owner's addresses, without change and fee. Acts that carry no coins have 0.
+   * Nothing while only the spent coins can tell: nodes list them without their worth, and `readPayment` asks for it.
+   */
+  readonly amount: number | undefined;
   /** Who paid the owner, or got something. */
   readonly people: readonly string[];
   /** Words that travel with the coins. */
@@ -59,6 +63,22 @@ export class Transactions {
   load(txid: string, update = false, { node }: { readonly node?: string } = {}): Promise<TransactionRecord> {
     const options = node === undefined ? {} : { rpc: { fnode: node } };
     return this.#answers.request(() => this.#api.rpc("getrawtransaction", [txid, 1], options), txid, { update });
+  }
+
+  /** A transaction as a payment, with an amount whenever that can be found out. */
+  async readPayment(record: TransactionRecord, addresses: readonly string[]): Promise<Payment> {
+    const { confirmed } = await import("./payment-flows");
+    const payment = confirmed(record, addresses);
+    if (payment.amount !== undefined) return payment;
+    const spent = record.vin.map(async ({ txid = "", vout }) => {
+      const output = (await this.load(txid)).vout.find(({ n }) => n === vout);
+      if (!output) throw new CodedError("output");
+      return unitsOf(output.value);
+    });
+    return Promise.all(spent).then(
+      (values) => confirmed(record, addresses, values),
+      () => payment,
+    );
   }
 
   /** A page of those that touch the addresses, newest first. */

@@ -42,10 +42,22 @@ const rpc = async (method: string, parameters: readonly unknown[] = []): Promise
   }
 };
 
+/** There is one proxy. */
+const rpcwide: typeof rpc = async (method, parameters) =>
+  new Map([
+    [
+      "proxy",
+      await rpc(method, parameters).then(
+        (data) => ({ data }),
+        (error: unknown) => ({ error }),
+      ),
+    ],
+  ]);
+
 /** A page that has just been opened, with what earlier ones have left on the device. */
 function visit(ask: typeof rpc = rpc) {
   const queue = new Actions({
-    network: queueNetwork({ rpc, rpcwide: () => Promise.resolve(new Map()) } as never),
+    network: queueNetwork({ rpc, rpcwide } as never),
     storage: {
       getItem: () => null,
       setItem: () => true,
@@ -253,10 +265,23 @@ test("the wallet lists what is waiting, on its way and confirmed in one form, ea
   const sent = new ContentBoost(post);
   sent.amount.set(2);
   const { id, transaction } = await queue.addActionAndSendIfCan(sent);
-  const paid = { direction: "out", amount: expect.closeTo(200_000_000, -2), people: [], act: "contentBoost" };
+  const paid = { direction: "out", amount: undefined, people: [], act: "contentBoost" };
   expect(await listed(transaction ?? id)).toMatchObject([paid]);
   await wait(queue);
   expect(await listed(transaction ?? id)).toMatchObject([{ ...paid, confirmations: 1 }]);
+  const record = await store.transaction.load(transaction ?? id);
+  const { amount } = await store.transaction.readPayment(record, [me.address]);
+  expect(amount).toBeCloseTo(200_000_000, -2);
+});
+
+test("whoever keeps coins in a node has earned what came on top", async () => {
+  const { store } = visit();
+  const keeper = world.people.find(({ name }) => name === "Wren Okafor")?.address ?? "";
+  const page = { addresses: [keeper], block: 0, page: 0, pagesize: 50 };
+  const [earned] = (await store.transaction.loadPayments(page)).filter(({ reward }) => reward);
+  expect(earned).toMatchObject({ direction: "in", amount: undefined, reward: "staking" });
+  const record = await store.transaction.load(earned?.txid ?? "");
+  expect(await store.transaction.readPayment(record, [keeper])).toMatchObject({ amount: 250_000_000 });
 });
 
 test("one's own profile, follows and settings show at once what is on its way", async () => {

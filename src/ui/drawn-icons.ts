@@ -2,9 +2,9 @@
  * The icons below every post. Each has its lines inside: for a symbol of a sheet browsers copy a tree of its own, five times a post, and whoever
  * scrolls through thousands of posts waits for it. The same source and rules as in `icons.svg`.
  */
-import { html, type TemplateResult } from "lit-html";
+import { html, type Template } from "./html";
 
-type Drawing = (style: string) => TemplateResult;
+type Drawing = (style: string) => Template;
 
 export const drawnIcons = {
   "chat-circle": (style) =>

@@ -156,8 +156,17 @@ export default class PeerTubeTessarine {
     return { videoQuotaDaily, videoQuotaUsed, videoQuotaRemainingDaily: quotanow };
   }
 
-  /** On one server; whoever deletes an account asks all of them. */
+  /** On one server; whoever deletes an account asks all of them. Whom a server doesn't let in has nothing there. */
   async removeAccount(id: string, { host }: { readonly host: string }): Promise<ServerRecord> {
+    const isLetIn = await this.#enter(host).then(
+      () => true,
+      (error: unknown) => {
+        // For too few coins. Any other reason is one to tell people
+        if (statusOf(error) !== 403) throw error;
+        return false;
+      },
+    );
+    if (!isLetIn) return {};
     return this.#ask(host, `users/${encodeURIComponent(id)}`, { method: "DELETE" });
   }
 
@@ -184,7 +193,9 @@ export default class PeerTubeTessarine {
   async import(targetUrl: string, watch: Pick<Question, "progress" | "signal"> = {}): Promise<string> {
     const { host, channelId } = await this.me({ type: "importVideo" });
     const form = { targetUrl, channelId, privacy: PUBLIC };
-    const { uuid, isAudio } = videoOf(await this.#ask(host, "videos/imports", { form, ...watch }));
+    // Until it is posted it is called by its address. It is there already if only the answer to an earlier try was lost
+    const [known] = await this.#newest(targetUrl, host).catch(() => []);
+    const { uuid, isAudio } = known ?? videoOf(await this.#ask(host, "videos/imports", { form, ...watch }));
     return composeLink(host, text(uuid), isAudio === true);
   }
 
@@ -219,6 +230,12 @@ export default class PeerTubeTessarine {
   ): Promise<readonly ServerRecord[]> {
     const { data } = await this.#ask(await this.#server(at.host, at.type), "users/me/videos", { query });
     return Array.isArray(data) ? data.map(record) : [];
+  }
+
+  /** Those with that name among the account's newest. */
+  async #newest(title: string, host: string): Promise<readonly ServerRecord[]> {
+    const videos = await this.getMyAccountVideos({ sort: "-createdAt", count: 20 }, { host });
+    return videos.filter(({ name }) => name === title);
   }
 
   async getDirectVideoInfo(id: string, { host }: At): Promise<ServerRecord> {
@@ -323,10 +340,7 @@ export default class PeerTubeTessarine {
     return {
       host,
       link: (id, isAudio) => composeLink(host, id, isAudio),
-      called: async (title) => {
-        const videos = await this.getMyAccountVideos({ sort: "-createdAt", count: 20 }, { host });
-        return videos.flatMap(({ name, uuid }) => (name === title ? text(uuid) : []));
-      },
+      called: async (title) => (await this.#newest(title, host)).map(({ uuid }) => text(uuid)),
       start: async ({ size, type }, filename, title, signal) => {
         const { channelId } = await this.checkQuota(size, { host });
         const updateAt = new Date().toISOString();
@@ -337,8 +351,7 @@ export default class PeerTubeTessarine {
         });
         contentOf(host, { ...answer, text: answer.status < 300 ? "" : answer.text });
         const id = /[?&]upload_id=([^&]+)/.exec(answer.header("location") ?? "")?.[1];
-        if (!id) throw new CodedError("uploaderror");
-        return decodeURIComponent(id);
+        return id && decodeURIComponent(id);
       },
       proceed: async (chunk, watch) => {
         const { uploadId, data, position, size } = chunk;

@@ -6,6 +6,7 @@ import { base58 } from "@scure/base";
 import { sha256 } from "@noble/hashes/sha2.js";
 import { utf8ToBytes } from "@noble/hashes/utils.js";
 import { CodedError } from "../base/coded-error";
+import { makeid } from "../base/ids";
 import { Scope } from "../base/scope";
 import type { DeviceStorage } from "../page/device-storage";
 import { fieldsOf } from "../page/device-record";
@@ -24,8 +25,8 @@ export interface VideoFile {
 /** One server's side of it. */
 export interface UploadServer {
   readonly host: string;
-  /** Answers the new upload's id. */
-  start(file: VideoFile, name: string, title: string, signal: AbortSignal): Promise<string>;
+  /** Answers the new upload's id; nothing when the server has one of that name already, whose id it doesn't tell. */
+  start(file: VideoFile, name: string, title: string, signal: AbortSignal): Promise<string | undefined>;
   /** Fails with "network" or a status. */
   proceed(chunk: Chunk, watch: Watch): Promise<Progress>;
   cancel(uploadId: string): Promise<void>;
@@ -73,6 +74,8 @@ interface Resumed {
   readonly title: string;
   /** Videos with the same title that were there before it. */
   readonly others: readonly string[];
+  /** The last piece has been sent, so it may be whole although nobody has said so. */
+  readonly isSent: boolean;
 }
 
 const FIRST_CHUNK = 256;
@@ -84,6 +87,8 @@ const PAUSE = 2000;
 const MOST_NAME = 120;
 /** A server that forgets the same file again and again never gets it. */
 const MOST_STARTS = 3;
+/** Tries that a server may leave without an answer before another one is thought of. */
+const MOST_SILENT = 15;
 /** Busy, or not yet ready for this piece. */
 const LINE = new Set<string | number>(["network"]);
 const PASSING = new Set<string | number>(["network", 403, 409, 422, 429, 503]);
@@ -93,20 +98,24 @@ export class VideoUploader {
   readonly #hooks: UploadHooks;
   readonly #place: UploadPlace;
   readonly #life = new Scope();
-  readonly #name: string;
+  /** The file's own, and what follows its first dot. */
+  readonly #name: readonly [id: string, ending: string];
   #key = "";
   #server: UploadServer | undefined;
   #uploadId = "";
+  /** An earlier try has begun it, and its server hasn't been heard since. */
+  #isResumed = false;
   /** Bytes that the server has confirmed. */
   #arrived = 0;
+  /** The last piece was sent, and may have arrived. */
+  #isSent = false;
   #isDropped = false;
 
   constructor(file: VideoFile, hooks: UploadHooks, place: UploadPlace) {
     this.#file = file;
     this.#hooks = hooks;
     this.#place = place;
-    const ending = /\..*$/s.exec(file.name)?.[0] ?? "";
-    this.#name = `video_${getUniqueFileId(file)}${ending}`;
+    this.#name = [`video_${getUniqueFileId(file)}`, /\..*$/s.exec(file.name)?.[0] ?? ""];
   }
 
   /** Answers the video's link. Fails with "cancel" once it was ended from here. */
@@ -114,7 +123,10 @@ export class VideoUploader {
     forgetOld(this.#place.storage);
     try {
       for (let tries = MOST_STARTS; tries > 0; tries--) {
-        const link = await this.#run();
+        const link = await this.#run().catch((error: unknown) => {
+          // What has arrived there is lost; the file isn't
+          if (this.#life.closed || !this.#isResumed || !isFinal(error)) throw error;
+        });
         if (link) return link;
         this.#forget();
       }
@@ -145,18 +157,23 @@ export class VideoUploader {
     const { size } = this.#file;
     const name = this.#file.name.slice(0, MOST_NAME);
     const found = this.#find();
+    this.#isResumed = found !== undefined;
+    this.#isSent = found?.isSent ?? false;
     const server = (this.#server = await this.#place.server(found?.uploadHost));
-    this.#key = `${PREFIX}${server.host}_${this.#place.address}_${this.#name}`;
+    this.#key = `${PREFIX}${server.host}_${this.#place.address}_${this.#name.join("")}`;
     const others = found?.others ?? (await server.called(name).catch(() => []));
-    this.#uploadId =
-      found?.uploadId ?? (await this.#insist(LINE, (one) => one.start(this.#file, this.#name, name, signal)));
-    let position = found?.resumeFrom ?? 0;
+    this.#uploadId = found?.uploadId ?? (await this.#start(name));
+    let position = (this.#arrived = found?.resumeFrom ?? 0);
     let length = FIRST_CHUNK;
-    this.#keep(position, others);
+    if (!found) this.#keep(position, others);
     while (position < size) {
       signal.throwIfAborted();
       const end = Math.min(position + length, size);
-      const answer = await this.#send(await this.#read(position, end), position);
+      const data = await this.#read(position, end);
+      // The page may close before the answer comes
+      if (end === size) this.#keep(position, others, true);
+      const answer = await this.#send(data, position);
+      this.#isResumed = false;
       if (answer.responseType === "upload_end") {
         this.#forget();
         return answer.videoLink;
@@ -168,11 +185,24 @@ export class VideoUploader {
       this.#hooks.loadProgress?.(position / size);
       length = this.#hooks.chunkScalingCalculator?.() ?? FIRST_CHUNK;
     }
-    // It may have been whole already, and only its answer was lost
-    const fresh = (await server.called(name).catch(() => [])).find((id) => !others.includes(id));
+    // It may have been whole already, and only its answer was lost. Else a new video of that name is another one
+    const mayBeWhole = this.#isSent || position === size;
+    const fresh = mayBeWhole && (await server.called(name).catch(() => [])).find((id) => !others.includes(id));
     if (!fresh) return undefined;
     this.#forget();
     return server.link(fresh, this.#file.type.startsWith("audio/"));
+  }
+
+  /** Answers the new upload's id. */
+  async #start(title: string): Promise<string> {
+    const { signal } = this.#life;
+    const [id, ending] = this.#name;
+    const ask = (more: () => string) =>
+      this.#insist(LINE, (server) => server.start(this.#file, `${id}${more()}${ending}`, title, signal));
+    // The answer to an earlier start was lost, and nobody can say any more where that upload is
+    const uploadId = (await ask(() => "")) ?? (await ask(() => `_${makeid()}`));
+    if (!uploadId) throw new CodedError("uploaderror");
+    return uploadId;
   }
 
   async #read(start: number, end: number): Promise<Blob> {
@@ -198,6 +228,7 @@ export class VideoUploader {
           .catch((cause: unknown) => {
             throw new CodedError("videonotselected", { cause });
           });
+        if (position + data.size === size && statusOf(error) === "network") this.#isSent = true;
         throw error;
       }
     });
@@ -210,7 +241,7 @@ export class VideoUploader {
   ): Promise<Answer> {
     const { signal } = this.#life;
     let isWaiting = false;
-    for (;;) {
+    for (let silent = 1; ; silent++) {
       signal.throwIfAborted();
       try {
         if (!this.#server) throw new CodedError("host");
@@ -218,12 +249,29 @@ export class VideoUploader {
         if (isWaiting) this.#hooks.waiting?.(false);
         return answer;
       } catch (error) {
-        if (signal.aborted || !passing.has(statusOf(error))) throw error;
+        const status = statusOf(error);
+        if (signal.aborted || !passing.has(status)) throw error;
+        if (status !== "network") silent = 0;
+        else if (silent % MOST_SILENT === 0 && (await this.#isLeftBehind()))
+          throw new CodedError("host", { cause: error });
         if (!isWaiting) this.#hooks.waiting?.(true);
         this.#hooks.loadProgress?.(this.#arrived / this.#file.size);
         isWaiting = true;
         await this.#pause();
       }
+    }
+  }
+
+  /** The network sends new uploads elsewhere by now, and they would arrive. */
+  async #isLeftBehind(): Promise<boolean> {
+    if (!this.#isResumed) return false;
+    try {
+      const active = await this.#place.server();
+      if (active.host === this.#server?.host) return false;
+      await active.called("");
+      return true;
+    } catch {
+      return false;
     }
   }
 
@@ -239,24 +287,30 @@ export class VideoUploader {
 
   #find(): Resumed | undefined {
     const { storage, address } = this.#place;
-    const ending = `_${address}_${this.#name}`;
+    const ending = `_${address}_${this.#name.join("")}`;
     const key = keysIn(storage).find((one) => one.endsWith(ending));
     return key === undefined ? undefined : resumed(storage.getItem(key));
   }
 
-  #keep(resumeFrom: number, others: readonly string[]): void {
+  #keep(resumeFrom: number, others: readonly string[], isSent = false): void {
     this.#arrived = resumeFrom;
     if (this.#isDropped) return;
     const { host: uploadHost = "" } = this.#server ?? {};
     const { name: title } = this.#file;
     const now = { uploadHost, uploadId: this.#uploadId, resumeFrom, lastOperation: Date.now() };
-    const record: Resumed = { ...now, title, others };
+    const record: Resumed = { ...now, title, others, isSent };
     this.#place.storage.setItem(this.#key, JSON.stringify(record));
   }
 
   #forget(): void {
     if (this.#key) this.#place.storage.removeItem(this.#key);
   }
+}
+
+/** However often it is tried: the server has left the network, lets them in no more, or doesn't want this upload. */
+function isFinal(error: unknown): boolean {
+  const status = statusOf(error);
+  return status === "host" || status === "tessarineAuth" || (Number(status) >= 400 && Number(status) < 500);
 }
 
 /** The same for the same file, whenever it is chosen. */
@@ -281,7 +335,7 @@ function forgetOld(storage: DeviceStorage): void {
 
 /** Nothing once its server has surely dropped it. */
 function resumed(stored: string | null): Resumed | undefined {
-  const { uploadHost, uploadId, resumeFrom, lastOperation, title, others } = fieldsOf(stored) ?? {};
+  const { uploadHost, uploadId, resumeFrom, lastOperation, title, others, isSent } = fieldsOf(stored) ?? {};
   if (!text(uploadId) || Number(lastOperation) + LASTS < Date.now()) return undefined;
   return {
     uploadHost: text(uploadHost),
@@ -290,5 +344,6 @@ function resumed(stored: string | null): Resumed | undefined {
     lastOperation: Number(lastOperation),
     title: text(title),
     others: texts(others),
+    isSent: isSent === true,
   };
 }

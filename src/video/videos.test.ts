@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from "vitest";
 import { testApplication } from "../app/testing";
+import { generateMnemonic } from "../chain/bip39";
 import { pShare } from "../payloads/shown-post";
 import { groupOf } from "./server-choice";
 
@@ -21,6 +22,17 @@ test("only servers of the network get a signature, whatever link a post names", 
   expect(await peertubeHandler.checkQuota()).toMatchObject({ host, videoQuotaUsedDaily: 0 });
   await expect(peertubeHandler.checkQuota(4 * 1024 ** 3)).rejects.toMatchObject({ code: "dailyquotalimit" });
   expect(stored()).not.toContain("access_token");
+});
+
+test("whom a server doesn't let in for want of coins has nothing there that could be left", async () => {
+  const { app, network } = await testApplication();
+  await app.user.signin(generateMnemonic());
+  const { peertubeHandler } = app.sdk;
+  const [host = ""] = await peertubeHandler.allServers();
+  const remove = () => peertubeHandler.removeAccount(app.user.address.value, { host });
+  expect(await remove()).toEqual({});
+  await network.hosts.video.close();
+  await expect(remove()).rejects.toMatchObject({ code: "network" });
 });
 
 test("an account stays with its group, and accounts spread over all", async () => {

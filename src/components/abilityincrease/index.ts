@@ -52,10 +52,12 @@ function index({ app, e, increase, isPage, on }: TemplateData<Data, "abilityincr
       <p>${e("unableToAuthorizeConnectionBody")}</p>
     </div>`;
   const { applications, support, wallet } = app.map;
+  // Without a way to the application nobody needs to hear of it
+  const advice = hasApplication ? (applications.missing ? undefined : "installApplication") : "videobloggerRequest";
   return html`<div class="empty">
     ${icon("warning-circle")} ${title(e("unableToAuthorize"))}
     <p>${e("unableToAuthorizeBody")}</p>
-    <p>${e(hasApplication ? "installApplication" : "videobloggerRequest")}</p>
+    ${advice ? html`<p>${e(advice)}</p>` : nothing}
     ${hasApplication && !applications.missing ? html`<a class="button" href="applications">${e("e13120")}</a>` : nothing}
     ${
       !hasApplication && !support.missing

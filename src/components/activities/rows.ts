@@ -1,6 +1,7 @@
 /** How each kind of activity looks in the log. */
 import { coinsOf, units } from "../../base/amounts";
 import { shortened } from "../../base/text";
+import { allowedPicture } from "../../cards/allowed-picture";
 import { authorHref, face, nameOf } from "../../cards/person";
 import { pressedPost } from "../../cards/post-opening";
 import { videoPicture } from "../../cards/post-link";
@@ -125,7 +126,7 @@ function postRow(activity: ActivityRecord, { sign, isGiven, deed, below = nothin
   const open = (event: MouseEvent) => {
     if (target && pressedPost(event, host.nav)) host.openPost(target.href, target.reply ? { reply: target.reply } : {});
   };
-  const image = pictureAddress(images[0] ?? "");
+  const image = allowedPicture(images[0] ?? "");
   return html`
     <a class="list-row" href="${target?.href ?? nothing}" @click=${open}>
       ${faceOf(person, sign, isGiven)}

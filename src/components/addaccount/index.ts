@@ -1,7 +1,7 @@
 /** Adds an account to those of this device: with its words, its key, or a picture or a file of them. */
 import type { LabelKey } from "../../localization/texts";
 import { codeOf } from "../../base/coded-error";
-import { nModule } from "../../frame/module";
+import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { SecretField } from "../../platform/session/secret-field";
 import { html, type Template } from "../../ui/html";
@@ -54,7 +54,12 @@ class AddAccount {
     };
   }
 
-  getdata(_: OpeningOf<"addaccount">): Data {
+  async getdata({ stands }: OpeningOf<"addaccount">): Promise<Data> {
+    if (stands === "page") {
+      // The button that adds is the window's
+      await this.#screen.redirect("accounts");
+      throw notShown();
+    }
     return this.#data;
   }
 
@@ -83,7 +88,10 @@ class AddAccount {
     try {
       answer(await sdk.pool.add(this.#field.value));
     } catch (error) {
-      this.#field.tell(e(PROBLEMS[codeOf(error)] ?? "errorreload"));
+      const code = codeOf(error);
+      const problem = e(PROBLEMS[code] ?? "errorreload");
+      if (code === "failedkeypair") return await this.#field.refuse(problem);
+      this.#field.tell(problem);
       this.#field.focus();
     } finally {
       this.#isAdding = false;

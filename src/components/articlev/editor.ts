@@ -5,7 +5,7 @@ import ImageTool from "@editorjs/image";
 import List from "@editorjs/list";
 import { fetchFile } from "../../page/requests";
 import type { ArticleBlock } from "../../payloads/article-document";
-import { allowedPicture } from "../../cards/article-cover";
+import { allowedPicture } from "../../cards/allowed-picture";
 import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./blocks";
 import { editorWords } from "./editor-words";
 import { documentOf } from "./written-blocks";

@@ -127,9 +127,7 @@ class SignIn {
       widgets.globalpreloader(false);
     }
     if (state === 0) {
-      this.#field.tell(e("e13028"));
-      this.#field.focus();
-      return;
+      return this.#field.refuse(e("e13028"));
     }
     if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
     sdk.registrations.remove();

@@ -1,6 +1,6 @@
 /** A captcha that a proxy wants solved before it gives first coins: a word to read, or a picture to put together first. */
 import { codeOf } from "../../base/coded-error";
-import { nModule } from "../../frame/module";
+import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Scope } from "../../base/scope";
 import { rifticker } from "../../page/ticker";
@@ -68,7 +68,12 @@ class CaptchaWindow {
     };
   }
 
-  getdata({ essenseData }: OpeningOf<"captcha">): Data {
+  async getdata({ essenseData, stands }: OpeningOf<"captcha">): Promise<Data> {
+    if (!essenseData.captcha) {
+      // Its address alone asks nothing
+      if (stands === "page") await this.#screen.redirect("index");
+      throw notShown();
+    }
     this.#question = essenseData as CaptchaQuestion;
     this.#problem = "";
     this.#isBusy = false;

@@ -1,4 +1,5 @@
 /** What people can do with one comment: rate it, look at its pictures, and all that its menu offers. */
+import { allowedPicture } from "../../cards/allowed-picture";
 import type { Screen } from "../../frame/screen";
 import type { pComment } from "../../payloads/shown-comment";
 import type { MenuItem } from "../../ui/widgets";
@@ -43,7 +44,8 @@ export async function rate(
 }
 
 export async function openPicture({ nav }: Screen<"comments">, comment: pComment, pressed: string): Promise<void> {
-  const { id, postid, images } = comment;
+  const { id, postid } = comment;
+  const images = comment.images.filter(allowedPicture);
   const num = Math.max(0, images.indexOf(pressed));
   const essenseData = { images: images.map((src) => ({ src })), idName: "src", initialValue: pressed } as const;
   const href = `imagegallery?s=${postid}&num=${num}&com=${id}`;

@@ -13,6 +13,7 @@ import { Keeping } from "../../platform/posts/keeping";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
 import type { Template } from "../../ui/html";
+import { focused } from "../../ui/layers";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import type { FindPeople } from "../../ui/mentions";
 import { pictureEditing } from "../../platform/posts/picture-editing";
@@ -110,7 +111,7 @@ export class CommentEditor {
           label: about.label,
           placeholder: this.hint || about.placeholder,
           isBare: true,
-          disabled: this.isSending,
+          isFixed: this.isSending,
           people: host.people,
           value: this.#start,
         }),
@@ -191,8 +192,15 @@ export class CommentEditor {
     control.setSelectionRange(control.value.length, control.value.length);
   }
 
+  /** The button that was pressed can't be pressed again before there are new words. */
+  async #holdFocus(): Promise<void> {
+    await rifticker.frame();
+    await rifticker.frame();
+    if (!focused()) await this.focus();
+  }
+
   get #isReady(): boolean {
-    return this.#scope.closed || (this.control instanceof HTMLTextAreaElement && !this.control.disabled);
+    return this.#scope.closed || (this.control instanceof HTMLTextAreaElement && !this.control.readOnly);
   }
 
   /** The person gives up what they have written. */
@@ -230,6 +238,7 @@ export class CommentEditor {
   send = async (): Promise<void> => {
     if (this.isSending) return;
     const { e, sdk, widgets, platform } = this.screen;
+    const isByKey = Boolean(this.control?.closest("form")?.querySelector(":focus-visible"));
     this.#setSending(true);
     try {
       await this.pictures.settled();
@@ -243,6 +252,7 @@ export class CommentEditor {
       // Another window was faster, with other words: these are still to be sent
       if (sent.message !== comment.alias().message) return this.#renew();
       this.#end();
+      if (isByKey && this.about.key === "new") void this.#holdFocus();
       // What still waits says so in the thread
       if (!sent.relay) widgets.successCheck();
     } catch (error) {

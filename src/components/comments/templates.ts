@@ -90,7 +90,7 @@ function head({ count, order, news, canFold, isBusy, on }: View, e: Translate): 
   `;
   return html`
     <header class="comments-head">
-      <h2 class="section-title">${count === undefined ? e("commentsOf") : e("commentsCount", count)}</h2>
+      <h2 class="section-title" tabindex="-1">${count === undefined ? e("commentsOf") : e("commentsCount", count)}</h2>
       ${
         order
           ? html`<div class="row comments-order" role="group" aria-label="${e("commentsOrderLabel")}">

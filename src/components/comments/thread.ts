@@ -33,6 +33,9 @@ type Options = Partial<CommentsOptions>;
 /** What the queue says of an act. */
 type Marks = Pick<pComment, "actionId" | "rejected">;
 
+/** A visitor's: signing in draws the page anew, and there the answer goes on. */
+let begun: { readonly txid: string; readonly reply: NonNullable<Options["reply"]> } | undefined;
+
 export class Thread {
   readonly #screen: Screen<"comments">;
   readonly #options: Options;
@@ -56,13 +59,16 @@ export class Thread {
 
   constructor(screen: Screen<"comments">, { essenseData, parameters, scope }: OpeningOf<"comments">) {
     const options = essenseData;
-    const { txid = "", reply, commentPs, listpreview = false } = options;
+    const { txid = "", commentPs, listpreview = false } = options;
+    const resumed = begun?.txid === txid && screen.user.getstate() ? begun.reply : undefined;
+    if (resumed) begun = undefined;
+    const reply = options.reply ?? resumed;
     const { s, commentid, parentid: thread } = parameters;
     this.#screen = screen;
     this.#options = options;
     this.#txid = txid;
     this.#scope = scope;
-    this.#isFolded = listpreview;
+    this.#isFolded = listpreview && !resumed;
     const named = commentPs ?? (commentid && s === txid ? { commentid, parentid: thread } : undefined);
     this.#goal = reply ?? (named && { answerid: named.commentid, parentid: named.parentid, noaction: true });
     this.#levels = new Levels(screen, {
@@ -257,8 +263,11 @@ export class Thread {
   async #answer(comment: pComment): Promise<void> {
     const top = comment.parentid || comment.id;
     const hasAnswers = (this.#cards.answers(top) ?? 0) > 0;
-    await this.#screen.sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization");
-    if (!this.#screen.user.getstate() || this.#scope.closed) return;
+    const { sdk, user } = this.#screen;
+    if (!user.getstate()) begun = { txid: this.#txid, reply: { answerid: comment.id, parentid: comment.parentid } };
+    await sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization");
+    if (!user.getstate()) begun = undefined;
+    if (!user.getstate() || this.#scope.closed) return;
     if (hasAnswers && !this.#levels.isOpen(top)) await this.#levels.load(top, () => this.#show());
     if (this.#scope.closed) return;
     const editor = this.#writing.answer(comment);
@@ -285,7 +294,12 @@ export class Thread {
 
   async #open({ answerid = "", parentid = "", noaction }: NonNullable<Options["reply"]>): Promise<void> {
     const id = answerid || parentid;
-    await this.#goTo(parentid, id);
+    const { comment: comments } = this.#screen.zsdk;
+    // Links name the comment, but not always the thread in which it stands
+    await comments.load(id).catch(() => {});
+    if (this.#scope.closed) return;
+    const parent = comments.get(id)?.parentid ?? parentid;
+    await this.#goTo(parent || (answerid ? "" : id), id);
     const comment = this.#levels.get(this.#levels.keyOf(id));
     if (comment && !noaction) await this.#answer(comment);
   }

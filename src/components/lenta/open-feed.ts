@@ -24,7 +24,7 @@ import { entryOf, type FeedEntry } from "./entries";
 import { FeedEnd } from "./feed-end";
 import { keepFeed, recallFeed, storeFeed, type KeptFeed } from "./memory";
 import { counterOf, NewPosts } from "./new-posts";
-import { type ExtraBlock, type FeedMode, type FeedOptions } from "./options";
+import { isSearch, type ExtraBlock, type FeedMode, type FeedOptions } from "./options";
 import { Paging, type Delivered } from "./paging";
 import { AddressPosition, readPosition } from "./position";
 import { pinnedPost } from "./pinned-post";
@@ -338,7 +338,18 @@ export class OpenFeed {
     this.#showConnection();
     const isEmpty = this.#list.length === 0;
     const isOffline = this.#screen.errors.connection();
-    draw(this.#part("foot"), foot(sign, { e: this.#screen.e, isEmpty, isOffline, options: this.#options }));
+    const { e } = this.#screen;
+    const narrowed = this.#narrowed;
+    draw(this.#part("foot"), foot(sign, { e, isEmpty, isOffline, options: this.#options, narrowed }));
+  }
+
+  get #narrowed(): "topics" | "visitor" | undefined {
+    const { sdk, user } = this.#screen;
+    const { author, txids, loader } = this.#options;
+    if (this.#mode === "sub") return user.getstate() ? undefined : "visitor";
+    const hasTopics = sdk.categories.gettags().length + sdk.categories.gettagsexcluded().length > 0;
+    const isForAll = !this.#mode && !author && !txids && !loader && !isSearch(this.#options);
+    return isForAll && hasTopics ? "topics" : undefined;
   }
 
   /** The beginning may come from an earlier visit. What is new since then waits behind the bar. */
@@ -367,6 +378,11 @@ export class OpenFeed {
     const { openapi, second, txids, author, loader, window: strip } = this.#options;
     const scope = this.#scope;
     scope.listen(this.#el, "click", (event) => this.#click(event));
+    if (!this.#options.horizontal) {
+      const posts = this.#part("posts");
+      const load = () => import("./keys").then(({ followKeys }) => followKeys(posts, this.#list, readingLine, scope));
+      scope.listen(posts, "focusin", () => void load().catch(() => {}), { once: true });
+    }
     if (this.#goesOn) {
       const near = () => this.#list.length > 0 && void this.#more();
       this.#end = new FeedEnd(this.#part("more"), near, scope, this.#options.horizontal && (strip ?? this.#el));
@@ -437,6 +453,7 @@ export class OpenFeed {
     const { dataset } = button;
     if ("new" in dataset && !isWorking(button)) void working(button, this.#reload());
     if ("again" in dataset) void this.#again();
+    if ("allTopics" in dataset) void this.#screen.sdk.categories.clearfilters().catch(() => {});
     if ("cancelSearch" in dataset) this.#options.cancelsearch?.();
     if (this.#cards.posts.show(button)) this.#list.redraw([id]);
     const group = dataset["group"] && this.#list.entries.find((entry) => entry.id === dataset["group"]);

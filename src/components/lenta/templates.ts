@@ -48,9 +48,11 @@ interface Around {
   readonly isEmpty: boolean;
   readonly isOffline: boolean;
   readonly options: FeedOptions;
+  /** Why there may be nothing: the person has chosen topics, or nobody knows whom they follow. */
+  readonly narrowed: "topics" | "visitor" | undefined;
 }
 
-export function foot(sign: Sign, { e, isEmpty, isOffline, options }: Around): Template {
+export function foot(sign: Sign, { e, isEmpty, isOffline, options, narrowed }: Around): Template {
   // All that came may be by people whom the reader has blocked
   switch (sign === "end" && isEmpty ? "nothing" : sign) {
     case "loading":
@@ -59,6 +61,18 @@ export function foot(sign: Sign, { e, isEmpty, isOffline, options }: Around): Te
         : // Pages come again and again; nobody wants to hear of each
           html`<div class="feed-end" aria-hidden="true"><span class="spinner"></span></div>`;
     case "nothing":
+      if (narrowed)
+        return html`
+          <div class="card empty">
+            ${icon("compass")}
+            <p>${e(narrowed === "topics" ? "zeroTopics" : "zeroFollowed")}</p>
+            ${
+              narrowed === "topics"
+                ? html`<button class="button" data-all-topics>${e("e13136")}</button>`
+                : html`<a class="button button-strong" href="authorization">${e("signin")}</a>`
+            }
+          </div>
+        `;
       return html`
         <div class="card empty">
           ${icon(isSearch(options) ? "magnifying-glass" : "compass")}

@@ -1,5 +1,6 @@
 /** The keypad: unlocks the page, and sets, changes or removes the PIN from the settings. By finger, mouse or keyboard. */
 import { waitPromise } from "../../base/wait";
+import { nameOf } from "../../cards/person";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
@@ -40,6 +41,8 @@ export default nModule("pinlock", { create: (screen) => new Keypad(screen), inde
 class Keypad {
   readonly #screen: Screen<"pinlock">;
   #lock!: PinLock;
+  /** Whose PIN goes when this one is set. */
+  #replaced = "";
   #options: PinOptions = {};
   #mode: PinMode = "unlock";
   #step: Step = "current";
@@ -80,7 +83,21 @@ class Keypad {
     this.#mode = mode === "set" && this.#lock.enabled() ? "change" : mode;
     this.#step = STEPS[this.#mode][0] ?? "current";
     if (this.#mode === "unlock") await Promise.race([this.#loadProfile(), waitPromise(PROFILE)]);
+    if (this.#mode === "set") await this.#lookForOther();
     return this.#data;
+  }
+
+  /** The device has room for one PIN, and while that locks somebody's page nobody else can take it away. */
+  async #lookForOther(): Promise<void> {
+    const { e, widgets, zsdk } = this.#screen;
+    const { address, isLocked } = this.#lock.replaced ?? {};
+    this.#replaced = "";
+    if (!address) return;
+    await Promise.race([zsdk.userInfo.load([address], true).catch(() => {}), waitPromise(PROFILE)]);
+    this.#replaced = nameOf(zsdk.userInfo.getShortForm(address));
+    if (!isLocked) return;
+    widgets.sitemessage(e("pinlock_occupied", this.#replaced));
+    throw notShown();
   }
 
   init(started: Started<"pinlock", Data>): void {
@@ -105,6 +122,7 @@ class Keypad {
     return {
       mode: this.#mode,
       steps: STEPS[this.#mode],
+      replaced: this.#replaced,
       step: this.#step,
       profile: this.#mode === "unlock" && address ? zsdk.userInfo.getShortForm(address) : undefined,
       entered: this.#pin.length,
@@ -259,7 +277,8 @@ class Keypad {
     if (reason === "blocked") {
       this.#refuse("");
       this.#countDown();
-    } else if (reason !== "wrong") this.#refuse(e("pinlock_error"));
+    } else if (reason === "occupied") this.#refuse(e("pinlock_occupied", this.#replaced));
+    else if (reason !== "wrong") this.#refuse(e("pinlock_error"));
     else if (fails < WARNING || left === 0) this.#refuse(e("pinlock_wrong"));
     else this.#refuse(`${e("pinlock_wrong")} · ${e("pinlock_attemptsleft", left)}`);
   }

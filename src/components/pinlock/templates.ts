@@ -11,6 +11,8 @@ export interface Data {
   readonly mode: PinMode;
   readonly steps: readonly Step[];
   readonly step: Step;
+  /** Whose PIN goes when this one is set; usually nobody's. */
+  readonly replaced: string;
   /** Who unlocks; nothing in the settings. */
   readonly profile: ShortForm | undefined;
   readonly entered: number;
@@ -69,7 +71,7 @@ function lock(data: Shown): Template {
 }
 
 function settings(data: Shown): Template {
-  const { e, steps, step, block, on } = data;
+  const { e, steps, step, replaced, block, on } = data;
   const place = steps.indexOf(step);
   return html`
     <div class="pinlock-window">
@@ -81,6 +83,7 @@ function settings(data: Shown): Template {
             </ol>`
           : nothing
       }
+      ${replaced && step !== "done" ? html`<p class="notice notice-accent">${icon("warning")}<span>${e("pinlock_replaces", replaced)}</span></p>` : nothing}
       ${step === "done" ? done(data) : html`${block ? ring(block) : html`<p role="status">${e(`pinlock_${step}`)}</p>`}${entry(data)}`}
       ${step === "done" ? nothing : html`<p class="note">${e("pinlock_purpose")}</p>`}
       ${
@@ -110,6 +113,7 @@ function entry({ e, entered, isWrong, isBusy, isRight, message, block, pressed, 
     <div class="pin ${state}" role="img" aria-label="${e("pinlock_entered", entered)}" aria-busy="${isBusy}">
       ${[1, 2, 3, 4].map((place) => html`<span class="${place <= entered || isRight ? "filled" : ""}"></span>`)}
     </div>
+    <p class="visually-hidden" role="status">${entered > 0 ? e("pinlock_entered", entered) : nothing}</p>
     <p class="lock-message" role="alert">${message}</p>
     <div class="keypad">
       ${DIGITS.map(digit)}

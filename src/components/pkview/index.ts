@@ -101,6 +101,8 @@ class SecretWords {
     if (!draw || !scope || scope.closed) return void (this.#secret = this.#shown = "");
     this.#isAsking = false;
     draw(this.#data);
+    const { e, platform } = this.#screen;
+    if (this.#isPage) platform.titleManager.page(this.#secret && e(titleOf(this.#secret)));
     await this.#reveal();
   }
 
@@ -143,12 +145,12 @@ function index(data: TemplateData<Data, "pkview">): Template {
       ${icon("lock-simple")}
       <p>${e("secretLocked")}</p>
     </div>`;
-  const isPhrase = secret.trim().includes(" ");
+  const isPhrase = titleOf(secret) === "phraseTitle";
   const next = app.mobileview ? "next" : isReminder ? "e13262" : "close";
   return html`
     <div class="stack" style="--gap: var(--space-4)">
       <div class="stack" style="--gap: var(--space-2)">
-        <h1 class="${isPage ? "page-title" : nothing}">${e(isPhrase ? "phraseTitle" : "keyTitle")}</h1>
+        <h1 class="${isPage ? "page-title" : nothing}">${e(titleOf(secret))}</h1>
         <p class="note">${e(isPhrase ? "phraseHint" : "keyHint")}</p>
       </div>
       ${phraseOf(secret)}
@@ -166,6 +168,10 @@ function index(data: TemplateData<Data, "pkview">): Template {
       <button class="button ${isReminder ? "button-plain" : "button-strong"}" @click=${on.next}>${e(next)}</button>
     </div>
   `;
+}
+
+function titleOf(secret: string): "phraseTitle" | "keyTitle" {
+  return secret.trim().includes(" ") ? "phraseTitle" : "keyTitle";
 }
 
 function question({ isPage, on, e }: TemplateData<Data, "pkview">): Template {

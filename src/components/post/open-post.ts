@@ -5,6 +5,7 @@ import { articleCode, loadArticleCode } from "../../cards/late-article";
 import { openPost, pressedPost } from "../../cards/post-opening";
 import { DEEPEST, postHref } from "../../cards/post-body";
 import { PostHost } from "../../cards/post-host";
+import { splitHref } from "../../frame/href";
 import { siteOf } from "../../frame/links";
 import type { EssenseData, Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -312,7 +313,11 @@ export class OpenPost {
 
   /** In place of this one, if that is a window. */
   #openOther(href: string, options?: EssenseData<"post">): void {
-    const { nav } = this.#screen;
+    const { nav, zsdk } = this.#screen;
+    const { opensvi } = this.#options;
+    const { s, commentid } = splitHref(href).parameters;
+    // Where a video plays beside a feed, another one takes its place
+    if (opensvi && s && !commentid && zsdk.share.get(s)?.itisvideo()) return opensvi(s);
     if (this.#stands !== "window") return void openPost(nav, href, options);
     // Once the address has forgotten this one
     this.#scope.own(() => rifticker.add(() => void openPost(nav, href, options)));
@@ -338,6 +343,8 @@ export class OpenPost {
     const place = this.#el?.querySelector(`[data-thread="${CSS.escape(this.#txid)}"]`);
     const isCalm = matchMedia("(prefers-reduced-motion: reduce)").matches;
     place?.scrollIntoView({ behavior: isCalm ? "auto" : "smooth", block: "start" });
+    // The next press of Tab goes on from there
+    place?.querySelector<HTMLElement>(".comments-head > h2")?.focus({ preventScroll: true });
   }
 
   /** Each stays while its place does. Whoever may take part now gets it anew. */

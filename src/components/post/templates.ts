@@ -5,7 +5,7 @@ import type { ArticleCode } from "../../cards/late-article";
 import type { PostHost } from "../../cards/post-host";
 import { nameOf, person } from "../../cards/person";
 import { barrier, gate } from "../../cards/post-barrier";
-import { inset, postBody, tags, title, wordsIn } from "../../cards/post-body";
+import { inset, languageIn, postBody, tags, title, wordsIn } from "../../cards/post-body";
 import { menuButton, since } from "../../cards/post-card";
 import { figures } from "../../cards/post-figures";
 import { postVideo } from "../../cards/post-link";
@@ -135,7 +135,7 @@ function bodyOf(post: pShare, view: View): Content {
   const body = () => {
     if (article === "loading") return LINES;
     if (article === "failed") return instead({ lack: "failed", stands: "window" }, host.e);
-    return article.articleBody(message, articleHost(host));
+    return html`<div lang="${languageIn(post, host)}">${article.articleBody(message, articleHost(host))}</div>`;
   };
   return html`
     ${caption ? title(caption, post, host, "own") : nothing}${body()}${host.translation(post)}${tags(post, caption)}

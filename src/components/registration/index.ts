@@ -51,6 +51,8 @@ class SignUp {
   /** Nobody was signed in when it opened. */
   #isVisitor = false;
   #hasSeenWords = false;
+  /** Whether they want to see the words now: a link has led here, perhaps a stranger's. */
+  #isAsking = false;
   /** The device has the words as well. */
   #isKept = true;
   #isFinished = false;
@@ -72,7 +74,7 @@ class SignUp {
     return { class: "normalizedmobile maxheight by-content", label: this.#screen.e("id71"), noButtons: true };
   }
 
-  async getdata({ essenseData, scope, stands }: OpeningOf<"registration">): Promise<Data> {
+  async getdata({ essenseData, returns, scope, stands }: OpeningOf<"registration">): Promise<Data> {
     const { answer, redirect, sdk, user, zsdk } = this.#screen;
     this.#options = essenseData;
     this.#scope = scope;
@@ -81,7 +83,13 @@ class SignUp {
     this.#chosen = new Set();
     this.#secret = "";
     this.#step = "settings";
-    this.#hasBegun = this.#hasSeenWords = this.#isFinished = this.#showsAll = this.#isPreparing = false;
+    this.#hasBegun =
+      this.#hasSeenWords =
+      this.#isFinished =
+      this.#showsAll =
+      this.#isPreparing =
+      this.#isAsking =
+        false;
     sdk.registrations.isSigningUp = true;
     scope.own(() => (sdk.registrations.isSigningUp = false));
     void this.#chooseProxy().catch(() => {});
@@ -94,6 +102,7 @@ class SignUp {
         throw notShown();
       }
       // A name is on its way: the words come next, for nobody may lose them
+      this.#isAsking = !returns;
       if (zsdk.userInfo.getmy()) await this.#prepare(sdk.registrations.showprivate() ? "phrase" : "bloggers");
     }
     scope.own(() => this.#end());
@@ -161,6 +170,7 @@ class SignUp {
     const account = await app.Actions.addAccount(me);
     account.setKeys(user.keys() ?? null);
     sdk.registrations.add(me, 1);
+    this.#isAsking = false;
     // They stand as soon as the form has gone
     this.#secret = (await user.secret()) ?? "";
     return true;
@@ -201,8 +211,8 @@ class SignUp {
 
   async #prepare(step: Step): Promise<void> {
     const { sdk, user, zsdk } = this.#screen;
-    if (step === "phrase") {
-      this.#isKept = await user.keepSecret();
+    if (step === "phrase") this.#isKept = await user.keepSecret();
+    if (step === "phrase" && !this.#isAsking) {
       this.#secret ||= (await user.secret()) ?? "";
       void offerToPasswordStore(user.address.value, this.#secret);
     }
@@ -240,8 +250,9 @@ class SignUp {
       stands: this.#stands,
       inauth: this.#options.inauth === true,
       isForAct: this.#options.isForAct === true,
+      isAsking: this.#isAsking,
       secret: this.#secret,
-      canWait: this.#isKept || !this.#secret,
+      canWait: this.#isKept || (!this.#isAsking && !this.#secret),
       suggested: this.#showsAll ? this.#suggested : this.#suggested.slice(0, FEW),
       hasMore: !this.#showsAll && this.#suggested.length > FEW,
       opened: this.#opened,
@@ -269,6 +280,10 @@ class SignUp {
     },
     terms: () => void this.#screen.nav.api.load({ id: "terms", inWnd: true }).catch(() => {}),
     next: () => void this.#next(),
+    see: () => {
+      this.#isAsking = false;
+      void this.#goTo("phrase");
+    },
     saved: () => {
       this.#screen.sdk.registrations.donotshowprivate();
       void this.#next();

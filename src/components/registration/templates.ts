@@ -23,6 +23,8 @@ export interface Data {
   readonly inauth: boolean;
   /** It stands between a press and what that press was for. */
   readonly isForAct: boolean;
+  /** Before the words stand there. */
+  readonly isAsking: boolean;
   readonly secret: string;
   /** Where the words lie nowhere else, nobody goes on without having written them down. */
   readonly canWait: boolean;
@@ -37,7 +39,7 @@ export interface Data {
   readonly hasMarketplace: boolean;
   readonly on: Readonly<Record<"more" | "follow" | "choose", (one: string) => void>> &
     Readonly<Record<"signIn" | "terms" | "next" | "saved" | "copy" | "all" | "skip" | "finish" | "trade", () => void>> &
-    Readonly<Record<"solve" | "copyAddress", () => void>>;
+    Readonly<Record<"solve" | "copyAddress" | "see", () => void>>;
 }
 
 type Shown = TemplateData<Data, "registration">;
@@ -93,7 +95,19 @@ function other(view: Shown): Template {
   </p>`;
 }
 
-function words({ e, secret, canWait, isPreparing, on }: Shown): Template {
+function words({ e, isAsking, secret, canWait, isPreparing, on }: Shown): Template {
+  const later = canWait
+    ? html`<button class="button button-plain button-wide" ?disabled=${isPreparing} @click=${on.next}>
+        ${e("e13262")}
+      </button>`
+    : nothing;
+  if (isAsking)
+    return html`
+      <h1 tabindex="-1">${e("doyouwantseepk")}</h1>
+      <p class="notice notice-accent">${icon("eye-slash")}<span>${e("phraseWarning")}</span></p>
+      <button class="button button-strong button-wide" deliberate @click=${on.see}>${e("dyes")}</button>
+      ${later}
+    `;
   return html`
     <div class="stack" style="--gap: var(--space-2)">
       <h1 tabindex="-1">${e("phraseTitle")}</h1>
@@ -114,7 +128,7 @@ function words({ e, secret, canWait, isPreparing, on }: Shown): Template {
             </button>`
         : html`<p class="notice notice-bad" role="alert">${icon("lock-simple")}<span>${e("secretLocked")}</span></p>`
     }
-    ${canWait ? html`<button class="button button-plain button-wide" ?disabled=${isPreparing} @click=${on.next}>${e("e13262")}</button>` : nothing}
+    ${later}
   `;
 }
 

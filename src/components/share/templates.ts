@@ -24,7 +24,7 @@ export function index(view: View): Template {
   return html`
     <div class="columns">
       <div class="column-main">
-        <h1 class="page-title">${e(composer.repost ? "newRepost" : "newShare")}</h1>
+        <h1 class="page-title">${e(composer.content.repost ? "newRepost" : "newShare")}</h1>
         ${field(view)}
       </div>
     </div>
@@ -38,11 +38,12 @@ function field(view: View): Template {
   if (!composer.isOpen)
     return html`
       <button class="card write-closed" @click=${() => composer.open()}>
-        ${avatar}<span class="note">${composer.isEmpty ? e("whatsnew") : e("draftGoOn")}</span>${icon("pencil-simple")}
+        ${avatar}<span class="note">${composer.content.isEmpty ? e("whatsnew") : e("draftGoOn")}</span
+        >${icon("pencil-simple")}
       </button>
     `;
-  const { pictures, problem, post } = composer;
-  const isBusy = composer.isSending || composer.isHeld;
+  const { content, isBusy } = composer;
+  const { arranging, pictures, problem, post } = content;
   const submit = (event: Event) => {
     event.preventDefault();
     // A time that is still being typed counts as it stands
@@ -76,7 +77,7 @@ function field(view: View): Template {
       </div>
       <div class="stack write-parts">
         ${repeat(
-          composer.arranging.parts,
+          arranging.parts,
           (part) => part,
           (part) => arranged(part, view),
         )}
@@ -89,35 +90,37 @@ function field(view: View): Template {
 
 /** Words and pictures, also where there are none yet: what was typed and what was wrong with a file stays while others move. */
 const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
-  cm: ({ composer }) => html`
-    ${composer.hasCaption ? html`<div class="write-title">${composer.drawField("caption")}</div>` : nothing}
-    <div class="write-text">${composer.drawField("message")}</div>
+  cm: ({ composer: { content } }) => html`
+    ${content.hasCaption ? html`<div class="write-title">${content.drawField("caption")}</div>` : nothing}
+    <div class="write-text">${content.drawField("message")}</div>
   `,
-  i: ({ composer }) =>
-    html`<div class="write-pictures" @click=${composer.showPicture}>${composer.pictures.draw()}</div>`,
+  i: ({ composer: { content } }) =>
+    html`<div class="write-pictures" @click=${content.showPicture}>${content.pictures.draw()}</div>`,
   u: ({ composer, e }) => {
-    const { post, host, videos } = composer;
+    const { content, videos } = composer;
+    const { host, link, post } = content;
     if (!post.url.v) return nothing;
-    const shown = removable(e("linkRemove"), () => composer.removeLink(), postLink(composer.shown, host, "card"));
+    const shown = removable(e("linkRemove"), () => composer.removeLink(), postLink(content.shown, host, "card"));
     const button = (sign: IconName, words: string, press: () => void) =>
       html`<button type="button" class="button button-small" aria-busy="${videos.isChangingCover}" @click=${press}>
         ${icon(sign)}${words}
       </button>`;
     const isStream = /^peertube:.*\/stream$/.test(post.url.v);
     const buttons = [
-      composer.hasLinkPicture ? button("x", e("linkPictureRemove"), () => composer.removeLinkPicture()) : nothing,
+      link.hasPicture ? button("x", e("linkPictureRemove"), () => link.removePicture()) : nothing,
       videos.canHaveCover ? button("image", e("art_changecover"), () => videos.changeCover()) : nothing,
       isStream ? button("broadcast", e("streamInfo"), () => videos.showStream()) : nothing,
     ].filter((one) => one !== nothing);
     return html`${shown}${buttons.length > 0 ? html`<div class="row">${buttons}</div>` : nothing}`;
   },
-  p: ({ composer, e }) => {
-    const shown = pollBlock(composer.post.poll.v);
-    return shown === nothing ? nothing : removable(e("pollRemove"), () => composer.removePoll(), shown);
+  p: ({ composer: { content }, e }) => {
+    const shown = pollBlock(content.post.poll.v);
+    return shown === nothing ? nothing : removable(e("pollRemove"), () => content.removePoll(), shown);
   },
   r: ({ composer, e }) => {
-    if (!composer.repost) return nothing;
-    return removable(e("repostRemove"), () => void composer.removeRepost(), inset(composer.repost, composer.host));
+    const { host, repost } = composer.content;
+    if (!repost) return nothing;
+    return removable(e("repostRemove"), () => void composer.removeRepost(), inset(repost, host));
   },
 };
 
@@ -141,7 +144,7 @@ const NAMES = {
 /** With a grip, as soon as there is another part beside it. */
 function arranged(part: PostPart, view: View): Template {
   const { composer, e } = view;
-  const { arranging } = composer;
+  const { arranging } = composer.content;
   const { movable } = arranging;
   const place = movable.indexOf(part);
   const isMovable = place >= 0;
@@ -178,9 +181,9 @@ function arranged(part: PostPart, view: View): Template {
   `;
 }
 
-function settings({ composer, e }: View): Content {
-  const { post, hasSettings } = composer;
-  if (!hasSettings || post.repost.v || post.hasexchangetag()) return nothing;
+function settings({ composer: { audience, content }, e }: View): Content {
+  const { post } = content;
+  if (!audience.canChoose || post.repost.v || post.hasexchangetag()) return nothing;
   const { f, t } = post.settings;
   const seconds = Number(t);
   const choices = [
@@ -195,7 +198,7 @@ function settings({ composer, e }: View): Content {
         <span class="field-label">${e("whoSees")}</span>
         <select
           class="input"
-          @change=${({ currentTarget }: Event) => composer.setVisibility((currentTarget as HTMLSelectElement).value)}
+          @change=${({ currentTarget }: Event) => audience.setVisibility((currentTarget as HTMLSelectElement).value)}
         >
           ${choices.map(([value, words]) => html`<option value="${value}" ?selected=${value === (f || "0")}>${words}</option>`)}
         </select>
@@ -207,7 +210,7 @@ function settings({ composer, e }: View): Content {
           type="checkbox"
           role="switch"
           .checked=${isLater}
-          @change=${({ currentTarget }: Event) => composer.setLater((currentTarget as HTMLInputElement).checked)}
+          @change=${({ currentTarget }: Event) => audience.setLater((currentTarget as HTMLInputElement).checked)}
         />
       </label>
       ${
@@ -221,7 +224,7 @@ function settings({ composer, e }: View): Content {
               @blur=${({ currentTarget }: Event) => {
                 // While somebody types, the first digit of a month or a year is one that nobody means
                 const { value } = currentTarget as HTMLInputElement;
-                composer.setTime(value ? new Date(value) : undefined);
+                audience.setTime(value ? new Date(value) : undefined);
               }}
             />`
           : nothing
@@ -231,12 +234,12 @@ function settings({ composer, e }: View): Content {
 }
 
 function bar({ composer, e, app }: View): Template {
-  const { isHeld, options, pictures, post } = composer;
-  const isSending = composer.isSending || isHeld;
+  const { content, isBusy, options } = composer;
+  const { pictures, post } = content;
   const { localization, widgets } = app;
   const button = (sign: IconName, words: string, press: (event: Event) => void) =>
     html`<button type="button" class="icon-button" aria-label="${words}" @click=${press}>${icon(sign)}</button>`;
-  const emoji = emojiButton({ e, widgets, language: localization.key, field: () => composer.control });
+  const emoji = emojiButton({ e, widgets, language: localization.key, field: () => content.control() });
   return html`
     <div class="write-bar">
       ${button("image", e("saddimages"), () => void pictures.choose())}
@@ -252,11 +255,11 @@ function bar({ composer, e, app }: View): Template {
           ? nothing
           : button("article", e("sarticle"), () => composer.writeArticle())
       }
-      ${button("list-bullets", e("pollAdd"), () => composer.askForPoll())}${emoji}
-      ${composer.isEmpty || options.share ? nothing : button("trash", e("stimes"), () => void composer.clear())}
+      ${button("list-bullets", e("pollAdd"), () => content.askForPoll())}${emoji}
+      ${content.isEmpty || options.share ? nothing : button("trash", e("stimes"), () => void composer.clear())}
       ${options.share ? html`<button type="button" class="button push" @click=${() => void composer.cancel()}>${e("ucancel")}</button>` : nothing}
-      <button class="button button-strong ${options.share ? "" : "push"}" ?disabled=${isSending}>
-        ${isSending ? html`<span class="spinner"></span>` : nothing}${e(options.share ? "saveChanges" : "spost")}
+      <button class="button button-strong ${options.share ? "" : "push"}" ?disabled=${isBusy}>
+        ${isBusy ? html`<span class="spinner"></span>` : nothing}${e(options.share ? "saveChanges" : "spost")}
       </button>
     </div>
   `;

@@ -7,11 +7,12 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { tenths } from "../../page/tenths";
 import { wordsOf } from "../../payloads/article-text";
+import { listOf } from "../../payloads/reading";
 import type { pShare } from "../../payloads/shown-post";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { pictureAddress } from "../../ui/pictures";
 import logo from "../../ui/logo.svg?url";
-import { Wall, type Slide } from "./wall";
+import { Wall } from "./wall";
 import "../../ui/kit/side-blocks.css";
 import "./index.css";
 
@@ -35,7 +36,10 @@ class Slides {
   #tag = "";
   #wall = new Wall();
   #batches: Data["batches"] = [];
+  /** Nobody knows yet whether there is anything to show. */
   #isLoading = true;
+  /** Posts are being put up. */
+  #isBusy = false;
   #started: Started<"slides", Data> | undefined;
 
   constructor(screen: Screen<"slides">) {
@@ -68,28 +72,36 @@ class Slides {
     const wall = this.#wall;
     const { slidesHost } = app.meta;
     const proxy = slidesHost ? api.unlisted({ host: slidesHost, ...PORTS }) : undefined;
-    const found = await api
-      .fetch("slidemodule/get", { tag: this.#tag }, { proxy })
-      .catch((): readonly Slide[] | undefined => undefined);
-    if (found) wall.know(found);
+    const found = await api.fetch("slidemodule/get", { tag: this.#tag }, { proxy }).then(
+      (answer) => listOf(answer).filter(({ dt }) => dt),
+      () => undefined,
+    );
+    if (!found || wall !== this.#wall) return;
+    wall.know(found);
+    if (found.length === 0) this.#show();
+  }
+
+  #show(): void {
     this.#isLoading = false;
     this.#started?.draw(this.#data);
   }
 
   async #render(): Promise<void> {
-    const { sdk } = this.#screen;
+    if (this.#isBusy) return;
     const wall = this.#wall;
     const { ids, isAnew } = wall.next();
     if (ids.length === 0) return;
-    const { shares } = sdk.node;
+    const { shares } = this.#screen.sdk.node;
+    this.#isBusy = true;
     const posts = await shares.getbyid(ids).catch(() => undefined);
-    // Their turn comes again
-    if (!posts) return wall.forget(ids);
-    await shares.users(posts, true).catch(() => {});
+    if (posts) await shares.users(posts, true).catch(() => {});
+    this.#isBusy = false;
     if (wall !== this.#wall) return;
+    // Their turn comes again
+    if (!posts) return wall.takeBack();
     const shown = posts.filter((post) => !post.deleted && !shares.checkvisibility(post));
-    this.#batches = [shown, ...(isAnew ? [] : this.#batches)];
-    this.#started?.draw(this.#data);
+    if (shown.length > 0) this.#batches = [shown, ...(isAnew ? [] : this.#batches)];
+    this.#show();
   }
 }
 

@@ -21,3 +21,14 @@ test("the newest twenty first, the others after them, each once; a full wall beg
   wall.know(slides(250, 258));
   expect(wall.next()).toEqual({ isAnew: true, ids: ["p254", "p255", "p256", "p257"] });
 });
+
+test("what can't be loaded changes nothing, not even when the wall was about to begin anew", () => {
+  const wall = new Wall();
+  wall.know(slides(0, 260));
+  while (wall.next().ids.length > 0);
+  wall.know(slides(0, 270));
+  const first = wall.next();
+  wall.takeBack();
+  expect(first).toMatchObject({ isAnew: true, ids: { length: 10 } });
+  expect(wall.next()).toEqual(first);
+});

@@ -13,7 +13,9 @@ const ENOUGH = 3;
 
 export class Wall {
   #known: readonly string[] = [];
-  readonly #shown = new Set<string>();
+  #shown: ReadonlySet<string> = new Set();
+  /** As it hung before the last ones were chosen. */
+  #before = this.#shown;
 
   know(slides: readonly Slide[]): void {
     const byDate = slides.toSorted((one, other) => Date.parse(one.dt) - Date.parse(other.dt));
@@ -24,13 +26,13 @@ export class Wall {
   next(): { readonly ids: readonly string[]; readonly isAnew: boolean } {
     const ids = this.#known.filter((txid) => !this.#shown.has(txid)).slice(-BATCH);
     const isAnew = this.#shown.size > FULL && ids.length > ENOUGH;
-    if (isAnew) this.#shown.clear();
-    for (const txid of ids) this.#shown.add(txid);
+    this.#before = this.#shown;
+    this.#shown = new Set([...(isAnew ? [] : this.#shown), ...ids]);
     return { ids, isAnew };
   }
 
-  /** They couldn't be put up. */
-  forget(ids: readonly string[]): void {
-    for (const txid of ids) this.#shown.delete(txid);
+  /** The last ones couldn't be put up: all others still hang. */
+  takeBack(): void {
+    this.#shown = this.#before;
   }
 }

@@ -25,6 +25,8 @@ interface Data {
 
 const PAGE = 20;
 const PREVIEW = 6;
+/** How many pages the preview looks through: some people post a lot and hardly ever pay. */
+const PREVIEW_PAGES = 5;
 /** Pixels: how long before its place can be seen the next page is asked for, and how tall a row is. */
 const AHEAD = "500px";
 const ROW = 60;
@@ -45,11 +47,13 @@ class PaymentsList {
   /** Grows whenever the list begins anew: answers for an older one come too late. */
   #round = 0;
   #block = 0;
-  #formats: Pick<Parameters<typeof paymentRow>[2], "count" | "time"> | undefined;
+  #clock: Intl.DateTimeFormat | undefined;
   /** By the payment that they stand above. */
   readonly #days = new Map<string, string>();
   #lastDay: number | undefined;
   readonly #asked = new Set<string>();
+  /** Of payments that came without, by their ids. */
+  readonly #amounts = new Map<string, number | undefined>();
   #stopWatching = () => {};
   #listScope: Scope | undefined;
   #list: LongList<Payment> | undefined;
@@ -95,7 +99,7 @@ class PaymentsList {
 
   #begin(): void {
     this.#round += 1;
-    this.#formats = undefined;
+    this.#clock = undefined;
     this.#isLoading = false;
     // Blocks that come meanwhile would move the pages
     this.#block = this.#screen.platform.currentBlock;
@@ -111,7 +115,8 @@ class PaymentsList {
     if (!end) return;
     this.#renew();
     await this.#more();
-    if (this.#options.preview || scope.closed) return;
+    if (this.#options.preview) return this.#fillPreview();
+    if (scope.closed) return;
     // A new one also tells of an end that has been near all the time
     this.#stopWatching();
     const watch = new IntersectionObserver(
@@ -152,9 +157,11 @@ class PaymentsList {
   }
 
   #append(payments: readonly Payment[]): void {
-    const shown = this.#shown(payments);
+    const room = this.#options.preview ? Math.max(0, PREVIEW - (this.#list?.length ?? 0)) : payments.length;
+    const shown = payments.filter((payment) => this.#isWanted(payment)).slice(0, room);
     this.#noteDays(shown);
     void this.#findPeople(shown);
+    for (const payment of shown) if (payment.amount === undefined) void this.#findAmount(payment);
     this.#list?.append(shown);
   }
 
@@ -186,24 +193,28 @@ class PaymentsList {
     this.#started?.draw(this.#data);
   }
 
-  #shown(payments: readonly Payment[]): readonly Payment[] {
-    const wanted = payments.filter(({ direction }) => this.#filter === "all" || direction === this.#filter);
-    return this.#options.preview ? wanted.slice(0, PREVIEW) : wanted;
+  async #fillPreview(): Promise<void> {
+    const needsMore = () => !this.#isWhole && this.#page < PREVIEW_PAGES && (this.#list?.length ?? 0) < PREVIEW;
+    // Whoever is loading goes on for all
+    while (!this.#isLoading && !this.#started?.scope.closed && needsMore()) await this.#more();
+  }
+
+  /** Posts and all else that moves no coins stand in the whole history alone. */
+  #isWanted({ act, amount, direction }: Payment): boolean {
+    if (this.#options.preview && act && amount === 0) return false;
+    return this.#filter === "all" || direction === this.#filter;
   }
 
   #row(payment: Payment): Template {
     const { e, localization, nav, platform, zsdk } = this.#screen;
-    const { txid, confirmations } = payment;
+    const { txid, confirmations, amount = this.#amounts.get(txid) } = payment;
     const open = () => {
       const essenseData = { txid, share: true, checkauto: confirmations === 0 };
       void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});
     };
-    // The same for all: making them takes longer than the rest of the row
-    this.#formats ??= {
-      count: new Intl.NumberFormat(localization.tag),
-      time: new Intl.DateTimeFormat(localization.tag, { timeStyle: "short", hourCycle: "h23" }),
-    };
-    return paymentRow(payment, this.#days.get(txid) ?? "", { ...this.#formats, e, platform, zsdk, open });
+    // The same for all: making it takes longer than the rest of the row
+    const time = (this.#clock ??= new Intl.DateTimeFormat(localization.tag, { timeStyle: "short", hourCycle: "h23" }));
+    return paymentRow({ ...payment, amount }, this.#days.get(txid) ?? "", { time, e, platform, zsdk, open });
   }
 
   /** Above the first payment of a day stands which one it is. */
@@ -232,11 +243,22 @@ class PaymentsList {
     if (!this.#started?.scope.closed) this.#list?.redraw(changed.map(({ txid }) => txid));
   }
 
+  async #findAmount({ txid }: Payment): Promise<void> {
+    const { transaction } = this.#screen.zsdk;
+    if (this.#amounts.has(txid)) return;
+    this.#amounts.set(txid, undefined);
+    const record = await transaction.load(txid).catch(() => undefined);
+    const { amount } = (record && (await transaction.readPayment(record, this.#addresses))) ?? {};
+    this.#amounts.set(txid, amount);
+    if (!this.#started?.scope.closed) this.#list?.redraw([txid]);
+  }
+
   #choose(filter: Filter): void {
     this.#filter = filter;
     this.#renew();
     this.#started?.draw(this.#data);
-    if (!this.#isWhole && (this.#list?.length ?? 0) < PREVIEW) void this.#more();
+    if (this.#options.preview) void this.#fillPreview();
+    else if (!this.#isWhole && (this.#list?.length ?? 0) < PREVIEW) void this.#more();
   }
 
   #again(): void {
@@ -246,8 +268,7 @@ class PaymentsList {
   }
 
   get #data(): Data {
-    const isEmpty =
-      this.#isWhole && !this.#hasFailed && this.#shown(this.#payments).length === 0 && !this.#list?.length;
+    const isEmpty = this.#isWhole && !this.#hasFailed && !this.#payments.some((payment) => this.#isWanted(payment));
     return {
       filter: this.#filter,
       isPreview: this.#options.preview === true,

@@ -1,8 +1,9 @@
 /** One payment in the list: who, what for, how much, and when. The first of a day has the day above it. */
 import { coinsOf, units } from "../../base/amounts";
+import { purposeOf } from "../../cards/payment-words";
 import { face, nameOf } from "../../cards/person";
 import type { Services } from "../../frame/services";
-import type { LabelKey, Translate } from "../../localization/texts";
+import type { Translate } from "../../localization/texts";
 import type { Payment } from "../../records/payments";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
@@ -10,32 +11,15 @@ import type { IconName } from "../../ui/icon-names";
 interface RowHost extends Pick<Services, "platform" | "zsdk"> {
   readonly e: Translate;
   readonly time: Intl.DateTimeFormat;
-  readonly count: Intl.NumberFormat;
   readonly open: () => void;
 }
 
-/** Words that the application itself sends with coins. */
-const OWN_WORDS: ReadonlyMap<string, LabelKey> = new Map([
-  ["a:donate", "fastmessagedonate"],
-  ["a:subscription", "fastmessagepaidsubscription"],
-  ["a:monetization", "fastmessagemonetization"],
-]);
 const SIGNS = { in: "arrow-down-left", out: "arrow-up-right", change: "repeat" } as const;
-const REWARDS = { staking: "paymentsStaking", prize: "paymentsReward" } as const;
-/** Kinds of posts and of changes, as the chain names them, that are one thing for people. */
-const KINDS: Readonly<Record<string, string>> = {
-  video: "share",
-  audio: "share",
-  article: "share",
-  commentEdit: "comment",
-  commentDelete: "comment",
-};
 
 export function paymentRow(payment: Payment, day: string, host: RowHost): Template {
   const { amount, act, confirmations, direction, relay, time } = payment;
   const { e, open, platform, time: clock } = host;
   const sign = direction === "in" ? "+" : direction === "out" ? "\u2212" : "";
-  const coins = platform.mp.coin(coinsOf(units(amount)));
   const row = html`
     <span class="avatar">${picture(payment, host)}</span>
     <span class="person-text">
@@ -44,10 +28,12 @@ export function paymentRow(payment: Payment, day: string, host: RowHost): Templa
     </span>
     <span class="sum">
       ${
-        // Most of what people do moves no coins
-        act && amount === 0
+        // Most of what people do moves no coins, and what a boost has cost is found out a moment later
+        amount === undefined || (act && amount === 0)
           ? nothing
-          : html`<span class="amount ${direction === "in" ? "amount-in" : ""}">${sign}${coins}</span>`
+          : html`<span class="amount ${direction === "in" ? "amount-in" : ""}"
+              >${sign}${platform.mp.coin(coinsOf(units(amount)))}</span
+            >`
       }
       ${
         confirmations === 0
@@ -71,10 +57,11 @@ function picture({ act, direction, people, reward }: Payment, { zsdk }: RowHost)
   return icon(special ?? SIGNS[direction]);
 }
 
-function title({ act, direction, people, reward }: Payment, { e, zsdk }: RowHost): Content {
-  if (reward) return e(REWARDS[reward]);
+function title(payment: Payment, { e, zsdk }: RowHost): Content {
+  const { act, direction, people, reward } = payment;
   const [first] = people;
-  if (!first) return act ? nameOfAct(act, e) : e("paymentsOwn");
+  if (reward || (act && !first)) return purposeOf(payment, e);
+  if (!first) return e("paymentsOwn");
   const form = zsdk.userInfo.getShortForm(first);
   // Its room is there before the name is
   if (people.length === 1 && form.awaited) return html`<span class="skeleton">${"\u00a0".repeat(24)}</span>`;
@@ -82,20 +69,10 @@ function title({ act, direction, people, reward }: Payment, { e, zsdk }: RowHost
   return e(direction === "in" ? "paymentsFrom" : "paymentsTo", who);
 }
 
-function note({ act, confirmations, message, people }: Payment, { count, e }: RowHost): Content {
-  const known = OWN_WORDS.get(message);
-  if (known) return e(known);
-  if (message.startsWith("pay_")) return e("payLink");
-  if (message) return html`<q dir="auto">${message}</q>`;
-  if (act && people.length > 0) return nameOfAct(act, e);
+function note(payment: Payment, { e }: RowHost): Content {
+  const { act, confirmations, message, people, reward } = payment;
+  const isTitle = reward !== "" || (act !== "" && people.length === 0);
+  if (!isTitle && (act || message)) return purposeOf(payment, e);
   if (confirmations === 0) return nothing;
-  return e("labelled", { label: e("transactionConfirmations"), value: count.format(confirmations) });
-}
-
-function nameOfAct(act: string, e: Translate): string {
-  const kind = KINDS[act] ?? act;
-  // The queue's English word for a post would be a part of something here
-  const key = kind === "share" ? "postHeading" : `object_${kind}`;
-  const words = e(key as LabelKey);
-  return words === key ? e("paymentsOwn") : words;
+  return e("labelled", { label: e("transactionConfirmations"), value: String(confirmations) });
 }

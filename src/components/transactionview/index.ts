@@ -1,16 +1,19 @@
-/** One transaction of the chain: whose coins went where. One that is on its way is waited for. */
+/** The receipt of one transaction: who has paid whom, how much and what for. One that is on its way is waited for. */
 import { coinsOf, unitsOf, units } from "../../base/amounts";
+import { purposeOf } from "../../cards/payment-words";
 import { authorHref, face, nameOf } from "../../cards/person";
 import { siteOf } from "../../frame/links";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { TransactionRecord } from "../../net/wire/records";
 import { copycleartext } from "../../page/clipboard";
-import { html, icon, nothing, type Template } from "../../ui/html";
+import type { Payment } from "../../records/payments";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { TransactionOptions } from "./options";
 import "../../ui/kit/money.css";
 import "../../ui/kit/figures.css";
+import "./index.css";
 
 interface Side {
   readonly address: string;
@@ -19,7 +22,11 @@ interface Side {
 interface Data {
   readonly txid: string;
   readonly transaction: TransactionRecord | undefined;
-  readonly message: string;
+  readonly payment: Payment | undefined;
+  /** What a seller has asked for. */
+  readonly bill: string;
+  readonly payers: readonly string[];
+  readonly receivers: readonly string[];
   readonly inputs: readonly Side[];
   readonly outputs: readonly Side[];
   readonly look: "waits" | "nothing" | "shown" | "hidden";
@@ -29,6 +36,8 @@ interface Data {
 
 const PAUSE = 10_000;
 const MOST = 10;
+/** People who are named one by one; more are counted, and stand below. */
+const NAMED = 3;
 
 export default nModule("transactionview", { create: (screen) => new TransactionScreen(screen), index });
 
@@ -37,7 +46,8 @@ class TransactionScreen {
   #options: TransactionOptions = {};
   #txid = "";
   #transaction: TransactionRecord | undefined;
-  #message = "";
+  #payment: Payment | undefined;
+  #bill = "";
   #look: Data["look"] = "waits";
   #asked = 0;
   /** Only the latest question counts. */
@@ -99,11 +109,26 @@ class TransactionScreen {
         [...new Set(people.filter((address) => address !== undefined && address !== ""))] as string[],
         true,
       ),
-      sdk.transactions.getOpreturn(found).then((message) => (this.#message = message)),
+      zsdk.transaction.readPayment(found, this.#sideOf(found)).then((payment) => (this.#payment = payment)),
+      this.#findBill(),
     ]).catch(() => {});
     this.#transaction = found;
     this.#look = "shown";
     this.#draw();
+  }
+
+  /** It is told from the reader's side, or else from that of whoever has paid. */
+  #sideOf({ vin, vout }: TransactionRecord): readonly string[] {
+    const { user } = this.#screen;
+    const mine = [user.address.value, ...user.wallet.map(({ address }) => address)];
+    const payers = vin.flatMap(({ address }) => address ?? []);
+    return [...payers, ...vout.map(receiverOf)].some((address) => address && mine.includes(address)) ? mine : payers;
+  }
+
+  async #findBill(): Promise<void> {
+    const bills = await this.#screen.sdk.payments.get();
+    const { store, description = "" } = bills.find(({ txid }) => txid === this.#txid)?.info ?? {};
+    this.#bill = [store?.name, description].filter(Boolean).join(": ");
   }
 
   #draw(): void {
@@ -114,13 +139,19 @@ class TransactionScreen {
     const { app, e, nav, widgets, platform } = this.#screen;
     const { vin = [], vout = [] } = this.#transaction ?? {};
     const coins = (sum: number) => platform.mp.coin(coinsOf(units(sum)), { precision: 8 });
-    const sums = new Map<string, number>();
-    for (const { address = "", value = 0 } of vin) sums.set(address, (sums.get(address) ?? 0) + unitsOf(value));
+    const payers = [...new Set(vin.flatMap(({ address }) => address || []))];
+    const side = this.#transaction ? this.#sideOf(this.#transaction) : [];
+    const paid = new Set(vout.flatMap((output) => (output.value > 0 && receiverOf(output)) || []));
+    const isIncoming = this.#payment?.direction === "in";
     return {
       txid: this.#txid,
       transaction: this.#transaction,
-      message: this.#message,
-      inputs: [...sums].map(([address, sum]) => ({ address, coins: sum > 0 ? coins(sum) : "" })),
+      payment: this.#payment,
+      bill: this.#bill,
+      payers: this.#payment?.reward ? [] : payers,
+      // Change isn't paid to anybody
+      receivers: [...paid].filter((address) => !payers.includes(address) && side.includes(address) === isIncoming),
+      inputs: payers.map((address) => ({ address, coins: "" })),
       outputs: vout
         .filter(({ value }) => value !== 0)
         .map((output) => ({ address: receiverOf(output) ?? "", coins: coins(unitsOf(output.value)) })),
@@ -149,7 +180,7 @@ function receiverOf({ scriptPubKey }: TransactionRecord["vout"][number]): string
 }
 
 function index(view: TemplateData<Data, "transactionview">): Template {
-  const { app, canShare, e, inputs, look, message, on, outputs, transaction, txid } = view;
+  const { app, canShare, e, inputs, look, on, outputs, payers, payment, receivers, transaction, txid } = view;
   if (look === "hidden") return html``;
   if (!transaction)
     return html`
@@ -167,27 +198,55 @@ function index(view: TemplateData<Data, "transactionview">): Template {
   });
   return html`
     <div class="stack">
-      ${sides(view, "transactionFrom", inputs)} ${sides(view, "transactionTo", outputs)}
+      ${payment ? headline(view, payment) : nothing}
       <dl class="facts">
-        ${
-          message
-            ? html`<dt>${e("wdmessage")}</dt>
-                <dd dir="auto">${message}</dd>`
-            : nothing
-        }
+        ${names(view, "transactionFrom", payers)} ${names(view, "transactionTo", receivers)}
         <dt>${e("paymentsDate")}</dt>
         <dd>${time}</dd>
         <dt>${e("transactionConfirmations")}</dt>
-        <dd>${confirmations.toLocaleString(app.localization.tag)}</dd>
+        <dd>${confirmations}</dd>
         <dt>${e("transactionId")}</dt>
         <dd class="code">${txid}</dd>
       </dl>
+      <details class="receipt-sides">
+        <summary>${e("information")}</summary>
+        ${sides(view, "transactionFrom", inputs)} ${sides(view, "transactionTo", outputs)}
+      </details>
       <div class="row">
         <button class="button" @click=${on.copy}>${icon("copy")}${e("copy")}</button>
         ${canShare ? html`<button class="button" @click=${on.share}>${icon("share-fat")}${e("share")}</button>` : nothing}
       </div>
     </div>
   `;
+}
+
+function headline({ app, bill, e }: TemplateData<Data, "transactionview">, payment: Payment): Template {
+  const { act, amount = 0, direction } = payment;
+  const sign = { in: "+", out: "\u2212", change: "" }[direction];
+  const sum = amount > 0 && `${sign}${app.platform.mp.coin(coinsOf(units(amount)), { suffix: " ZELT" })}`;
+  const purpose = bill || purposeOf(payment, e);
+  return html`<div>
+    ${sum ? html`<p class="receipt-sum amount ${direction === "in" ? "amount-in" : ""}">${sum}</p>` : nothing}
+    <p class="${sum || !act ? "" : "receipt-sum"}">${purpose === nothing && !sum ? e("paymentsOwn") : purpose}</p>
+  </div>`;
+}
+
+function names(
+  { e, zsdk }: TemplateData<Data, "transactionview">,
+  title: "transactionFrom" | "transactionTo",
+  addresses: readonly string[],
+): Content {
+  if (addresses.length === 0) return nothing;
+  const one = (address: string) => {
+    const form = zsdk.userInfo.getShortForm(address);
+    return form.name
+      ? html`<a href="${authorHref(form)}">${nameOf(form)}</a>`
+      : html`<span class="code">${address}</span>`;
+  };
+  return html`<dt>${e(title)}</dt>
+    <dd>
+      ${addresses.length > NAMED ? e("manyCount", addresses.length) : addresses.map((address) => html`<div>${one(address)}</div>`)}
+    </dd>`;
 }
 
 function sides(

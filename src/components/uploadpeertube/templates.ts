@@ -63,7 +63,7 @@ function shown(view: View): Content {
       return choice(view);
     case "linking":
       return html`
-        <form class="stack" @submit=${on.import}>
+        <form class="stack" novalidate @submit=${on.import}>
           ${now.field}
           <div class="dialog-buttons">
             <button type="button" class="button" @click=${on.back}>${e("ucancel")}</button>

@@ -15,5 +15,6 @@ export async function findPinLock({ map, sdk }: Application): Promise<PinLock | 
   if (map.pinlock.missing) return undefined;
   const { pinlock } = sdk as { readonly pinlock?: { load(): Promise<PinLock> } };
   const lock = await pinlock?.load().catch(() => undefined);
-  return lock?.available() ? lock : undefined;
+  // One that is there can be changed and removed also where no other could be set
+  return lock && (lock.enabled() || lock.available()) ? lock : undefined;
 }

@@ -273,12 +273,11 @@ export interface TransactionRecord {
   readonly confirmations?: number;
   readonly nTime: number;
   readonly coinstake: boolean;
-  /** A reward's first input has nothing but `coinbase`. */
+  /** A reward's first input has nothing but `coinbase`. What an input was worth stands only in the transaction that it spends. */
   readonly vin: readonly {
     readonly txid?: string;
     readonly vout?: number;
     readonly address?: string;
-    readonly value?: number;
     readonly coinbase?: string;
     readonly scriptSig?: { readonly asm: string };
   }[];

@@ -49,6 +49,8 @@ export class ChatElement {
   readonly #element = document.createElement(TAG);
   #swipe: SwipeParallaxNew | undefined;
   #isShown = false;
+  /** It came over the whole page, which can't be scrolled meanwhile. The layout may be another one when it goes. */
+  #coversPage = false;
 
   constructor(chat: Chat) {
     this.#chat = chat;
@@ -174,7 +176,8 @@ export class ChatElement {
     if (this.#isShown) return;
     this.#isShown = true;
     this.#wrapper.classList.add("active");
-    if (app.mobileview) {
+    this.#coversPage = app.mobileview;
+    if (this.#coversPage) {
       app.mobile.statusbar.push(BAR, "theme");
       app.actions.offScroll();
       app.nav.api.history.addParameters({ pc: "1" });
@@ -187,7 +190,7 @@ export class ChatElement {
   /** A link of the chat opens in the application. */
   #leave(link?: string): void {
     const { app } = this.#chat;
-    if (app.mobileview) app.nav.api.history.removeParameters(["pc"], { replaceState: true });
+    if (app.mobileview || this.#coversPage) app.nav.api.history.removeParameters(["pc"], { replaceState: true });
     if (link) {
       const own = app.nav.ownLinks.inApp(link) ?? link;
       const { path, parameters } = splitHref(own);
@@ -210,10 +213,9 @@ export class ChatElement {
     blur();
     core?.cancelshare?.();
     core?.hideInParent(app.mobileview);
-    if (app.mobileview) {
-      core?.hideOptimization(true);
-      void waitPromise(SCROLLING).then(() => app.actions.onScroll());
-    }
+    core?.hideOptimization(app.mobileview);
+    if (this.#coversPage) void waitPromise(SCROLLING).then(() => app.actions.onScroll());
+    this.#coversPage = false;
     tell(this.#chat.clbks.SHOWING, false);
   }
 

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test } from "vitest";
 import { testApplication } from "../../app/testing";
+import { Share } from "../../payloads/share";
+import { publish } from "../posts/publishing";
 import { feedHref } from "./last-feed";
 
 const as = "Nora Vance";
@@ -47,6 +49,19 @@ test("a block's posts are counted by the feeds that show them", async () => {
   counters.update({ jury: 5 });
   counters.see("common");
   expect(counters.storage).toMatchObject({ jury: 5, common: 0, index: 4 });
+});
+
+test("what people have written themselves is no news to them", async () => {
+  const { app } = await testApplication({ as });
+  const { newmaterials } = app.sdk;
+  const post = new Share("en");
+  post.import({ message: "Fresh bread", tags: ["bread"] });
+  await publish(app, { id: "bread", payload: post });
+  const counted = [1, 2, 1].map((en) => {
+    newmaterials.update({ sharesLang: { en } });
+    return newmaterials.storage.common;
+  });
+  expect(counted).toEqual([0, 2, 3]);
 });
 
 test("the last feed has an address", () => {

@@ -10,7 +10,7 @@ declare module "../../frame/services" {
   }
 }
 
-type App = Pick<Application, "localization" | "sdk">;
+type App = Pick<Application, "localization" | "sdk" | "zsdk">;
 
 export type Counter = "sub" | "index_sub" | "video" | "article" | "common" | "index" | "jury";
 export type Counts = Readonly<Partial<Record<Counter, number>>>;
@@ -22,6 +22,8 @@ export type BlockNews = Pick<
 export class NewMaterials {
   readonly #app: App;
   #counts: Counts = {};
+  /** Own posts whose block has come. */
+  readonly #own = new Set<string>();
   readonly clbks = { update: new Map<string, (counts: Counts) => void>() };
 
   constructor(app: App) {
@@ -33,10 +35,28 @@ export class NewMaterials {
   }
 
   update(news: BlockNews): void {
-    const counts = countsOf(news, this.#app.localization.key);
+    const counts = this.#ofOthers(countsOf(news, this.#app.localization.key));
     const added = Object.entries(counts).map(([name, count]) => [name, (this.#counts[name as Counter] ?? 0) + count]);
     this.#set({ ...this.#counts, ...Object.fromEntries(added), ...("jury" in news && { jury: news.jury || 0 }) });
     this.#app.sdk.sharesObserver.newmaterials(counts);
+  }
+
+  /** What the person has written themselves is no news to them. One that a later block brings has been taken off by then. */
+  #ofOthers(counts: Counts): Counts {
+    const { localization, zsdk } = this.#app;
+    const others = { ...counts };
+    const sent = zsdk.share.expected(
+      ({ editing, relay, language }) => !editing && !relay && language === localization.key,
+    );
+    for (const post of sent) {
+      if (this.#own.has(post.actionId) || !others.common) continue;
+      this.#own.add(post.actionId);
+      const counters: Counter[] = ["common", "index"];
+      if (post.itisarticle()) counters.push("article");
+      else if (post.itisvideo()) counters.push("video");
+      for (const counter of counters) others[counter] = Math.max(0, (others[counter] ?? 0) - 1);
+    }
+    return others;
   }
 
   /** The person looks at that feed now. */

@@ -2,6 +2,7 @@
  * Posts that the person may like, chosen on this device alone. Feeds mix them in and menus ask why one is there, so this small part
  * belongs to the start; `recommendation-planner.ts` does the work, and comes once the page has nothing better to do.
  */
+import { CodedError } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
 import type { pShare } from "../../payloads/shown-post";
 import type { Clearing } from "../session/clearing";
@@ -38,7 +39,10 @@ export class Recommendations {
 
   /** Begins anew for whoever is signed in. */
   async init(): Promise<void> {
-    const { RecommendationPlanner: Planner } = await import("./recommendation-planner");
+    const code = import("./recommendation-planner").catch((cause: unknown) => {
+      throw new CodedError("notloaded", { cause });
+    });
+    const { RecommendationPlanner: Planner } = await code;
     this.#planner ??= new Planner(this.#app, this.sharesinfo);
     await this.#planner.init();
   }

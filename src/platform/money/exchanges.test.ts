@@ -45,6 +45,6 @@ test.each([
 
 test("what the desk refuses with a good status isn't taken for done", async () => {
   const { app, network } = await testApplication();
-  network.hosts.exchange.faults.next("Shop/AJAXMain.aspx", { body: { root: { Result: "Error" } } });
+  network.hosts.exchange.faults.next("Shop/AJAXMain.aspx", { refuse: "busy" });
   expect(await app.sdk.exchanges.rates().catch(codeOf)).toBe("server");
 });

@@ -2,8 +2,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COIN, units } from "../../base/amounts";
 import { Scope } from "../../base/scope";
+import { ContentBoost } from "../../payloads/scores";
 import { Transaction } from "../../payloads/transfer";
-import { MINUTE } from "../../queue/host";
+import { ACTS, MINUTE } from "../../queue/host";
+import type { ActionSettings } from "../../queue/action";
 import {
   ann,
   bob,
@@ -565,4 +567,67 @@ test("while nobody knows what has become of a refused payment's coin, nothing is
   expect(await press(form(), bread)).toMatchObject({ problem: "CodedError: actions_inputs_not_updated", times: [0] });
   await world.run(20 * MINUTE);
   expect(world.chain.touching(bread)).toHaveLength(1);
+});
+
+test.each([
+  ["may still arrive", "a second form", refusedAndLate(), ["sent", ""]],
+  ["has arrived", "the same form", refusedAndLate(29, 10 * SECOND), [undefined, "walletEarlier"]],
+])("a boost that was refused and %s is paid once when another sum is pressed in %s", async (_, place, fate, told) => {
+  const { world, device, run, form, reload } = await open();
+  // The next page draws another coin
+  Object.assign(device.windows[0]?.actions.host ?? {}, { random: () => 0 });
+  const boosts: string[] = [];
+  world.chain.listeners.act.add(({ txid }, height) => height !== undefined && boosts.push(txid));
+  const press = async (payment: OnePayment, coins: number) => {
+    const boost = new ContentBoost("ab".repeat(32));
+    boost.amount.set(coins);
+    void run(async () => {
+      await payment.plan(boost);
+      await payment.pay("refuse");
+    });
+    await world.run(MINUTE);
+    return [payment.outcome?.status, payment.problem];
+  };
+  world.fates.push(fate);
+  const first = form();
+  expect(await press(first, 1)).toEqual([undefined, "CodedError: 29"]);
+  const isSame = place === "the same form";
+  if (!isSame) await reload();
+  expect(await press(isSame ? first : form(), 2)).toEqual(told);
+  await world.run(10 * MINUTE);
+  world.chain.mine();
+  expect(boosts).toHaveLength(1);
+});
+
+/** Form and content stood at the end of the act's id. */
+function asBefore(acts: string): string {
+  return JSON.stringify(
+    JSON.parse(acts, (_, value: { readonly id: string; readonly settings?: ActionSettings } | null) => {
+      const { press, ...settings } = value?.settings ?? {};
+      return press ? { ...value, id: value?.id + press.form + press.content, settings } : value;
+    }),
+  );
+}
+
+test.each([
+  ["is noted", (acts: string) => acts],
+  ["was noted by an earlier version", asBefore],
+])("a payment that %s is told as sent to whoever has closed the page, also when it is long done", async (_, noted) => {
+  const { world, device, form, pay, run, reload } = await open();
+  const payment = form();
+  void pay(payment, [someone(3)]);
+  await world.run(300);
+  const [window] = device.windows;
+  const storage = window && device.storage(window);
+  storage?.setItem(ACTS, noted(storage.getItem(ACTS) ?? ""));
+  for (let time = 0; time < 3; time++) {
+    await reload();
+    world.chain.mine();
+    await world.run(2 * MINUTE);
+  }
+  expect(device.windows[0]?.account.getActions()).toEqual([]);
+  const again = form();
+  const isFound = run(() => again.resume(payment.order));
+  await world.run(SECOND);
+  expect([await isFound, again.outcome?.status]).toEqual([true, "sent"]);
 });

@@ -1,11 +1,34 @@
 /**
- * A payment from the moment a screen knows what it is to what has become of it: what the network takes, the press, and news of what wasn't
- * clear at once. The wallet's form and the windows for gifts and for payments to many have one each. It is one order, however often it is
- * pressed:
+ * What a form writes that pays, gives or burns coins. One `OnePayment` is one payment, from the moment the form knows what it is to what has
+ * become of it. Whoever wants to pay once more gets a new one.
  *
- *     const payment = new OnePayment(this.#screen, { scope, changed: () => this.#draw() });
- *     await payment.plan(Transaction.to([{ address, amount }], [from]));   // now `fee` or `problem` says what there is to know
- *     await payment.pay();                                                 // now `outcome` stands, or `problem` says why nothing was paid
+ *     const untold = new Untold<string>("boost", this.#screen);      // by a name of the form's own
+ *     const payment = new OnePayment(this.#screen, {
+ *       scope,
+ *       changed: () => this.#draw(),
+ *       untold: { add: (order) => untold.add(order, post.txid), remove: (order) => untold.remove(order) },
+ *     });
+ *     // When it opens: is one of an earlier visit still on its way, then it shows that
+ *     for (const [order, txid] of untold.orders) if (txid === post.txid && (await payment.resume(order))) return;
+ *
+ *     const boost = new ContentBoost(post.txid);                     // or a `Transaction`, or whatever else costs coins
+ *     boost.amount.set(coinsOf(amount));
+ *     await payment.plan(boost);                                     // after each change; now `fee` or `problem` can be read
+ *     await payment.pay("refuse");                                   // with the press; now there is an `outcome`, or a `problem`
+ *
+ * - With an `outcome` the form is done: "sent", "waiting" (it goes by itself) or "unclear" (it may have arrived). `paymentNews` has the words.
+ *   Without one nothing was paid, `problem` says why, and the same form may be pressed again, also with another sum.
+ * - `untold` finds a payment again whose tab was closed too soon. It keeps what the form needs to show it: for whom it was, and how much. Once
+ *   somebody has read that it waits, and wants another one, `untold.remove(payment.order)` lets go of it.
+ * - Where `resume` answers false, `problem` may still say that another payment has arrived in the place of that one. `plan` clears it, so show it in
+ *   a message: `settled` is called then.
+ * - A kind of act that never cost coins before needs its row in `queue/options.ts`: what it costs, and whom it pays or what it burns them for.
+ * - Where what is paid has an id of its own, a shop's bill or the words of a comment, `sdk.orders` is enough.
+ *
+ * Why nobody pays twice: all presses of a form are one order, and of an order's acts only one can count (`queue/orders.ts`). What was refused
+ * may still arrive, so a form goes on with the order of whichever form was refused for the same people or the same post (`unsettled.ts`).
+ * Each act names the form that has pressed it and what it pays: so a form can tell its own payment from an earlier one that has arrived in its
+ * place, and says that instead.
  */
 import type { Units } from "../../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../../base/coded-error";
@@ -13,11 +36,11 @@ import { quickMark } from "../../base/fingerprints";
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import type { Services } from "../../frame/services";
-import type { Transaction } from "../../payloads/transfer";
+import type { Payload } from "../../payloads/payload";
 import type OrdersService from "./orders.service";
 import type { Order, Outcome } from "./orders.service";
 import { isHurried } from "../../ui/deliberate";
-import { ANOTHER, isBeginning, isUnheard, refusedOf, Unsettled } from "./unsettled";
+import { isBeginning, isUnheard, refusedOf, Unsettled } from "./unsettled";
 
 type Refusal = Extract<Outcome, { readonly status: "refused" }>;
 /** The coins have gone, or will go by themselves. */
@@ -61,19 +84,19 @@ export class OnePayment {
   readonly #form = makeid();
   /** The order may have been another form's: see `#goOnWithEarlier`. */
   #order = makeid();
-  /** The ids of its own acts end with it and with what they pay. One that shows an earlier visit has the mark of that. */
+  /** The form that its acts name. One that shows an earlier visit goes on under the name of that. */
   #mark = this.#form;
-  #payload: Transaction | undefined;
+  /** It was pressed in an earlier visit. Whichever form has pressed it since, the person wants it once. */
+  #isFound = false;
+  #payload: Payload | undefined;
   /** Since when people can read what it costs. */
   #known = 0;
   /** Whoever was signed in when it was planned. */
   #author: string | undefined;
   /** What was paid with the latest press. */
   #pressed = "";
-  /** The order's acts that were refused, and what they would have paid. One of them may have arrived all the same. */
-  readonly #refused = new Map<string, string>();
-  /** Those of them that were pressed in another form. Whoever has opened this one since may want the same once more. */
-  readonly #others = new Set<string>();
+  /** The order's acts that were refused, in this form or another. One of them may have arrived all the same. */
+  readonly #refused = new Set<string>();
   /** When the order was noted before the latest press. */
   #before: number | undefined;
   /** When it said that an earlier one has arrived instead. */
@@ -87,11 +110,11 @@ export class OnePayment {
 
   /** By which `resume` finds it again, and knows it from what other forms have paid with the same order. */
   get order(): string {
-    return this.#mark ? `${this.#order}/${this.#mark}/${this.#pressed}` : this.#order;
+    return `${this.#order}/${this.#mark}/${this.#pressed}`;
   }
 
   /** Its payload may change until it is paid. */
-  async plan(payload: Transaction): Promise<void> {
+  async plan(payload: Payload): Promise<void> {
     if (this.isPaying || this.outcome) return;
     this.#payload = payload;
     this.#toldOfEarlier = 0;
@@ -123,13 +146,13 @@ export class OnePayment {
       .then((insteadOf) => {
         this.#host.untold?.add(this.order);
         const options = { ...(ifNotNow && { ifNotNow }), ...(author !== undefined && { author }) };
-        const mark = this.#mark + this.#pressed;
-        return this.#services.sdk.orders.pay({ id: this.#order, payload, fee, mark, insteadOf, ...options });
+        const press = { form: this.#mark, content: this.#pressed };
+        return this.#services.sdk.orders.pay({ id: this.#order, payload, fee, press, insteadOf, ...options });
       })
       .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error), error }));
     this.isPaying = false;
     // Until it is known whether an earlier one has arrived, this one wasn't begun
-    const isHeldUp = outcome.status !== "refused" && outcome.status !== "sent" && this.#isOther(outcome.actionId);
+    const isHeldUp = outcome.status !== "refused" && outcome.status !== "sent" && !this.#isOwn(outcome);
     this.#take(isHeldUp ? { status: "refused", code: "network" } : outcome);
     await this.#follow();
   }
@@ -138,24 +161,23 @@ export class OnePayment {
    * Shows one of an earlier visit. Answers false when nothing came of it. With what it would have paid it can then be pressed again as the
    * same order.
    */
-  async resume(known: string, payload?: Transaction): Promise<boolean> {
-    // An older version remembered only the order: all acts end with an empty mark, so all count as its own
-    const [order = "", mark = "", pressed] = known.split("/");
+  async resume(known: string, payload?: Payload): Promise<boolean> {
+    const [order = "", mark = "", pressed = ""] = known.split("/");
     const outcome = await this.#services.sdk.orders.find(order);
     const note = this.#unsettled.get(order);
     const isRefused = !outcome || outcome.status === "refused";
-    const isOwn = (act: string) => act === "" || act.includes(mark) || refusedOf(note).has(act);
-    // Another form has gone on with the order, and tells what comes of that
-    const isElsewhere = !isRefused && outcome.status !== "sent" && !isOwn(outcome.actionId);
+    // While it is pressed again, nothing but the refusal before is known
+    const isAgain = outcome?.actionId === "" || refusedOf(note).has(outcome?.actionId ?? "");
+    // Another form has gone on with the order to pay something else, and tells what comes of that
+    const isElsewhere = !isRefused && outcome.status !== "sent" && !isAgain && outcome.press?.content !== pressed;
     // Another form may just be pressing it again. This one does so itself when it knows what it would have paid
     const isOver =
       isRefused && (payload !== undefined || !note || !isBeginning(note, outcome)) && !isUnheard(note, outcome);
     if (isOver || isElsewhere) this.#host.untold?.remove(known);
     if (isElsewhere || (isRefused && !payload)) return false;
-    [this.#order, this.#mark] = [order, mark];
+    [this.#order, this.#mark, this.#pressed, this.#isFound] = [order, mark, pressed, true];
     this.#payload = payload ?? this.#payload;
-    this.#pressed = pressed ?? (payload ? nameOf(payload) : (note?.pressed ?? ""));
-    for (const [act, name] of refusedOf(note, payload ? this.#pressed : ANOTHER)) this.#refused.set(act, name);
+    for (const act of refusedOf(note)) this.#refused.add(act);
     if (isRefused) {
       if (outcome?.actionId) this.#noteRefused(outcome.actionId);
       return false;
@@ -172,7 +194,7 @@ export class OnePayment {
    * What was refused may arrive all the same. Whoever has left the form since, and pays somebody of the same people, goes on with that order:
    * then only one of both can count. Fails while that order is being pressed elsewhere. Answers all others that may still arrive.
    */
-  async #goOnWithEarlier(payload: Transaction): Promise<readonly string[]> {
+  async #goOnWithEarlier(payload: Payload): Promise<readonly string[]> {
     const outcomes = await this.#outcomesBefore(payload);
     // Meanwhile other forms may have taken some, so from here on all happens at once
     const outcome = outcomes.get(this.#order);
@@ -196,7 +218,7 @@ export class OnePayment {
   }
 
   /** What has become of this order and of all that aren't settled. */
-  async #outcomesBefore(payload: Transaction): Promise<ReadonlyMap<string, Outcome | undefined>> {
+  async #outcomesBefore(payload: Payload): Promise<ReadonlyMap<string, Outcome | undefined>> {
     const { orders } = this.#services.sdk;
     const ids = [...new Set([...this.#unsettled.orders, this.#order])];
     const look = async () => new Map(await Promise.all(ids.map(async (id) => [id, await orders.find(id)] as const)));
@@ -221,19 +243,15 @@ export class OnePayment {
   #beginAnew(): void {
     this.#order = makeid();
     this.#mark = this.#form;
+    this.#isFound = false;
     this.#refused.clear();
-    this.#others.clear();
   }
 
   #goOnWith(order: string, outcome: Outcome | undefined): void {
-    const note = this.#unsettled.get(order);
     this.#order = order;
-    // Refused while no form was open, it was the last one pressed
-    const latest = [outcome?.actionId ?? "", note?.pressed ?? ANOTHER] as const;
-    for (const [act, name] of [latest, ...refusedOf(note)]) {
-      this.#refused.set(act, name);
-      this.#others.add(act);
-    }
+    this.#isFound = false;
+    // The latest may have been refused while no form was open
+    for (const act of [outcome?.actionId ?? "", ...refusedOf(this.#unsettled.get(order))]) this.#refused.add(act);
   }
 
   // Afterwards: what has become of it
@@ -254,7 +272,7 @@ export class OnePayment {
   #take(outcome: Outcome): void {
     if (outcome.status === "refused") return this.#takeRefusal(outcome);
     const txid = outcome.status === "sent" ? outcome.txid : undefined;
-    if (txid !== undefined && this.#isOther(outcome.actionId)) return this.#tellOfEarlier();
+    if (txid !== undefined && !this.#isOwn(outcome)) return this.#tellOfEarlier();
     if (outcome.status === this.outcome?.status) return;
     this.outcome = outcome;
     if (txid !== undefined) this.#forget();
@@ -264,7 +282,7 @@ export class OnePayment {
 
   #takeRefusal({ actionId, code, error }: Refusal): void {
     this.outcome = undefined;
-    // What wasn't even begun may be another form's order
+    // Without an act the order may belong to another form
     if (actionId || this.#unsettled.get(this.#order)?.form === this.#form)
       // That key can't go on with it here, and has sent nothing: what was sent before gets no younger
       this.#noteRefused(actionId, code === "actions_needsAccount" ? this.#before : undefined);
@@ -283,20 +301,16 @@ export class OnePayment {
     this.#host.settled?.(undefined);
   }
 
-  /** Pressed before the person wrote another sum or receiver, or opened this form; or by a form that has gone on with the order since. */
-  #isOther(act: string): boolean {
-    return this.#others.has(act) || this.#paidWith(act) !== this.#pressed;
-  }
-
-  /** What an act would have paid. Nobody has told this form what others have pressed since. */
-  #paidWith(act: string): string {
-    // Those of an older version end with the mark alone
-    const isPressed = act.endsWith(this.#mark + this.#pressed) || act.endsWith(this.#mark);
-    return this.#refused.get(act) ?? (isPressed ? this.#pressed : ANOTHER);
+  /**
+   * Pressed here, and with what stands here now. Any other was paid before the person wrote another sum or receiver, or in another form: who has
+   * opened this one since may want the same once more.
+   */
+  #isOwn({ press }: Outcome): boolean {
+    return press?.content === this.#pressed && (press.form === this.#mark || this.#isFound);
   }
 
   #noteRefused(act: string | undefined, time?: number): void {
-    if (act) this.#refused.set(act, this.#paidWith(act));
+    if (act) this.#refused.add(act);
     if (this.#payload) return this.#note(false, time);
     // One of an earlier visit. Whoever knows of this refusal already may just press it again
     const note = this.#unsettled.get(this.#order);
@@ -308,8 +322,7 @@ export class OnePayment {
     if (!this.#payload) return;
     // Whoever has signed in since has notes of their own
     if (this.#author !== undefined && this.#author !== this.#services.user.address.value) return;
-    const [form, pressed, refused] = [this.#form, this.#pressed, [...this.#refused]];
-    this.#unsettled.add(this.#order, this.#payload, { form, isPress, pressed, refused, time });
+    this.#unsettled.add(this.#order, this.#payload, { form: this.#form, isPress, refused: [...this.#refused], time });
   }
 
   /**
@@ -331,7 +344,7 @@ export class OnePayment {
   }
 }
 
-/** Payments of the same coins to the same people are one. */
-function nameOf(payload: Transaction): string {
-  return quickMark(JSON.stringify(payload.export()));
+/** Payments of the same coins for the same are one. Of a boost only the queue's record has the amount. */
+function nameOf(payload: Payload): string {
+  return quickMark(JSON.stringify(payload.export(true)));
 }

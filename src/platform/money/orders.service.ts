@@ -1,6 +1,8 @@
 /**
- * The one road for coins: whatever pays, gives or burns some comes through `pay`. An order is an act with an id, and an id is paid once,
- * however often and in however many windows it is pressed:
+ * The one road for coins: whatever pays, gives or burns some comes through `pay`. Forms have `OnePayment` for that, which also works out the
+ * fee, finds payments of earlier visits and knows what other forms have pressed. What has an id of its own, as a shop's bill or a comment that
+ * somebody writes, comes here directly. An order is an act with an id, and an id is paid once, however often and in however many windows it is
+ * pressed:
  *
  *     readonly #order = makeid();                                 // when the form opens; the next payment is a form of its own
  *     const payload = Transaction.to([{ address, amount }], from); // amounts are base units
@@ -20,10 +22,10 @@ import type { Payload, RecordOf } from "../../payloads/payload";
 import { ContentBoost } from "../../payloads/scores";
 import { Transaction } from "../../payloads/transfer";
 import type { Queue } from "../../queue/queue";
-import type { Estimate, Outcome } from "../../queue/orders";
+import type { Estimate, Outcome, Press } from "../../queue/orders";
 import { isAddress } from "./receivers";
 
-export type { Estimate, Outcome };
+export type { Estimate, Outcome, Press };
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -47,8 +49,8 @@ export interface Order {
   readonly until?: number | undefined;
   /** The address that gives it; without one whoever is signed in now. When it is somebody else by the time it can go, it is refused. */
   readonly author?: string;
-  /** Where several forms give the same order, each knows its own acts by it: their ids end with it. It has no dots. */
-  readonly mark?: string;
+  /** Where several forms may press the same order: each outcome names the one that it belongs to. */
+  readonly press?: Press;
   /** Refused orders that may arrive all the same. None of them can count beside this one. */
   readonly insteadOf?: readonly string[];
   /** The mini-app that asks for it. */
@@ -76,7 +78,7 @@ export default class OrdersService {
     ifNotNow,
     until,
     author = this.#app.user.address.value,
-    mark,
+    press,
     insteadOf = [],
     application,
   }: Order): Promise<Outcome> {
@@ -91,10 +93,11 @@ export default class OrdersService {
         ...(ifNotNow === "refuse" && { rejectIfError: true }),
         ...(ifNotNow === "wait" && { rejectIfErrorEn: true }),
         ...(until !== undefined && { until }),
+        ...(press && { press }),
         ...(insteadOf.length > 0 && { insteadOf }),
         ...(application !== undefined && { application }),
       };
-      return orders.give(id, own, settings, author, mark);
+      return orders.give(id, own, settings, author);
     });
   }
 

@@ -7,6 +7,8 @@
 import { afterEach, beforeEach, test, vi } from "vitest";
 import { COIN, units } from "../../base/amounts";
 import { Scope } from "../../base/scope";
+import type { Payload } from "../../payloads/payload";
+import { ContentBoost } from "../../payloads/scores";
 import { Transaction } from "../../payloads/transfer";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import { MINUTE } from "../../queue/host";
@@ -70,7 +72,7 @@ class Forms extends History<Errand> {
   protected place(window: Window): void {
     const { receiver, mark } = this.wish(window);
     const errand: Errand = {
-      payload: Transaction.to([{ address: receiver, amount: units(COIN) }], [ann.address]),
+      payload: this.world.happens(0.3) ? new ContentBoost(mark) : new Transaction(),
       receiver,
       mark,
       device: window.device,
@@ -113,8 +115,13 @@ class Forms extends History<Errand> {
     return form;
   }
 
-  /** Whoever pays more pays somebody else, too. */
-  #payload(errand: Errand, coins: number): Transaction {
+  /** Whoever pays more pays somebody else, too. A post is boosted more. */
+  #payload(errand: Errand, coins: number): Payload {
+    if (errand.payload instanceof ContentBoost) {
+      const boost = new ContentBoost(errand.mark);
+      boost.amount.set(coins);
+      return boost;
+    }
     const other = someone(100 + this.orders.indexOf(errand));
     const addresses = coins === 1 ? [errand.receiver] : [other, errand.receiver];
     const paid = addresses.map((address) => ({ address, amount: units(coins * COIN) }));
@@ -209,10 +216,16 @@ class Forms extends History<Errand> {
   protected judgeOrder(errand: Errand): string[] {
     const { device, forms, receiver, sent } = errand;
     const isClockRight = !this.#wrong.has(device);
+    const { chain } = this.world;
     const paid = new Map(
       this.transactionsOf(errand).map((txid) => {
-        const outputs = this.world.chain.transaction(txid).vout;
-        return [txid, outputs.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === receiver)?.value];
+        const { vin, vout } = chain.transaction(txid);
+        const spent = vin.map((input) => chain.transaction(input.txid ?? "").vout[input.vout ?? 0]);
+        const sum = (outputs: readonly ({ readonly value: number } | undefined)[]) =>
+          outputs.reduce((total, output) => total + (output?.value ?? 0), 0);
+        const received = vout.find(({ scriptPubKey }) => scriptPubKey.addresses[0] === receiver)?.value;
+        // What a boost takes goes to nobody
+        return [txid, received ?? Math.round(sum(spent) - sum(vout))];
       }),
     );
     // One that had to give way to an earlier attempt of its order stands for that

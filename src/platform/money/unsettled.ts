@@ -2,8 +2,9 @@
  * What is noted of orders from the press until they have arrived, for all windows of the device and later visits. One that was refused may
  * arrive all the same, so whoever pays the same people from another form goes on with it: then only one of both can count. For `OnePayment`.
  */
-import type { Transaction } from "../../payloads/transfer";
+import type { Payload } from "../../payloads/payload";
 import { HOUR, MINUTE } from "../../queue/host";
+import { optionsOf } from "../../queue/options";
 import type { Outcome } from "./orders.service";
 import { Untold } from "./untold";
 
@@ -14,18 +15,13 @@ export interface Note {
   readonly time: number;
   /** It was noted with a press, not with a refusal. */
   readonly isPress: boolean;
-  /** What was pressed last. */
-  readonly pressed?: string;
-  /** Everybody whom it may pay. Older notes name only the latest. */
+  /** Everybody whom it may pay, and all that it may burn coins for. Older notes name only the latest. */
   readonly receivers: string | readonly string[];
-  /** Its acts that were refused, and what they would have paid. Older notes leave that out. */
+  /** Its acts that were refused. Older notes say, too, what each would have paid. */
   readonly refused: readonly (string | readonly [act: string, payment: string])[];
 }
 
 type Outcomes = ReadonlyMap<string, Outcome | undefined>;
-
-/** Stands for what an act would have paid when nobody knows that any more. */
-export const ANOTHER = "another";
 
 /** Later nothing of a refused payment turns up, and who pays the same people means another one. */
 const DOUBTFUL = 24 * HOUR;
@@ -50,11 +46,11 @@ export class Unsettled {
   /** `payload`: what is paid now, unless that is noted already. */
   add(
     order: string,
-    payload: Transaction | undefined,
+    payload: Payload | undefined,
     note: Omit<Note, "receivers" | "time"> & Partial<Pick<Note, "time">>,
   ): void {
     const earlier = this.get(order)?.receivers ?? [];
-    const receivers = [...new Set([earlier, payload ? receiversOf(payload) : []].flat())];
+    const receivers = [...new Set([earlier, payload ? nameOf(receiversOf(payload)) : []].flat())];
     for (const [other, { time }] of this.#notes.orders) if (!isWithin(DOUBTFUL, time)) this.#notes.remove(other);
     this.#notes.add(order, { time: Date.now(), ...note, receivers });
   }
@@ -64,16 +60,16 @@ export class Unsettled {
   }
 
   /** The refused orders for some of the same people. `outcomes`: what has become of each. */
-  doubtfulFor(payload: Transaction, outcomes: Outcomes): readonly (readonly [order: string, note: Note])[] {
+  doubtfulFor(payload: Payload, outcomes: Outcomes): readonly (readonly [order: string, note: Note])[] {
     return [...this.#notes.orders].filter(
       ([order, note]) => mayArrive(note, outcomes.get(order)) && paysSomeOf(note, payload),
     );
   }
 
   /** The one of them with which a payment has to go on. */
-  findFor(payload: Transaction, outcomes: Outcomes): string | undefined {
+  findFor(payload: Payload, outcomes: Outcomes): string | undefined {
     const doubtful = this.doubtfulFor(payload, outcomes);
-    const people = receiversOf(payload);
+    const people = nameOf(receiversOf(payload));
     const [order] =
       // One that has arrived is told before anything else is paid
       doubtful.find(([id]) => outcomes.get(id)?.status === "sent") ??
@@ -84,19 +80,19 @@ export class Unsettled {
   }
 
   /** All that somebody has pressed for some of the same people, and not been told of. */
-  ordersFor(payload: Transaction): readonly string[] {
+  ordersFor(payload: Payload): readonly string[] {
     return [...this.#notes.orders].filter(([, note]) => paysSomeOf(note, payload)).map(([order]) => order);
   }
 
-  isForOthers(order: string, payload: Transaction): boolean {
+  isForOthers(order: string, payload: Payload): boolean {
     const note = this.get(order);
     return note !== undefined && !paysSomeOf(note, payload);
   }
 }
 
-/** The refused acts, and what they would have paid; `unknown` where that isn't noted. */
-export function refusedOf(note: Note | undefined, unknown = ANOTHER): ReadonlyMap<string, string> {
-  return new Map(note?.refused.map((act) => (typeof act === "string" ? [act, unknown] : act)));
+/** Its acts that were refused. */
+export function refusedOf(note: Note | undefined): ReadonlySet<string> {
+  return new Set(note?.refused.map((act) => (typeof act === "string" ? act : act[0])));
 }
 
 /** Pressed again, and what is known of it is still the refusal before. */
@@ -122,14 +118,20 @@ function mayArrive(note: Note, outcome: Outcome | undefined): boolean {
 }
 
 /** A list that was refused may have been changed since. */
-function paysSomeOf({ receivers }: Note, { reciever }: Transaction): boolean {
+function paysSomeOf({ receivers }: Note, payload: Payload): boolean {
   const known = new Set([receivers].flat().flatMap((people) => JSON.parse(people) as readonly string[]));
-  return reciever.v.some(({ address }) => known.has(address));
+  return receiversOf(payload).some((receiver) => known.has(receiver));
+}
+
+/** The addresses that get its coins. A boost has none: there it is the post. */
+function receiversOf(payload: Payload): readonly string[] {
+  const { burn, destination } = optionsOf(payload);
+  return burn ? [burn(payload)] : (destination?.(payload).map(({ address }) => address) ?? []);
 }
 
 /** The same people in another order, or one of them in several pieces, are still the same. */
-function receiversOf({ reciever }: Transaction): string {
-  return JSON.stringify([...new Set(reciever.v.map(({ address }) => address))].toSorted());
+function nameOf(receivers: readonly string[]): string {
+  return JSON.stringify([...new Set(receivers)].toSorted());
 }
 
 /** By a clock that may have been set back since. */

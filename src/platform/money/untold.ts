@@ -4,7 +4,7 @@
  * here, with what it needs to know of them.
  */
 import type { Units } from "../../base/amounts";
-import { openDeviceStorage } from "../../page/device-storage";
+import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
 
 /** The name of gifts and of what the wallet sends: whoever pays somebody hears in either form what is on its way to them. */
 export const TO_ONE = "wallet";
@@ -19,6 +19,8 @@ export interface ToOne {
 export const IN_PIECES = "split";
 
 const storage = openDeviceStorage(() => localStorage);
+/** Earlier versions kept most of it with the tab. */
+const session = openDeviceStorage(() => sessionStorage);
 
 export class Untold<About = null> {
   readonly #key: () => string;
@@ -28,8 +30,17 @@ export class Untold<About = null> {
   }
 
   get orders(): ReadonlyMap<string, About> {
+    const ofTab = this.#read(session);
+    if (ofTab.size > 0) {
+      session.removeItem(this.#key());
+      this.#keep(new Map([...ofTab, ...this.#read(storage)]));
+    }
+    return this.#read(storage);
+  }
+
+  #read(place: DeviceStorage): ReadonlyMap<string, About> {
     try {
-      return new Map(JSON.parse(storage.getItem(this.#key()) ?? "[]") as [string, About][]);
+      return new Map(JSON.parse(place.getItem(this.#key()) ?? "[]") as [string, About][]);
     } catch {
       return new Map();
     }

@@ -1,4 +1,4 @@
-/** Where coins for an author go: their address to copy, or the way into the wallet. */
+/** Coins for an author: their address to copy, or the window that sends some. */
 import { nameOf } from "../../cards/person";
 import type { Application } from "../../frame/application";
 import { copycleartext } from "../../page/clipboard";
@@ -6,7 +6,14 @@ import { html, icon, nothing } from "../../ui/html";
 
 type App = Pick<Application, "localization" | "map" | "nav" | "sdk" | "widgets" | "zsdk">;
 
-export function showAddress({ localization, map, nav, sdk, widgets, zsdk }: App, address: string): void {
+/** Asks how many, and sends them. */
+export async function sendGift({ nav, sdk }: Pick<Application, "nav" | "sdk">, receiver: string): Promise<void> {
+  const essenseData = { receiver, send: true, value: 1, min: 0.5, donatemode: true };
+  await sdk.user.stateAction(() => void nav.api.load({ id: "donate", inWnd: true, essenseData }).catch(() => {}));
+}
+
+export function showAddress(app: App, address: string): void {
+  const { localization, map, widgets, zsdk } = app;
   const { e } = localization;
   const author = zsdk.userInfo.get(address);
   const name = nameOf(zsdk.userInfo.getShortForm(address));
@@ -28,8 +35,7 @@ export function showAddress({ localization, map, nav, sdk, widgets, zsdk }: App,
   `;
   const send = () => {
     dialog.destroy();
-    const essenseData = { action: "send", address, amount: 1 } as const;
-    void sdk.user.stateAction(() => void nav.api.load({ id: "wallet", inWnd: true, essenseData }).catch(() => {}));
+    void sendGift(app, address);
   };
   const dialog = widgets.dialog({
     class: "one donation",
@@ -40,7 +46,7 @@ export function showAddress({ localization, map, nav, sdk, widgets, zsdk }: App,
       <ul class="list">
         ${[address, ...published.filter((one) => one && one !== address)].map(row)}
       </ul>
-      ${map.wallet.missing ? nothing : html`<button class="button button-accent" @click=${send}>${e("sendcoins")}</button>`}
+      ${map.donate.missing ? nothing : html`<button class="button button-accent" @click=${send}>${e("sendcoins")}</button>`}
     `,
   });
 }

@@ -1,6 +1,6 @@
 /**
  * Keeps what somebody writes in a field: with every change, again as soon as there is room, and never in the place of what another window has
- * written meanwhile. Posts, comments and collections are written so.
+ * written meanwhile. Manuscripts use it, and the field for comments.
  */
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";

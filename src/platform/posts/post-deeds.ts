@@ -77,13 +77,14 @@ export class PostDeeds {
       platform.errorHandler(error);
       return false;
     }
-    if (stars === 5 && !isWithThread) void platform.effects.commentstars(place.el, stars);
+    if (stars === 5 && !isWithThread) void platform.effects.commentstars(place.el, stars).catch(() => {});
     return true;
   }
 
   async #praise(place: PostPlace): Promise<void> {
     const { localization, platform } = this.#app;
-    const stars = platform.effects.commentstars(place.el, 5);
+    // Without a network its code may be missing. The invitation doesn't need it
+    const stars = platform.effects.commentstars(place.el, 5).catch(() => {});
     await waitPromise(PRAISE);
     place.thread?.()?.showBanner();
     await stars;

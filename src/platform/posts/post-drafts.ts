@@ -1,4 +1,5 @@
 /** Unfinished posts, and what else is published: each is sent under an id of its own, by which a refused one is known. */
+import { makeid } from "../../base/ids";
 import type { ModuleSettings } from "../../frame/module-settings";
 import { fingerprint } from "../../payloads/digest";
 import type { RecordOf } from "../../payloads/payload";
@@ -29,9 +30,11 @@ export class PostDrafts extends KeptDrafts {
     const isChangedOn = present !== undefined && name !== undefined;
     const isThere = isSame || isChangedOn || (present !== undefined && holds(present, post));
     const isFree = !present || !hasContent(present);
-    const waiting = isThere || isFree ? posts : [...posts, post];
+    // Sent again from two windows it is one post
+    const back = { ...post, order: makeid() };
+    const waiting = isThere || isFree ? posts : [...posts, back];
     this.putWaiting({ acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
-    if (isFree) void this.comeBack(post, repost);
+    if (isFree) void this.comeBack(back, repost);
     return isFree || !isThere;
   }
 }

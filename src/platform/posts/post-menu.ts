@@ -11,6 +11,7 @@ import type { pShare } from "../../payloads/shown-post";
 import type { IconName } from "../../ui/icon-names";
 import type { MenuItem } from "../../ui/widgets";
 import type { SavedState } from "../../video/saved-posts";
+import { sendGift } from "./donation-dialog";
 import { forgetPost, savePost, saveVideo } from "./saving-posts";
 
 interface Opening {
@@ -116,8 +117,8 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
     {
       name: "donate",
       sign: "hand-coins",
-      if: isOthers && !map.wallet.missing && !app.zeltdisable,
-      do: () => nav.api.load({ id: "wallet", inWnd: true, essenseData: { api: true, action: "send", address } }),
+      if: isOthers && !map.donate.missing && !app.zeltdisable,
+      do: () => sendGift(app, address),
     },
     { name: "follow", sign: "user-plus", if: isOthers && !follows && !blocked, do: () => api.follow(address, anchor) },
     { name: "unfollow", sign: "user-minus", if: isOthers && follows, do: () => api.unfollow(address) },

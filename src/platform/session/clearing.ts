@@ -63,7 +63,7 @@ export class Clearings {
   recover = async (): Promise<boolean> => {
     const { sdk, user } = this.#app;
     await this.#reloading?.catch(() => {});
-    const isStranger = user.getstate() === 1 && !user.validate() && !this.#startUp.preparingUser;
+    const isStranger = user.userRegistrationStatus() === "not_in_progress_no_processing";
     if (!isStranger || !(await sdk.ustate.me(true))) return true;
     await this.appstate();
     return false;

@@ -376,6 +376,24 @@ test("own figures are refreshed every ten minutes, and a failed restart can be t
   expect([prepare.mock.calls.length, vi.mocked(app.reload).mock.calls.length]).toEqual([2, 1]);
 });
 
+test.each([
+  ["a member of whom nobody had heard", "not_in_progress_no_processing", { reputation: 1 }, true],
+  ["a newcomer", "not_in_progress_no_processing", undefined, false],
+  ["a member", "registered", { reputation: 1 }, false],
+  ["who is still being prepared", "not_authorizated", { reputation: 1 }, false],
+])("after a start without a network all opens anew for %s: only where it must", async (_, status, state, isNew) => {
+  const reload = vi.fn(async () => undefined);
+  Object.assign(app, {
+    sdk: { ustate: { me: async () => state, clbks: new Map() }, registrations: { clbks: new Map() } },
+    errors: { clear: vi.fn(), connection: () => false },
+    user: { userRegistrationStatus: () => status },
+    reload,
+  });
+  const start = { prepare: async () => undefined } as unknown as StartUp;
+  expect(await new Clearings(app, start, () => {}).recover()).toBe(!isNew);
+  expect(reload).toHaveBeenCalledTimes(isNew ? 1 : 0);
+});
+
 test("the title blinks with plain words and comes back", () => {
   document.title = "";
   const title = new TitleManager("Corvella");

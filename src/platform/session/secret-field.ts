@@ -41,8 +41,9 @@ export class SecretField {
     });
   }
 
+  /** Between words on paper there is more room than one blank, and people type it. */
   get value(): string {
-    return this.#input?.value.trim() ?? "";
+    return this.#input?.value.trim().replace(/\s+/g, " ") ?? "";
   }
 
   /** What is wrong, until somebody types. */
@@ -50,6 +51,14 @@ export class SecretField {
     if (this.#problem === problem) return;
     this.#problem = problem;
     this.#host.show();
+  }
+
+  /** It opens no account: names the word that can't be right, or else says what is given. */
+  async refuse(problem: string): Promise<void> {
+    const { unknownWord } = await import("../../chain/bip39");
+    const word = unknownWord(this.value);
+    this.tell(word ? this.#host.e("unknownWord", word) : problem);
+    this.focus();
   }
 
   /** Once the screen is drawn. */

@@ -21,6 +21,8 @@ export interface WritingOptions extends TextOptions {
   readonly people?: FindPeople;
   /** Only the words, in whatever the screen draws around them. The caption is heard and not seen. */
   readonly isBare?: boolean;
+  /** What stands can't be changed just now. Unlike a disabled field it keeps the focus. */
+  readonly isFixed?: boolean;
 }
 
 export function writing(about: WritingOptions): Field<string> {
@@ -71,6 +73,7 @@ function drawArea(about: WritingOptions, box: Box, className: string): Template 
       aria-invalid=${box.problem === undefined ? nothing : "true"}
       aria-describedby=${describedBy(about, box)}
       ?disabled=${about.disabled}
+      ?readonly=${about.isFixed}
       @input=${box.type}
       @compositionend=${box.type}
     ></textarea>

@@ -5,6 +5,7 @@ import type { Catalogue } from "../../texts";
 const counted = counting("de");
 
 export const texts = (): Catalogue => ({
+  playerName: "Videoplayer",
   playerPlay: "Abspielen",
   playerPause: "Pause",
   playerMute: "Ton aus",

@@ -21,6 +21,7 @@ export const texts = (name: string): Catalogue => ({
   e13026: `Registrierung bei ${name}`,
   e13027: "Angemeldet bleiben",
   e13028: "Dieser private Schlüssel ist ungültig",
+  unknownWord: (word) => `„${word}“ gehört nicht zu den Wörtern, die Konten öffnen`,
 
   // Sign-up and its key
   rtip1: "Schreiben Sie Ihren privaten Schlüssel auf",

@@ -5,6 +5,8 @@ export const texts = (): Catalogue => ({
   lloadprev: "Neue Beiträge anzeigen",
   lend: "Das war alles",
   zerop: "Hier gibt es noch keine Beiträge",
+  zeroTopics: "Zu den gewählten Themen gibt es keine Beiträge",
+  zeroFollowed: "Melden Sie sich an, um Beiträge der Menschen zu sehen, denen Sie folgen",
   discussed: "Meistdiskutiert",
   e13136: "Alle Beiträge",
   e13137: "Gefolgt",

@@ -26,7 +26,7 @@ export const texts = (name: string) => ({
   keyDrop: "Drop your key's picture here",
   keyDropHint: "or choose the file: PNG, JPG or TXT",
   copyWords: "Copy the words",
-  doyouwantseepk: "Do you want to see your private key?",
+  doyouwantseepk: "Do you want to see the words or the key that open your account?",
   copycode: "Copy",
   privatekeyqr: "QR code of your private key",
   logoutaccount: "Sign out",
@@ -69,7 +69,7 @@ export const texts = (name: string) => ({
   registration_in_progress_wait_unspents: "The account registration transaction will soon be sent to the blockchain",
   registration_blocked: "Your account is blocked because of people's reports or a jury decision",
   signUpName: "What shall we call you?",
-  signUpNameHint: "You can change the name and the picture at any time",
+  signUpNameHint: "Letters a to z, digits and _. You can change it later",
   phraseTitle: "Twelve words open your account",
   phraseHint:
     "Write them down in this order and keep the paper at home. There is no other way back in, and we cannot send them to you",

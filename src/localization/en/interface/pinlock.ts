@@ -26,6 +26,8 @@ export const texts = () => ({
   pinlock_enabled: "PIN code is set",
   pinlock_changed: "PIN code changed",
   pinlock_disabled: "PIN code disabled",
+  pinlock_replaces: (person: string) => `This device keeps one PIN code. Yours takes the place of ${person}'s`,
+  pinlock_occupied: (person: string) => `${person} has locked this device with a PIN code. Unlock that page first`,
   pinlock_lockafter: "Lock after",
   pinlock_minutes: (count: number) => `${count} min`,
   pinlock_security: "Security",

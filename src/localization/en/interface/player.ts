@@ -4,6 +4,7 @@ import { counting } from "../../plural";
 const count = counting("en");
 
 export const texts = (_name: string) => ({
+  playerName: "Video player",
   playerPlay: "Play",
   playerPause: "Pause",
   playerMute: "Mute",

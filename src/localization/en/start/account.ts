@@ -18,6 +18,7 @@ export const texts = (name: string) => ({
   e13026: `Registration ${name}`,
   e13027: "Stay signed in",
   e13028: "This private key is not valid",
+  unknownWord: (word: string) => `"${word}" isn't one of the words that open accounts`,
 
   // Sign-up and its key
   rtip1: "Write down your private key",

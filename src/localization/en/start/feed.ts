@@ -3,6 +3,8 @@ export const texts = () => ({
   lloadprev: "Show new posts",
   lend: "You have reached the end",
   zerop: "There are no posts here yet",
+  zeroTopics: "No posts on the topics you chose",
+  zeroFollowed: "Sign in to see posts by the people you follow",
   discussed: "Most Discussed",
   e13136: "All Posts",
   e13137: "My Subscriptions",

@@ -28,7 +28,7 @@ export const texts = (name: string): Catalogue => ({
   keyDrop: "Suelta aquí la imagen de tu clave",
   keyDropHint: "o elige el archivo: PNG, JPG o TXT",
   copyWords: "Copiar las palabras",
-  doyouwantseepk: "¿Quieres ver tu clave privada?",
+  doyouwantseepk: "¿Quieres ver las palabras o la clave que abren tu cuenta?",
   copycode: "Copiar",
   privatekeyqr: "Código QR de tu clave privada",
   logoutaccount: "Cerrar sesión",
@@ -70,7 +70,7 @@ export const texts = (name: string): Catalogue => ({
   registration_in_progress_wait_unspents: "La transacción de registro se enviará pronto a la blockchain",
   registration_blocked: "Tu cuenta está bloqueada por las denuncias recibidas o por decisión del jurado",
   signUpName: "¿Cómo quieres que te llamemos?",
-  signUpNameHint: "Puedes cambiar el nombre y la imagen cuando quieras",
+  signUpNameHint: "Letras de la a a la z, cifras y _. Podrás cambiarlo más adelante",
   phraseTitle: "Doce palabras abren tu cuenta",
   phraseHint:
     "Anótalas en este orden y guarda el papel en casa. No hay otra forma de volver a entrar, y no podemos enviártelas",

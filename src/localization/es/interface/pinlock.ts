@@ -28,6 +28,8 @@ export const texts = (): Catalogue => ({
   pinlock_enabled: "PIN creado",
   pinlock_changed: "PIN cambiado",
   pinlock_disabled: "PIN desactivado",
+  pinlock_replaces: (person) => `En este dispositivo solo cabe un PIN. El tuyo sustituye al de ${person}`,
+  pinlock_occupied: (person) => `${person} ha bloqueado este dispositivo con un PIN. Desbloquea primero esa página`,
   pinlock_lockafter: "Bloquear después de",
   pinlock_minutes: (count) => `${count} min`,
   pinlock_security: "Seguridad",

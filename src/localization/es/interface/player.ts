@@ -5,6 +5,7 @@ import type { Catalogue } from "../../texts";
 const count = counting("es");
 
 export const texts = (): Catalogue => ({
+  playerName: "Reproductor de video",
   playerPlay: "Reproducir",
   playerPause: "Pausar",
   playerMute: "Silenciar",

@@ -21,6 +21,7 @@ export const texts = (name: string): Catalogue => ({
   e13026: `Registro en ${name}`,
   e13027: "Mantener la sesión iniciada",
   e13028: "Esta clave privada no es válida",
+  unknownWord: (word) => `«${word}» no es una de las palabras que abren cuentas`,
 
   // Sign-up and its key
   rtip1: "Anota tu clave privada",

@@ -5,6 +5,8 @@ export const texts = (): Catalogue => ({
   lloadprev: "Mostrar publicaciones nuevas",
   lend: "Has llegado al final",
   zerop: "Aquí todavía no hay publicaciones",
+  zeroTopics: "No hay publicaciones sobre los temas que has elegido",
+  zeroFollowed: "Inicia sesión para ver lo que publica la gente que sigues",
   discussed: "Lo más comentado",
   e13136: "Publicaciones",
   e13137: "Siguiendo",

@@ -28,7 +28,7 @@ export const texts = (name: string): Catalogue => ({
   keyDrop: "Déposez ici l'image de votre clé",
   keyDropHint: "ou choisissez le fichier : PNG, JPG ou TXT",
   copyWords: "Copier les mots",
-  doyouwantseepk: "Voulez-vous afficher votre clé privée ?",
+  doyouwantseepk: "Voulez-vous afficher les mots ou la clé qui ouvrent votre compte ?",
   copycode: "Copier",
   privatekeyqr: "Code QR de votre clé privée",
   logoutaccount: "Se déconnecter",
@@ -71,7 +71,7 @@ export const texts = (name: string): Catalogue => ({
   registration_in_progress_wait_unspents: "L'inscription de votre compte sera bientôt envoyée à la blockchain",
   registration_blocked: "Votre compte est bloqué à la suite de signalements ou d'une décision du jury",
   signUpName: "Comment doit-on vous appeler ?",
-  signUpNameHint: "Vous pourrez changer le nom et la photo à tout moment",
+  signUpNameHint: "Lettres de a à z, chiffres et _. Vous pourrez le changer plus tard",
   phraseTitle: "Douze mots ouvrent votre compte",
   phraseHint:
     "Notez-les dans cet ordre et gardez le papier chez vous. Il n'y a pas d'autre moyen de rouvrir votre compte, et nous ne pouvons pas vous les envoyer",

@@ -28,6 +28,9 @@ export const texts = (): Catalogue => ({
   pinlock_enabled: "Code PIN créé",
   pinlock_changed: "Code PIN modifié",
   pinlock_disabled: "Code PIN désactivé",
+  pinlock_replaces: (person) => `Cet appareil ne garde qu'un seul code PIN. Le vôtre remplacera celui de ${person}`,
+  pinlock_occupied: (person) =>
+    `${person} a verrouillé cet appareil avec un code PIN. Déverrouillez d'abord cette page`,
   pinlock_lockafter: "Verrouiller après",
   pinlock_minutes: (count) => `${count} min`,
   pinlock_security: "Sécurité",

@@ -5,6 +5,7 @@ import type { Catalogue } from "../../texts";
 const counted = counting("fr");
 
 export const texts = (): Catalogue => ({
+  playerName: "Lecteur vidéo",
   playerPlay: "Lecture",
   playerPause: "Pause",
   playerMute: "Couper le son",

@@ -21,6 +21,7 @@ export const texts = (name: string): Catalogue => ({
   e13026: `Inscription sur ${name}`,
   e13027: "Rester connecté",
   e13028: "Cette clé privée n'est pas valide",
+  unknownWord: (word) => `« ${word} » ne fait pas partie des mots qui ouvrent un compte`,
 
   // Sign-up and its key
   rtip1: "Notez votre clé privée",

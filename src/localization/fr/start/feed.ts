@@ -9,6 +9,8 @@ export const texts = (): Catalogue => ({
   lloadprev: "Voir les nouvelles publications",
   lend: "Vous avez tout vu",
   zerop: "Il n'y a pas encore de publications ici",
+  zeroTopics: "Aucune publication sur les thèmes que vous avez choisis",
+  zeroFollowed: "Connectez-vous pour voir les publications des personnes que vous suivez",
   discussed: "Les plus commentées",
   e13136: "Fil général",
   e13137: "Mes abonnements",

@@ -28,7 +28,7 @@ export const texts = (name: string): Catalogue => ({
   keyDrop: "Trascina qui l'immagine della tua chiave",
   keyDropHint: "oppure scegli il file: PNG, JPG o TXT",
   copyWords: "Copia le parole",
-  doyouwantseepk: "Vuoi vedere la tua chiave privata?",
+  doyouwantseepk: "Vuoi vedere le parole o la chiave che aprono il tuo account?",
   copycode: "Copia",
   privatekeyqr: "Codice QR della tua chiave privata",
   logoutaccount: "Esci",
@@ -71,7 +71,7 @@ export const texts = (name: string): Catalogue => ({
   registration_in_progress_wait_unspents: "La transazione che registra l'account sarà presto inviata alla blockchain",
   registration_blocked: "Il tuo account è bloccato per le segnalazioni ricevute o per decisione della giuria",
   signUpName: "Che nome vuoi usare?",
-  signUpNameHint: "Puoi cambiare nome e immagine quando vuoi",
+  signUpNameHint: "Lettere dalla a alla z, cifre e _. Potrai cambiarlo più avanti",
   phraseTitle: "Dodici parole aprono il tuo account",
   phraseHint:
     "Scrivile in quest'ordine e conserva il foglio a casa. Non c'è altro modo per rientrare, e noi non possiamo inviartele",

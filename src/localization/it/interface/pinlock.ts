@@ -28,6 +28,9 @@ export const texts = (): Catalogue => ({
   pinlock_enabled: "PIN impostato",
   pinlock_changed: "PIN cambiato",
   pinlock_disabled: "PIN disattivato",
+  pinlock_replaces: (person) =>
+    `Questo dispositivo conserva un solo PIN. Il tuo prende il posto di quello di ${person}`,
+  pinlock_occupied: (person) => `${person} ha bloccato questo dispositivo con un PIN. Prima sblocca quella pagina`,
   pinlock_lockafter: "Blocca dopo",
   pinlock_minutes: (count) => `${count} min`,
   pinlock_security: "Sicurezza",

@@ -5,6 +5,7 @@ import type { Catalogue } from "../../texts";
 const counted = counting("it");
 
 export const texts = (): Catalogue => ({
+  playerName: "Lettore video",
   playerPlay: "Riproduci",
   playerPause: "Pausa",
   playerMute: "Togli l'audio",

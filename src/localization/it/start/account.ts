@@ -21,6 +21,7 @@ export const texts = (name: string): Catalogue => ({
   e13026: `Registrazione su ${name}`,
   e13027: "Mantieni l'accesso",
   e13028: "Questa chiave privata non è valida",
+  unknownWord: (word) => `"${word}" non è tra le parole che aprono gli account`,
 
   // Sign-up and its key
   rtip1: "Scrivi la tua chiave privata su un foglio",

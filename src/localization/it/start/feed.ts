@@ -8,6 +8,8 @@ export const texts = (): Catalogue => ({
   lloadprev: "Mostra i nuovi post",
   lend: "Hai visto tutto",
   zerop: "Qui non ci sono ancora post",
+  zeroTopics: "Non ci sono post sugli argomenti che hai scelto",
+  zeroFollowed: "Accedi per vedere i post delle persone che segui",
   discussed: "Più discussi",
   e13136: "Tutti i post",
   e13137: "Seguiti",

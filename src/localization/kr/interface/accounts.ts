@@ -28,7 +28,7 @@ export const texts = (name: string): Catalogue => ({
   keyDrop: "키 이미지를 여기에 놓으세요",
   keyDropHint: "또는 파일을 선택하세요: PNG, JPG, TXT",
   copyWords: "단어 복사",
-  doyouwantseepk: "개인 키를 보시겠습니까?",
+  doyouwantseepk: "계정을 여는 단어나 키를 보시겠습니까?",
   copycode: "복사",
   privatekeyqr: "개인 키 QR 코드",
   logoutaccount: "로그아웃",
@@ -68,7 +68,7 @@ export const texts = (name: string): Catalogue => ({
   registration_in_progress_wait_unspents: "계정 가입 거래가 곧 블록체인으로 전송됩니다",
   registration_blocked: "신고 또는 배심원의 결정으로 회원님의 계정이 차단되었습니다",
   signUpName: "어떻게 불러 드릴까요?",
-  signUpNameHint: "이름과 사진은 언제든지 바꿀 수 있습니다",
+  signUpNameHint: "영문자 a~z, 숫자, _를 쓸 수 있습니다. 나중에 바꿀 수 있습니다",
   phraseTitle: "열두 단어로 계정을 엽니다",
   phraseHint:
     "이 순서대로 적어서 종이를 집에 보관하세요. 계정에 다시 들어올 다른 방법은 없으며, 저희도 단어를 보내 드릴 수 없습니다",

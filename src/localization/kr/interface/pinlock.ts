@@ -28,6 +28,9 @@ export const texts = (): Catalogue => ({
   pinlock_enabled: "PIN 코드가 설정되었습니다",
   pinlock_changed: "PIN 코드가 변경되었습니다",
   pinlock_disabled: "PIN 코드가 해제되었습니다",
+  pinlock_replaces: (person) =>
+    `이 기기에는 PIN 코드를 하나만 둘 수 있습니다. 새 코드를 설정하면 ${person} 님의 코드는 사라집니다`,
+  pinlock_occupied: (person) => `${person} 님이 PIN 코드로 이 기기를 잠갔습니다. 먼저 그 페이지의 잠금을 해제하세요`,
   pinlock_lockafter: "자동 잠금 시간",
   pinlock_minutes: (count) => `${count}분`,
   pinlock_security: "보안",

@@ -2,6 +2,7 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (_name: string): Catalogue => ({
+  playerName: "동영상 플레이어",
   playerPlay: "재생",
   playerPause: "일시정지",
   playerMute: "음소거",

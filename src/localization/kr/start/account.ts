@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   e13026: `${name} 가입`,
   e13027: "로그인 상태 유지",
   e13028: "잘못된 개인 키입니다",
+  unknownWord: (word) => `"${word}"은(는) 계정을 여는 단어가 아닙니다`,
 
   // Sign-up and its key
   rtip1: "개인 키를 꼭 적어 두세요!",

@@ -5,6 +5,8 @@ export const texts = (): Catalogue => ({
   lloadprev: "새 게시물 보기",
   lend: "게시물 끝",
   zerop: "아직 게시물이 없습니다",
+  zeroTopics: "선택하신 주제의 게시물이 없습니다",
+  zeroFollowed: "로그인하시면 팔로우하는 사용자의 게시물을 볼 수 있습니다",
   discussed: "댓글 많은 게시물",
   e13136: "모든 게시물",
   e13137: "팔로잉",

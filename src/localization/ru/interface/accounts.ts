@@ -27,7 +27,7 @@ export const texts = (name: string): Catalogue => ({
   keyDrop: "Перетащите сюда изображение с ключом",
   keyDropHint: "или выберите файл: PNG, JPG или TXT",
   copyWords: "Скопировать слова",
-  doyouwantseepk: "Показать ваш приватный ключ?",
+  doyouwantseepk: "Показать слова или ключ, которые открывают ваш аккаунт?",
   copycode: "Скопировать",
   privatekeyqr: "QR-код вашего приватного ключа",
   logoutaccount: "Выйти",
@@ -68,7 +68,7 @@ export const texts = (name: string): Catalogue => ({
   registration_in_progress_wait_unspents: "Транзакция с регистрацией аккаунта скоро отправится в блокчейн",
   registration_blocked: "Ваш аккаунт заблокирован из-за жалоб или по решению жюри",
   signUpName: "Как вас называть?",
-  signUpNameHint: "Имя и фото можно поменять в любое время",
+  signUpNameHint: "Буквы от a до z, цифры и _. Потом имя можно поменять",
   phraseTitle: "Двенадцать слов открывают ваш аккаунт",
   phraseHint:
     "Запишите их в этом порядке и храните листок дома. Другого способа войти нет, и прислать их вам мы не сможем",

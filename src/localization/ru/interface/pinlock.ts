@@ -27,6 +27,9 @@ export const texts = (): Catalogue => ({
   pinlock_enabled: "PIN-код установлен",
   pinlock_changed: "PIN-код изменен",
   pinlock_disabled: "PIN-код отключен",
+  pinlock_replaces: (person) =>
+    `На этом устройстве может быть только один PIN-код. Новый заменит код аккаунта ${person}`,
+  pinlock_occupied: (person) => `Аккаунт ${person} сейчас закрыт PIN-кодом. Сначала разблокируйте его страницу`,
   pinlock_lockafter: "Блокировать через",
   pinlock_minutes: (count) => `${count} мин`,
   pinlock_security: "Безопасность",

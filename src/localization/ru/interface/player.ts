@@ -5,6 +5,7 @@ import type { Catalogue } from "../../texts";
 const count = counting("ru");
 
 export const texts = (): Catalogue => ({
+  playerName: "Видеоплеер",
   playerPlay: "Включить",
   playerPause: "Пауза",
   playerMute: "Выключить звук",

@@ -27,7 +27,7 @@ export const texts = (name: string): Catalogue => ({
   keyDrop: "Превуците слику свог кључа овде",
   keyDropHint: "или изаберите фајл: PNG, JPG или TXT",
   copyWords: "Копирај речи",
-  doyouwantseepk: "Желите ли да видите свој приватни кључ?",
+  doyouwantseepk: "Желите ли да видите речи или кључ који отварају ваш налог?",
   copycode: "Копирај",
   privatekeyqr: "QR код вашег приватног кључа",
   logoutaccount: "Одјави се",
@@ -68,7 +68,7 @@ export const texts = (name: string): Catalogue => ({
   registration_in_progress_wait_unspents: "Трансакција за регистрацију налога ускоро ће бити послата на блокчејн",
   registration_blocked: "Ваш налог је блокиран због пријава корисника или одлуке жирија",
   signUpName: "Како да вас зовемо?",
-  signUpNameHint: "Име и слику можете да промените кад год желите",
+  signUpNameHint: "Слова од a до z, цифре и _. Касније можете да га промените",
   phraseTitle: "Дванаест речи отвара ваш налог",
   phraseHint:
     "Запишите их овим редом и чувајте папир код куће. Другог начина да се вратите на налог нема, а ми не можемо да вам их пошаљемо",

@@ -28,6 +28,8 @@ export const texts = (): Catalogue => ({
   pinlock_enabled: "PIN је постављен",
   pinlock_changed: "PIN је промењен",
   pinlock_disabled: "PIN је искључен",
+  pinlock_replaces: (person) => `На овом уређају може да постоји само један PIN. Нови ће заменити PIN налога ${person}`,
+  pinlock_occupied: (person) => `Налог ${person} је закључан PIN-ом. Прво откључајте ту страницу`,
   pinlock_lockafter: "Закључај после",
   pinlock_minutes: (count) => `${count} мин`,
   pinlock_security: "Безбедност",

@@ -5,6 +5,7 @@ import type { Catalogue } from "../../texts";
 const counted = counting("sr");
 
 export const texts = (): Catalogue => ({
+  playerName: "Видео-плејер",
   playerPlay: "Пусти",
   playerPause: "Паузирај",
   playerMute: "Искључи звук",

@@ -26,6 +26,8 @@ export const texts = (): Catalogue => ({
   pinlock_enabled: "PIN 码已设置",
   pinlock_changed: "PIN 码已更改",
   pinlock_disabled: "PIN 码已关闭",
+  pinlock_replaces: (person) => `此设备只能保留一个 PIN 码。您设置后，${person} 的 PIN 码将失效`,
+  pinlock_occupied: (person) => `${person} 已用 PIN 码锁定。请先解锁那个页面`,
   pinlock_lockafter: "锁定时间",
   pinlock_minutes: (count) => `${count} 分钟`,
   pinlock_security: "安全",

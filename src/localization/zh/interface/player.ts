@@ -2,6 +2,7 @@
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
+  playerName: "视频播放器",
   playerPlay: "播放",
   playerPause: "暂停",
   playerMute: "静音",

@@ -19,6 +19,7 @@ export const texts = (name: string): Catalogue => ({
   e13026: `注册 ${name}`,
   e13027: "保持登录",
   e13028: "此私钥无效",
+  unknownWord: (word) => `“${word}”不是用来打开账户的单词`,
 
   // Sign-up and its key
   rtip1: "记下您的私钥",

@@ -145,3 +145,43 @@ test("on a phone the way back leaves the application, and a call can be taken ov
   lock.call(false);
   expect(standing()).toEqual([true, false, true]);
 });
+
+test("a clock that was ahead neither blocks nor keeps open for longer than a right one", async () => {
+  const { lock } = await withPin();
+  const day = 24 * 60 * MINUTE;
+  later(day);
+  lock.activity(true);
+  for (const pin of ["0000", "0001", "0002", "0003", "0004"]) await lock.verify(pin);
+  expect(lock.info().left).toBe(0);
+  later(-day);
+  expect(lock.info().blockedUntil).toBe(Date.now() + 30_000);
+  later(30_000);
+  expect(await lock.verify("1234")).toBeUndefined();
+  lock.check();
+  expect(lock.locked()).toBe(true);
+});
+
+test("on a full device every wrong PIN counts, and the right one can still be changed", async () => {
+  const { app, lock } = await withPin();
+  const { getItem, setItem } = app.deviceStorage;
+  vi.spyOn(app.deviceStorage, "setItem").mockImplementation(
+    (key, value) => value.length <= (getItem(key) ?? "").length && setItem(key, value),
+  );
+  for (const pin of ["0000", "0001", "0002", "0003", "0004"]) await lock.verify(pin);
+  expect(stored(STATE)).toMatchObject({ fails: 5, blockedUntil: Date.now() + 30_000 });
+  later(30_000);
+  expect([lock.available(), await lock.set("9876"), await lock.verify("9876")]).toEqual([false, undefined, undefined]);
+});
+
+test("another account's PIN goes only while that one's page isn't locked", async () => {
+  const { lock, person } = await withPin();
+  lock.lock();
+  const { app } = await testApplication({ as: "Wren Okafor" });
+  const other = await app.sdk.pinlock.load();
+  expect([await other.set("9876"), other.replaced]).toEqual([
+    "occupied",
+    { address: person("Nora Vance").address, isLocked: true },
+  ]);
+  expect(await lock.unlock("1234")).toBeUndefined();
+  expect([other.replaced?.isLocked, await other.set("9876"), other.replaced]).toEqual([false, undefined, undefined]);
+});

@@ -28,8 +28,8 @@ export interface PinLockHost {
 
 /** Why a PIN was not taken: none is set, too many wrong ones, a wrong one, or the browser fails. */
 export type PinRefusal = "disabled" | "blocked" | "wrong" | "crypto";
-/** Why none could be set: this browser can't, the PIN isn't one, or nothing can be stored. */
-export type PinTrouble = "unavailable" | "format" | "crypto" | "storage";
+/** Why none could be set: this browser can't, the PIN isn't one, nothing can be stored, or another account is locked with the present one. */
+export type PinTrouble = "unavailable" | "format" | "crypto" | "storage" | "occupied";
 
 export interface Attempts {
   readonly fails: number;
@@ -49,6 +49,8 @@ const SHORTEST = 1000;
 const WRITES = 15_000;
 const MOVES = 1000;
 const RINGING = 90_000;
+/** So far clocks are set back while nobody notices. */
+const CORRECTION = MINUTE;
 
 export class PinLock {
   readonly clbks = {
@@ -133,12 +135,21 @@ export class PinLock {
     return address !== "" && this.#config?.address === address;
   }
 
+  /** Another account's PIN, whose place a new one takes: there is room for one. `isLocked`: that account would stand open. */
+  get replaced(): { readonly address: string; readonly isLocked: boolean } | undefined {
+    this.#read();
+    const { address } = this.#config ?? {};
+    if (!address || this.#host.app.user.isItMe(address)) return undefined;
+    return { address, isLocked: this.#state.locked || this.#isDue() };
+  }
+
   getTimeout(): number {
     const timeout = Number(this.#config?.timeout);
     return this.timeouts.includes(timeout) ? timeout : USUAL_TIMEOUT;
   }
 
   info(): Attempts {
+    this.#shortenBlock();
     const { fails, blockedUntil } = this.#state;
     return { fails, left: leftAfter(fails), blockedUntil, blockedFor: blockAfter(fails) };
   }
@@ -224,7 +235,7 @@ export class PinLock {
   async set(pin: string): Promise<PinTrouble | undefined> {
     const { user } = this.#host.app;
     const address = user.address.value;
-    if (!address || !this.available()) return "unavailable";
+    if (!address || !(this.enabled() || this.available())) return "unavailable";
     if (!isPin(pin)) return "format";
     const timeout = this.getTimeout();
     let kept: Awaited<ReturnType<typeof keepPin>>;
@@ -235,7 +246,8 @@ export class PinLock {
       return "crypto";
     }
     if (user.address.value !== address) return "unavailable";
-    const isStored = this.#records.writeConfig({ v: 1, address, ...kept, timeout });
+    if (this.replaced?.isLocked) return "occupied";
+    const isStored = this.#records.reserveState() && this.#records.writeConfig({ v: 1, address, ...kept, timeout });
     this.#read();
     if (!isStored) return "storage";
     this.#begin();
@@ -307,6 +319,14 @@ export class PinLock {
   #read(): void {
     this.#config = this.#records.readConfig();
     this.#state = this.#records.readState();
+    this.#shortenBlock();
+  }
+
+  /** It began while the clock was ahead: nobody waits for longer than a wrong PIN costs. */
+  #shortenBlock(): void {
+    const { fails, blockedUntil } = this.#state;
+    const latest = Date.now() + blockAfter(fails);
+    if (blockedUntil > latest) this.#write({ blockedUntil: latest });
   }
 
   #write(changes: Partial<PinLockState>): void {
@@ -321,7 +341,10 @@ export class PinLock {
   }
 
   get #dueAt(): number {
-    return Math.max(this.#state.lastActivity, this.#active) + this.getTimeout() * MINUTE;
+    // What lies ahead was noted by a wrong clock, and nobody knows when it was
+    const latest = Date.now() + CORRECTION;
+    const noted = [this.#state.lastActivity, this.#active].filter((time) => time <= latest);
+    return Math.max(0, ...noted) + this.getTimeout() * MINUTE;
   }
 
   #isDue(): boolean {

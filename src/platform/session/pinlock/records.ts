@@ -2,7 +2,7 @@
  * What the PIN lock keeps on the device, the same for all windows: the PIN of one account, and whether the page is locked. Texts under
  * these keys are as older versions wrote them.
  */
-import type { DeviceStorage } from "../../../page/device-storage";
+import { replaceItem, type DeviceStorage } from "../../../page/device-storage";
 
 /** Minutes without a sign of the person, after which the page locks. */
 export const TIMEOUTS = [5, 10, 15, 30, 60] as const;
@@ -28,6 +28,9 @@ export interface PinLockState {
   /** Milliseconds since 1970; 0 when nothing is refused. */
   readonly blockedUntil: number;
 }
+
+/** As long as it ever gets: on a full device only what doesn't grow can be written, and a wrong PIN has to be counted there, too. */
+const STATE_LENGTH = 100;
 
 const FRESH: PinLockState = { locked: false, lastActivity: 0, fails: 0, blockedUntil: 0 };
 
@@ -73,8 +76,13 @@ export class PinLockRecords {
   /** Lays the changes over what other windows have written meanwhile. */
   writeState(changes: Partial<PinLockState>): PinLockState {
     const state = { ...this.readState(), ...changes };
-    this.#storage.setItem(this.state, JSON.stringify(state));
+    this.#storage.setItem(this.state, textOf(state));
     return state;
+  }
+
+  /** Answers whether there is room for all that will be written. */
+  reserveState(): boolean {
+    return replaceItem(this.#storage, this.state, textOf(this.readState()));
   }
 
   remove(): void {
@@ -91,4 +99,9 @@ export class PinLockRecords {
       return {};
     }
   }
+}
+
+/** Blanks behind it mean nothing to whoever reads it. */
+function textOf(state: PinLockState): string {
+  return JSON.stringify(state).padEnd(STATE_LENGTH);
 }

@@ -1,0 +1,342 @@
+/**
+ * What stands in the composer: words, pictures, a link, a poll, tags and the repost. Whatever somebody changes in it comes to `changed`, and from
+ * there to the draft.
+ */
+import type { Scope } from "../../base/scope";
+import { pollBlock } from "../../cards/post-body";
+import { PostHost } from "../../cards/post-host";
+import type { Screen } from "../../frame/screen";
+import type { PostPart } from "../../payloads/arrangement";
+import type { RecordOf } from "../../payloads/payload";
+import { texts } from "../../payloads/reading";
+import { Share } from "../../payloads/share";
+import type { pShare } from "../../payloads/shown-post";
+import { pictureEditing } from "../../platform/posts/picture-editing";
+import { Form } from "../../ui/forms/form";
+import { writing } from "../../ui/forms/writing";
+import { nothing } from "../../ui/html";
+import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
+import { PictureField } from "../../ui/picture-field";
+import { valueOf } from "../../ui/picture-steps";
+import { Arranging } from "./arranging";
+import { finishedPart } from "./found-in-text";
+import { LinkPart } from "./link-part";
+import { askForPoll, fieldsOf } from "./poll-question";
+import { TagField } from "./tag-field";
+
+interface Writer {
+  isSending(): boolean;
+  draw(): void;
+  /** Something in it is another one. */
+  changed(): void;
+  /** Pictures come or are small now. */
+  keepPictures(): void;
+  /** Its parts stand in another order. */
+  arranged(): void;
+}
+
+/** With what a post begins that shows a video. */
+const VIDEO_ORDER = ["i", "u", "cm", "p"] as const;
+const BOX = { width: 1080, height: 1080 };
+
+export class PostContent {
+  readonly screen: Screen<"share">;
+  readonly host: PostHost;
+  readonly #writer: Writer;
+  readonly #scope: Scope;
+  readonly #form: Form<{ caption: ReturnType<typeof writing>; message: ReturnType<typeof writing> }>;
+  post: Share;
+  pictures: PictureField;
+  #picturesScope: Scope;
+  readonly link: LinkPart;
+  readonly tags: TagField;
+  readonly arranging: Arranging;
+  /** Why the post can't go as it stands. */
+  problem = "";
+  /** The words when somebody looked for tags and links in them last. */
+  #read = "";
+  /** What somebody has written of a poll that isn't created yet. */
+  #pollFields: readonly string[] = [];
+  #el: HTMLElement | undefined;
+
+  constructor(screen: Screen<"share">, post: Share, writer: Writer, scope: Scope) {
+    const { e } = screen;
+    this.screen = screen;
+    this.host = new PostHost(screen);
+    this.#writer = writer;
+    this.#scope = scope;
+    this.post = post;
+    this.link = new LinkPart(this, scope);
+    this.tags = new TagField(this);
+    this.#form = new Form(
+      e,
+      () => {
+        const disabled = writer.isSending();
+        return {
+          caption: writing({ label: e("scaption"), placeholder: e("scaption"), isBare: true, disabled }),
+          message: writing({
+            label: e("whatsnew"),
+            placeholder: e(this.repost ? "whatsnewrepost" : "whatsnew"),
+            isBare: true,
+            disabled,
+          }),
+        };
+      },
+      { draw: () => this.#typed() },
+    );
+    this.#picturesScope = scope.child();
+    this.pictures = this.#pictureField([]);
+    this.arranging = new Arranging(
+      {
+        order: () => this.post.settings.a,
+        has: (part) => this.#has[part](),
+        change: (order) => {
+          this.post.settings.a = order;
+          this.changed();
+          writer.arranged();
+        },
+        draw: () => this.draw(),
+      },
+      scope,
+    );
+  }
+
+  draw(): void {
+    this.#writer.draw();
+  }
+
+  changed(): void {
+    // Pictures that fail to upload stay as they are
+    this.post.images.set([...this.pictures.values]);
+    this.#writer.changed();
+  }
+
+  // ---------- As it is kept ----------
+
+  read(): RecordOf {
+    const { unwanted } = this.link;
+    const pollFields = this.#pollFields;
+    return {
+      ...this.post.export(true),
+      ...(unwanted.length > 0 && { unwanted }),
+      ...(pollFields.length > 0 && { pollFields }),
+    };
+  }
+
+  take(draft: RecordOf): void {
+    this.post.import(draft);
+    this.link.unwanted = texts(draft["unwanted"]);
+    this.#pollFields = texts(draft["pollFields"]);
+  }
+
+  /** With another post, of which there is only what it reposts. */
+  begin(repost: string): void {
+    this.link.unwanted = this.#pollFields = [];
+    this.post = new Share(this.screen.localization.key);
+    if (repost) this.post.repost.set(repost);
+  }
+
+  /** Tells whether two posts are the same. */
+  get state(): string {
+    return stateOf(this.post);
+  }
+
+  /** Fields and pictures show what the post holds. */
+  show(): void {
+    this.#showWords();
+    this.#picturesScope.close();
+    this.#picturesScope = this.#scope.child();
+    this.pictures = this.#pictureField(this.post.images.v);
+  }
+
+  /** The same while somebody may be writing: pictures that are just being made small stay. */
+  follow(): void {
+    this.#showWords();
+    this.pictures.follow(this.post.images.v);
+    this.draw();
+  }
+
+  // ---------- Words ----------
+
+  #showWords(): void {
+    const { caption, message } = this.post;
+    const words = typeof message.v === "string" ? message.v : "";
+    this.#read = words;
+    this.#form.set({ caption: caption.v, message: words });
+    this.tags.refresh();
+  }
+
+  /** Links to the own site in their short form. */
+  stored(words: string): string {
+    return findAndReplaceLinkClearReverse(words, this.screen.nav.ownLinks);
+  }
+
+  #typed(): void {
+    const { message, caption } = this.#form.values;
+    const { post } = this;
+    const isNews = message !== post.message.v || caption !== post.caption.v;
+    if (!isNews) return this.draw();
+    post.message.set(message);
+    post.caption.set(caption);
+    this.problem = "";
+    const control = this.control();
+    const caret = control instanceof HTMLTextAreaElement ? control.selectionStart : message.length;
+    const finished = finishedPart(message, caret);
+    if (finished !== this.#read) {
+      this.#read = finished;
+      this.#lookInto(finished);
+    }
+    this.changed();
+  }
+
+  #lookInto(words: string): void {
+    this.tags.takeFrom(words);
+    this.link.takeFrom(words);
+  }
+
+  /** The last word may be a tag or a link, and so may what stands in the field for tags. Answers false when that isn't taken. */
+  finish(): boolean {
+    this.#lookInto(this.words);
+    return this.tags.finish();
+  }
+
+  get words(): string {
+    return this.#form.values.message;
+  }
+
+  set words(message: string) {
+    this.#form.set({ message });
+  }
+
+  /** Where people write. */
+  control(key: "caption" | "message" = "message"): HTMLElement | undefined {
+    return this.#form.control(key);
+  }
+
+  get hasCaption(): boolean {
+    return this.post.caption.v !== "" || this.post.itisvideo() || this.post.itisaudio();
+  }
+
+  drawField(key: "caption" | "message") {
+    return this.#form.draw(key);
+  }
+
+  // ---------- Parts ----------
+
+  /** Which parts there are. Where people write is always there. */
+  readonly #has: Readonly<Record<PostPart, () => boolean>> = {
+    cm: () => true,
+    r: () => this.repost !== "",
+    i: () => this.pictures.pictures.length > 0,
+    u: () => this.post.url.v !== "",
+    p: () => pollBlock(this.post.poll.v) !== nothing,
+  };
+
+  get isEmpty(): boolean {
+    const { message, caption, repost, url, tags } = this.post;
+    return !(message.v || caption.v || repost.v || url.v || tags.v.length > 0 || this.#has.i() || this.#has.p());
+  }
+
+  takeVideo(link: string, name = ""): void {
+    const { post } = this;
+    post.url.set(link);
+    post.settings.a = VIDEO_ORDER;
+    post.images.set([]);
+    post.repost.set("");
+    if (!post.caption.v) post.caption.set(this.stored(name));
+  }
+
+  get repost(): string {
+    return this.post.repost.v;
+  }
+
+  async loadRepost(): Promise<void> {
+    if (!this.repost) return;
+    const show = () => {
+      if (!this.#scope.closed) this.draw();
+    };
+    await this.host.load([this.repost]);
+    show();
+    // A post that was known may still lack its author
+    this.host.complete([this.repost], this.#scope, show);
+  }
+
+  #pictureField(values: readonly string[]): PictureField {
+    const { e, sdk, app } = this.screen;
+    const draw = () => {
+      this.#writer.keepPictures();
+      this.draw();
+    };
+    return new PictureField(
+      { label: e("saddimages"), isQuiet: true, box: BOX, upload: sdk.imageUploader.upload, ...pictureEditing(app) },
+      { e, draw, changed: () => this.changed() },
+      this.#picturesScope,
+      values,
+    );
+  }
+
+  /** A pressed one, as large as it is, with the others beside it. */
+  readonly showPicture = ({ target }: Event): void => {
+    if (!(target instanceof HTMLImageElement)) return;
+    const place = [...(this.#el?.querySelectorAll(".thumb") ?? [])].findIndex((thumb) => thumb.contains(target));
+    const [picture] = this.pictures.pictures.slice(place, place + 1).flatMap(({ step }) => valueOf(step));
+    if (!picture) return;
+    const essenseData = {
+      images: this.pictures.values.map((src) => ({ src })),
+      idName: "src",
+      initialValue: picture,
+    } as const;
+    void this.screen.nav.api.load({ id: "imagegallery", inWnd: true, history: true, essenseData }).catch(() => {});
+  };
+
+  /** With the poll that is there, or with what somebody has begun to write. */
+  askForPoll(): void {
+    const there = fieldsOf(this.post.poll.v);
+    askForPoll(this.screen, {
+      fields: this.#pollFields.length > 0 ? this.#pollFields : there,
+      typed: (fields) => {
+        const isNews = fields.some((words, place) => words !== (there[place] ?? ""));
+        if (!isNews && this.#pollFields.length === 0) return;
+        this.#pollFields = isNews ? fields : [];
+        this.changed();
+      },
+      created: (poll) => {
+        this.#pollFields = [];
+        this.post.poll.set(poll);
+        this.changed();
+      },
+    });
+  }
+
+  removePoll(): void {
+    this.post.poll.set({});
+    this.changed();
+  }
+
+  /** After each drawing. */
+  drawn(el: HTMLElement | undefined): void {
+    this.#el = el;
+    this.arranging.drawn(el);
+    this.tags.drawn(el);
+  }
+
+  /** As it will look. */
+  get shown(): pShare {
+    return this.post.alias();
+  }
+
+  /** As it goes out. */
+  get sent(): Share {
+    const { post } = this;
+    const words = typeof post.message.v === "string" ? this.stored(post.message.v) : post.message.v;
+    const sent = new Share(post.language.v);
+    sent.import({ ...post.export(true), message: words, caption: this.stored(post.caption.v) });
+    sent.aliasid = post.aliasid;
+    sent.time = post.time;
+    return sent;
+  }
+}
+
+export function stateOf(post: Share): string {
+  return JSON.stringify(post.export(true));
+}

@@ -1,0 +1,72 @@
+/** The link of the post that somebody writes. It comes from the words or with a video, and can be taken out again. */
+import type { Scope } from "../../base/scope";
+import { parseUrl } from "../../base/video-link";
+import type { PostContent } from "./content";
+import { filmAt } from "./film-at";
+import { linksIn, withoutLinks } from "./found-in-text";
+
+export class LinkPart {
+  readonly #content: PostContent;
+  readonly #scope: Scope;
+  /** Addresses in the words, as they were written, that the writer doesn't want for the post's link. */
+  unwanted: readonly string[] = [];
+
+  constructor(content: PostContent, scope: Scope) {
+    this.#content = content;
+    this.#scope = scope;
+  }
+
+  takeFrom(words: string): void {
+    if (this.#content.post.url.v) return;
+    const link = linksIn(words).find((found) => !this.unwanted.includes(found.text));
+    if (link) this.#set(link.href);
+  }
+
+  #set(link: string): void {
+    const content = this.#content;
+    content.post.url.set(link);
+    content.changed();
+    void this.loadPreview();
+    void filmAt(link, content.screen.app.meta.fileGateway).then((film) => {
+      if (film && content.post.url.v === link && !this.#scope.closed) this.#set(film);
+    });
+  }
+
+  async loadPreview(): Promise<void> {
+    const { post, screen } = this.#content;
+    const { v: link } = post.url;
+    const { remote, videos } = screen.sdk;
+    if (!link || remote.storage.has(link)) return;
+    await (parseUrl(link).type ? videos.info([link], true) : remote.getnew(link)).catch(() => undefined);
+    if (!this.#scope.closed) this.#content.draw();
+  }
+
+  /** The link goes from the words, too. Where it has to stay there, it isn't taken again. */
+  remove(): void {
+    const content = this.#content;
+    const { post } = content;
+    const link = post.url.v;
+    const isIt = ({ href }: { readonly href: string }) =>
+      href === link || content.stored(href) === content.stored(link);
+    const before = content.words;
+    const left = withoutLinks(before, isIt);
+    const words = left === before ? before : left.trim();
+    this.unwanted = [...this.unwanted, ...linksIn(words).flatMap((found) => (isIt(found) ? found.text : []))];
+    // The order in which videos come was nobody's choice
+    if (post.itisvideo() || post.itisaudio()) post.settings.a = post.default.a;
+    post.url.set("");
+    content.words = words;
+    content.changed();
+  }
+
+  /** Of the page that the post links to. */
+  get hasPicture(): boolean {
+    const { post, screen } = this.#content;
+    return Boolean(screen.sdk.remote.storage.get(post.url.v)?.image) && post.settings.image !== "r";
+  }
+
+  removePicture(): void {
+    this.#content.post.settings.image = "r";
+    this.#content.changed();
+  }
+}

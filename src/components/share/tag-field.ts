@@ -1,0 +1,79 @@
+/** The tags of the post that somebody writes. They stand in an input of their own and come from the words, too; reposts have none. */
+import type { Opened } from "../../frame/load-record";
+import type { PostContent } from "./content";
+import { hashtagsIn, withoutHashtag } from "./found-in-text";
+
+export class TagField {
+  readonly #content: PostContent;
+  #input: Opened<"taginput"> | undefined;
+  #place: Element | undefined;
+
+  constructor(content: PostContent) {
+    this.#content = content;
+  }
+
+  takeFrom(words: string): void {
+    const { tags } = this.#content.post;
+    const before = tags.v;
+    // One too many is just a word
+    for (const tag of hashtagsIn(words)) if (!tags.v.includes(tag)) tags.set([...tags.v, tag]);
+    if (tags.v !== before) this.refresh();
+  }
+
+  /** After each drawing: its place may be another one, or be there for the first time. */
+  drawn(el: HTMLElement | undefined): void {
+    const place = el?.querySelector<HTMLElement>("[data-tags]");
+    if (!place || place === this.#place) return;
+    this.#place = place;
+    const content = this.#content;
+    const { categories } = content.screen.sdk;
+    const remove = (tags: readonly string[]) => {
+      this.#change(content.post.tags.v.filter((tag) => !tags.includes(tag)));
+      content.words = tags.reduce(withoutHashtag, content.words);
+    };
+    const tags = {
+      tags: () => content.post.tags.v,
+      language: () => content.post.language.v,
+      addTag: (tag: string) => this.#add(tag),
+      addTags: (more: readonly string[]) => more.every((tag) => this.#add(tag)),
+      next: () => el?.querySelector(".write-bar"),
+      removeTag: (tag: string) => remove([tag]),
+      removeTags: remove,
+      addonlytagsFk: () => categories.countcompleted(content.post.tags.v, content.post.language.v) >= 2,
+    };
+    void content.screen.embed("taginput", place, tags).then(
+      (opened) => {
+        this.#input = opened;
+        // Somebody may have typed some meanwhile
+        opened?.handle.refresh();
+      },
+      // The next drawing tries again
+      () => (this.#place = undefined),
+    );
+  }
+
+  #add(tag: string): boolean {
+    return this.#change([...this.#content.post.tags.v, tag]);
+  }
+
+  #change(tags: readonly string[]): boolean {
+    const content = this.#content;
+    const isTaken = content.post.tags.set([...tags]);
+    content.problem = isTaken ? "" : content.screen.e("e13162");
+    content.changed();
+    return isTaken;
+  }
+
+  refresh(): void {
+    this.#input?.handle.refresh();
+  }
+
+  /** Takes what is still being typed. Answers false when it isn't taken. */
+  finish(): boolean {
+    return this.#input?.handle.finish() !== false;
+  }
+
+  focus(): void {
+    this.#input?.handle.focus();
+  }
+}
