@@ -97,3 +97,15 @@ export function keepNewest(map: Map<string, unknown>, most: number): void {
     map.delete(key);
   }
 }
+
+/** In the order in which the keys come first. */
+export function grouped<Key, Value>(list: readonly Value[], keyOf: (value: Value) => Key): ReadonlyMap<Key, Value[]> {
+  const groups = new Map<Key, Value[]>();
+  for (const value of list) {
+    const key = keyOf(value);
+    const group = groups.get(key);
+    if (group) group.push(value);
+    else groups.set(key, [value]);
+  }
+  return groups;
+}
