@@ -34,8 +34,8 @@ test("keys lead from post to post and out of the feed; a rating is said where it
   expect([await go("PageDown"), await go("PageUp")]).toEqual([2, 1]);
   expect(await focus(page)).toMatchObject({ isPost: true });
 
-  const rated = page.locator(".feed article.post", { has: page.locator(".star") }).first();
-  const stars = rated.locator(".stars");
+  const open = page.locator(".feed article.post", { has: page.locator(".star") }).first();
+  const stars = page.locator(`[id="${await open.getAttribute("id")}"] .stars`);
   await stars.getByRole("button").first().focus();
   for (const key of ["ArrowRight", "ArrowRight", "ArrowRight", "ArrowRight", "ArrowRight"])
     await page.keyboard.press(key);

@@ -249,7 +249,7 @@ test("who has never saved their key is asked before they sign out", async () => 
   await leave();
   await page
     .getByRole("alertdialog")
-    .getByText("Without your private key nobody can open this account again")
+    .getByText("Without your twelve words nobody can open this account again")
     .waitFor();
   await page.getByRole("button", { name: "Cancel" }).click();
   expect(await page.evaluate(() => localStorage.getItem("useraddress"))).toBe(address);

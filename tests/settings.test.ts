@@ -79,7 +79,7 @@ test("clearing the device leaves the account, its reminder, other accounts, the 
   await page.getByRole("button", { name: "Clear Local Storage" }).click();
   await page.getByRole("button", { name: "Yes" }).click();
   // The words were never kept
-  await page.getByText("Without your private key nobody can open this account again").waitFor();
+  await page.getByText("Without your twelve words nobody can open this account again").waitFor();
   await Promise.all([
     page.waitForEvent("load"),
     page.getByRole("alertdialog").last().getByRole("button", { name: "Clear Local Storage" }).click(),

@@ -138,7 +138,9 @@ function articleCard(post: pShare, host: CardHost): Template {
   return html`
     <div class="article-card" @pointerdown=${prepare}>
       ${picture ? html`<img src="${picture}" alt="" loading="lazy" decoding="async" />` : nothing}
-      <h2 dir="auto" lang="${lang}"><a href="${postHref(post)}">${caption || shortened(words, FEW)}</a></h2>
+      <h2 dir="auto" lang="${lang}">
+        <a class="article-link" href="${postHref(post)}">${caption || shortened(words, FEW)}</a>
+      </h2>
       <p class="post-text clamp" dir="auto" lang="${lang}">${shortened(words, SOME)}</p>
       <span class="note">${host.e("readarticle")}</span>
     </div>

@@ -1,10 +1,11 @@
 /** Below a post: its stars, how many have commented, and what people can do with it. */
 import { compressedNumber } from "../base/number-text";
 import { tenths } from "../page/tenths";
+import { rifticker } from "../page/ticker";
 import type { pShare } from "../payloads/shown-post";
 import { html, icon, joined, nothing, type Content, type Template } from "../ui/html";
 import type { IconName } from "../ui/icon-names";
-import { focused } from "../ui/layers";
+import { focused } from "../ui/focus";
 import type { CardHost, PostPlace } from "./host";
 import { postHref } from "./post-body";
 
@@ -55,8 +56,11 @@ export function stars(
   const canRate = rate !== undefined && !myVal && !isMine;
   const give = async (value: number, pressed: Element) => {
     const row = pressed.parentElement;
-    // The pressed star has gone by then, and what was given is said where it stood
-    if ((await rate?.(post, value, place(pressed))) && !focused()) row?.focus({ preventScroll: true });
+    if (!(await rate?.(post, value, place(pressed)))) return;
+    // The pressed star goes with the next drawing; what was given is said where it stood
+    await rifticker.frame();
+    await rifticker.frame();
+    if (!focused()) row?.focus({ preventScroll: true });
   };
   const star = (value: number) => html`
     <button

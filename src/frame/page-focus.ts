@@ -3,7 +3,7 @@
  * on. Who stands beside the page, as at the list of feeds, stays there and hears the page's name.
  */
 import { Scope } from "../base/scope";
-import { focused } from "../ui/layers";
+import { focused } from "../ui/focus";
 import { untilTheyMove } from "./reader-place";
 
 interface Way {

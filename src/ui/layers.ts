@@ -4,6 +4,7 @@
  */
 import { Scope } from "../base/scope";
 import { inputs } from "../page/phone/keyboard";
+import { FOCUSABLE, focused } from "./focus";
 
 export interface LayerOptions {
   /** Everything below rests while this is open. Else a press beside the layer closes it. */
@@ -30,8 +31,6 @@ interface Layer extends LayerOptions {
 const DOUBLE_CLICK = 500;
 /** These speak to the reader whatever is open. */
 const ALWAYS_HEARD = ".page-spinner, [role='status'], script, style";
-export const FOCUSABLE =
-  ":is(a[href], button, input, select, textarea, [tabindex]):not(:disabled, [tabindex='-1'], [type='hidden'])";
 
 const layers: Layer[] = [];
 const resting = new Set<HTMLElement>();
@@ -119,11 +118,6 @@ function closeLayer(layer: Layer): void {
   if (present ? !el.contains(present) : layer.focus === false) return;
   const home = before?.isConnected ? before : layers.at(-1)?.first;
   home?.focus({ preventScroll: true });
-}
-
-export function focused(): HTMLElement | undefined {
-  const { activeElement, body } = document;
-  return activeElement instanceof HTMLElement && activeElement !== body ? activeElement : undefined;
 }
 
 function key(event: KeyboardEvent): void {

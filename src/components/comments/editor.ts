@@ -13,7 +13,7 @@ import { Keeping } from "../../platform/posts/keeping";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
 import type { Template } from "../../ui/html";
-import { focused } from "../../ui/layers";
+import { focused } from "../../ui/focus";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import type { FindPeople } from "../../ui/mentions";
 import { pictureEditing } from "../../platform/posts/picture-editing";

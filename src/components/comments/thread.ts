@@ -10,7 +10,7 @@ import { rifticker } from "../../page/ticker";
 import type { pComment } from "../../payloads/shown-comment";
 import { isPassing } from "../../queue/refusals";
 import { holdLine } from "../../ui/held-line";
-import { focused } from "../../ui/layers";
+import { focused } from "../../ui/focus";
 import { LongList } from "../../ui/long-list";
 import { Cards } from "./cards";
 import { bringTo, keyOf, type ThreadEntry } from "./entries";

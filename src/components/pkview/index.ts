@@ -30,7 +30,7 @@ interface Data {
   /** Nobody has written the words down in the first moment. */
   readonly canDismiss: boolean;
   readonly isPage: boolean;
-  readonly on: { see(): void; copy(): void; saved(): void; next(): void };
+  readonly on: { see(): void; leave(): void; copy(): void; saved(): void; next(): void };
 }
 
 /** Milliseconds. */
@@ -119,6 +119,13 @@ class SecretWords {
 
   readonly #on: Data["on"] = {
     see: () => void this.#see(),
+    // A link may have taken them away from what they were reading
+    leave: () => {
+      const { close, nav } = this.#screen;
+      if (!this.#isPage) return close();
+      const href = nav.api.backChainGet()?.full ?? "index";
+      void nav.api.load({ href, history: true }).catch(() => {});
+    },
     copy: () => {
       const { e, widgets } = this.#screen;
       void copycleartext(this.#secret).then((isCopied) => isCopied && widgets.sitemessage(e("successfullycopied")));
@@ -180,7 +187,7 @@ function question({ isPage, on, e }: TemplateData<Data, "pkview">): Template {
       <h1 class="${isPage ? "page-title" : nothing}">${e("doyouwantseepk")}</h1>
       <p class="notice notice-accent">${icon("eye-slash")}<span>${e("phraseWarning")}</span></p>
       <button class="button button-strong" deliberate @click=${on.see}>${e("dyes")}</button>
-      <button class="button button-plain" @click=${on.next}>${e("dno")}</button>
+      <button class="button button-plain" @click=${on.leave}>${e("dno")}</button>
     </div>
   `;
 }

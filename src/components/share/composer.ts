@@ -11,7 +11,7 @@ import { Share } from "../../payloads/share";
 import { Manuscript } from "../../platform/posts/manuscript";
 import { POSTS } from "../../platform/posts/post-drafts";
 import { mayReplace } from "../../platform/posts/replacing";
-import { focused } from "../../ui/layers";
+import { focused } from "../../ui/focus";
 import { Audience } from "./audience";
 import { markOf, takeBrought } from "./brought";
 import { PostContent, stateOf } from "./content";

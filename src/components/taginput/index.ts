@@ -5,7 +5,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import { html, icon, nothing, type Template } from "../../ui/html";
-import { focused } from "../../ui/layers";
+import { focused } from "../../ui/focus";
 import { SearchBox, type Search, type SearchOptions } from "../../ui/search-box";
 import { searchInWindow } from "../../ui/search-window";
 import { first, matching } from "./offers";

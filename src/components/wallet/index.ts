@@ -7,7 +7,7 @@ import { rifticker } from "../../page/ticker";
 import { showPayment } from "../../platform/money/payment-news";
 import { orderOf, type KnownRequest } from "../../platform/money/payments.service";
 import { loadPrices, priceOf } from "../../platform/money/prices";
-import { focused } from "../../ui/layers";
+import { focused } from "../../ui/focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { canGetCoins } from "./getting";
 import { addressesOf, balanceOf, LABELS, type GroupId } from "./groups";

@@ -23,7 +23,7 @@ export function showAddress(app: App, address: string): void {
   };
   const row = (one: string) => html`
     <li class="list-row">
-      <code class="person-text" style="overflow-wrap: anywhere">${one}</code>
+      <code class="person-text" style="font-size: 0.8125rem; overflow-wrap: anywhere">${one}</code>
       <button
         class="icon-button"
         aria-label="${e("labelled", { label: e("copy"), value: one })}"

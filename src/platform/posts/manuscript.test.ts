@@ -11,12 +11,12 @@ import { Manuscript } from "./manuscript";
 type App = Awaited<ReturnType<typeof testApplication>>["app"];
 
 /** An editor with one field. */
-function editorOf(app: App) {
+function editorOf(app: App, name = "") {
   const field = { words: "" };
   const read = () => ({ c: field.words });
   const show = (draft: RecordOf | undefined) => void (field.words = text(draft?.["c"]));
   const scope = new Scope();
-  const manuscript = new Manuscript(app, { kind: COLLECTIONS }, { read, show, draw: () => {} }, scope);
+  const manuscript = new Manuscript(app, { kind: COLLECTIONS, name }, { read, show, draw: () => {} }, scope);
   const write = (words: string) => {
     field.words = words;
     manuscript.changed();
@@ -77,4 +77,44 @@ test("what is refused later comes back after the words that stand there", async 
   expect(field.words).toBe("New");
   manuscript.forget();
   await expect.poll(() => field.words).toBe("Refused");
+  // From whatever window it is sent again, it is one
+  const other = editorOf(app);
+  await other.manuscript.open();
+  const orders = new Set<string>();
+  for (const writer of [manuscript, other.manuscript]) await writer.send(async (order) => !orders.add(order));
+  expect(orders.size).toBe(1);
+});
+
+test("what another window has taken for sent is kept again when it is refused after all", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const [here, there] = [editorOf(app), editorOf(app)];
+  here.write("Wheels");
+  await there.manuscript.open();
+  const refuse = async () => {
+    there.manuscript.forget();
+    return false;
+  };
+  expect([await here.manuscript.send(refuse), here.field.words]).toEqual([false, "Wheels"]);
+  const next = editorOf(app);
+  await next.manuscript.open();
+  expect(next.field.words).toBe("Wheels");
+});
+
+test("words that move to another place go out under the same id, and what stood there comes after them", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  editorOf(app).write("Plain");
+  const { field, manuscript, write } = editorOf(app, "about wheels");
+  write("Wheels");
+  const orders: string[] = [];
+  const note = (isOut: boolean) => async (order: string) => {
+    orders.push(order);
+    return isOut;
+  };
+  await manuscript.send(note(false));
+  const moved = await manuscript.moveTo("");
+  expect(editorOf(app, "about wheels").manuscript.hasWords).toBe(false);
+  expect(await moved?.send(note(true))).toBe(true);
+  expect(new Set(orders).size).toBe(1);
+  await moved?.open();
+  expect(field.words).toBe("Plain");
 });

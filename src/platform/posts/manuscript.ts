@@ -48,7 +48,7 @@ export class Manuscript {
   /** Who writes; another account may be signed in before it is sent. */
   readonly author: string;
   readonly #app: App;
-  readonly #place: Place;
+  readonly #kind: DraftKind;
   readonly #editor: Editor;
   readonly #editorScope: Scope;
   /** Ends earlier than the editor when that goes on at another place. */
@@ -61,16 +61,21 @@ export class Manuscript {
   #order = makeid();
   isSending = false;
 
-  constructor(app: App, place: Place, editor: Editor, editorScope: Scope) {
-    const { kind, name = "", changes = "" } = place;
+  constructor(
+    app: App,
+    { kind, name = "", changes = "" }: Place,
+    editor: Editor,
+    editorScope: Scope,
+    drafts = new PostDrafts(app.settings, app.user.address.value, kind),
+  ) {
     const scope = editorScope.child();
-    this.author = app.user.address.value;
+    this.author = drafts.author;
     this.#app = app;
-    this.#place = place;
+    this.#kind = kind;
     this.#editor = editor;
     this.#editorScope = editorScope;
     this.#scope = scope;
-    this.#drafts = new PostDrafts(app.settings, this.author, kind);
+    this.#drafts = drafts;
     this.#isChange = changes !== "";
     this.#name = changes ? changeOf(changes) : name;
     const draw = () => editor.draw();
@@ -78,11 +83,11 @@ export class Manuscript {
     this.#keeping = new Keeping(
       app,
       {
-        drafts: this.#drafts,
+        drafts,
         name: () => this.#name,
         by: this,
         written: () => this.#written,
-        put: () => this.#drafts.put(this.#written, this.#name, this),
+        put: () => drafts.put(this.#written, this.#name, this),
         files: () => editor.pictures?.().files ?? [],
         isSending,
         again: () => this.changed(),
@@ -174,7 +179,7 @@ export class Manuscript {
   /** The editor goes on at another place of the same kind. What is kept there is shown with `open`; this manuscript ends. */
   switchTo(name: string): Manuscript {
     this.#scope.close();
-    return new Manuscript(this.#app, { kind: this.#place.kind, name }, this.#editor, this.#editorScope);
+    return new Manuscript(this.#app, { kind: this.#kind, name }, this.#editor, this.#editorScope, this.#drafts);
   }
 
   /**

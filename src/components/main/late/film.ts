@@ -4,7 +4,7 @@ import type { Screen } from "../../../frame/screen";
 import { otherVideos } from "../../../platform/posts/other-videos";
 import { html, icon } from "../../../ui/html";
 import { clear, draw } from "../../../ui/insert";
-import { focused } from "../../../ui/layers";
+import { focused } from "../../../ui/focus";
 
 export class Film {
   readonly #screen: Screen<"main">;

@@ -23,7 +23,7 @@ export const texts = (name: string): Catalogue => ({
   max5acc: "Sie haben das Maximum von 5 Konten erreicht. Es können keine weiteren hinzugefügt werden",
   removeFromDevice: (account) => `${account} von diesem Gerät entfernen`,
   removeUnsaved:
-    "Sie haben den privaten Schlüssel dieses Kontos noch nicht aufgeschrieben. Ohne ihn kann niemand das Konto wieder öffnen, auch wir nicht",
+    "Sie haben die zwölf Wörter dieses Kontos noch nicht aufgeschrieben. Ohne sie kann niemand das Konto wieder öffnen, auch wir nicht",
   staysOnDevice: "Bleibt auf diesem Gerät",
   keyDrop: "Bild mit Ihrem Schlüssel hierher ziehen",
   keyDropHint: "oder die Datei auswählen: PNG, JPG oder TXT",

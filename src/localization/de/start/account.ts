@@ -24,8 +24,8 @@ export const texts = (name: string): Catalogue => ({
   unknownWord: (word) => `„${word}“ gehört nicht zu den Wörtern, die Konten öffnen`,
 
   // Sign-up and its key
-  rtip1: "Schreiben Sie Ihren privaten Schlüssel auf",
-  copyprivkey: "Privaten Schlüssel kopieren",
+  rtip1: "Schreiben Sie Ihre zwölf Wörter auf",
+  copyprivkey: "Wörter kopieren",
   rcontinue: "Weiter",
   filedamaged: "Die Datei enthält keinen gültigen privaten Schlüssel",
   successfullycopied: "Schlüssel kopiert",
@@ -33,7 +33,7 @@ export const texts = (name: string): Catalogue => ({
   skip: "Überspringen",
   registration: "Registrierung",
   signoutKey:
-    "Ohne Ihren privaten Schlüssel kann niemand dieses Konto wieder öffnen, auch wir nicht. Bitte schreiben Sie ihn zuerst auf",
+    "Ohne Ihre zwölf Wörter kann niemand dieses Konto wieder öffnen, auch wir nicht. Bitte schreiben Sie sie zuerst auf",
 
   // First steps
   welcome: "Willkommen",

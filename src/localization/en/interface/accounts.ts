@@ -21,7 +21,7 @@ export const texts = (name: string) => ({
   max5acc: "You have reached a maximum of 5 accounts. No more can be added",
   removeFromDevice: (account: string) => `Remove ${account} from this device`,
   removeUnsaved:
-    "You have not written down its private key yet. Without it nobody can open this account again, not even us",
+    "You have not written down its twelve words yet. Without them nobody can open this account again, not even us",
   staysOnDevice: "It stays on this device",
   keyDrop: "Drop your key's picture here",
   keyDropHint: "or choose the file: PNG, JPG or TXT",

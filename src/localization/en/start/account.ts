@@ -21,15 +21,15 @@ export const texts = (name: string) => ({
   unknownWord: (word: string) => `"${word}" isn't one of the words that open accounts`,
 
   // Sign-up and its key
-  rtip1: "Write down your private key",
-  copyprivkey: "Copy private key",
+  rtip1: "Write down your twelve words",
+  copyprivkey: "Copy the words",
   rcontinue: "Continue",
   filedamaged: "File doesn't contain a valid private key",
   successfullycopied: "Key was successfully copied",
   refresh: "Refresh",
   skip: "Skip",
   registration: "Registration",
-  signoutKey: "Without your private key nobody can open this account again, not even us. Please write it down first",
+  signoutKey: "Without your twelve words nobody can open this account again, not even us. Please write them down first",
 
   // First steps
   welcome: "Welcome",

@@ -23,7 +23,7 @@ export const texts = (name: string): Catalogue => ({
   max5acc: "Ya tienes 5 cuentas, el máximo. No se pueden añadir más",
   removeFromDevice: (account) => `Quitar ${account} de este dispositivo`,
   removeUnsaved:
-    "Todavía no has anotado su clave privada. Sin ella nadie puede volver a abrir esta cuenta, ni siquiera nosotros",
+    "Todavía no has anotado sus doce palabras. Sin ellas nadie puede volver a abrir esta cuenta, ni siquiera nosotros",
   staysOnDevice: "Se queda en este dispositivo",
   keyDrop: "Suelta aquí la imagen de tu clave",
   keyDropHint: "o elige el archivo: PNG, JPG o TXT",

@@ -24,8 +24,8 @@ export const texts = (name: string): Catalogue => ({
   unknownWord: (word) => `«${word}» no es una de las palabras que abren cuentas`,
 
   // Sign-up and its key
-  rtip1: "Anota tu clave privada",
-  copyprivkey: "Copiar la clave privada",
+  rtip1: "Anota tus doce palabras",
+  copyprivkey: "Copiar las palabras",
   rcontinue: "Continuar",
   filedamaged: "El archivo no contiene una clave privada válida",
   successfullycopied: "Clave copiada",
@@ -33,7 +33,7 @@ export const texts = (name: string): Catalogue => ({
   skip: "Omitir",
   registration: "Registro",
   signoutKey:
-    "Sin tu clave privada nadie puede volver a abrir esta cuenta, ni siquiera nosotros. Anótala antes de salir",
+    "Sin tus doce palabras nadie puede volver a abrir esta cuenta, ni siquiera nosotros. Anótalas antes de salir",
 
   // First steps
   welcome: "Te damos la bienvenida",

@@ -23,7 +23,7 @@ export const texts = (name: string): Catalogue => ({
   max5acc: "Vous avez atteint le maximum de 5 comptes. Vous ne pouvez plus en ajouter",
   removeFromDevice: (account) => `Retirer ${account} de cet appareil`,
   removeUnsaved:
-    "Vous n'avez pas encore noté la clé privée de ce compte. Sans elle, personne ne pourra le rouvrir, pas même nous",
+    "Vous n'avez pas encore noté les douze mots de ce compte. Sans eux, personne ne pourra le rouvrir, pas même nous",
   staysOnDevice: "Elle reste sur cet appareil",
   keyDrop: "Déposez ici l'image de votre clé",
   keyDropHint: "ou choisissez le fichier : PNG, JPG ou TXT",

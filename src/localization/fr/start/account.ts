@@ -24,15 +24,15 @@ export const texts = (name: string): Catalogue => ({
   unknownWord: (word) => `« ${word} » ne fait pas partie des mots qui ouvrent un compte`,
 
   // Sign-up and its key
-  rtip1: "Notez votre clé privée",
-  copyprivkey: "Copier la clé privée",
+  rtip1: "Notez vos douze mots",
+  copyprivkey: "Copier les mots",
   rcontinue: "Continuer",
   filedamaged: "Ce fichier ne contient pas de clé privée valide",
   successfullycopied: "Clé copiée",
   refresh: "Actualiser",
   skip: "Passer",
   registration: "Inscription",
-  signoutKey: "Sans votre clé privée, personne ne pourra rouvrir ce compte, pas même nous. Notez-la d'abord",
+  signoutKey: "Sans vos douze mots, personne ne pourra rouvrir ce compte, pas même nous. Notez-les d'abord",
 
   // First steps
   welcome: "Bienvenue",

@@ -23,7 +23,7 @@ export const texts = (name: string): Catalogue => ({
   max5acc: "Hai raggiunto il massimo di 5 account. Non puoi aggiungerne altri",
   removeFromDevice: (account) => `Rimuovi ${account} da questo dispositivo`,
   removeUnsaved:
-    "Non hai ancora scritto la sua chiave privata su un foglio. Senza la chiave nessuno può più aprire questo account, nemmeno noi",
+    "Non hai ancora scritto le sue dodici parole su un foglio. Senza quelle parole nessuno può più aprire questo account, nemmeno noi",
   staysOnDevice: "Resta su questo dispositivo",
   keyDrop: "Trascina qui l'immagine della tua chiave",
   keyDropHint: "oppure scegli il file: PNG, JPG o TXT",

@@ -24,8 +24,8 @@ export const texts = (name: string): Catalogue => ({
   unknownWord: (word) => `"${word}" non è tra le parole che aprono gli account`,
 
   // Sign-up and its key
-  rtip1: "Scrivi la tua chiave privata su un foglio",
-  copyprivkey: "Copia la chiave privata",
+  rtip1: "Scrivi le tue dodici parole su un foglio",
+  copyprivkey: "Copia le parole",
   rcontinue: "Continua",
   filedamaged: "Il file non contiene una chiave privata valida",
   successfullycopied: "Chiave copiata",
@@ -33,7 +33,7 @@ export const texts = (name: string): Catalogue => ({
   skip: "Salta",
   registration: "Registrazione",
   signoutKey:
-    "Senza la tua chiave privata nessuno può più aprire questo account, nemmeno noi. Prima scrivila su un foglio",
+    "Senza le tue dodici parole nessuno può più aprire questo account, nemmeno noi. Prima scrivile su un foglio",
 
   // First steps
   welcome: "Ti diamo il benvenuto",

@@ -24,15 +24,15 @@ export const texts = (name: string): Catalogue => ({
   unknownWord: (word) => `Реч „${word}“ није међу речима које отварају налоге`,
 
   // Sign-up and its key
-  rtip1: "Запишите свој приватни кључ",
-  copyprivkey: "Копирај приватни кључ",
+  rtip1: "Запишите својих дванаест речи",
+  copyprivkey: "Копирај речи",
   rcontinue: "Настави",
   filedamaged: "У фајлу нема исправног приватног кључа",
   successfullycopied: "Кључ је копиран",
   refresh: "Освежи",
   skip: "Прескочи",
   registration: "Регистрација",
-  signoutKey: "Без приватног кључа нико више не може да отвори овај налог, па ни ми. Прво га запишите",
+  signoutKey: "Без ваших дванаест речи нико више не може да отвори овај налог, па ни ми. Прво их запишите",
 
   // First steps
   welcome: "Добро дошли",

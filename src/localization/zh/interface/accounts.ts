@@ -22,7 +22,7 @@ export const texts = (name: string): Catalogue => ({
   seeprivatekey: "查看私钥",
   max5acc: "您已达到 5 个账户的上限，无法再添加",
   removeFromDevice: (account) => `从此设备移除 ${account}`,
-  removeUnsaved: "您还没有记下它的私钥。没有私钥，谁也无法再打开这个账户，我们也不能",
+  removeUnsaved: "您还没有记下它的十二个单词。没有这些单词，谁也无法再打开这个账户，我们也不能",
   staysOnDevice: "只留在此设备上",
   keyDrop: "把私钥图片拖到这里",
   keyDropHint: "或选择文件：PNG、JPG 或 TXT",

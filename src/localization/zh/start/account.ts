@@ -22,15 +22,15 @@ export const texts = (name: string): Catalogue => ({
   unknownWord: (word) => `“${word}”不是用来打开账户的单词`,
 
   // Sign-up and its key
-  rtip1: "记下您的私钥",
-  copyprivkey: "复制私钥",
+  rtip1: "记下您的十二个单词",
+  copyprivkey: "复制单词",
   rcontinue: "继续",
   filedamaged: "文件中没有有效的私钥",
   successfullycopied: "私钥已复制",
   refresh: "刷新",
   skip: "跳过",
   registration: "注册",
-  signoutKey: "没有私钥，谁也无法再打开这个账户，我们也不能。请先把它记下来",
+  signoutKey: "没有这十二个单词，谁也无法再打开这个账户，我们也不能。请先把它们记下来",
 
   // First steps
   welcome: "欢迎",

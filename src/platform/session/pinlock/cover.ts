@@ -7,7 +7,7 @@ import type { Scope } from "../../../base/scope";
 import { waitPromise } from "../../../base/wait";
 import type { Application } from "../../../frame/application";
 import type { PlayingVideo } from "../../../page/playing-video";
-import { focused } from "../../../ui/layers";
+import { focused } from "../../../ui/focus";
 import type { PinLock } from "./pinlock";
 import "./cover.css";
 
