@@ -18,6 +18,7 @@ export async function askBeforeLeaving(
     .replace(scope, "")
     .replace(/^\//, "");
   const inApp = () => open({ href: `application?id=${id}${rest && `&p=${hexEncode(rest)}`}`, history: true });
+  await localization.more("interface").catch(() => {});
   const { e } = localization;
   if (apps.get.applicationExternalLink(scope) === id) {
     widgets.sitemessage(e("redirectminiappsuccess", name));

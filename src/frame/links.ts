@@ -10,7 +10,7 @@ import { joinHref, splitHref } from "./href";
 import type { LoadRecord } from "./load-record";
 import type { MiniAppsService, Services } from "./services";
 import type { Widgets } from "../ui/widgets";
-import type { Translate } from "../localization/texts";
+import type { Localization } from "../localization/localization";
 
 /** Services are asked at the click, when all of them stand. */
 export interface LinkHost {
@@ -26,7 +26,7 @@ export interface LinkHost {
     readonly platform: Services["platform"];
     readonly sdk: Pick<Services["sdk"], "external">;
     readonly widgets: Widgets;
-    readonly localization: { readonly e: Translate };
+    readonly localization: Pick<Localization, "e" | "more">;
     readonly user: { readonly address: { readonly value: string } };
   };
   readonly touch: () => boolean;

@@ -89,7 +89,7 @@ test("texts come from the language, else from English, else from the key", async
 test("the translations arrive", async () => {
   const language = localization(catalogues);
   await language.lightSet("de");
-  expect(language.e("redirectminiappsuccess", "Chess")).toBe("Link in der Mini-App Chess geöffnet");
+  expect(language.e("postBy", "Emma")).toBe("Beitrag von Emma");
   await Promise.all([language.lightSet("ru"), language.more("interface")]);
   expect(language.e("foreground_service_mediaPlayback_text")).toBe("В Corvella воспроизводится видео");
   expect([1, 3, 11, 21].map((count) => language.e("ratingsCount", count))).toEqual([

@@ -17,7 +17,7 @@ export default {
         .first()
         .click();
       await page.locator(".comment-answer [data-do=reply]").first().click();
-      await page.getByRole("textbox", { name: /^Your answer/ }).fill("I think so, too. ".repeat(40));
+      await page.getByRole("textbox", { name: /^Your reply/ }).fill("I think so, too. ".repeat(40));
     },
     shows: "Characters Available",
   },

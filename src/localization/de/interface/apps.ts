@@ -71,4 +71,10 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Bewertungen und Kommentare",
   rateAppPromptMessage: "Gefällt Ihnen diese App? Nehmen Sie sich einen Moment, um sie zu bewerten!",
   rateAppButton: "Bewerten",
+
+  // Links that a mini-app can open
+  reportminiapp: "Melden",
+  askdefaultapplink: (app) => `Soll dieser Link in der Mini-App ${app} geöffnet werden?`,
+  nomoreaskdefaultapplink: (app) => `Links von ${app.scope} immer in der Mini-App ${app.name} öffnen`,
+  redirectminiappsuccess: (app) => `Link in der Mini-App ${app} geöffnet`,
 });

@@ -1,4 +1,4 @@
-/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+/** What the page says beside its screens: on the way to another site, where there is none, and while a phone keeps it in the background. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -22,4 +22,11 @@ export const texts = (name: string): Catalogue => ({
   openin: "Öffnen in",
   e404: "404",
   e404e: "Seite nicht gefunden. Zurück zur Startseite",
+
+  // Pages that are not there, or not yet
+  page404Title: "Diese Seite gibt es hier nicht",
+  page404Text: "Vielleicht ist der Link alt, oder unterwegs ging ein Buchstabe verloren.",
+  page404Home: "Zur Startseite",
+  notBuiltTitle: "Das ist noch nicht fertig",
+  notBuiltText: (path) => `Die Seite „${path}“ kommt mit einer der nächsten Versionen.`,
 });

@@ -1,4 +1,4 @@
-/** Ratings of a post, and posts that are kept on the device. */
+/** A post's menu, its ratings, and posts that are kept on the device. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
@@ -46,4 +46,15 @@ export const texts = (): Catalogue => ({
   e13132: "bewertet",
   postInRelay: "Dieser Beitrag wird noch verarbeitet und dann in der Blockchain veröffentlicht",
   postby: "Beitrag von",
+
+  // A post's menu
+  editpost: "Beitrag bearbeiten",
+  removepost: "Beitrag löschen",
+  removePostDialog: "Diesen Beitrag löschen?",
+  opennewwindow: "In neuem Fenster öffnen",
+  pin: "Beitrag anheften",
+  pinPostDialog: "Diesen Beitrag oben an Ihre Seite anheften?",
+  unpin: "Beitrag nicht mehr anheften",
+  unpinPostDialog: "Diesen Beitrag nicht mehr anheften?",
+  reportpost: "Beitrag melden",
 });

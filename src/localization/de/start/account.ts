@@ -1,39 +1,16 @@
 /** Signing in, signing up, the first steps, and the menu of one's own pages. */
 import type { Catalogue } from "../../texts";
 
-export const texts = (name: string): Catalogue => ({
+export const texts = (): Catalogue => ({
   // Sign-in
-  id0: "Bei Ihrem Konto anmelden",
-  id1: "Sie haben schon ein Konto? Dann melden Sie sich hier an",
-  stay: "Angemeldet bleiben",
   signin: "Anmelden",
-  signinHint: "Zwölf Wörter oder ein privater Schlüssel",
-  showSecret: "Eingabe anzeigen",
-  keyFromFile: "Aus Bild oder Datei übernehmen",
-  secretLocked:
-    "Ihr Schlüssel ist auf diesem Gerät, lässt sich aber gerade nicht lesen. Schließen Sie diese Seite und öffnen Sie sie wieder, oder geben Sie den Schlüssel hier ein",
-  secretNotKept:
-    "Dieses Gerät kann Ihren Schlüssel nicht aufbewahren. Halten Sie ihn bereit: Beim nächsten Mal müssen Sie sich wieder damit anmelden",
-  orcreate: "Noch kein Konto?",
-  createnew: "Neues Konto erstellen",
-  e13024: "Ihr privater Schlüssel",
-  e13025: "Neues Konto erstellen",
-  e13026: `Registrierung bei ${name}`,
-  e13027: "Angemeldet bleiben",
-  e13028: "Dieser private Schlüssel ist ungültig",
-  unknownWord: (word) => `„${word}“ gehört nicht zu den Wörtern, die Konten öffnen`,
 
   // Sign-up and its key
   rtip1: "Schreiben Sie Ihre zwölf Wörter auf",
-  copyprivkey: "Wörter kopieren",
   rcontinue: "Weiter",
-  filedamaged: "Die Datei enthält keinen gültigen privaten Schlüssel",
-  successfullycopied: "Schlüssel kopiert",
   refresh: "Aktualisieren",
   skip: "Überspringen",
   registration: "Registrierung",
-  signoutKey:
-    "Ohne Ihre zwölf Wörter kann niemand dieses Konto wieder öffnen, auch wir nicht. Bitte schreiben Sie sie zuerst auf",
 
   // First steps
   welcome: "Willkommen",

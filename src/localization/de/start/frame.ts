@@ -1,4 +1,4 @@
-/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+/** The page around every screen: its start, its menus and footer, its windows. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   aboutmenu: "mehr erfahren",
   aboutus: "Über uns",
   footerLanguage: "Sprache",
+  skipToContent: "Zum Inhalt springen",
   tothetop: "Nach oben",
   getApplication: `${name}-App herunterladen`,
 
@@ -29,14 +30,4 @@ export const texts = (name: string): Catalogue => ({
   wndExpand: "Ganz öffnen",
   wndPlace: "In die andere Ecke",
   menu: "Menü",
-
-  // Pages that are not there
-  page404Title: "Diese Seite gibt es hier nicht",
-  page404Text: "Vielleicht ist der Link alt, oder unterwegs ging ein Buchstabe verloren.",
-  page404Home: "Zur Startseite",
-  skipToContent: "Zum Inhalt springen",
-
-  // Screens that are still to come
-  notBuiltTitle: "Das ist noch nicht fertig",
-  notBuiltText: (path) => `Die Seite „${path}“ kommt mit einer der nächsten Versionen.`,
 });

@@ -1,4 +1,4 @@
-/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+/** A post wherever it is shown: its stars and poll, and why one is hidden. */
 import { markup } from "../../../base/safe-html";
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
@@ -10,17 +10,8 @@ export const texts = (name: string): Catalogue => ({
   postHeading: "Beitrag",
   share: "Teilen",
   info: "Info",
-  editpost: "Beitrag bearbeiten",
-  removepost: "Beitrag löschen",
-  removePostDialog: "Diesen Beitrag löschen?",
-  opennewwindow: "In neuem Fenster öffnen",
-  pin: "Beitrag anheften",
   pinned: "Angeheftet",
-  pinPostDialog: "Diesen Beitrag oben an Ihre Seite anheften?",
-  unpin: "Beitrag nicht mehr anheften",
-  unpinPostDialog: "Diesen Beitrag nicht mehr anheften?",
   unsubscribe: "Nicht mehr folgen",
-  reportpost: "Beitrag melden",
   e13130: "Bearbeitet",
   e13133: "Teilen",
   donate: "Spenden",

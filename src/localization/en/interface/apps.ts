@@ -70,6 +70,13 @@ export const texts = (name: string) => ({
   reviewsAndRatingsMenu: "Ratings and reviews",
   rateAppPromptMessage: "Are you enjoying this app? Please take a moment to rate it!",
   rateAppButton: "Rate",
+
+  // Links that a mini-app can open
+  reportminiapp: "Report",
+  askdefaultapplink: (app: string) => `Should I open this link in the ${app} mini-app?`,
+  nomoreaskdefaultapplink: (app: { scope: string; name: string }) =>
+    `Always open ${app.scope} links in the ${app.name} mini app`,
+  redirectminiappsuccess: (app: string) => `Link opened in ${app} mini-app`,
 });
 
 declare module "../../texts" {

@@ -1,4 +1,4 @@
-/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+/** What the page says beside its screens: on the way to another site, where there is none, and while a phone keeps it in the background. */
 export const texts = (name: string) => ({
   // Leaving for another site
   anotherSiteHeader: "Another site",
@@ -20,6 +20,13 @@ export const texts = (name: string) => ({
   openin: "Open in",
   e404: "404",
   e404e: "Page not Found. Return to Main Page",
+
+  // Pages that are not there, or not yet
+  page404Title: "This page isn't here",
+  page404Text: "The link may be old, or a letter got lost on the way.",
+  page404Home: "Go to the home page",
+  notBuiltTitle: "This isn't built yet",
+  notBuiltText: (path: string) => `The page “${path}” comes with one of the next versions.`,
 });
 
 declare module "../../texts" {

@@ -1,4 +1,4 @@
-/** Ratings of a post, and posts that are kept on the device. */
+/** A post's menu, its ratings, and posts that are kept on the device. */
 export const texts = () => ({
   moreFrom: (author: string) => `More from ${author}`,
 
@@ -44,6 +44,17 @@ export const texts = () => ({
   e13132: "rated",
   postInRelay: "This post is being processed before publishing to blockchain",
   postby: "Post by",
+
+  // A post's menu
+  editpost: "Edit post",
+  removepost: "Delete post",
+  removePostDialog: "Do you want to delete this post?",
+  opennewwindow: "Open in a new window",
+  pin: "Pin post",
+  pinPostDialog: "Do you want to pin this post to your page?",
+  unpin: "Unpin post",
+  unpinPostDialog: "Do you want to unpin this post?",
+  reportpost: "Report post",
 });
 
 declare module "../../texts" {

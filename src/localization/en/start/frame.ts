@@ -1,4 +1,4 @@
-/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+/** The page around every screen: its start, its menus and footer, its windows. */
 export const texts = (name: string) => ({
   // Start
   splashNetConnecting: "Connecting to network…",
@@ -18,6 +18,7 @@ export const texts = (name: string) => ({
   aboutmenu: "learn more",
   aboutus: "About us",
   footerLanguage: "Language",
+  skipToContent: "Skip to the content",
   tothetop: "To the top",
   getApplication: `Get the ${name} application`,
 
@@ -27,16 +28,6 @@ export const texts = (name: string) => ({
   wndExpand: "Open in full",
   wndPlace: "Move to the other corner",
   menu: "Menu",
-
-  // Pages that are not there
-  page404Title: "This page isn't here",
-  page404Text: "The link may be old, or a letter got lost on the way.",
-  page404Home: "Go to the home page",
-  skipToContent: "Skip to the content",
-
-  // Screens that are still to come
-  notBuiltTitle: "This isn't built yet",
-  notBuiltText: (path: string) => `The page “${path}” comes with one of the next versions.`,
 });
 
 declare module "../../texts" {

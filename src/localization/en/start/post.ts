@@ -1,4 +1,4 @@
-/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+/** A post wherever it is shown: its stars and poll, and why one is hidden. */
 import { markup } from "../../../base/safe-html";
 import { counting } from "../../plural";
 
@@ -9,17 +9,8 @@ export const texts = (name: string) => ({
   postHeading: "Post",
   share: "Share",
   info: "Info",
-  editpost: "Edit post",
-  removepost: "Delete post",
-  removePostDialog: "Do you want to delete this post?",
-  opennewwindow: "Open in a new window",
-  pin: "Pin post",
   pinned: "Pinned",
-  pinPostDialog: "Do you want to pin this post to your page?",
-  unpin: "Unpin post",
-  unpinPostDialog: "Do you want to unpin this post?",
   unsubscribe: "Unsubscribe",
-  reportpost: "Report post",
   e13130: "Edited",
   e13133: "Share",
   donate: "Donate",

@@ -72,4 +72,10 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Valoraciones y reseñas",
   rateAppPromptMessage: "¿Te gusta esta aplicación? ¡Dedica un momento a valorarla!",
   rateAppButton: "Valorar",
+
+  // Links that a mini-app can open
+  reportminiapp: "Denunciar",
+  askdefaultapplink: (app) => `¿Abrir este enlace en la miniaplicación ${app}?`,
+  nomoreaskdefaultapplink: (app) => `Abrir siempre los enlaces de ${app.scope} en la miniaplicación ${app.name}`,
+  redirectminiappsuccess: (app) => `Enlace abierto en la miniaplicación ${app}`,
 });

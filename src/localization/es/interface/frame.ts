@@ -1,4 +1,4 @@
-/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+/** What the page says beside its screens: on the way to another site, where there is none, and while a phone keeps it in the background. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -22,4 +22,11 @@ export const texts = (name: string): Catalogue => ({
   openin: "Abrir en",
   e404: "404",
   e404e: "Página no encontrada. Volver al inicio",
+
+  // Pages that are not there, or not yet
+  page404Title: "Esta página no está aquí",
+  page404Text: "Puede que el enlace sea antiguo o que se haya perdido una letra por el camino.",
+  page404Home: "Ir al inicio",
+  notBuiltTitle: "Esto aún no está listo",
+  notBuiltText: (path) => `La página «${path}» llegará en una de las próximas versiones.`,
 });

@@ -1,4 +1,4 @@
-/** Ratings of a post, and posts that are kept on the device. */
+/** A post's menu, its ratings, and posts that are kept on the device. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
@@ -46,4 +46,15 @@ export const texts = (): Catalogue => ({
   e13132: "valoró",
   postInRelay: "Esta publicación se está preparando para enviarla a la blockchain",
   postby: "Publicación de",
+
+  // A post's menu
+  editpost: "Editar publicación",
+  removepost: "Eliminar publicación",
+  removePostDialog: "¿Quieres eliminar esta publicación?",
+  opennewwindow: "Abrir en una ventana nueva",
+  pin: "Fijar publicación",
+  pinPostDialog: "¿Quieres fijar esta publicación en tu página?",
+  unpin: "Dejar de fijar",
+  unpinPostDialog: "¿Quieres dejar de fijar esta publicación?",
+  reportpost: "Denunciar publicación",
 });

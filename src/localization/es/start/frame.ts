@@ -1,4 +1,4 @@
-/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+/** The page around every screen: its start, its menus and footer, its windows. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   aboutmenu: "más información",
   aboutus: "Sobre nosotros",
   footerLanguage: "Idioma",
+  skipToContent: "Ir al contenido",
   tothetop: "Arriba",
   getApplication: `Consigue la aplicación de ${name}`,
 
@@ -29,14 +30,4 @@ export const texts = (name: string): Catalogue => ({
   wndExpand: "Abrir en grande",
   wndPlace: "Mover a la otra esquina",
   menu: "Menú",
-
-  // Pages that are not there
-  page404Title: "Esta página no está aquí",
-  page404Text: "Puede que el enlace sea antiguo o que se haya perdido una letra por el camino.",
-  page404Home: "Ir al inicio",
-  skipToContent: "Ir al contenido",
-
-  // Screens that are still to come
-  notBuiltTitle: "Esto aún no está listo",
-  notBuiltText: (path) => `La página «${path}» llegará en una de las próximas versiones.`,
 });

@@ -1,4 +1,4 @@
-/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+/** A post wherever it is shown: its stars and poll, and why one is hidden. */
 import { markup } from "../../../base/safe-html";
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
@@ -10,17 +10,8 @@ export const texts = (name: string): Catalogue => ({
   postHeading: "Publicación",
   share: "Compartir",
   info: "Información",
-  editpost: "Editar publicación",
-  removepost: "Eliminar publicación",
-  removePostDialog: "¿Quieres eliminar esta publicación?",
-  opennewwindow: "Abrir en una ventana nueva",
-  pin: "Fijar publicación",
   pinned: "Fijada",
-  pinPostDialog: "¿Quieres fijar esta publicación en tu página?",
-  unpin: "Dejar de fijar",
-  unpinPostDialog: "¿Quieres dejar de fijar esta publicación?",
   unsubscribe: "Dejar de seguir",
-  reportpost: "Denunciar publicación",
   e13130: "Editado",
   e13133: "Compartir",
   donate: "Donar",

@@ -72,4 +72,10 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Notes et avis",
   rateAppPromptMessage: "Cette application vous plaît ? Prenez un instant pour la noter !",
   rateAppButton: "Noter",
+
+  // Links that a mini-app can open
+  reportminiapp: "Signaler",
+  askdefaultapplink: (app) => `Ouvrir ce lien dans la mini-application ${app} ?`,
+  nomoreaskdefaultapplink: (app) => `Toujours ouvrir les liens ${app.scope} dans la mini-application ${app.name}`,
+  redirectminiappsuccess: (app) => `Lien ouvert dans la mini-application ${app}`,
 });

@@ -1,4 +1,4 @@
-/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+/** What the page says beside its screens: on the way to another site, where there is none, and while a phone keeps it in the background. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -22,4 +22,11 @@ export const texts = (name: string): Catalogue => ({
   openin: "Ouvrir dans",
   e404: "404",
   e404e: "Page introuvable. Retour à l'accueil",
+
+  // Pages that are not there, or not yet
+  page404Title: "Cette page n'existe pas",
+  page404Text: "Le lien est peut-être ancien, ou une lettre s'est perdue en chemin.",
+  page404Home: "Aller à l'accueil",
+  notBuiltTitle: "Cette page n'est pas encore prête",
+  notBuiltText: (path) => `La page « ${path} » arrivera dans une prochaine version.`,
 });

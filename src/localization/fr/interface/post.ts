@@ -1,4 +1,4 @@
-/** Ratings of a post, and posts that are kept on the device. */
+/** A post's menu, its ratings, and posts that are kept on the device. */
 import type { Catalogue } from "../../texts";
 import { de } from "../elision";
 
@@ -48,4 +48,15 @@ export const texts = (): Catalogue => ({
   e13132: "a noté",
   postInRelay: "Cette publication est en préparation avant son envoi à la blockchain",
   postby: "Publié par",
+
+  // A post's menu
+  editpost: "Modifier la publication",
+  removepost: "Supprimer la publication",
+  removePostDialog: "Voulez-vous supprimer cette publication ?",
+  opennewwindow: "Ouvrir dans une nouvelle fenêtre",
+  pin: "Épingler la publication",
+  pinPostDialog: "Voulez-vous épingler cette publication sur votre page ?",
+  unpin: "Désépingler",
+  unpinPostDialog: "Voulez-vous désépingler cette publication ?",
+  reportpost: "Signaler la publication",
 });

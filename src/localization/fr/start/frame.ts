@@ -1,4 +1,4 @@
-/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+/** The page around every screen: its start, its menus and footer, its windows. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   aboutmenu: "en savoir plus",
   aboutus: "À propos",
   footerLanguage: "Langue",
+  skipToContent: "Aller au contenu",
   tothetop: "Haut de page",
   getApplication: `Installer l'application ${name}`,
 
@@ -29,14 +30,4 @@ export const texts = (name: string): Catalogue => ({
   wndExpand: "Ouvrir en grand",
   wndPlace: "Déplacer dans l'autre coin",
   menu: "Menu",
-
-  // Pages that are not there
-  page404Title: "Cette page n'existe pas",
-  page404Text: "Le lien est peut-être ancien, ou une lettre s'est perdue en chemin.",
-  page404Home: "Aller à l'accueil",
-  skipToContent: "Aller au contenu",
-
-  // Screens that are still to come
-  notBuiltTitle: "Cette page n'est pas encore prête",
-  notBuiltText: (path) => `La page « ${path} » arrivera dans une prochaine version.`,
 });

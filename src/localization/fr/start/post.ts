@@ -1,4 +1,4 @@
-/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+/** A post wherever it is shown: its stars and poll, and why one is hidden. */
 import { markup } from "../../../base/safe-html";
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
@@ -11,17 +11,8 @@ export const texts = (name: string): Catalogue => ({
   postHeading: "Publication",
   share: "Partager",
   info: "Infos",
-  editpost: "Modifier la publication",
-  removepost: "Supprimer la publication",
-  removePostDialog: "Voulez-vous supprimer cette publication ?",
-  opennewwindow: "Ouvrir dans une nouvelle fenêtre",
-  pin: "Épingler la publication",
   pinned: "Épinglée",
-  pinPostDialog: "Voulez-vous épingler cette publication sur votre page ?",
-  unpin: "Désépingler",
-  unpinPostDialog: "Voulez-vous désépingler cette publication ?",
   unsubscribe: "Ne plus suivre",
-  reportpost: "Signaler la publication",
   e13130: "Modifié",
   e13133: "Partager",
   donate: "Faire un don",

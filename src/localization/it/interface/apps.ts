@@ -72,4 +72,10 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Valutazioni e recensioni",
   rateAppPromptMessage: "Ti piace questa app? Prenditi un momento per valutarla!",
   rateAppButton: "Valuta",
+
+  // Links that a mini-app can open
+  reportminiapp: "Segnala",
+  askdefaultapplink: (app) => `Aprire questo link nella mini-app ${app}?`,
+  nomoreaskdefaultapplink: (app) => `Apri sempre i link di ${app.scope} nella mini-app ${app.name}`,
+  redirectminiappsuccess: (app) => `Link aperto nella mini-app ${app}`,
 });

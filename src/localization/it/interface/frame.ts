@@ -1,4 +1,4 @@
-/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+/** What the page says beside its screens: on the way to another site, where there is none, and while a phone keeps it in the background. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -22,4 +22,11 @@ export const texts = (name: string): Catalogue => ({
   openin: "Apri in",
   e404: "404",
   e404e: "Pagina non trovata. Torna alla pagina iniziale",
+
+  // Pages that are not there, or not yet
+  page404Title: "Questa pagina non c'è",
+  page404Text: "Forse il link è vecchio, o si è persa una lettera per strada.",
+  page404Home: "Vai alla pagina iniziale",
+  notBuiltTitle: "Non è ancora pronto",
+  notBuiltText: (path) => `La pagina «${path}» arriverà con una delle prossime versioni.`,
 });

@@ -1,4 +1,4 @@
-/** Ratings of a post, and posts that are kept on the device. */
+/** A post's menu, its ratings, and posts that are kept on the device. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
@@ -46,4 +46,15 @@ export const texts = (): Catalogue => ({
   e13132: "ha valutato",
   postInRelay: "Prepariamo questo post per la pubblicazione sulla blockchain",
   postby: "Post di",
+
+  // A post's menu
+  editpost: "Modifica il post",
+  removepost: "Elimina il post",
+  removePostDialog: "Vuoi eliminare questo post?",
+  opennewwindow: "Apri in una nuova finestra",
+  pin: "Fissa il post in alto",
+  pinPostDialog: "Vuoi fissare questo post in alto sulla tua pagina?",
+  unpin: "Non fissare più il post",
+  unpinPostDialog: "Vuoi smettere di tenere questo post in alto?",
+  reportpost: "Segnala il post",
 });

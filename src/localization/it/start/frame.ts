@@ -1,4 +1,4 @@
-/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+/** The page around every screen: its start, its menus and footer, its windows. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   aboutmenu: "scopri di più",
   aboutus: "Chi siamo",
   footerLanguage: "Lingua",
+  skipToContent: "Vai al contenuto",
   tothetop: "Torna su",
   getApplication: `Scarica l'app ${name}`,
 
@@ -29,14 +30,4 @@ export const texts = (name: string): Catalogue => ({
   wndExpand: "Apri per intero",
   wndPlace: "Sposta nell'altro angolo",
   menu: "Menu",
-
-  // Pages that are not there
-  page404Title: "Questa pagina non c'è",
-  page404Text: "Forse il link è vecchio, o si è persa una lettera per strada.",
-  page404Home: "Vai alla pagina iniziale",
-  skipToContent: "Vai al contenuto",
-
-  // Screens that are still to come
-  notBuiltTitle: "Non è ancora pronto",
-  notBuiltText: (path) => `La pagina «${path}» arriverà con una delle prossime versioni.`,
 });

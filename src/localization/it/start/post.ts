@@ -1,4 +1,4 @@
-/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+/** A post wherever it is shown: its stars and poll, and why one is hidden. */
 import { markup } from "../../../base/safe-html";
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
@@ -10,17 +10,8 @@ export const texts = (name: string): Catalogue => ({
   postHeading: "Post",
   share: "Condividi",
   info: "Info",
-  editpost: "Modifica il post",
-  removepost: "Elimina il post",
-  removePostDialog: "Vuoi eliminare questo post?",
-  opennewwindow: "Apri in una nuova finestra",
-  pin: "Fissa il post in alto",
   pinned: "Fissato",
-  pinPostDialog: "Vuoi fissare questo post in alto sulla tua pagina?",
-  unpin: "Non fissare più il post",
-  unpinPostDialog: "Vuoi smettere di tenere questo post in alto?",
   unsubscribe: "Non seguire più",
-  reportpost: "Segnala il post",
   e13130: "Modificato",
   e13133: "Condividi",
   donate: "Dona",

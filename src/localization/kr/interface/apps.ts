@@ -72,4 +72,10 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "리뷰 및 평점",
   rateAppPromptMessage: "이 앱이 마음에 드시나요? 잠시 시간을 내어 평가해 주세요!",
   rateAppButton: "앱 평가하기",
+
+  // Links that a mini-app can open
+  reportminiapp: "신고",
+  askdefaultapplink: (app) => `이 링크를 ${app} 미니 앱에서 열까요?`,
+  nomoreaskdefaultapplink: (app) => `${app.scope} 링크를 항상 ${app.name} 미니 앱에서 열기`,
+  redirectminiappsuccess: (app) => `${app} 미니 앱에서 링크를 열었습니다`,
 });

@@ -1,4 +1,4 @@
-/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+/** What the page says beside its screens: on the way to another site, where there is none, and while a phone keeps it in the background. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -22,4 +22,11 @@ export const texts = (name: string): Catalogue => ({
   openin: "열기",
   e404: "오류 404",
   e404e: "페이지를 찾을 수 없습니다. 메인 페이지로 돌아가세요",
+
+  // Pages that are not there, or not yet
+  page404Title: "페이지를 찾을 수 없습니다",
+  page404Text: "링크가 오래되었거나 주소에서 글자가 빠졌을 수 있습니다.",
+  page404Home: "홈으로 가기",
+  notBuiltTitle: "아직 준비 중입니다",
+  notBuiltText: (path) => `“${path}” 페이지는 앞으로 나올 버전에서 열립니다.`,
 });

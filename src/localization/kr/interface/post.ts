@@ -1,4 +1,4 @@
-/** Ratings of a post, and posts that are kept on the device. */
+/** A post's menu, its ratings, and posts that are kept on the device. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
@@ -46,4 +46,15 @@ export const texts = (): Catalogue => ({
   e13132: "평가함",
   postInRelay: "블록체인에 게시하기 전에 게시물을 처리하고 있습니다",
   postby: "작성자:",
+
+  // A post's menu
+  editpost: "게시물 수정",
+  removepost: "게시물 삭제",
+  removePostDialog: "이 게시물을 삭제하시겠습니까?",
+  opennewwindow: "새 창에서 열기",
+  pin: "게시물 고정",
+  pinPostDialog: "이 게시물을 회원님의 페이지에 고정하시겠습니까?",
+  unpin: "게시물 고정 해제",
+  unpinPostDialog: "이 게시물의 고정을 해제하시겠습니까?",
+  reportpost: "게시물 신고",
 });

@@ -1,4 +1,4 @@
-/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+/** The page around every screen: its start, its menus and footer, its windows. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   aboutmenu: "더 알아보기",
   aboutus: "소개",
   footerLanguage: "언어",
+  skipToContent: "본문으로 건너뛰기",
   tothetop: "맨 위로",
   getApplication: `${name} 앱 받기`,
 
@@ -29,14 +30,4 @@ export const texts = (name: string): Catalogue => ({
   wndExpand: "전체 크기로 열기",
   wndPlace: "다른 모서리로 옮기기",
   menu: "메뉴",
-
-  // Pages that are not there
-  page404Title: "페이지를 찾을 수 없습니다",
-  page404Text: "링크가 오래되었거나 주소에서 글자가 빠졌을 수 있습니다.",
-  page404Home: "홈으로 가기",
-  skipToContent: "본문으로 건너뛰기",
-
-  // Screens that are still to come
-  notBuiltTitle: "아직 준비 중입니다",
-  notBuiltText: (path) => `“${path}” 페이지는 앞으로 나올 버전에서 열립니다.`,
 });

@@ -1,4 +1,4 @@
-/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+/** A post wherever it is shown: its stars and poll, and why one is hidden. */
 import { markup } from "../../../base/safe-html";
 import type { Catalogue } from "../../texts";
 
@@ -7,17 +7,8 @@ export const texts = (name: string): Catalogue => ({
   postHeading: "게시물",
   share: "공유",
   info: "정보",
-  editpost: "게시물 수정",
-  removepost: "게시물 삭제",
-  removePostDialog: "이 게시물을 삭제하시겠습니까?",
-  opennewwindow: "새 창에서 열기",
-  pin: "게시물 고정",
   pinned: "고정됨",
-  pinPostDialog: "이 게시물을 회원님의 페이지에 고정하시겠습니까?",
-  unpin: "게시물 고정 해제",
-  unpinPostDialog: "이 게시물의 고정을 해제하시겠습니까?",
   unsubscribe: "팔로우 해제",
-  reportpost: "게시물 신고",
   e13130: "수정됨",
   e13133: "공유",
   donate: "기부",

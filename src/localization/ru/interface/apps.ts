@@ -71,4 +71,10 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Оценки и отзывы",
   rateAppPromptMessage: "Нравится приложение? Поставьте ему оценку!",
   rateAppButton: "Оценить",
+
+  // Links that a mini-app can open
+  reportminiapp: "Пожаловаться",
+  askdefaultapplink: (app) => `Открыть эту ссылку в мини-приложении ${app}?`,
+  nomoreaskdefaultapplink: (app) => `Всегда открывать ссылки ${app.scope} в мини-приложении ${app.name}`,
+  redirectminiappsuccess: (app) => `Ссылка открыта в мини-приложении ${app}`,
 });

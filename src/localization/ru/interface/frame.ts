@@ -1,4 +1,4 @@
-/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+/** What the page says beside its screens: on the way to another site, where there is none, and while a phone keeps it in the background. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -22,4 +22,11 @@ export const texts = (name: string): Catalogue => ({
   openin: "Открыть в",
   e404: "404",
   e404e: "Страница не найдена. Вернуться на главную",
+
+  // Pages that are not there, or not yet
+  page404Title: "Такой страницы здесь нет",
+  page404Text: "Возможно, ссылка устарела или по дороге потерялась буква.",
+  page404Home: "На главную страницу",
+  notBuiltTitle: "Этого пока нет",
+  notBuiltText: (path) => `Страница «${path}» появится в одной из следующих версий.`,
 });

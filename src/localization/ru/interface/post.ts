@@ -1,4 +1,4 @@
-/** Ratings of a post, and posts that are kept on the device. */
+/** A post's menu, its ratings, and posts that are kept on the device. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
@@ -46,4 +46,15 @@ export const texts = (): Catalogue => ({
   e13132: "ставит оценку",
   postInRelay: "Публикация готовится к отправке в блокчейн",
   postby: "Публикация:",
+
+  // A post's menu
+  editpost: "Изменить публикацию",
+  removepost: "Удалить публикацию",
+  removePostDialog: "Удалить эту публикацию?",
+  opennewwindow: "Открыть в новом окне",
+  pin: "Закрепить публикацию",
+  pinPostDialog: "Закрепить эту публикацию на вашей странице?",
+  unpin: "Открепить публикацию",
+  unpinPostDialog: "Открепить эту публикацию?",
+  reportpost: "Пожаловаться на публикацию",
 });

@@ -1,4 +1,4 @@
-/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+/** The page around every screen: its start, its menus and footer, its windows. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   aboutmenu: "узнать больше",
   aboutus: "О нас",
   footerLanguage: "Язык",
+  skipToContent: "Перейти к содержанию",
   tothetop: "Наверх",
   getApplication: `Скачать приложение ${name}`,
 
@@ -29,14 +30,4 @@ export const texts = (name: string): Catalogue => ({
   wndExpand: "Развернуть",
   wndPlace: "Переместить в другой угол",
   menu: "Меню",
-
-  // Pages that are not there
-  page404Title: "Такой страницы здесь нет",
-  page404Text: "Возможно, ссылка устарела или по дороге потерялась буква.",
-  page404Home: "На главную страницу",
-  skipToContent: "Перейти к содержанию",
-
-  // Screens that are still to come
-  notBuiltTitle: "Этого пока нет",
-  notBuiltText: (path) => `Страница «${path}» появится в одной из следующих версий.`,
 });

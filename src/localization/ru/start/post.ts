@@ -1,4 +1,4 @@
-/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+/** A post wherever it is shown: its stars and poll, and why one is hidden. */
 import { markup } from "../../../base/safe-html";
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
@@ -10,17 +10,8 @@ export const texts = (name: string): Catalogue => ({
   postHeading: "Публикация",
   share: "Поделиться",
   info: "Сведения",
-  editpost: "Изменить публикацию",
-  removepost: "Удалить публикацию",
-  removePostDialog: "Удалить эту публикацию?",
-  opennewwindow: "Открыть в новом окне",
-  pin: "Закрепить публикацию",
   pinned: "Закреплено",
-  pinPostDialog: "Закрепить эту публикацию на вашей странице?",
-  unpin: "Открепить публикацию",
-  unpinPostDialog: "Открепить эту публикацию?",
   unsubscribe: "Отписаться",
-  reportpost: "Пожаловаться на публикацию",
   e13130: "Изменено",
   e13133: "Поделиться",
   donate: "Пожертвовать",

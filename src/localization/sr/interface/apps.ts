@@ -72,4 +72,10 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Оцене и рецензије",
   rateAppPromptMessage: "Свиђа вам се ова апликација? Одвојите тренутак и оцените је!",
   rateAppButton: "Оцени",
+
+  // Links that a mini-app can open
+  reportminiapp: "Пријави",
+  askdefaultapplink: (app) => `Отворити овај линк у мини-апликацији ${app}?`,
+  nomoreaskdefaultapplink: (app) => `Линкове за ${app.scope} увек отварај у мини-апликацији ${app.name}`,
+  redirectminiappsuccess: (app) => `Линк је отворен у мини-апликацији ${app}`,
 });

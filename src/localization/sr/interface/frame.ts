@@ -1,4 +1,4 @@
-/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+/** What the page says beside its screens: on the way to another site, where there is none, and while a phone keeps it in the background. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -22,4 +22,11 @@ export const texts = (name: string): Catalogue => ({
   openin: "Отвори у",
   e404: "404",
   e404e: "Страница није пронађена. Назад на почетну",
+
+  // Pages that are not there, or not yet
+  page404Title: "Ове странице нема",
+  page404Text: "Линк је можда застарео или се успут изгубило неко слово.",
+  page404Home: "На почетну страницу",
+  notBuiltTitle: "Ово још није готово",
+  notBuiltText: (path) => `Страница „${path}“ стиже у некој од следећих верзија.`,
 });

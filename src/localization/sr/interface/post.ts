@@ -1,4 +1,4 @@
-/** Ratings of a post, and posts that are kept on the device. */
+/** A post's menu, its ratings, and posts that are kept on the device. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
@@ -46,4 +46,15 @@ export const texts = (): Catalogue => ({
   e13132: "оцењује",
   postInRelay: "Објава се обрађује пре слања на блокчејн",
   postby: "Објава аутора",
+
+  // A post's menu
+  editpost: "Измени објаву",
+  removepost: "Обриши објаву",
+  removePostDialog: "Желите ли да обришете ову објаву?",
+  opennewwindow: "Отвори у новом прозору",
+  pin: "Закачи објаву",
+  pinPostDialog: "Желите ли да закачите ову објаву на своју страницу?",
+  unpin: "Откачи објаву",
+  unpinPostDialog: "Желите ли да откачите ову објаву?",
+  reportpost: "Пријави објаву",
 });

@@ -1,4 +1,4 @@
-/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+/** The page around every screen: its start, its menus and footer, its windows. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   aboutmenu: "сазнај више",
   aboutus: "О нама",
   footerLanguage: "Језик",
+  skipToContent: "Пређи на садржај",
   tothetop: "На врх",
   getApplication: `Преузми апликацију ${name}`,
 
@@ -29,14 +30,4 @@ export const texts = (name: string): Catalogue => ({
   wndExpand: "Отвори у целости",
   wndPlace: "Премести у други угао",
   menu: "Мени",
-
-  // Pages that are not there
-  page404Title: "Ове странице нема",
-  page404Text: "Линк је можда застарео или се успут изгубило неко слово.",
-  page404Home: "На почетну страницу",
-  skipToContent: "Пређи на садржај",
-
-  // Screens that are still to come
-  notBuiltTitle: "Ово још није готово",
-  notBuiltText: (path) => `Страница „${path}“ стиже у некој од следећих верзија.`,
 });

@@ -1,4 +1,4 @@
-/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+/** A post wherever it is shown: its stars and poll, and why one is hidden. */
 import { markup } from "../../../base/safe-html";
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
@@ -10,17 +10,8 @@ export const texts = (name: string): Catalogue => ({
   postHeading: "Објава",
   share: "Подели",
   info: "Подаци",
-  editpost: "Измени објаву",
-  removepost: "Обриши објаву",
-  removePostDialog: "Желите ли да обришете ову објаву?",
-  opennewwindow: "Отвори у новом прозору",
-  pin: "Закачи објаву",
   pinned: "Закачено",
-  pinPostDialog: "Желите ли да закачите ову објаву на своју страницу?",
-  unpin: "Откачи објаву",
-  unpinPostDialog: "Желите ли да откачите ову објаву?",
   unsubscribe: "Не прати више",
-  reportpost: "Пријави објаву",
   e13130: "Измењено",
   e13133: "Подели",
   donate: "Донирај",

@@ -70,4 +70,10 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "评分和评价",
   rateAppPromptMessage: "喜欢这个应用吗？请花点时间为它评分！",
   rateAppButton: "为应用评分",
+
+  // Links that a mini-app can open
+  reportminiapp: "举报",
+  askdefaultapplink: (app) => `要在 ${app} 小程序中打开此链接吗？`,
+  nomoreaskdefaultapplink: (app) => `始终在 ${app.name} 小程序中打开 ${app.scope} 链接`,
+  redirectminiappsuccess: (app) => `已在 ${app} 小程序中打开链接`,
 });

@@ -1,4 +1,4 @@
-/** What the page says beside its screens: on the way to another site, and while a phone keeps it in the background. */
+/** What the page says beside its screens: on the way to another site, where there is none, and while a phone keeps it in the background. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -22,4 +22,11 @@ export const texts = (name: string): Catalogue => ({
   openin: "打开方式",
   e404: "404 错误",
   e404e: "找不到页面，请回到首页",
+
+  // Pages that are not there, or not yet
+  page404Title: "这里没有这个页面",
+  page404Text: "链接可能已经失效，也可能少了一个字母。",
+  page404Home: "回到首页",
+  notBuiltTitle: "这里还在建设中",
+  notBuiltText: (path) => `“${path}”页面会在后续版本中推出。`,
 });

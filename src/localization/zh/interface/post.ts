@@ -1,4 +1,4 @@
-/** Ratings of a post, and posts that are kept on the device. */
+/** A post's menu, its ratings, and posts that are kept on the device. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (): Catalogue => ({
@@ -46,4 +46,15 @@ export const texts = (): Catalogue => ({
   e13132: "评了分",
   postInRelay: "这篇帖子正在处理，随后将发布到区块链",
   postby: "发帖人",
+
+  // A post's menu
+  editpost: "编辑帖子",
+  removepost: "删除帖子",
+  removePostDialog: "您要删除这篇帖子吗？",
+  opennewwindow: "在新窗口中打开",
+  pin: "置顶帖子",
+  pinPostDialog: "您要将这篇帖子置顶到您的主页吗？",
+  unpin: "取消置顶",
+  unpinPostDialog: "您要取消置顶这篇帖子吗？",
+  reportpost: "举报帖子",
 });

@@ -1,4 +1,4 @@
-/** The page around every screen: its start, its menus and footer, its windows, pages that are not there. */
+/** The page around every screen: its start, its menus and footer, its windows. */
 import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
@@ -20,6 +20,7 @@ export const texts = (name: string): Catalogue => ({
   aboutmenu: "了解更多",
   aboutus: "关于我们",
   footerLanguage: "语言",
+  skipToContent: "跳到正文",
   tothetop: "回到顶部",
   getApplication: `获取 ${name} 应用`,
 
@@ -29,14 +30,4 @@ export const texts = (name: string): Catalogue => ({
   wndExpand: "展开",
   wndPlace: "移到另一个角落",
   menu: "菜单",
-
-  // Pages that are not there
-  page404Title: "这里没有这个页面",
-  page404Text: "链接可能已经失效，也可能少了一个字母。",
-  page404Home: "回到首页",
-  skipToContent: "跳到正文",
-
-  // Screens that are still to come
-  notBuiltTitle: "这里还在建设中",
-  notBuiltText: (path) => `“${path}”页面会在后续版本中推出。`,
 });

@@ -1,4 +1,4 @@
-/** A post wherever it is shown: its menu, stars and poll, and why one is hidden. */
+/** A post wherever it is shown: its stars and poll, and why one is hidden. */
 import { markup } from "../../../base/safe-html";
 import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
@@ -10,17 +10,8 @@ export const texts = (name: string): Catalogue => ({
   postHeading: "帖子",
   share: "分享",
   info: "信息",
-  editpost: "编辑帖子",
-  removepost: "删除帖子",
-  removePostDialog: "您要删除这篇帖子吗？",
-  opennewwindow: "在新窗口中打开",
-  pin: "置顶帖子",
   pinned: "置顶",
-  pinPostDialog: "您要将这篇帖子置顶到您的主页吗？",
-  unpin: "取消置顶",
-  unpinPostDialog: "您要取消置顶这篇帖子吗？",
   unsubscribe: "取消关注",
-  reportpost: "举报帖子",
   e13130: "已编辑",
   e13133: "分享",
   donate: "捐赠",
