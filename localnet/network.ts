@@ -91,7 +91,11 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     storedPhraseKey: "quietharborlamp",
     pictureDomains: ["localhost"],
     liveVideos: true,
-    accounts: { ...(world.official && { official: world.official }) },
+    accounts: {
+      ...(world.official && { official: world.official }),
+      verified: addressesOf(world, "Nora Vance", "Дмитрий Солнцев"),
+      exchangers: addressesOf(world, "Theo Baxter", "Edda Holm"),
+    },
     suggestedAccounts: {
       en: world.people
         .flatMap(({ address, phrase }) => (phrase ? address : []))
@@ -147,4 +151,8 @@ function countPayments({ chain }: World): ReadonlyMap<string, number> {
 
 function seconds(): number {
   return Math.floor(Date.now() / 1000);
+}
+
+function addressesOf({ people }: World, ...names: readonly string[]): readonly string[] {
+  return people.flatMap(({ address, name }) => (names.includes(name) ? address : []));
 }

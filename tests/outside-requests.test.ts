@@ -29,7 +29,8 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
   await page.goto(`${network.address}index?ext=${link.makeURLHash()}`);
   const dialog = page.getByRole("dialog");
   await dialog.getByText("Slow bread").first().waitFor();
-  await dialog.getByLabel("Email").fill("nora@example.com");
+  const mail = dialog.getByLabel("Email");
+  await mail.fill("nora");
   await dialog.getByLabel("Phone").fill("+44 20 7946 0000");
   await dialog.getByLabel("Country").selectOption("DE");
   await dialog.getByLabel("Address", { exact: true }).fill("Quay 4");
@@ -38,6 +39,9 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
   expect(shop.asked, "what the shop has heard before a press").toEqual([]);
   await dialog.getByRole("button", { name: /what the shipping costs/ }).click();
   await dialog.getByText("8.50000000 ZELT").first().waitFor();
+  await dialog.getByRole("button", { name: /^Pay \d/ }).click();
+  await dialog.locator("input:focus[aria-invalid=true]").waitFor();
+  await mail.fill("nora@example.com");
 
   shop.faults.next("paid", { status: 500 });
   await dialog.getByRole("button", { name: /^Pay( \d|$)/ }).dblclick();
@@ -64,6 +68,10 @@ test("a shop's page, its button and its printed code lead to one payment, until 
   const page = await signedIn(network);
   const app = network.address.slice("http://".length, -1);
   await page.goto(`http://localhost:${shop.port}/?order=7&app=${app}`);
+  const held = page.waitForEvent("popup");
+  const request = await page.evaluateHandle((address) => window.open(address), network.address);
+  await (await held).close();
+  expect(await request.evaluate((other) => other?.closed), "the shop has lost hold of what it opened").toBe(true);
   const printed = (await page.getByRole("img", { name: "index?ext=" }).getAttribute("alt")) ?? "";
   const opening = page.waitForEvent("popup");
   await page.locator(".corvella_payment_button").click();

@@ -1,5 +1,6 @@
 /** People keep money here: what they see before they pay is what is paid, and it is paid once. */
 import { expect, test } from "vitest";
+import { spend } from "../localnet/chain/spending";
 import { openPage, wheelTo } from "./browser";
 import { openNetwork, personCalled, signInByForm } from "./network";
 
@@ -83,5 +84,39 @@ test("the list of payments goes on to the early ones, also after it had to begin
   expect(await ground(), "what is chosen, under the pointer").toBe(before);
   await page.getByText("Received").first().hover();
   await wheelTo(page, page.getByText("+0.12"));
+  await network.close();
+});
+
+test("the wallet lists what has moved coins, turns a transfer round, and takes no words from another screen's address", async () => {
+  const network = await openNetwork("samples");
+  const { chain } = network.world;
+  const nora = personCalled("Nora Vance", network);
+  const record = { m: "hello", l: "en", t: ["first"] };
+  chain.send(spend(chain, nora, { act: { tag: "share", record } }), record, "share");
+  chain.mine();
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  await page.goto(`${network.address}wallet`);
+  const rows = page.locator(".payment-row");
+  await expect.poll(() => rows.count()).toBe(6);
+  expect(await rows.filter({ hasNotText: "+10.00" }).count()).toBe(0);
+
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  const [source, receiver] = [
+    page.getByLabel("From", { exact: true }),
+    page.getByRole("combobox", { name: "Receiver address" }),
+  ];
+  await receiver.click();
+  await page.getByRole("listbox").getByText("Wallet", { exact: true }).click();
+  await page.getByRole("button", { name: "Turn the direction round" }).click();
+  expect([await source.inputValue(), await receiver.inputValue()]).toEqual(["wallet", "Account Address"]);
+
+  await page.goto(`${network.address}post?s=${record.m}&action=send&amount=50&message=hello`);
+  await page.evaluate(async (address) => {
+    const essenseData = { simple: true, action: "send", address } as const;
+    await window.app.nav.api.load({ id: "wallet", inWnd: true, essenseData });
+  }, personCalled("Marta Lindqvist", network).address);
+  const fields = ["Amount", "Message"].map((name) => page.getByRole("dialog").getByRole("textbox", { name }));
+  expect(await Promise.all(fields.map((field) => field.inputValue()))).toEqual(["", ""]);
   await network.close();
 });

@@ -206,7 +206,13 @@ test("what a link of another site or a repost brings takes no place of a draft, 
   await words.pressSequentially("on ");
   await page.reload();
   await expect.poll(() => words.inputValue()).toBe("About Wren #river on ");
-  await page.getByRole("button", { name: "Post", exact: true }).click();
+  const post = page.getByRole("button", { name: "Post", exact: true });
+  await post.click();
+  await expect.poll(() => words.inputValue()).toBe("Plain words #river ");
+  // The same after a repost that has stayed one
+  await page.goto(`${network.address}share?repost=${postsOf("Wren Okafor", network)[0]?.txid}`);
+  await words.fill("More about Wren #river ");
+  await post.click();
   await expect.poll(() => words.inputValue()).toBe("Plain words #river ");
 });
 

@@ -128,7 +128,10 @@ export class LocalChain implements ChainNode {
     const [{ txid, vout } = { txid: "", vout: 0 }] = this.unspent([address]);
     const spent = this.#find(txid).transaction.outputs[vout];
     if (!spent) throw new RangeError(`${address} has nothing to keep`);
-    const outputs = [{ value: 0, script: new Uint8Array() }, { ...spent, value: spent.value + earned }];
+    const outputs = [
+      { value: 0, script: new Uint8Array() },
+      { ...spent, value: spent.value + earned },
+    ];
     return this.#create("reward", outputs, { txid, vout }, spent);
   }
 

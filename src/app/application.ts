@@ -128,7 +128,7 @@ export class CorvellaApplication implements Application {
     );
     // Where only pictures were missing nobody has noticed that the network was gone. Just after its return it may fail once more
     this.scope.listen(window, "online", () => {
-      for (const pause of [0, 2000, 15_000]) setTimeout(forgetFailedPictures, pause);
+      for (const pause of [0, 2000, 15_000]) this.scope.timeout(forgetFailedPictures, pause);
     });
     // What was written without it goes out at once
     this.scope.listen(window, "online", () => this.Actions.wake());

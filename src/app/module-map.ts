@@ -191,7 +191,7 @@ export const moduleMap = Object.fromEntries(
   Object.entries(SCREENS).map(([key, own]) => {
     const id = key as ScreenId;
     const load = loadOf(id);
-    const code = load ? { load } : { load: () => notBuilt(id), missing: true };
+    const code = load ? { load } : { load: () => notBuilt(id, own.now), missing: true };
     return [id, { id, href: id, texts: "interface", add: asAsked, ...code, ...own }];
   }),
 ) as unknown as ModuleMap;

@@ -5,7 +5,7 @@ import type { AccountLists } from "../platform/people/trust";
 import { Platform } from "../platform/session/platform";
 import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
-import { Chat } from "../platform/chat/chat";
+import { chatDoor } from "../platform/chat/door";
 import { mayReadFirst } from "./early-loading";
 import { laterUi } from "./later/ui";
 import { initApplications } from "./mini-apps";
@@ -29,7 +29,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
     app,
     scope: app.scope,
     lists: app.accountLists,
-    matrixchat: new Chat(app, app.scope),
+    matrixchat: chatDoor(app, app.scope),
     notices: new Bell(),
     ui: {
       ...laterUi(),

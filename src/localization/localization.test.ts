@@ -89,9 +89,10 @@ test("texts come from the language, else from English, else from the key", async
 test("the translations arrive", async () => {
   const language = localization(catalogues);
   await language.lightSet("de");
-  expect(language.e("postBy", "Emma")).toBe("Beitrag von Emma");
+  // English stands in while a slow machine still reads them
+  await expect.poll(() => language.e("postBy", "Emma")).toBe("Beitrag von Emma");
   await Promise.all([language.lightSet("ru"), language.more("interface")]);
-  expect(language.e("foreground_service_mediaPlayback_text")).toBe("В Corvella воспроизводится видео");
+  await expect.poll(() => language.e("foreground_service_mediaPlayback_text")).toBe("В Corvella воспроизводится видео");
   expect([1, 3, 11, 21].map((count) => language.e("ratingsCount", count))).toEqual([
     "1 оценка",
     "3 оценки",

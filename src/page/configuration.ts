@@ -61,6 +61,8 @@ export interface ProjectConfig {
     /** Shown nowhere, or not on the web site. */
     readonly hidden?: readonly string[];
     readonly hiddenOnSite?: readonly string[];
+    /** Exchange coins for money. Authors and advertisers see their cards, the latter only those of the first two. */
+    readonly exchangers?: readonly string[];
     /** The makers' own, for trying things out. */
     readonly tests?: readonly string[];
   };

@@ -1,6 +1,5 @@
 /** A comment as screens show it. */
 import { COIN } from "../base/amounts";
-import { nl2br, trimHtml } from "../base/markup-edits";
 import { markup, type SafeHtml } from "../base/safe-html";
 import { shortened, trimrn, withoutTags } from "../base/text";
 import type { Comment } from "./comment";
@@ -124,7 +123,10 @@ export class pComment extends Shown {
     const words = trimrn(withoutTags(this.message));
     // Lines without words would fill the little room that there is
     const lines = words.replace(/\s*\n\s*/g, "\n");
-    const previewEmojidis = (): SafeHtml => nl2br(trimHtml(markup`${lines}`, PREVIEW));
+    const previewEmojidis = (): SafeHtml =>
+      shortened(lines, PREVIEW)
+        .split("\n")
+        .reduce((all, line, index) => (index === 0 ? markup`${line}` : markup`${all}<br/>${line}`), markup``);
     return {
       text: (): string => words,
       previewEmojidis,

@@ -1,15 +1,14 @@
-/** Transactions, and the coins that they move: as the wallet lists them, and from one person to another. */
+/** Transactions, and the coins that they move: as the wallet lists them, and from one person to another. Comes with the first who asks. */
 import { unitsOf } from "../base/amounts";
 import { CodedError } from "../base/coded-error";
 import type { TransactionRecord, TransferRecord } from "../net/wire/records";
 import type { ActKind } from "../payloads/acts";
 import { listOf } from "../payloads/reading";
 import type { ShownOf } from "../queue/action";
-import { Answers } from "./answers";
+import type { Answers, AskOptions, Key } from "./answers";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, txidsOf } from "./records-of";
 
-const MINUTE = 60;
 /** However many blocks follow, a payment that is in none has no confirmation. */
 const NO_BLOCK = Number.MAX_SAFE_INTEGER;
 
@@ -53,9 +52,9 @@ export class Transactions {
   readonly #answers: Answers;
   readonly #acts: PendingActs<ActKind>;
 
-  constructor(host: RecordStoreHost) {
+  constructor(host: RecordStoreHost, answers: Answers) {
     this.#api = host.api;
-    this.#answers = new Answers(host.cache, "transaction", 30);
+    this.#answers = answers;
     this.#acts = new PendingActs(host);
   }
 
@@ -104,23 +103,24 @@ export class Transactions {
       .flatMap((action) => pending(action, page.addresses) ?? []);
     return [...waiting.toSorted((one, other) => Number(other.time) - Number(one.time)), ...payments];
   }
-
-  outdate(): void {
-    this.#answers.outdate();
-  }
 }
 
 /** Payments from one person to another. */
-export class Transfers extends Answers {
+export class Transfers {
+  readonly #answers: Answers;
   readonly #acts: PendingActs<"transaction">;
 
-  constructor(host: RecordStoreHost) {
-    super(host.cache, "getfromtotransactions", 5 * MINUTE);
+  constructor(host: RecordStoreHost, answers: Answers) {
+    this.#answers = answers;
     this.#acts = new PendingActs(host, "transaction");
   }
 
+  request<Answer>(fetch: () => Promise<Answer>, key: Key, options?: AskOptions): Promise<Answer> {
+    return this.#answers.request(fetch, key, options);
+  }
+
   /** The list with the payments behind it that are still on their way. */
-  tempAdd(list: readonly TransferRecord[], from: string, to: string): TransferRecord[] {
+  async tempAdd(list: readonly TransferRecord[], from: string, to: string): Promise<TransferRecord[]> {
     const known = listOf(list);
     const listed = new Set(known.map(({ txid }) => txid));
     const waiting = this.#acts

@@ -241,15 +241,15 @@ test("the wallet lists what is waiting, on its way and confirmed in one form, ea
   const waiting = queue.addAction(me.address, order);
   const payment = { direction: "out", amount: 50_000_000, confirmations: 0, people: [other], act: "" };
   expect(await listed(waiting.id)).toMatchObject([{ ...payment, relay: true }]);
-  expect(store.getfromtotransactions.tempAdd([], me.address, other)).toMatchObject([{ amount: 50_000_000 }]);
+  expect(await store.getfromtotransactions.tempAdd([], me.address, other)).toMatchObject([{ amount: 50_000_000 }]);
 
   await waiting.processing();
   const txid = waiting.transaction ?? "";
   expect(await listed(txid)).toMatchObject([{ ...payment, relay: false }]);
   expect(await listed(waiting.id)).toEqual([]);
-  const transfers = store.getfromtotransactions.tempAdd([], me.address, other);
+  const transfers = await store.getfromtotransactions.tempAdd([], me.address, other);
   expect(transfers).toMatchObject([{ txid, amount: 50_000_000 }]);
-  expect(store.getfromtotransactions.tempAdd(transfers, me.address, other)).toEqual(transfers);
+  expect(await store.getfromtotransactions.tempAdd(transfers, me.address, other)).toEqual(transfers);
   await wait(queue);
   expect(await listed(txid)).toMatchObject([{ ...payment, confirmations: 1 }]);
   // If both addresses are the person's, it has only moved

@@ -2,9 +2,9 @@
  * The one place where everything is kept that people read: what nodes say, as records for screens, with the signed-in person's own acts
  * laid over it until the chain has them.
  */
-import type { SocketMessage } from "../net/wire/socket";
+import { onDemand, type OnDemand } from "../base/on-demand";
 import { tell } from "../page/listeners";
-import { outcomeOf, type ActOf, type ActionOutcome } from "../payloads/acts";
+import { outcomeOf, type ActionOutcome } from "../payloads/acts";
 import { listOf } from "../payloads/reading";
 import type { ShownAct } from "../queue/action";
 import { AccountSettings, Relations, UserStates } from "./accounts";
@@ -15,8 +15,9 @@ import type { RecordCache } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
 import { Posts } from "./posts";
 import { isRelation, Profiles } from "./profiles";
-import { Transactions, Transfers } from "./payments";
-import { PendingActs, withChanges } from "./records-of";
+import type { Transactions, Transfers } from "./payments";
+import type { Notice } from "./news";
+import { PendingActs } from "./records-of";
 import { Jury, Miniapps, MyScores, PostScores, rememberedCalls } from "./requests";
 
 /** Records of a kind have changed; whoever shows them draws them again. */
@@ -24,10 +25,6 @@ export interface RecordsChanged {
   readonly kind: string;
   readonly ids: ReadonlySet<string>;
 }
-type Notice = Extract<
-  SocketMessage,
-  { readonly msg: "event" | "comment"; readonly addrFrom: string; readonly txid: string }
->;
 
 /** Every place in the cache. A change of what lies in them needs a new version. */
 export const CACHE = {
@@ -87,14 +84,15 @@ export class zSDK {
   readonly subscribers: Relations;
   readonly blocking: Relations;
   readonly nameAddress: { load(name: string, reload?: boolean): Promise<string | undefined> };
-  readonly transaction: Transactions;
-  readonly getfromtotransactions: Transfers;
+  readonly transaction: OnDemand<Transactions>;
+  readonly getfromtotransactions: OnDemand<Transfers>;
   readonly search: Answers;
   readonly searchUsers: Pick<Answers, "request">;
   readonly tag: Answers;
   readonly monetization: Answers;
   readonly rpc: ReturnType<typeof rememberedCalls>;
   /** Everything whose answers can be made to be asked for again. */
+  readonly #transfers: Answers;
   readonly #answers: readonly { outdate(): void }[];
 
   constructor(surroundings: Omit<RecordStoreHost, "changed">) {
@@ -129,8 +127,11 @@ export class zSDK {
           { update },
         ),
     };
-    this.transaction = new Transactions(host);
-    this.getfromtotransactions = new Transfers(host);
+    const transactions = new Answers(cache, "transaction", MINUTE / 2);
+    const transfers = (this.#transfers = new Answers(cache, "getfromtotransactions", 5 * MINUTE));
+    const payments = () => import("./payments");
+    this.transaction = onDemand(async () => new (await payments()).Transactions(host, transactions));
+    this.getfromtotransactions = onDemand(async () => new (await payments()).Transfers(host, transfers));
     this.search = new Answers(cache, "search", MINUTE);
     const people = new Answers(cache, "searchUsers", MINUTE);
     this.searchUsers = {
@@ -143,9 +144,9 @@ export class zSDK {
     this.tag = new Answers(cache, "tag", 60 * MINUTE);
     this.monetization = new Answers(cache, "monetization", 5 * MINUTE);
     this.rpc = rememberedCalls(host);
-    const { subscribes, subscribers, blocking, miniapp, transaction, getfromtotransactions, search, tag } = this;
-    const answers: { outdate(): void }[] = [names, people, subscribes, subscribers, blocking, miniapp, transaction];
-    answers.push(getfromtotransactions, search, tag, this.monetization, this.rpc);
+    const { subscribes, subscribers, blocking, miniapp, search, tag } = this;
+    const answers: { outdate(): void }[] = [names, people, subscribes, subscribers, blocking, miniapp, transactions];
+    answers.push(transfers, search, tag, this.monetization, this.rpc);
     for (const kind of [this.share, this.comment, this.collection])
       answers.push({ outdate: () => kind.outdateAnswers() });
     this.#answers = answers;
@@ -155,6 +156,8 @@ export class zSDK {
   settle(act: ShownAct): void {
     for (const kind of [this.share, this.comment, this.collection, this.userInfo, this.accSet]) kind.settle(act);
     if (isRelation(act)) for (const list of [this.subscribes, this.subscribers, this.blocking]) list.outdate();
+    // The queue lets go of a payment with its block: from then on only a new list has it
+    if (act.type === "transaction" || act.type === "comment") this.#transfers.outdate();
   }
 
   readonly clear = {
@@ -187,56 +190,11 @@ export class zSDK {
   readonly ws = {
     /** Somebody has done something to what may be here. It is asked for again, and screens hear of it. */
     update: (type: string, message: Notice): void => {
-      void this.#follow(type, message).then((alias) => {
-        if (alias) tell(this.updatelisteners, outcomeOf(alias, "completed"));
-      });
+      void import("./news")
+        .then(({ follow }) => follow(this, type, message, this.#address()))
+        .then((alias) => alias && tell(this.updatelisteners, outcomeOf(alias, "completed")), reportError);
     },
   };
-
-  async #follow(type: string, message: Notice): Promise<ActOf | undefined> {
-    const { addr, addrFrom, txid, posttxid = "", commentid = "" } = message;
-    const about = { actor: addrFrom, txid };
-    const value = { v: message.msg === "event" ? (message.upvoteVal ?? 0) : 0 };
-    const address = { v: addr };
-    switch (type) {
-      case "comment": {
-        const id = commentid || txid;
-        this.comment.outdateAnswers();
-        await Promise.all([this.#again(this.share, posttxid), this.comment.load(id, true).catch(() => {})]);
-        const comment = this.comment.get(id);
-        return comment && withChanges(comment, about);
-      }
-      case "cScore":
-        await this.#again(this.comment, commentid);
-        return { ...about, type, comment: { v: commentid }, address, value };
-      case "upvoteShare":
-        this.postScores.outdate(posttxid);
-        await this.#again(this.share, posttxid);
-        return { ...about, type, share: { v: posttxid }, address, value };
-      case "userInfo": {
-        await this.userInfo.load(addrFrom, false, true).catch(() => {});
-        const profile = this.userInfo.get(addrFrom);
-        return profile && Object.assign(profile.clone(), about);
-      }
-      case "subscribe":
-      case "subscribePrivate":
-      case "unsubscribe":
-        this.subscribers.outdate();
-        if (addr === this.#address()) this.userInfo.setFollower(addrFrom, type !== "unsubscribe");
-        return { ...about, type, address };
-      case "share": {
-        const post = this.share.get(txid);
-        return post && withChanges(post, about);
-      }
-      default:
-        return undefined;
-    }
-  }
-
-  /** Only what somebody has already read is worth a question. */
-  async #again(kind: Posts | Comments, id: string): Promise<void> {
-    if (kind.getclear(id)) await kind.load(id, true).catch(() => {});
-  }
 
   #tell(kind: string, id: string): void {
     if (this.#changed.size === 0) queueMicrotask(() => this.#tellAll());

@@ -1,11 +1,10 @@
 /** How a picture field looks: a place to drop pictures while it is empty, then a row of small frames, each with what becomes of its picture. */
-import "./kit/fields.css";
-import "./kit/writing.css";
 import { guard } from "lit-html/directives/guard.js";
 import { repeat } from "lit-html/directives/repeat.js";
 import { html, icon, nothing, type Template } from "./html";
 import type { PictureField } from "./picture-field";
 import "./kit/fields.css";
+import "./kit/progress.css";
 import "./kit/writing.css";
 import "./picture-field.css";
 import { MOST, takenOf, type FieldPicture } from "./picture-steps";

@@ -4,6 +4,7 @@ import { element, html, nothing } from "./html";
 import { draw } from "./insert";
 import { openLayer } from "./layers";
 import type { WidgetHost, Widgets } from "./widgets";
+import "./kit/progress.css";
 
 /** Milliseconds that a forgotten spinner stands. */
 const LONGEST = 7000;

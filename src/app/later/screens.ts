@@ -1,42 +1,14 @@
 /** The screens that the table names and nobody has built. The always-present ones among them leave their places empty. */
-import { readState } from "../../frame/address-bar";
-import type { Application } from "../../frame/application";
 import { nModule, type ScreenModule } from "../../frame/module";
 import type { ScreenId } from "../../frame/screen-ids";
-import { html, icon } from "../../ui/html";
+import { html } from "../../ui/html";
 
-/** Back with the place in the page before; home for those who began here. */
-function leave({ nav }: Application): void {
-  if (readState(history.state)?.index) history.back();
-  else void nav.api.load({ href: "index", history: true }).catch(() => {});
-}
-
-export async function notBuilt(id: ScreenId): Promise<{ default: ScreenModule }> {
+export async function notBuilt(id: ScreenId, isAlwaysPresent = false): Promise<{ default: ScreenModule }> {
+  const index = isAlwaysPresent ? () => html`` : (await import("./not-built")).notBuiltPage;
   return {
     default: nModule(id, {
       create: () => ({ getdata: () => ({}), wnd: { class: "normalizedmobile", label: id } }),
-      index: ({ app, e, module }) =>
-        module.now
-          ? html``
-          : html`
-              <div class="columns">
-                <section class="column-main">
-                  <div class="empty">
-                    ${icon("hourglass-medium")}
-                    <h1>${e("notBuiltTitle")}</h1>
-                    <p>${e("notBuiltText", module.href)}</p>
-                    <button class="button button-strong" @click=${() => leave(app)}>${e("back")}</button>
-                    ${
-                      app.errors.connection()
-                        ? html`<p class="notice notice-bad" role="status">
-                            ${icon("warning-circle")}<span>${e("e13230")}</span>
-                          </p>`
-                        : ""
-                    }
-                  </div>
-                </section>
-              </div>
-            `,
+      index,
     }),
   };
 }

@@ -6,6 +6,7 @@ import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
 import { firstWay, type Way } from "./slots";
+import "../../ui/kit/bottom-bar.css";
 
 export default nModule("bnavigation", { create: (screen) => new BottomBar(screen), index });
 

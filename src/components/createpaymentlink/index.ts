@@ -3,6 +3,7 @@ import { coinsOf } from "../../base/amounts";
 import type { PaymentFields } from "../../base/request-links";
 import { nModule } from "../../frame/module";
 import type { Screen, Started, TemplateData } from "../../frame/screen";
+import { rifticker } from "../../page/ticker";
 import { choice, yesNo } from "../../ui/forms/choice-fields";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
@@ -26,6 +27,7 @@ class LinkMaker {
   readonly #screen: Screen<"createpaymentlink">;
   #made: Made | undefined;
   #draw = () => {};
+  #link: () => HTMLElement | null = () => null;
   readonly form = new Form(
     ((...words: Parameters<Screen["e"]>) => this.#screen.e(...words)) as Screen["e"],
     () => ({
@@ -65,8 +67,9 @@ class LinkMaker {
     };
   }
 
-  init({ draw }: Started<"createpaymentlink", Data>): void {
+  init({ draw, el }: Started<"createpaymentlink", Data>): void {
     this.#draw = () => draw(this.getdata());
+    this.#link = () => el.querySelector("section textarea");
   }
 
   async #make(values: NonNullable<ReturnType<LinkMaker["form"]["check"]>>): Promise<void> {
@@ -92,6 +95,8 @@ class LinkMaker {
     const link = await this.#screen.sdk.payments.make({ payment });
     this.#made = { qr: await link.makeQR(), url: link.makeURL(), json: JSON.stringify(link.payment, null, "\t") };
     this.#draw();
+    // It stands below a long form
+    rifticker.add(() => this.#link()?.focus());
   }
 }
 

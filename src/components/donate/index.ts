@@ -104,7 +104,8 @@ class GiftWindow {
         const least = unitsOf(min);
         // Until the coins have been looked at nobody knows
         const isKnown = Actions.getCurrentAccount()?.unspents.updated;
-        const most = isKnown ? units(Math.max(0, unitsOf(actual))) : ALL_COINS;
+        const hasNone = isKnown && actual <= 0;
+        const most = isKnown && !hasNone ? unitsOf(actual) : ALL_COINS;
         return {
           amount: amount({
             label: e("wsamountof"),
@@ -115,7 +116,7 @@ class GiftWindow {
             most,
             required: send === true,
             hint: e("walletAvailable", platform.mp.coin(Math.max(0, actual - tempbalance))),
-            check: (sum) => (sum < least ? e("minZelt", min) : undefined),
+            check: (sum) => (hasNone ? e("actions_noinputs") : sum < least ? e("minZelt", min) : undefined),
           }),
         };
       },
@@ -197,18 +198,9 @@ class GiftWindow {
       if (this.#earlier) this.#begin();
       return;
     }
-    this.#openPosts();
     if (this.#scope.closed || this.#earlier) return;
     this.#celebrate();
     this.#screen.answer({ value: coinsOf(this.#planned ?? units(0)), txid });
-  }
-
-  /** Whoever has given an author enough may read what they write for those who pay. */
-  #openPosts(): void {
-    const { paidsubscription } = this.#screen.sdk;
-    const { receiver } = this.#options;
-    if (paidsubscription.checkvisibilityCache(receiver)?.result === "paid")
-      void paidsubscription.checkvisibilityStrong(receiver, { lightupdate: true }).catch(() => {});
   }
 
   #celebrate(): void {

@@ -31,13 +31,14 @@ export interface Data {
 type View = TemplateData<Data, "donate">;
 
 export function index(view: View): Template {
-  const { app, e, earlier, error, input, isDonation, isOwn, payment, receiver, sends, confirm } = view;
+  const { amount, app, e, earlier, error, input, isDonation, isOwn, isReady, payment, receiver, sends, confirm } = view;
   if (error || isOwn)
     return html`<div class="empty">
       ${icon("hand-coins")}
       <p>${e(error ? "giftNobody" : "donateself")}</p>
     </div>`;
   const isBusy = payment?.isPaying === true;
+  const isPlanning = sends && amount > 0 && !isReady && !payment?.problem;
   const whom = html`
     <div class="person">
       <span class="avatar">${face(receiver)}</span>
@@ -66,7 +67,7 @@ export function index(view: View): Template {
               class="button ${sends ? "button-accent" : "button-strong"} button-wide"
               deliberate
               ?disabled=${isBusy}
-              aria-busy=${isBusy ? "true" : nothing}
+              aria-busy=${isBusy || isPlanning ? "true" : nothing}
             >
               ${sends ? icon("arrow-up-right") : nothing}${e(sends ? "wssendb" : "applydonate")}
             </button>`

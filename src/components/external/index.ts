@@ -6,9 +6,11 @@ import { siteOf } from "../../frame/links";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { TransactionRecord } from "../../net/wire/records";
+import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
 import { messageOf } from "../../records/transaction-words";
 import type { ExternalRequest } from "../../platform/money/outside-requests";
+import { focused } from "../../ui/focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { Paying } from "./paying";
 import { pageOf, signIn, signInPage } from "./seller";
@@ -169,6 +171,23 @@ class OutsideRequest {
     }
   }
 
+  async #pay(): Promise<void> {
+    const paying = this.#paying;
+    await paying?.pay();
+    if (!paying?.txid) return;
+    // The button is gone, and the focus with it. The next stop would be to pay again
+    rifticker.add(() => {
+      const news = this.#started?.el.querySelector<HTMLElement>(".external-paid");
+      const place = focused();
+      if (news && (!place || place.contains(news))) news.focus();
+    });
+  }
+
+  async #copy(): Promise<void> {
+    const { e, widgets } = this.#screen;
+    if (await copycleartext(this.#paying?.request.address ?? "")) widgets.sitemessage(e("waddresswascop"));
+  }
+
   async #share(): Promise<void> {
     const { app, nav } = this.#screen;
     const { request, shipping, txid } = this.#paying ?? {};
@@ -194,6 +213,8 @@ class OutsideRequest {
       next: this.#next,
       on: {
         close: () => close(),
+        copy: () => void this.#copy(),
+        pay: () => void this.#pay(),
         signIn: () => void this.#signIn(),
         share: () => void this.#share(),
         again: () => void this.#payAgain(),

@@ -11,6 +11,7 @@ import { Transaction } from "../../payloads/transfer";
 import type { Outcome } from "../../platform/money/orders.service";
 import { totalOf, type PaymentRequest } from "../../platform/money/outside-requests";
 import { orderOf, recordHash, type PaymentRecord } from "../../platform/money/payments.service";
+import { isAddress } from "../../platform/money/receivers";
 import { fieldsOf, tell } from "../../platform/money/sellers";
 import { pick } from "../../records/records-of";
 import { contactForm, type ContactForm } from "./contact-form";
@@ -343,11 +344,11 @@ export class Paying {
 
   /** Works out the fee. */
   readonly prepare = async (): Promise<void> => {
-    const { platform, sdk, user } = this.#screen;
+    const { e, platform, sdk, user } = this.#screen;
     const round = ++this.#round;
     const { shipping, total } = this;
     this.#ready = undefined;
-    if (shipping === undefined || this.isOwn || this.isPaid) return this.#draw();
+    if (shipping === undefined || this.isOwn || this.isPaid || !this.hasReceiver) return this.#draw();
     this.problem = "";
     this.#draw();
     await sdk.addresses.prove();
@@ -357,7 +358,9 @@ export class Paying {
       .catch(() => ({ fee: units(0), failure: "network" as const }));
     if (round !== this.#round) return;
     this.fee = fee;
-    if (failure) this.problem = platform.errorHandlerSimple(failure) || String(failure);
+    // Nothing is on its way there, so waiting wouldn't help
+    if (failure && this.source === "wallet" && unitsOf(this.balance) < total) this.problem = e("walletShort");
+    else if (failure) this.problem = platform.errorHandlerSimple(failure) || String(failure);
     else this.#ready = { payload, total, author: user.address.value };
     this.#draw();
   };
@@ -374,6 +377,11 @@ export class Paying {
   /** Nothing but coins, a fee or an address may still be missing. */
   get canBePaid(): boolean {
     return !this.isPaid && !this.isUnderWay && !this.isOver && !this.isOwn;
+  }
+
+  /** Another network has other addresses. */
+  get hasReceiver(): boolean {
+    return isAddress(this.request.address);
   }
 
   /** All that is shown beside the button is what it pays. */
@@ -398,6 +406,7 @@ export class Paying {
       this.form.control(missing)?.focus();
       return this.#draw();
     }
+    if (this.contact.length > 0 && !this.form.check(...this.contact)) return;
     const written = { ...this.#written, shipmentValue: coinsOf(this.shipping ?? units(0)) };
     if (this.request.s_url && !canShip(written.shipment)) {
       this.problem = e("external_fill_shipment");

@@ -18,7 +18,7 @@ export interface Data {
   readonly paidOn: string;
   /** The page of a site that has let the person in, when it has to be opened by hand. */
   readonly next: string;
-  readonly on: Readonly<Record<"again" | "close" | "signIn" | "share" | "qr" | "seller", () => void>>;
+  readonly on: Readonly<Record<"again" | "close" | "copy" | "pay" | "signIn" | "share" | "qr" | "seller", () => void>>;
 }
 type View = TemplateData<Data, "external">;
 
@@ -91,13 +91,14 @@ function payment(view: View, paying: Paying): Template {
             </div>`
           : nothing
       }
-      <div class="list-row">
+      <button class="list-row external-receiver" title="${e("wcopeaddress")}" @click=${on.copy}>
         <span class="avatar">${form.name ? face(form) : icon("wallet")}</span>
         <span class="person-text">
           <span class="note">${e("receiver_address")}</span>
           ${form.name ? html`<strong>${nameOf(form)}</strong>` : nothing}<span class="code">${address}</span>
         </span>
-      </div>
+        ${icon("copy")}
+      </button>
       ${description ? html`<p dir="auto">${description}</p>` : nothing}
       ${
         items.length > 0
@@ -154,7 +155,7 @@ function paid(
 ): Template {
   const canOpen = canTell && sale.c_url && sale.c_url_type === "redirect";
   return html`
-    ${txid ? html`<p class="notice notice-good" role="status">${icon("check-circle")}<span>${e("external_paySucc_details")}${paidOn ? html`<br /><strong>${paidOn}</strong>` : nothing}</span></p>` : nothing}
+    ${txid ? html`<p class="notice notice-good external-paid" role="status" tabindex="-1">${icon("check-circle")}<span>${e("external_paySucc_details")}${paidOn ? html`<br /><strong>${paidOn}</strong>` : nothing}</span></p>` : nothing}
     ${trouble(problem || sellers)} ${busy ? html`<p class="note" role="status">${busy}</p>` : nothing}
     ${
       canOpen
@@ -175,9 +176,10 @@ function paid(
 }
 
 function open(view: View, paying: Paying): Content {
-  const { app, e } = view;
+  const { app, e, on } = view;
   const { address, busy, canPay, contact, form, isOver, isOwn, isUnderWay, problem, request, secondsLeft } = paying;
   if (isOwn) return html`<p class="notice">${icon("info")}<span>${e("payment_myaddress")}</span></p>`;
+  if (!paying.hasReceiver) return trouble(e("wsaddressnotv"));
   if (isUnderWay) {
     const waits = paying.waitsForOther ? "payWaitsForOther" : "walletWaits";
     const words = e(paying.outcome?.status === "waiting" ? waits : "walletUnclear");
@@ -222,7 +224,7 @@ function open(view: View, paying: Paying): Content {
           : html`<button
               class="button button-accent button-wide external-pay"
               ?disabled=${busy !== "" || !canPay}
-              @click=${() => void paying.pay()}
+              @click=${on.pay}
             >
               ${busy ? html`<span class="spinner"></span>${busy}` : `${e("pay")}${sum}`}
             </button>`

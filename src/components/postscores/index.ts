@@ -11,6 +11,7 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { givenStars, sharesOf } from "./given";
 import type { ScoresOptions } from "./options";
+import "../../ui/kit/progress.css";
 import "../../ui/kit/ratings.css";
 import "./index.css";
 

@@ -14,6 +14,7 @@ import type { pShare } from "../../payloads/shown-post";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { pictureAddress } from "../../ui/pictures";
 import type { WindowDescriptor } from "../../ui/widgets";
+import "../../ui/kit/progress.css";
 import "../../ui/kit/side-blocks.css";
 import "./index.css";
 

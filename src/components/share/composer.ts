@@ -37,7 +37,7 @@ export class Composer {
   #began: string | undefined;
   /** Marks what another site or screen has brought for the post. */
   readonly #brought: string | undefined;
-  /** With which each post begins here. */
+  /** The id of what each new post here reposts. */
   #repost: string;
   #el: HTMLElement | undefined;
 

@@ -22,6 +22,7 @@ interface Side {
 interface Data {
   readonly txid: string;
   readonly transaction: TransactionRecord | undefined;
+  /** Nothing where the screen around it tells of the payment. */
   readonly payment: Payment | undefined;
   /** What a seller has asked for. */
   readonly bill: string;
@@ -146,7 +147,7 @@ class TransactionScreen {
     return {
       txid: this.#txid,
       transaction: this.#transaction,
-      payment: this.#payment,
+      payment: this.#started?.stands === "part" ? undefined : this.#payment,
       bill: this.#bill,
       payers: this.#payment?.reward ? [] : payers,
       // Change isn't paid to anybody

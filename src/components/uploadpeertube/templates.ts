@@ -4,6 +4,7 @@ import type { TemplateData } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { Quota } from "../../video/peertubeHandler.service";
+import "../../ui/kit/progress.css";
 
 export type State =
   | { readonly name: "entering" }

@@ -4,6 +4,7 @@ import type { UserStateRecord } from "../../net/wire/records";
 import { tenths } from "../../page/tenths";
 import type { Advice, Limit } from "../../platform/people/user-state";
 import { html, icon, nothing, type Template } from "../../ui/html";
+import "../../ui/kit/progress.css";
 
 export interface Data {
   readonly isBlocked: boolean;

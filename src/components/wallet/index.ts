@@ -61,10 +61,12 @@ class Wallet {
   }
 
   getdata({ essenseData, parameters, scope, stands }: OpeningOf<"wallet">): Data {
-    const { address, amount, message } = parameters;
+    // Whoever opens it for something has nothing to do with the address of the page around it
+    const link = essenseData.action === undefined ? parameters : {};
+    const { address, amount, message } = link;
     // Older links name only whom to pay
-    const action = parameters["action"] ?? (address ? "send" : undefined);
-    this.#isFromLink = essenseData.action === undefined && action === "send" && Boolean(address || amount || message);
+    const action = link["action"] ?? (address ? "send" : undefined);
+    this.#isFromLink = action === "send" && Boolean(address || amount || message);
     const linked = action ? { ...(address && { address }), ...(message && { message }) } : {};
     this.#options = { ...linked, ...essenseData };
     this.#stands = stands;

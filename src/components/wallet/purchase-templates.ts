@@ -4,6 +4,7 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 import { qrCode } from "../../ui/qr-code";
 import { stagesOf, type Stage } from "./deal-stages";
 import { PRICE_DECIMALS, type ListedDeal, type Purchase } from "./purchase";
+import "../../ui/kit/progress.css";
 import "../../ui/kit/waiting.css";
 
 export function purchasePanel(e: Translate, purchase: Purchase): Template {

@@ -176,6 +176,18 @@ export class Sending {
     );
   }
 
+  /** The coins only change places between the person's own addresses. */
+  get canSwap(): boolean {
+    return this.form.values.reciever.startsWith(OWN);
+  }
+
+  readonly swap = (): void => {
+    const source = sourceOf(this.form.values.reciever.slice(OWN.length));
+    // The receivers to choose from follow the source
+    this.form.set({ source });
+    this.form.set({ reciever: OWN + (source === "wallet" ? "tsrnwallet" : "wallet") });
+  };
+
   #ownSuggestions(source: GroupId): readonly Suggestion[] {
     const { e } = this.#screen;
     const others = (["wallet", "tsrnwallet"] as const).filter((group) => source !== "total" && group !== source);

@@ -122,7 +122,7 @@ function sum({ app, balances, canGet, canScan, e, isKnown, on, price, task }: Vi
         ${
           canScan
             ? html`<button class="button balance-scan" title="${e("scanqrcode")}" @click=${on.scan}>
-                ${icon("qr-code")}<span>${e("wqrcode")}</span>
+                ${icon("qr-code")}<span>${e("walletScan")}</span>
               </button>`
             : nothing
         }
@@ -235,7 +235,7 @@ function earned({ app, e, earned: figures }: View): Template | typeof nothing {
 function send(view: View): Template | typeof nothing {
   const { e, isFromLink, sending } = view;
   if (!sending) return nothing;
-  const { form, isBusy, payment, plan, planned } = sending;
+  const { canSwap, form, isBusy, payment, plan, planned, swap } = sending;
   if (payment.outcome) return framed(view, result(view, sending, payment.outcome));
   if (planned) return framed(view, confirmation(view, sending, planned));
   return framed(
@@ -243,7 +243,15 @@ function send(view: View): Template | typeof nothing {
     html`
       ${isFromLink ? html`<p class="notice notice-accent">${icon("warning-circle")}<span>${e("walletFromLink")}</span></p>` : nothing}
       <form class="stack" @submit=${form.submit(() => void plan())}>
-        ${form.draw()}
+        ${form.draw("source", "reciever")}
+        ${
+          canSwap
+            ? html`<button type="button" class="button" ?disabled=${isBusy} @click=${swap}>
+                ${icon("repeat")}${e("walletSwap")}
+              </button>`
+            : nothing
+        }
+        ${form.draw("amount", "message")}
         <button class="button button-strong button-wide" ?disabled=${isBusy}>
           ${isBusy ? html`<span class="spinner"></span>` : nothing}${e("next")}
         </button>

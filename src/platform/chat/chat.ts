@@ -1,6 +1,6 @@
 /**
- * The chat as the application knows it. Where none is configured it stays silent, and nobody draws a way to it. The element itself, with all
- * that shows and hides it, comes for people who are signed in.
+ * The chat as the application knows it, behind `door.ts`. Where none is configured it stays silent, and nobody draws a way to it. The element
+ * itself, with all that shows and hides it, comes for people who are signed in.
  */
 import type { Scope } from "../../base/scope";
 import { waitPromise } from "../../base/wait";
@@ -24,22 +24,22 @@ export class Chat implements ChatBridge {
   joinRoom: string | undefined;
   /** Empty until the device has one. */
   pushToken = "";
-  readonly clbks = {
-    ALL_NOTIFICATIONS_COUNT: new Map<string, () => void>(),
-    NOTIFICATION: new Map<string, (event: ChatEvent) => void>(),
-    SHOWING: new Map<string, (isShown: boolean) => void>(),
-  };
-  readonly unread = {
-    count: () => this.core?.getNotificationsCount() ?? 0,
-    clbks: this.clbks.ALL_NOTIFICATIONS_COUNT,
-  };
+  readonly clbks;
+  readonly unread;
   #element: ChatElement | undefined;
   #starting: Promise<void> | undefined;
   #round = 0;
 
-  constructor(app: Application, scope: Scope) {
+  /** Told of each change of how many messages are unread: `counted`. */
+  constructor(app: Application, scope: Scope, counted: Map<string, () => void>) {
     this.app = app;
     this.#scope = scope;
+    this.clbks = {
+      ALL_NOTIFICATIONS_COUNT: counted,
+      NOTIFICATION: new Map<string, (event: ChatEvent) => void>(),
+      SHOWING: new Map<string, (isShown: boolean) => void>(),
+    };
+    this.unread = { count: () => this.core?.getNotificationsCount() ?? 0, clbks: counted };
   }
 
   get #isWanted(): boolean {

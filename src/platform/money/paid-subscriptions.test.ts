@@ -17,7 +17,7 @@ const none = { "1m": -10, "6m": -55, "1y": -100 };
 
 test.each([
   ["a month and more", 10, paid([20, 10 * DAY]), { "1m": 10, "6m": -35, "1y": -80 }, 21],
-  ["exactly a month", 10, paid([10, 0]), { "1m": 0, "6m": -45, "1y": -90 }, 0],
+  ["exactly a month", 10, paid([10, 0]), { "1m": 0, "6m": -45, "1y": -90 }, 31],
   ["too little", 10, paid([3, DAY], [4, 2 * DAY]), { "1m": -3, "6m": -48, "1y": -93 }, undefined],
   ["as long ago as a month", 10, paid([10, MONTH]), { ...none, "6m": -45, "1y": -90 }, undefined],
   ["no price any more", -1, [], { "1m": 1, "6m": 5.5, "1y": 10 }, Infinity],
@@ -28,7 +28,7 @@ test.each([
 });
 
 test("a payment opens an author's posts at once, for who has paid and nobody else", async () => {
-  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
   const { paidsubscription, orders } = app.sdk;
   const marta = person("Marta Lindqvist").address;
   await app.sdk.node.get.refresh();
@@ -40,10 +40,26 @@ test("a payment opens an author's posts at once, for who has paid and nobody els
   expect(balance).toMatchObject({ "1m": -20 });
 
   const payload = Transaction.to([{ address: marta, amount: units(20 * COIN) }], [person("Nora Vance").address]);
+  const result = () => paidsubscription.checkvisibilityCache(marta)?.result;
+  // A check that has begun before the payment doesn't know it
+  network.proxy.faults.next("getfromtotransactions", { late: 500 });
+  const early = paidsubscription.checkvisibilityStrong(marta, { update: true });
   await orders.pay({ id: makeid(), payload });
+  await early;
+  await expect.poll(result).toBe("paid_success");
+  expect(new Set(told.map(String))).toEqual(new Set([`${marta},paid`, `${marta},paid_success`]));
+
+  // The queue lets go of it with its block, and the node has it from then on
+  network.world.chain.mine();
+  const account = app.Actions.getCurrentAccount();
+  await expect
+    .poll(async () => {
+      await account?.processing();
+      return account?.getActions("transaction", ({ isLive }) => isLive);
+    })
+    .toEqual([]);
   await paidsubscription.checkvisibilityStrong(marta, { lightupdate: true });
-  expect(paidsubscription.checkvisibilityCache(marta)).toMatchObject({ result: "paid_success" });
-  expect(told).toEqual(["paid", "paid", "paid_success"].map((result) => [marta, result]));
+  expect(result()).toBe("paid_success");
 
   await app.user.signin(Buffer.from(person("Priya Raman").privateKey).toString("hex"));
   expect(paidsubscription.checkvisibilityCache(marta)).toBeUndefined();

@@ -2,11 +2,11 @@
  * Paid subscriptions: the chain has no record of them. Who has sent an author enough coins lately may read what is written for payers,
  * whatever the payments said.
  */
-import { Shared } from "../../base/async";
 import { coinsOf, units, unitsOf, type Units } from "../../base/amounts";
 import { CodedError, codeOf } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
 import type { TransferRecord } from "../../net/wire/records";
+import type { ActionOutcome } from "../../payloads/acts";
 import type { ShownAct } from "../../queue/action";
 import type { PaidStatus, PaidStatuses, Period, PeriodKey } from "./paid-statuses";
 
@@ -19,18 +19,34 @@ const PERIODS: Readonly<Record<PeriodKey, { readonly m: number; readonly c: numb
   "1y": { m: 12, c: 10 },
 };
 const KEYS = Object.keys(PERIODS) as readonly PeriodKey[];
-const MONTH = { seconds: 2_635_200, blocks: 43_200 };
+export const MONTH = { seconds: 2_635_200, blocks: 43_200 };
 const DAY = 86_400;
 const YEAR = 365;
+
+interface Check {
+  /** It asks the node. */
+  readonly update: boolean;
+  hasBegun: boolean;
+  status: Promise<PaidStatus>;
+}
 
 export class PaidSubscriptions {
   readonly #app: App;
   readonly #statuses: PaidStatuses;
-  readonly #checking = new Shared<PaidStatus>();
+  /** The last check of each author that somebody has asked for. */
+  readonly #checks = new Map<string, Check>();
 
   constructor(app: App, statuses: PaidStatuses) {
     this.#app = app;
     this.#statuses = statuses;
+    app.platform.actionListeners.set("paidsubscription", (outcome) => this.#follow(outcome));
+  }
+
+  /** Whoever pays, from whatever screen or window, reads at once; a refused payment closes the posts again. */
+  #follow({ type, alias }: ActionOutcome): void {
+    if (type !== "transaction") return;
+    for (const { address } of alias.reciever.v)
+      if (this.#statuses.checkvisibilityCache(address)) void this.checkvisibilityStrong(address, { lightupdate: true });
   }
 
   /**
@@ -42,24 +58,44 @@ export class PaidSubscriptions {
     { update = false, lightupdate = false }: { readonly update?: boolean; readonly lightupdate?: boolean } = {},
   ): Promise<PaidStatus> {
     const payer = this.#app.user.address.value;
-    return this.#checking.run(`${payer} ${author}`, async () => {
-      const known = this.#statuses.checkvisibilityCache(author, payer);
-      // What couldn't be found out before may be known now
-      const isEnough = known !== undefined && known.error === undefined && !update && !lightupdate;
-      const status = isEnough
+    const key = `${payer} ${author}`;
+    const last = this.#checks.get(key);
+    // A check that has begun doesn't know what was paid since
+    const isWaiting = last !== undefined && !last.hasBegun && (last.update || !update);
+    if (last && (isWaiting || (!update && !lightupdate))) return last.status;
+    const check: Check = { update, hasBegun: false, status: Promise.resolve({ error: undefined } as never) };
+    check.status = (async () => {
+      await last?.status;
+      check.hasBegun = true;
+      return this.#look(author, payer, { update, isNew: update || lightupdate });
+    })().finally(() => {
+      if (this.#checks.get(key) === check) this.#checks.delete(key);
+    });
+    this.#checks.set(key, check);
+    return check.status;
+  }
+
+  async #look(
+    author: string,
+    payer: string,
+    { update, isNew }: { readonly update: boolean; readonly isNew: boolean },
+  ): Promise<PaidStatus> {
+    const known = this.#statuses.checkvisibilityCache(author, payer);
+    // What couldn't be found out before may be known now
+    const status =
+      known !== undefined && known.error === undefined && !isNew
         ? known
         : await this.#check(author, payer, update).catch((error: unknown): PaidStatus => ({ error: codeOf(error) }));
-      this.#statuses.keep(author, payer, status);
-      if (payer === this.#app.user.address.value)
-        for (const tell of this.#statuses.updatepaiddata.values()) tell(author, status);
-      return status;
-    });
+    this.#statuses.keep(author, payer, status);
+    if (payer === this.#app.user.address.value)
+      for (const tell of this.#statuses.updatepaiddata.values()) tell(author, status);
+    return status;
   }
 
   /** What an author asks for a month; 0 when they ask nothing, below 0 when they no longer do. */
-  async getcondition(author: string): Promise<number> {
+  async getcondition(author: string, update = false): Promise<number> {
     const { accSet } = this.#app.zsdk;
-    await accSet.load(author);
+    await accSet.load(author, update);
     return Number(accSet.get(author)?.paidsubscription) || 0;
   }
 
@@ -80,7 +116,7 @@ export class PaidSubscriptions {
     if (!payer) return { error: "address" };
     const { platform, sdk } = this.#app;
     const [price, transfers] = await Promise.allSettled([
-      this.getcondition(author),
+      this.getcondition(author, update),
       sdk.transactions.getfromtotransactions(payer, author, { update }),
     ]);
     if (price.status === "rejected") return { error: codeOf(price.reason) };
@@ -115,18 +151,13 @@ export function statusOf(
   return { result, balance, data, until: isPaid ? endOf(price, transfers, now) : 0, value: price };
 }
 
-/** The first day on which no period has coins left over. */
+/** The first day on which no period is paid any more. */
 function endOf(price: number, transfers: readonly TransferRecord[], now: number): Date | 0 {
   for (let day = 0; day < YEAR; day++) {
     const isCovered = Object.values(PERIODS).some(({ m, c }) => {
       const since = now - m * MONTH.seconds + day * DAY;
-      return (
-        left(
-          price,
-          c,
-          transfers.filter(({ time }) => time > since),
-        ) > 0
-      );
+      const counted = transfers.filter(({ time }) => time > since);
+      return left(price, c, counted) >= 0;
     });
     if (!isCovered) return new Date((now + day * DAY) * 1000);
   }

@@ -36,6 +36,7 @@ export class AccountQuestions {
       return false;
     }
     if (question) {
+      await app.localization.more("interface").catch(() => {});
       const { text = "stateactionDefault", success = "rcontinue", cancel = "dcancel" } = question;
       if (!(await app.widgets.ask(e(text), { btn1text: e(success), btn2text: e(cancel) }))) return false;
     }

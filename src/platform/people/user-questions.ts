@@ -32,12 +32,13 @@ export class UserQuestions {
     return this.#set({ monetization });
   }
 
-  /** Whether it does: who never chose, does. */
+  /** Whether it does. Settings without a choice mean yes; no settings at all mean no. */
   async checkMonetization(address: string): Promise<boolean> {
     if (!this.#users.checkMonetizationOpportunity(address)) return false;
     const { accSet } = this.#app.zsdk;
     await accSet.load(address);
-    return accSet.get(address)?.monetization !== false;
+    const settings = accSet.get(address);
+    return settings !== undefined && settings.monetization !== false;
   }
 
   /** Whether the address may still get first coins. */

@@ -105,10 +105,11 @@ export class Form<Of extends Fields> {
 
   /**
    * The values, if they can be taken as they stand. Otherwise the first field that is wrong says why and gets the person's attention. So
-   * does one that holds something else than it showed: nobody sends an amount that they haven't seen.
+   * does one that holds something else than it showed: nobody sends an amount that they haven't seen. All fields, or only those named.
    */
-  check(): ValuesOf<Of> | undefined {
+  check(...keys: readonly (keyof Of & string)[]): ValuesOf<Of> | undefined {
     for (const [key, field] of Object.entries(this.#describe(this.#entries))) {
+      if (keys.length > 0 && !keys.includes(key)) continue;
       const before = this.#entry(key, field);
       const entry = { ...before, writing: false, left: true };
       const { words, changed } = shownWords(field, entry);

@@ -37,6 +37,8 @@ function chosen({ words, value }: Suggestion): Entry {
 function draw(about: SuggestionsOptions, box: Box): Template {
   const { entry, id } = box;
   const { shown, marked, isOpen } = listOf(about, entry);
+  // People are called alike, so their address stands below the name
+  const isPlain = about.suggestions.some(({ value, content }) => value === entry.chosen && content === undefined);
   const open = () => box.put({ marked: -1 });
   const close = () => box.put({ marked: undefined });
   const choose = (suggestion: Suggestion) => box.choose({ ...chosen(suggestion), marked: undefined });
@@ -116,7 +118,7 @@ function draw(about: SuggestionsOptions, box: Box): Template {
           : nothing
       }
     </div>
-    ${entry.chosen !== undefined && entry.chosen !== entry.words && !isOpen ? html`<span class="field-hint code">${entry.chosen}</span>` : nothing}
+    ${entry.chosen !== undefined && !isPlain && !isOpen ? html`<span class="field-hint code">${entry.chosen}</span>` : nothing}
   </div>`;
 }
 

@@ -67,4 +67,10 @@ export const texts = (name: string): Catalogue => ({
     "Das Konto, von dem dieser Kommentar kommt, ist gesperrt, weil es gemeldet wurde oder weil die Jury so entschieden hat",
   blockedbymeHiddenCommentLabel: "Dieser Kommentar ist ausgeblendet, weil Sie seinen Autor blockiert haben",
   hiddenCommentsLabel: "Dieser Kommentar ist ausgeblendet, weil sein Autor schlecht bewertet ist",
+
+  // Hidden ones
+  hiddenCommentLabel:
+    "Dieser Kommentar ist ausgeblendet, weil er schlecht bewertet ist oder weil sein Autor Sie blockiert hat",
+  hiddenCommentLabelLink:
+    "Dieser Kommentar ist ausgeblendet: Er enthält einen Link zu einer anderen Website, und dafür reicht die Reputation seines Autors nicht aus.",
 });

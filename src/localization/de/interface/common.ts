@@ -28,4 +28,10 @@ export const texts = (): Catalogue => ({
   halfanhour: "Vor einer halben Stunde",
   anhour: "Vor einer Stunde",
   today: "Heute um",
+
+  // What has happened to an account or to a request
+  pleaseTryAgain: "Etwas ist schiefgelaufen. Bitte versuchen Sie es erneut",
+  id189_1: "Sie wurden abgemeldet. Bitte melden Sie sich wieder an",
+  e13229: "Ungültiger privater Schlüssel",
+  lockedaccount: "Ihr Konto ist gesperrt, weil es gemeldet wurde oder weil die Jury so entschieden hat",
 });

@@ -29,4 +29,8 @@ export const texts = (name: string): Catalogue => ({
   page404Home: "Zur Startseite",
   notBuiltTitle: "Das ist noch nicht fertig",
   notBuiltText: (path) => `Die Seite „${path}“ kommt mit einer der nächsten Versionen.`,
+
+  // Ways to the makers' own pages
+  aboutmenu: "mehr erfahren",
+  aboutus: "Über uns",
 });

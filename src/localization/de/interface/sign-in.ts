@@ -25,4 +25,7 @@ export const texts = (name: string): Catalogue => ({
   successfullycopied: "Schlüssel kopiert",
   signoutKey:
     "Ohne Ihre zwölf Wörter kann niemand dieses Konto wieder öffnen, auch wir nicht. Bitte schreiben Sie sie zuerst auf",
+
+  // What acts ask of visitors
+  stateactionDefault: "Dafür brauchen Sie ein Konto. Melden Sie sich an oder registrieren Sie sich.",
 });

@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   paidsubscription_condition_value: "Preis des privilegierten Abonnements pro Monat",
   paidsubscription_removecondition: "Privilegierte Abonnements ausschalten",
   paidsubscription_removecondition_question:
-    "Möchten Sie die privilegierten Abonnements wirklich ausschalten? Dann sind Ihre Beiträge für alle Benutzer sichtbar.",
+    "Möchten Sie die privilegierten Abonnements wirklich ausschalten? Dann sind Ihre Beiträge für alle sichtbar, die Ihnen folgen.",
   paidsubscription_addcondition: "Bedingungen für das privilegierte Abonnement festlegen",
   paidsubscription_updatecondition: "Bedingungen Ihres privilegierten Abonnements ändern",
   paidsubscription_updatecondition_question:
@@ -26,12 +26,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Überweisung an <b>${author}</b>: <b>${amount} ZELT</b> für das privilegierte Abonnement`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`<b>${author}</b> folgen`,
-  getpaidsubscription_option_1m: "Ein Monat",
-  getpaidsubscription_option_6m: "Sechs Monate",
-  getpaidsubscription_option_1y: "Ein Jahr",
-  getpaidsubscription_option_1m_p: "Bezahlen, was für einen Monat fehlt",
-  getpaidsubscription_option_6m_p: "Bezahlen, was für sechs Monate fehlt",
-  getpaidsubscription_option_1y_p: "Bezahlen, was für ein Jahr fehlt",
+  getpaidsubscription_option_1m: "Abonnement für 1 Monat kaufen",
+  getpaidsubscription_option_6m: "Abonnement für 6 Monate kaufen",
+  getpaidsubscription_option_1y: "Abonnement für 1 Jahr kaufen",
+  getpaidsubscription_option_1m_p: "Für 1 Monat nachzahlen",
+  getpaidsubscription_option_6m_p: "Für 6 Monate nachzahlen",
+  getpaidsubscription_option_1y_p: "Für 1 Jahr nachzahlen",
   getpaidsubscription_select_option: "Bitte wählen Sie, für wie lange Sie das privilegierte Abonnement bezahlen",
   getpaidsubscription_option_p: (date) =>
     `Das Abonnement endet am ${date}, kann aber später günstiger verlängert werden.`,
@@ -41,5 +41,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_text_relation:
     "Der Zugang für privilegierte Abonnenten ist schon bezahlt. Jetzt müssen Sie dem Autor nur noch folgen",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "Der Autor hat die privilegierten Abonnements ausgeschaltet. Was nur für privilegierte Abonnenten war, können jetzt alle sehen.",
+    "Der Autor hat die privilegierten Abonnements ausgeschaltet. Was nur für privilegierte Abonnenten war, können jetzt alle sehen, die ihm folgen.",
+  getpaidsubscription_until: (date) => `bis ${date}`,
+  getpaidsubscription_given: "Schon gegeben",
+  getpaidsubscription_toPay: "Zu bezahlen",
+  getpaidsubscription_pay: (amount) => `${amount} ZELT bezahlen`,
+  getpaidsubscription_changed: "Es fehlt jetzt ein anderer Betrag als vorhin. Gerade wurde nichts bezahlt.",
+  getpaidsubscription_ends: "Es endet von selbst: Später wird nichts abgebucht.",
+  getpaidsubscription_noprice: "Dieser Autor bietet keine privilegierten Abonnements an.",
 });

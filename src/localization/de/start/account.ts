@@ -14,7 +14,6 @@ export const texts = (): Catalogue => ({
 
   // First steps
   welcome: "Willkommen",
-  stateactionDefault: "Dafür brauchen Sie ein Konto. Melden Sie sich an oder registrieren Sie sich.",
 
   // An account's own pages
   rprofile: "Profil",

@@ -6,16 +6,12 @@ export const texts = (): Catalogue => ({
   error: "Fehler",
   errorreload: "Etwas ist schiefgelaufen. Bitte laden Sie die Seite neu und versuchen Sie es erneut",
   tryagain: "Erneut versuchen",
-  pleaseTryAgain: "Etwas ist schiefgelaufen. Bitte versuchen Sie es erneut",
-  id189_1: "Sie wurden abgemeldet. Bitte melden Sie sich wieder an",
   postWaitConf: "Der Beitrag wartet auf eine Bestätigung in der Blockchain",
 
   // Errors of the network, by their numbers
-  e13229: "Ungültiger privater Schlüssel",
   e13230: "Wir erreichen das Netzwerk gerade nicht. Bitte prüfen Sie Ihre Verbindung und versuchen Sie es erneut",
   e13231: "Verbindung verloren",
   e13232: "Keine Verbindung zur Node möglich",
   e2000: "Wir haben keine Antwort bekommen. Bitte prüfen Sie Ihre Verbindung und versuchen Sie es erneut",
-  lockedaccount: "Ihr Konto ist gesperrt, weil es gemeldet wurde oder weil die Jury so entschieden hat",
   error408: "Es gibt ein Problem mit der Verbindung",
 });

@@ -17,8 +17,6 @@ export const texts = (name: string): Catalogue => ({
   // Menus and footer
   signinmenu: "Anmelden",
   signupmenu: "Registrieren",
-  aboutmenu: "mehr erfahren",
-  aboutus: "Über uns",
   footerLanguage: "Sprache",
   skipToContent: "Zum Inhalt springen",
   tothetop: "Nach oben",

@@ -66,6 +66,11 @@ export const texts = (name: string) => ({
     "The account of this comment's author is blocked because of people's reports or a jury decision",
   blockedbymeHiddenCommentLabel: "This comment is hidden because you have blocked its author",
   hiddenCommentsLabel: "This comment is hidden because its author is rated low",
+
+  // Hidden ones
+  hiddenCommentLabel: "This comment is hidden because of its low rating, or because its author has blocked you",
+  hiddenCommentLabelLink:
+    "The comment has been hidden because it contains a link to an external resource from a user with insufficient rating.",
 });
 
 declare module "../../texts" {

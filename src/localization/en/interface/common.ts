@@ -26,6 +26,12 @@ export const texts = () => ({
   halfanhour: "Half an hour ago",
   anhour: "An hour ago",
   today: "Today at",
+
+  // What has happened to an account or to a request
+  pleaseTryAgain: "Something went wrong. Please try again",
+  id189_1: "You have been signed out. Please sign in again",
+  e13229: "This private key isn't valid",
+  lockedaccount: "Your account is blocked because of people's reports or a jury decision",
 });
 
 declare module "../../texts" {

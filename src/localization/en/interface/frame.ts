@@ -27,6 +27,10 @@ export const texts = (name: string) => ({
   page404Home: "Go to the home page",
   notBuiltTitle: "This isn't built yet",
   notBuiltText: (path: string) => `The page “${path}” comes with one of the next versions.`,
+
+  // Ways to the makers' own pages
+  aboutmenu: "learn more",
+  aboutus: "About us",
 });
 
 declare module "../../texts" {

@@ -21,6 +21,9 @@ export const texts = (name: string) => ({
   filedamaged: "File doesn't contain a valid private key",
   successfullycopied: "Key was successfully copied",
   signoutKey: "Without your twelve words nobody can open this account again, not even us. Please write them down first",
+
+  // What acts ask of visitors
+  stateactionDefault: "To perform the action you must register or log in to your account.",
 });
 
 declare module "../../texts" {

@@ -11,7 +11,7 @@ export const texts = () => ({
   paidsubscription_condition_value: "Monthly Privileged Subscription Cost",
   paidsubscription_removecondition: "Disable privileged subscriptions",
   paidsubscription_removecondition_question:
-    "Do you really want to disable privileged subscriptions to you? Then your materials will be visible to all users.",
+    "Do you really want to disable privileged subscriptions to you? Then your materials will be visible to all your followers.",
   paidsubscription_addcondition: "Add privileged subscription terms",
   paidsubscription_updatecondition: "Update your privileged subscription terms",
   paidsubscription_updatecondition_question:
@@ -26,13 +26,13 @@ export const texts = () => ({
     markup`Transfer to <b>${author}</b> <b>${amount} ZELT</b> for privileged subscription`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }: { name: string }) =>
     markup`Subscribe to <b>${author}</b>`,
-  getpaidsubscription_option_1m: "One month",
-  getpaidsubscription_option_6m: "Six months",
-  getpaidsubscription_option_1y: "One year",
-  getpaidsubscription_option_1m_p: "Add what is missing for one month",
-  getpaidsubscription_option_6m_p: "Add what is missing for six months",
-  getpaidsubscription_option_1y_p: "Add what is missing for one year",
-  getpaidsubscription_select_option: "Please select the privileged subscription payment option",
+  getpaidsubscription_option_1m: "Buy a 1 month subscription",
+  getpaidsubscription_option_6m: "Buy a 6 month subscription",
+  getpaidsubscription_option_1y: "Buy a 1 year subscription",
+  getpaidsubscription_option_1m_p: "Pay extra for a 1 month subscription",
+  getpaidsubscription_option_6m_p: "Pay extra for a 6 month subscription",
+  getpaidsubscription_option_1y_p: "Pay extra for a 1 year subscription",
+  getpaidsubscription_select_option: "Please select the premium subscription payment option",
   getpaidsubscription_option_p: (date: string) =>
     `The subscription will end on ${date}, but can be renewed later for less money.`,
   getPaidSubscription: "Privileged subscription",
@@ -41,7 +41,14 @@ export const texts = () => ({
   getpaidsubscription_paidsuccess_text_relation:
     "Access to materials for privileged subscribers has already been paid for, all that remains is to subscribe to the author",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "The author has switched privileged subscriptions off, so everybody can now see what was posted for privileged subscribers.",
+    "The author has switched privileged subscriptions off, so all of their followers can now see what was posted for privileged subscribers.",
+  getpaidsubscription_until: (date: string) => `until ${date}`,
+  getpaidsubscription_given: "Already given",
+  getpaidsubscription_toPay: "To pay",
+  getpaidsubscription_pay: (amount: string) => `Pay ${amount} ZELT`,
+  getpaidsubscription_changed: "What is missing has changed since you looked. Nothing was paid just now.",
+  getpaidsubscription_ends: "It ends by itself: nothing is taken from you later.",
+  getpaidsubscription_noprice: "This author doesn't offer privileged subscriptions.",
 });
 
 declare module "../../texts" {

@@ -12,7 +12,6 @@ export const texts = () => ({
 
   // First steps
   welcome: "Welcome",
-  stateactionDefault: "To perform the action you must register or log in to your account.",
 
   // An account's own pages
   rprofile: "Profile",

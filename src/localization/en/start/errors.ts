@@ -4,17 +4,13 @@ export const texts = () => ({
   error: "Error",
   errorreload: "Something went wrong. Please reload the page and try again",
   tryagain: "Try again",
-  pleaseTryAgain: "Something went wrong. Please try again",
-  id189_1: "You have been signed out. Please sign in again",
   postWaitConf: "Post is waiting for a blockchain confirmation",
 
   // Errors of the network, by their numbers
-  e13229: "This private key isn't valid",
   e13230: "We can't reach the network right now. Please check your connection and try again",
   e13231: "The connection was lost. Please check your internet",
   e13232: "We can't reach the node. Please try again in a moment",
   e2000: "We didn't get an answer. Please check your connection and try again",
-  lockedaccount: "Your account is blocked because of people's reports or a jury decision",
   error408: "Error, connection problem",
 });
 

@@ -15,8 +15,6 @@ export const texts = (name: string) => ({
   // Menus and footer
   signinmenu: "Sign in",
   signupmenu: "Sign up",
-  aboutmenu: "learn more",
-  aboutus: "About us",
   footerLanguage: "Language",
   skipToContent: "Skip to the content",
   tothetop: "To the top",

@@ -67,4 +67,9 @@ export const texts = (name: string): Catalogue => ({
     "La cuenta del autor de este comentario está bloqueada por las denuncias recibidas o por decisión del jurado",
   blockedbymeHiddenCommentLabel: "Este comentario está oculto porque has bloqueado a su autor",
   hiddenCommentsLabel: "Este comentario está oculto porque su autor tiene una valoración baja",
+
+  // Hidden ones
+  hiddenCommentLabel: "Este comentario está oculto porque tiene una valoración baja o porque su autor te ha bloqueado",
+  hiddenCommentLabelLink:
+    "Este comentario está oculto porque contiene un enlace externo y su autor aún no tiene suficiente reputación.",
 });

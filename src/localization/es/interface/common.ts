@@ -28,4 +28,10 @@ export const texts = (): Catalogue => ({
   halfanhour: "Hace media hora",
   anhour: "Hace una hora",
   today: "Hoy a las",
+
+  // What has happened to an account or to a request
+  pleaseTryAgain: "Algo ha salido mal. Inténtalo de nuevo",
+  id189_1: "Tu sesión se ha cerrado. Inicia sesión de nuevo",
+  e13229: "Esta clave privada no es válida",
+  lockedaccount: "Tu cuenta está bloqueada por las denuncias recibidas o por decisión del jurado",
 });

@@ -29,4 +29,8 @@ export const texts = (name: string): Catalogue => ({
   page404Home: "Ir al inicio",
   notBuiltTitle: "Esto aún no está listo",
   notBuiltText: (path) => `La página «${path}» llegará en una de las próximas versiones.`,
+
+  // Ways to the makers' own pages
+  aboutmenu: "más información",
+  aboutus: "Sobre nosotros",
 });

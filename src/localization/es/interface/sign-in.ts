@@ -25,4 +25,7 @@ export const texts = (name: string): Catalogue => ({
   successfullycopied: "Clave copiada",
   signoutKey:
     "Sin tus doce palabras nadie puede volver a abrir esta cuenta, ni siquiera nosotros. Anótalas antes de salir",
+
+  // What acts ask of visitors
+  stateactionDefault: "Para hacer esto, regístrate o inicia sesión.",
 });

@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   paidsubscription_condition_value: "Precio mensual de la suscripción privilegiada",
   paidsubscription_removecondition: "Desactivar las suscripciones privilegiadas",
   paidsubscription_removecondition_question:
-    "¿Seguro que quieres desactivar las suscripciones privilegiadas? Todos los usuarios podrán ver lo que has publicado.",
+    "¿Seguro que quieres desactivar las suscripciones privilegiadas? Todos tus seguidores podrán ver lo que has publicado.",
   paidsubscription_addcondition: "Añadir las condiciones de la suscripción privilegiada",
   paidsubscription_updatecondition: "Cambiar las condiciones de la suscripción privilegiada",
   paidsubscription_updatecondition_question:
@@ -26,12 +26,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Transferir a <b>${author}</b> <b>${amount} ZELT</b> por la suscripción privilegiada`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Seguir a <b>${author}</b>`,
-  getpaidsubscription_option_1m: "Un mes",
-  getpaidsubscription_option_6m: "Seis meses",
-  getpaidsubscription_option_1y: "Un año",
-  getpaidsubscription_option_1m_p: "Añadir lo que falta para un mes",
-  getpaidsubscription_option_6m_p: "Añadir lo que falta para seis meses",
-  getpaidsubscription_option_1y_p: "Añadir lo que falta para un año",
+  getpaidsubscription_option_1m: "Comprar una suscripción de 1 mes",
+  getpaidsubscription_option_6m: "Comprar una suscripción de 6 meses",
+  getpaidsubscription_option_1y: "Comprar una suscripción de 1 año",
+  getpaidsubscription_option_1m_p: "Pagar la diferencia por 1 mes",
+  getpaidsubscription_option_6m_p: "Pagar la diferencia por 6 meses",
+  getpaidsubscription_option_1y_p: "Pagar la diferencia por 1 año",
   getpaidsubscription_select_option: "Elige cómo pagar la suscripción privilegiada",
   getpaidsubscription_option_p: (date) =>
     `La suscripción terminará el ${date}, pero podrás renovarla más tarde por menos dinero.`,
@@ -41,5 +41,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_text_relation:
     "El acceso al contenido para suscriptores privilegiados ya está pagado. Solo te queda seguir al autor",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "El autor ha desactivado las suscripciones privilegiadas, así que ahora todos pueden ver lo que publicó para sus suscriptores privilegiados.",
+    "El autor ha desactivado las suscripciones privilegiadas, así que ahora todos sus seguidores pueden ver lo que publicó para sus suscriptores privilegiados.",
+  getpaidsubscription_until: (date) => `hasta el ${date}`,
+  getpaidsubscription_given: "Ya entregado",
+  getpaidsubscription_toPay: "A pagar",
+  getpaidsubscription_pay: (amount) => `Pagar ${amount} ZELT`,
+  getpaidsubscription_changed: "La cantidad que falta ha cambiado. Ahora mismo no se ha pagado nada.",
+  getpaidsubscription_ends: "Termina sola: después no se te cobra nada.",
+  getpaidsubscription_noprice: "Este autor no ofrece suscripciones privilegiadas.",
 });

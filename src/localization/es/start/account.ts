@@ -14,7 +14,6 @@ export const texts = (): Catalogue => ({
 
   // First steps
   welcome: "Te damos la bienvenida",
-  stateactionDefault: "Para hacer esto, regístrate o inicia sesión.",
 
   // An account's own pages
   rprofile: "Perfil",

@@ -6,7 +6,4 @@ export const texts = (): Catalogue => ({
   complain: "Denunciar",
   hide: "Ocultar",
   post: "Publicar",
-  hiddenCommentLabel: "Este comentario está oculto porque tiene una valoración baja o porque su autor te ha bloqueado",
-  hiddenCommentLabelLink:
-    "Este comentario está oculto porque contiene un enlace externo y su autor aún no tiene suficiente reputación.",
 });

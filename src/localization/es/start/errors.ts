@@ -6,16 +6,12 @@ export const texts = (): Catalogue => ({
   error: "Error",
   errorreload: "Algo ha salido mal. Recarga la página e inténtalo de nuevo",
   tryagain: "Reintentar",
-  pleaseTryAgain: "Algo ha salido mal. Inténtalo de nuevo",
-  id189_1: "Tu sesión se ha cerrado. Inicia sesión de nuevo",
   postWaitConf: "La publicación espera la confirmación de la blockchain",
 
   // Errors of the network, by their numbers
-  e13229: "Esta clave privada no es válida",
   e13230: "Ahora mismo no podemos conectar con la red. Comprueba tu conexión e inténtalo de nuevo",
   e13231: "Se ha perdido la conexión. Comprueba tu acceso a internet",
   e13232: "No podemos conectar con el nodo. Inténtalo de nuevo dentro de un momento",
   e2000: "No hemos recibido respuesta. Comprueba tu conexión e inténtalo de nuevo",
-  lockedaccount: "Tu cuenta está bloqueada por las denuncias recibidas o por decisión del jurado",
   error408: "Error de conexión",
 });

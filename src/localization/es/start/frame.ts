@@ -17,8 +17,6 @@ export const texts = (name: string): Catalogue => ({
   // Menus and footer
   signinmenu: "Entrar",
   signupmenu: "Registrarse",
-  aboutmenu: "más información",
-  aboutus: "Sobre nosotros",
   footerLanguage: "Idioma",
   skipToContent: "Ir al contenido",
   tothetop: "Arriba",

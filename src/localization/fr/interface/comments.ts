@@ -68,4 +68,9 @@ export const texts = (name: string): Catalogue => ({
     "Le compte de l'auteur de ce commentaire est bloqué à la suite de signalements ou d'une décision du jury",
   blockedbymeHiddenCommentLabel: "Ce commentaire est masqué parce que vous avez bloqué son auteur",
   hiddenCommentsLabel: "Ce commentaire est masqué parce que son auteur est mal noté",
+
+  // Hidden ones
+  hiddenCommentLabel: "Ce commentaire est masqué parce qu'il est mal noté ou que son auteur vous a bloqué",
+  hiddenCommentLabelLink:
+    "Ce commentaire est masqué : il contient un lien vers un autre site, et la réputation de son auteur est encore trop faible.",
 });

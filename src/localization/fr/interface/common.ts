@@ -28,4 +28,10 @@ export const texts = (): Catalogue => ({
   halfanhour: "Il y a une demi-heure",
   anhour: "Il y a une heure",
   today: "Aujourd'hui à",
+
+  // What has happened to an account or to a request
+  pleaseTryAgain: "Un problème est survenu. Réessayez",
+  id189_1: "Votre session est terminée. Reconnectez-vous",
+  e13229: "Cette clé privée n'est pas valide",
+  lockedaccount: "Votre compte est bloqué à la suite de signalements ou d'une décision du jury",
 });

@@ -29,4 +29,8 @@ export const texts = (name: string): Catalogue => ({
   page404Home: "Aller à l'accueil",
   notBuiltTitle: "Cette page n'est pas encore prête",
   notBuiltText: (path) => `La page « ${path} » arrivera dans une prochaine version.`,
+
+  // Ways to the makers' own pages
+  aboutmenu: "en savoir plus",
+  aboutus: "À propos",
 });

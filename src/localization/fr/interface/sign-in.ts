@@ -24,4 +24,7 @@ export const texts = (name: string): Catalogue => ({
   filedamaged: "Ce fichier ne contient pas de clé privée valide",
   successfullycopied: "Clé copiée",
   signoutKey: "Sans vos douze mots, personne ne pourra rouvrir ce compte, pas même nous. Notez-les d'abord",
+
+  // What acts ask of visitors
+  stateactionDefault: "Pour continuer, inscrivez-vous ou connectez-vous à votre compte.",
 });

@@ -14,7 +14,6 @@ export const texts = (): Catalogue => ({
 
   // First steps
   welcome: "Bienvenue",
-  stateactionDefault: "Pour continuer, inscrivez-vous ou connectez-vous à votre compte.",
 
   // An account's own pages
   rprofile: "Profil",

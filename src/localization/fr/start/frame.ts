@@ -17,8 +17,6 @@ export const texts = (name: string): Catalogue => ({
   // Menus and footer
   signinmenu: "Se connecter",
   signupmenu: "S'inscrire",
-  aboutmenu: "en savoir plus",
-  aboutus: "À propos",
   footerLanguage: "Langue",
   skipToContent: "Aller au contenu",
   tothetop: "Haut de page",

@@ -67,4 +67,10 @@ export const texts = (name: string): Catalogue => ({
     "L'account di chi ha scritto questo commento è bloccato per le segnalazioni ricevute o per decisione della giuria",
   blockedbymeHiddenCommentLabel: "Questo commento è nascosto perché hai bloccato chi l'ha scritto",
   hiddenCommentsLabel: "Questo commento è nascosto perché chi l'ha scritto ha una valutazione bassa",
+
+  // Hidden ones
+  hiddenCommentLabel:
+    "Questo commento è nascosto perché ha una valutazione bassa o perché chi l'ha scritto ti ha bloccato",
+  hiddenCommentLabelLink:
+    "Il commento è nascosto perché contiene un link a un sito esterno e chi l'ha scritto non ha ancora valutazioni sufficienti.",
 });

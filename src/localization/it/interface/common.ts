@@ -28,4 +28,10 @@ export const texts = (): Catalogue => ({
   halfanhour: "Mezz'ora fa",
   anhour: "Un'ora fa",
   today: "Oggi alle",
+
+  // What has happened to an account or to a request
+  pleaseTryAgain: "Qualcosa è andato storto. Riprova",
+  id189_1: "La sessione è terminata. Accedi di nuovo",
+  e13229: "Questa chiave privata non è valida",
+  lockedaccount: "Il tuo account è bloccato per le segnalazioni ricevute o per decisione della giuria",
 });

@@ -29,4 +29,8 @@ export const texts = (name: string): Catalogue => ({
   page404Home: "Vai alla pagina iniziale",
   notBuiltTitle: "Non è ancora pronto",
   notBuiltText: (path) => `La pagina «${path}» arriverà con una delle prossime versioni.`,
+
+  // Ways to the makers' own pages
+  aboutmenu: "scopri di più",
+  aboutus: "Chi siamo",
 });

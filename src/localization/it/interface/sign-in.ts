@@ -25,4 +25,7 @@ export const texts = (name: string): Catalogue => ({
   successfullycopied: "Chiave copiata",
   signoutKey:
     "Senza le tue dodici parole nessuno può più aprire questo account, nemmeno noi. Prima scrivile su un foglio",
+
+  // What acts ask of visitors
+  stateactionDefault: "Per farlo devi registrarti o accedere al tuo account.",
 });

@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   paidsubscription_condition_value: "Prezzo mensile dell'abbonamento privilegiato",
   paidsubscription_removecondition: "Disattiva gli abbonamenti privilegiati",
   paidsubscription_removecondition_question:
-    "Vuoi davvero disattivare gli abbonamenti privilegiati al tuo canale? Tutti gli utenti vedranno i tuoi post.",
+    "Vuoi davvero disattivare gli abbonamenti privilegiati al tuo canale? Chiunque ti segue vedrà i tuoi post.",
   paidsubscription_addcondition: "Imposta il prezzo dell'abbonamento privilegiato",
   paidsubscription_updatecondition: "Cambia il prezzo dell'abbonamento privilegiato",
   paidsubscription_updatecondition_question:
@@ -26,12 +26,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Trasferimento a <b>${author}</b> di <b>${amount} ZELT</b> per l'abbonamento privilegiato`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Iscriviti a <b>${author}</b>`,
-  getpaidsubscription_option_1m: "Un mese",
-  getpaidsubscription_option_6m: "Sei mesi",
-  getpaidsubscription_option_1y: "Un anno",
-  getpaidsubscription_option_1m_p: "Aggiungi quello che manca per un mese",
-  getpaidsubscription_option_6m_p: "Aggiungi quello che manca per sei mesi",
-  getpaidsubscription_option_1y_p: "Aggiungi quello che manca per un anno",
+  getpaidsubscription_option_1m: "Acquista un abbonamento di 1 mese",
+  getpaidsubscription_option_6m: "Acquista un abbonamento di 6 mesi",
+  getpaidsubscription_option_1y: "Acquista un abbonamento di 1 anno",
+  getpaidsubscription_option_1m_p: "Paga la differenza per 1 mese",
+  getpaidsubscription_option_6m_p: "Paga la differenza per 6 mesi",
+  getpaidsubscription_option_1y_p: "Paga la differenza per 1 anno",
   getpaidsubscription_select_option: "Scegli come pagare l'abbonamento privilegiato",
   getpaidsubscription_option_p: (date) =>
     `L'abbonamento terminerà il ${date}, ma potrà essere rinnovato in seguito a un prezzo inferiore.`,
@@ -41,5 +41,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_text_relation:
     "L'accesso ai post per gli abbonati privilegiati è già pagato: non ti resta che seguire l'autore",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "L'autore ha disattivato gli abbonamenti privilegiati, quindi ora tutti possono vedere quello che era riservato agli abbonati privilegiati.",
+    "L'autore ha disattivato gli abbonamenti privilegiati, quindi ora chiunque lo segue può vedere quello che era riservato agli abbonati privilegiati.",
+  getpaidsubscription_until: (date) => `fino al ${date}`,
+  getpaidsubscription_given: "Già dato",
+  getpaidsubscription_toPay: "Da pagare",
+  getpaidsubscription_pay: (amount) => `Paga ${amount} ZELT`,
+  getpaidsubscription_changed: "L'importo che manca è cambiato nel frattempo. Ora non è stato pagato nulla.",
+  getpaidsubscription_ends: "Finisce da solo: dopo non ti viene addebitato nulla.",
+  getpaidsubscription_noprice: "Questo autore non offre abbonamenti privilegiati.",
 });

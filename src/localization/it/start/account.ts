@@ -14,7 +14,6 @@ export const texts = (): Catalogue => ({
 
   // First steps
   welcome: "Ti diamo il benvenuto",
-  stateactionDefault: "Per farlo devi registrarti o accedere al tuo account.",
 
   // An account's own pages
   rprofile: "Profilo",

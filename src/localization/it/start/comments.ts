@@ -6,8 +6,4 @@ export const texts = (): Catalogue => ({
   complain: "Segnala",
   hide: "Nascondi",
   post: "Pubblica",
-  hiddenCommentLabel:
-    "Questo commento è nascosto perché ha una valutazione bassa o perché chi l'ha scritto ti ha bloccato",
-  hiddenCommentLabelLink:
-    "Il commento è nascosto perché contiene un link a un sito esterno e chi l'ha scritto non ha ancora valutazioni sufficienti.",
 });

@@ -6,16 +6,12 @@ export const texts = (): Catalogue => ({
   error: "Errore",
   errorreload: "Qualcosa è andato storto. Ricarica la pagina e riprova",
   tryagain: "Riprova",
-  pleaseTryAgain: "Qualcosa è andato storto. Riprova",
-  id189_1: "La sessione è terminata. Accedi di nuovo",
   postWaitConf: "Il post è in attesa di conferma dalla blockchain",
 
   // Errors of the network, by their numbers
-  e13229: "Questa chiave privata non è valida",
   e13230: "Ora non riusciamo a raggiungere la rete. Controlla la connessione e riprova",
   e13231: "La connessione è caduta. Controlla che internet funzioni",
   e13232: "Non riusciamo a raggiungere il nodo. Riprova tra un momento",
   e2000: "Non è arrivata nessuna risposta. Controlla la connessione e riprova",
-  lockedaccount: "Il tuo account è bloccato per le segnalazioni ricevute o per decisione della giuria",
   error408: "Errore, problema di connessione",
 });

@@ -17,8 +17,6 @@ export const texts = (name: string): Catalogue => ({
   // Menus and footer
   signinmenu: "Accedi",
   signupmenu: "Registrati",
-  aboutmenu: "scopri di più",
-  aboutus: "Chi siamo",
   footerLanguage: "Lingua",
   skipToContent: "Vai al contenuto",
   tothetop: "Torna su",

@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   reachtexterror: "도달 범위를 계산할 수 없습니다",
   boostlabel: "Corvella에서 광고하는 방법",
   boosts_title: "부스트",
-  boosts_both: "전체",
+  boosts_both: "모두",
   boosts_sent: "보냄",
   boosts_received: "받음",
   boosts_sent_badge: "보냄",

@@ -63,4 +63,8 @@ export const texts = (name: string): Catalogue => ({
   lockedaccountacomment: "신고 또는 배심원의 결정으로 이 댓글 작성자의 계정이 차단되었습니다",
   blockedbymeHiddenCommentLabel: "회원님이 차단한 작성자의 댓글이라 숨겼습니다",
   hiddenCommentsLabel: "평가가 낮은 작성자의 댓글이라 숨겼습니다",
+
+  // Hidden ones
+  hiddenCommentLabel: "평가가 낮거나 작성자가 회원님을 차단해서 숨겨진 댓글입니다",
+  hiddenCommentLabelLink: "평가가 부족한 사용자가 외부 링크를 올려 숨겨진 댓글입니다.",
 });

@@ -28,4 +28,10 @@ export const texts = (): Catalogue => ({
   halfanhour: "30분 전",
   anhour: "1시간 전",
   today: "오늘",
+
+  // What has happened to an account or to a request
+  pleaseTryAgain: "문제가 발생했습니다. 다시 시도하세요",
+  id189_1: "로그아웃되었습니다. 다시 로그인하세요",
+  e13229: "잘못된 개인 키",
+  lockedaccount: "신고 또는 배심원의 결정으로 회원님의 계정이 차단되었습니다",
 });

@@ -29,4 +29,8 @@ export const texts = (name: string): Catalogue => ({
   page404Home: "홈으로 가기",
   notBuiltTitle: "아직 준비 중입니다",
   notBuiltText: (path) => `“${path}” 페이지는 앞으로 나올 버전에서 열립니다.`,
+
+  // Ways to the makers' own pages
+  aboutmenu: "더 알아보기",
+  aboutus: "소개",
 });

@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   paidsubscription_condition_value: "월간 프리미엄 구독 비용",
   paidsubscription_removecondition: "프리미엄 구독 해제",
   paidsubscription_removecondition_question:
-    "회원님의 프리미엄 구독을 정말 해제하시겠습니까? 해제하면 모든 사용자가 회원님의 게시물을 볼 수 있습니다.",
+    "회원님의 프리미엄 구독을 정말 해제하시겠습니까? 해제하면 회원님을 팔로우하는 모든 사용자가 회원님의 게시물을 볼 수 있습니다.",
   paidsubscription_addcondition: "프리미엄 구독 조건 추가",
   paidsubscription_updatecondition: "프리미엄 구독 조건 업데이트",
   paidsubscription_updatecondition_question:
@@ -40,5 +40,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_text_relation:
     "프리미엄 구독자용 게시물 이용료는 이미 결제되었습니다. 이제 작성자를 팔로우하기만 하면 됩니다",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "작성자가 프리미엄 구독을 해제하여, 프리미엄 구독자용 게시물을 이제 누구나 볼 수 있습니다.",
+    "작성자가 프리미엄 구독을 해제하여, 작성자를 팔로우하면 누구나 프리미엄 구독자용 게시물을 볼 수 있습니다.",
+  getpaidsubscription_until: (date) => `${date}까지`,
+  getpaidsubscription_given: "이미 보낸 금액",
+  getpaidsubscription_toPay: "결제할 금액",
+  getpaidsubscription_pay: (amount) => `${amount} ZELT 결제`,
+  getpaidsubscription_changed: "그사이 부족한 금액이 바뀌었습니다. 방금은 아무것도 결제되지 않았습니다.",
+  getpaidsubscription_ends: "구독은 저절로 끝나며, 나중에 자동으로 결제되지 않습니다.",
+  getpaidsubscription_noprice: "이 작성자는 프리미엄 구독을 제공하지 않습니다.",
 });

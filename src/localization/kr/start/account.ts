@@ -14,7 +14,6 @@ export const texts = (): Catalogue => ({
 
   // First steps
   welcome: "환영합니다",
-  stateactionDefault: "작업을 수행하려면 가입하거나 계정에 로그인해야 합니다.",
 
   // An account's own pages
   rprofile: "프로필",

@@ -17,8 +17,6 @@ export const texts = (name: string): Catalogue => ({
   // Menus and footer
   signinmenu: "로그인",
   signupmenu: "가입",
-  aboutmenu: "더 알아보기",
-  aboutus: "소개",
   footerLanguage: "언어",
   skipToContent: "본문으로 건너뛰기",
   tothetop: "맨 위로",

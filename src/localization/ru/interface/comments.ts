@@ -66,4 +66,9 @@ export const texts = (name: string): Catalogue => ({
   lockedaccountacomment: "Аккаунт автора этого комментария заблокирован из-за жалоб или по решению жюри",
   blockedbymeHiddenCommentLabel: "Комментарий скрыт: вы заблокировали его автора",
   hiddenCommentsLabel: "Комментарий скрыт: у его автора низкая репутация",
+
+  // Hidden ones
+  hiddenCommentLabel: "Комментарий скрыт: у него низкая оценка или его автор вас заблокировал",
+  hiddenCommentLabelLink:
+    "Комментарий скрыт: в нем есть ссылка на другой сайт, а репутация автора пока слишком низкая.",
 });

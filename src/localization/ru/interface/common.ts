@@ -31,4 +31,10 @@ export const texts = (): Catalogue => ({
   halfanhour: "Полчаса назад",
   anhour: "Час назад",
   today: "Сегодня в",
+
+  // What has happened to an account or to a request
+  pleaseTryAgain: "Что-то пошло не так. Попробуйте еще раз",
+  id189_1: "Сеанс завершен. Пожалуйста, войдите снова",
+  e13229: "Этот приватный ключ не подходит",
+  lockedaccount: "Ваш аккаунт заблокирован из-за жалоб или по решению жюри",
 });

@@ -29,4 +29,8 @@ export const texts = (name: string): Catalogue => ({
   page404Home: "На главную страницу",
   notBuiltTitle: "Этого пока нет",
   notBuiltText: (path) => `Страница «${path}» появится в одной из следующих версий.`,
+
+  // Ways to the makers' own pages
+  aboutmenu: "узнать больше",
+  aboutus: "О нас",
 });

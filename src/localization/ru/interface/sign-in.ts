@@ -25,4 +25,7 @@ export const texts = (name: string): Catalogue => ({
   successfullycopied: "Ключ скопирован",
   signoutKey:
     "Без приватного ключа никто не сможет снова открыть этот аккаунт, даже мы. Пожалуйста, сначала запишите его",
+
+  // What acts ask of visitors
+  stateactionDefault: "Для этого зарегистрируйтесь или войдите в аккаунт.",
 });

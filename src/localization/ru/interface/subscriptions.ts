@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   paidsubscription_condition_value: "Цена привилегированной подписки в месяц",
   paidsubscription_removecondition: "Отключить привилегированные подписки",
   paidsubscription_removecondition_question:
-    "Отключить привилегированные подписки на вас? Тогда ваши публикации увидят все.",
+    "Отключить привилегированные подписки на вас? Тогда ваши публикации увидят все, кто на вас подписан.",
   paidsubscription_addcondition: "Добавить условия привилегированной подписки",
   paidsubscription_updatecondition: "Изменить условия привилегированной подписки",
   paidsubscription_updatecondition_question:
@@ -26,12 +26,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Перевести автору <b>${author}</b> <b>${amount} ZELT</b> за привилегированную подписку`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Подписаться на <b>${author}</b>`,
-  getpaidsubscription_option_1m: "Один месяц",
-  getpaidsubscription_option_6m: "Полгода",
-  getpaidsubscription_option_1y: "Один год",
-  getpaidsubscription_option_1m_p: "Доплатить за один месяц",
-  getpaidsubscription_option_6m_p: "Доплатить за полгода",
-  getpaidsubscription_option_1y_p: "Доплатить за один год",
+  getpaidsubscription_option_1m: "Купить подписку на 1 месяц",
+  getpaidsubscription_option_6m: "Купить подписку на 6 месяцев",
+  getpaidsubscription_option_1y: "Купить подписку на 1 год",
+  getpaidsubscription_option_1m_p: "Доплатить за подписку на 1 месяц",
+  getpaidsubscription_option_6m_p: "Доплатить за подписку на 6 месяцев",
+  getpaidsubscription_option_1y_p: "Доплатить за подписку на 1 год",
   getpaidsubscription_select_option: "Выберите, за какой срок заплатить",
   getpaidsubscription_option_p: (date) => `Подписка закончится ${date}, но потом ее можно продлить дешевле.`,
   getPaidSubscription: "Привилегированная подписка",
@@ -40,5 +40,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_text_relation:
     "Публикации для привилегированных подписчиков уже оплачены, осталось только подписаться на автора",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "Автор отключил привилегированные подписки, поэтому публикации для привилегированных подписчиков теперь видят все.",
+    "Автор отключил привилегированные подписки, поэтому публикации для привилегированных подписчиков теперь видят все, кто на него подписан.",
+  getpaidsubscription_until: (date) => `до ${date}`,
+  getpaidsubscription_given: "Уже переведено",
+  getpaidsubscription_toPay: "К оплате",
+  getpaidsubscription_pay: (amount) => `Заплатить ${amount} ZELT`,
+  getpaidsubscription_changed: "Недостающая сумма за это время изменилась. Сейчас ничего не списано.",
+  getpaidsubscription_ends: "Подписка закончится сама: потом ничего не спишется.",
+  getpaidsubscription_noprice: "У этого автора нет привилегированной подписки.",
 });

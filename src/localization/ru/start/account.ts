@@ -14,7 +14,6 @@ export const texts = (): Catalogue => ({
 
   // First steps
   welcome: "Добро пожаловать",
-  stateactionDefault: "Для этого зарегистрируйтесь или войдите в аккаунт.",
 
   // An account's own pages
   rprofile: "Профиль",

@@ -17,8 +17,6 @@ export const texts = (name: string): Catalogue => ({
   // Menus and footer
   signinmenu: "Войти",
   signupmenu: "Регистрация",
-  aboutmenu: "узнать больше",
-  aboutus: "О нас",
   footerLanguage: "Язык",
   skipToContent: "Перейти к содержанию",
   tothetop: "Наверх",

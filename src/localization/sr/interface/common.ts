@@ -31,4 +31,10 @@ export const texts = (): Catalogue => ({
   halfanhour: "Пре пола сата",
   anhour: "Пре сат времена",
   today: "Данас у",
+
+  // What has happened to an account or to a request
+  pleaseTryAgain: "Нешто није у реду. Покушајте поново",
+  id189_1: "Одјављени сте. Пријавите се поново",
+  e13229: "Овај приватни кључ није исправан",
+  lockedaccount: "Ваш налог је блокиран због пријава корисника или одлуке жирија",
 });

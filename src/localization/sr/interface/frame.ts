@@ -29,4 +29,8 @@ export const texts = (name: string): Catalogue => ({
   page404Home: "На почетну страницу",
   notBuiltTitle: "Ово још није готово",
   notBuiltText: (path) => `Страница „${path}“ стиже у некој од следећих верзија.`,
+
+  // Ways to the makers' own pages
+  aboutmenu: "сазнај више",
+  aboutus: "О нама",
 });

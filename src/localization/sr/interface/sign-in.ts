@@ -24,4 +24,7 @@ export const texts = (name: string): Catalogue => ({
   filedamaged: "У фајлу нема исправног приватног кључа",
   successfullycopied: "Кључ је копиран",
   signoutKey: "Без ваших дванаест речи нико више не може да отвори овај налог, па ни ми. Прво их запишите",
+
+  // What acts ask of visitors
+  stateactionDefault: "За ову радњу треба да се региструјете или пријавите на свој налог.",
 });

@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   paidsubscription_condition_value: "Месечна цена привилеговане претплате",
   paidsubscription_removecondition: "Искључи привилеговане претплате",
   paidsubscription_removecondition_question:
-    "Желите ли заиста да искључите привилеговане претплате на свој канал? Ваше објаве ће тада видети сви корисници.",
+    "Желите ли заиста да искључите привилеговане претплате на свој канал? Ваше објаве ће тада видети сви који вас прате.",
   paidsubscription_addcondition: "Додај услове привилеговане претплате",
   paidsubscription_updatecondition: "Промени услове привилеговане претплате",
   paidsubscription_updatecondition_question:
@@ -26,12 +26,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Послати кориснику <b>${author}</b> <b>${amount} ZELT</b> за привилеговану претплату`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Запратити аутора <b>${author}</b>`,
-  getpaidsubscription_option_1m: "Један месец",
-  getpaidsubscription_option_6m: "Шест месеци",
-  getpaidsubscription_option_1y: "Једна година",
-  getpaidsubscription_option_1m_p: "Доплати до једног месеца",
-  getpaidsubscription_option_6m_p: "Доплати до шест месеци",
-  getpaidsubscription_option_1y_p: "Доплати до једне године",
+  getpaidsubscription_option_1m: "Купи претплату на 1 месец",
+  getpaidsubscription_option_6m: "Купи претплату на 6 месеци",
+  getpaidsubscription_option_1y: "Купи претплату на 1 годину",
+  getpaidsubscription_option_1m_p: "Доплати претплату на 1 месец",
+  getpaidsubscription_option_6m_p: "Доплати претплату на 6 месеци",
+  getpaidsubscription_option_1y_p: "Доплати претплату на 1 годину",
   getpaidsubscription_select_option: "Изаберите како желите да платите привилеговану претплату",
   getpaidsubscription_option_p: (date) => `Претплата истиче ${date}, али касније може да се обнови за мање новца.`,
   getPaidSubscription: "Привилегована претплата",
@@ -40,5 +40,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_text_relation:
     "Приступ објавама за привилеговане претплатнике је већ плаћен, остаје још само да запратите аутора",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "Аутор је искључио привилеговане претплате, па сада сви виде оно што је било објављено за привилеговане претплатнике.",
+    "Аутор је искључио привилеговане претплате, па сада сви који га прате виде оно што је било објављено за привилеговане претплатнике.",
+  getpaidsubscription_until: (date) => `до ${date}`,
+  getpaidsubscription_given: "Већ послато",
+  getpaidsubscription_toPay: "За плаћање",
+  getpaidsubscription_pay: (amount) => `Плати ${amount} ZELT`,
+  getpaidsubscription_changed: "Износ који недостаје се у међувремену променио. Сада ништа није плаћено.",
+  getpaidsubscription_ends: "Истиче сама од себе: касније вам се ништа не наплаћује.",
+  getpaidsubscription_noprice: "Овај аутор не нуди привилеговане претплате.",
 });

@@ -14,7 +14,6 @@ export const texts = (): Catalogue => ({
 
   // First steps
   welcome: "Добро дошли",
-  stateactionDefault: "За ову радњу треба да се региструјете или пријавите на свој налог.",
 
   // An account's own pages
   rprofile: "Профил",

@@ -17,8 +17,6 @@ export const texts = (name: string): Catalogue => ({
   // Menus and footer
   signinmenu: "Пријави се",
   signupmenu: "Нови налог",
-  aboutmenu: "сазнај више",
-  aboutus: "О нама",
   footerLanguage: "Језик",
   skipToContent: "Пређи на садржај",
   tothetop: "На врх",

@@ -63,4 +63,8 @@ export const texts = (name: string): Catalogue => ({
   lockedaccountacomment: "这条评论的作者因被举报或陪审团裁定而被封禁",
   blockedbymeHiddenCommentLabel: "这条评论已隐藏，因为您屏蔽了它的作者",
   hiddenCommentsLabel: "这条评论已隐藏，因为它的作者评分过低",
+
+  // Hidden ones
+  hiddenCommentLabel: "这条评论已隐藏，因为它评分过低，或作者屏蔽了您",
+  hiddenCommentLabelLink: "该评论已被隐藏，因为它包含来自评分不足用户的外部资源链接。",
 });

@@ -28,4 +28,10 @@ export const texts = (): Catalogue => ({
   halfanhour: "半小时前",
   anhour: "1 小时前",
   today: "今天",
+
+  // What has happened to an account or to a request
+  pleaseTryAgain: "出错了，请重试",
+  id189_1: "您已退出登录，请重新登录",
+  e13229: "此私钥无效",
+  lockedaccount: "您的账户因被举报或陪审团裁定而被封禁",
 });

@@ -29,4 +29,8 @@ export const texts = (name: string): Catalogue => ({
   page404Home: "回到首页",
   notBuiltTitle: "这里还在建设中",
   notBuiltText: (path) => `“${path}”页面会在后续版本中推出。`,
+
+  // Ways to the makers' own pages
+  aboutmenu: "了解更多",
+  aboutus: "关于我们",
 });

@@ -22,4 +22,7 @@ export const texts = (name: string): Catalogue => ({
   filedamaged: "文件中没有有效的私钥",
   successfullycopied: "私钥已复制",
   signoutKey: "没有这十二个单词，谁也无法再打开这个账户，我们也不能。请先把它们记下来",
+
+  // What acts ask of visitors
+  stateactionDefault: "要执行此操作，您必须注册或登录您的账户。",
 });

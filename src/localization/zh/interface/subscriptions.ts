@@ -11,7 +11,7 @@ export const texts = (): Catalogue => ({
   paidsubscription_condition_yvalue: "每年",
   paidsubscription_condition_value: "特权订阅每月费用",
   paidsubscription_removecondition: "关闭特权订阅",
-  paidsubscription_removecondition_question: "您确定要关闭您的特权订阅吗？关闭后，所有用户都能看到您的内容。",
+  paidsubscription_removecondition_question: "您确定要关闭您的特权订阅吗？关闭后，所有关注您的用户都能看到您的内容。",
   paidsubscription_addcondition: "添加特权订阅条件",
   paidsubscription_updatecondition: "更新您的特权订阅条件",
   paidsubscription_updatecondition_question: "您确定要更新特权订阅的价格吗？查看您以往内容的条件也会一起更新。",
@@ -36,5 +36,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_until: (date) => markup`订阅已付款至 <b>${date}</b>`,
   getpaidsubscription_paidsuccess_text_relation: "您已付款，可以查看特权订阅者的内容，现在只需关注作者",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "作者已关闭特权订阅，所以现在每个人都能看到为特权订阅者发布的内容。",
+    "作者已关闭特权订阅，所以现在所有关注作者的人都能看到为特权订阅者发布的内容。",
+  getpaidsubscription_until: (date) => `至 ${date}`,
+  getpaidsubscription_given: "已支付",
+  getpaidsubscription_toPay: "应付",
+  getpaidsubscription_pay: (amount) => `支付 ${amount} ZELT`,
+  getpaidsubscription_changed: "您查看之后，所缺金额有变化。刚才没有支付任何费用。",
+  getpaidsubscription_ends: "到期自动结束，之后不会再扣款。",
+  getpaidsubscription_noprice: "该作者不提供特权订阅。",
 });

@@ -14,7 +14,6 @@ export const texts = (): Catalogue => ({
 
   // First steps
   welcome: "欢迎",
-  stateactionDefault: "要执行此操作，您必须注册或登录您的账户。",
 
   // An account's own pages
   rprofile: "个人资料",

@@ -6,16 +6,12 @@ export const texts = (): Catalogue => ({
   error: "错误",
   errorreload: "出错了，请重新加载页面后再试",
   tryagain: "重试",
-  pleaseTryAgain: "出错了，请重试",
-  id189_1: "您已退出登录，请重新登录",
   postWaitConf: "帖子正在等待区块链确认",
 
   // Errors of the network, by their numbers
-  e13229: "此私钥无效",
   e13230: "暂时连不上网络。请检查您的连接，然后重试",
   e13231: "连接中断",
   e13232: "暂时连不上节点，请稍后重试",
   e2000: "连接错误，请重试",
-  lockedaccount: "您的账户因被举报或陪审团裁定而被封禁",
   error408: "错误，连接出现问题",
 });

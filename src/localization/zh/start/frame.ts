@@ -17,8 +17,6 @@ export const texts = (name: string): Catalogue => ({
   // Menus and footer
   signinmenu: "登录",
   signupmenu: "注册",
-  aboutmenu: "了解更多",
-  aboutus: "关于我们",
   footerLanguage: "语言",
   skipToContent: "跳到正文",
   tothetop: "回到顶部",

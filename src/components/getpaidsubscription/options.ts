@@ -1,0 +1,11 @@
+/** Sells what an author writes only for those who pay. */
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    getpaidsubscription: SubscriptionOptions;
+  }
+}
+
+export interface SubscriptionOptions {
+  /** The author's. */
+  readonly address: string;
+}
