@@ -57,6 +57,9 @@ class Slides {
   init(started: Started<"slides", Data>): void {
     this.#started = started;
     const { scope } = started;
+    const { classList } = document.documentElement;
+    classList.add("wall-alone");
+    scope.own(() => classList.remove("wall-alone"));
     scope.interval(() => void this.#fetch(), FETCH);
     scope.interval(() => void this.#render(), RENDER);
     void this.#fetch().then(() => this.#render());
