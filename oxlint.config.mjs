@@ -17,6 +17,8 @@ const ROWS = [
 ];
 /** Imports less than its row allows, to stay small. */
 const NARROWER = { player: ["base"], chain: ["base"] };
+/** The rooms of platform/ have rows, too. The files beside them use all. */
+const ROOMS = [["settings", "money", "chat"], ["session"], ["people", "feeds"], ["posts"]];
 
 const everywhere = [
   {
@@ -30,26 +32,42 @@ const everywhere = [
   },
 ];
 
-const direction = ROWS.flatMap((row, index) =>
-  row.map((folder) => {
-    const allowed = NARROWER[folder] ?? ROWS.slice(0, index).flat();
-    const forbidden = ROWS.flat().filter((other) => other !== folder && !allowed.includes(other));
-    const patterns = [
-      ...everywhere,
-      { regex: "^(\\.\\./)+desktop/", message: "The page talks to the desktop by channels." },
-    ];
-    if (forbidden.length > 0)
-      patterns.push({
-        regex: `^(\\.\\./)+(${forbidden.join("|")})(/|$)`,
-        message: `${folder}/ imports only from: ${allowed.join(", ") || "nowhere"}.`,
-      });
-    if (folder === "components")
-      patterns.push({ regex: "^\\.\\./[^.]", message: "Screens know each other only through navigation and hooks." });
-    return {
-      files: [`src/${folder}/**/*.ts`],
-      excludeFiles: ["src/ui/html.ts", "src/ui/sanitise.ts", "src/base/markup-*.ts", "src/**/*.test.ts"],
-      rules: { "no-restricted-imports": ["error", { patterns }] },
-    };
+function patternsOf(folder, index) {
+  const allowed = NARROWER[folder] ?? ROWS.slice(0, index).flat();
+  const forbidden = ROWS.flat().filter((other) => other !== folder && !allowed.includes(other));
+  const patterns = [
+    ...everywhere,
+    { regex: "^(\\.\\./)+desktop/", message: "The page talks to the desktop by channels." },
+  ];
+  if (forbidden.length > 0)
+    patterns.push({
+      regex: `^(\\.\\./)+(${forbidden.join("|")})(/|$)`,
+      message: `${folder}/ imports only from: ${allowed.join(", ") || "nowhere"}.`,
+    });
+  if (folder === "components")
+    patterns.push({ regex: "^\\.\\./[^.]", message: "Screens know each other only through navigation and hooks." });
+  return patterns;
+}
+
+const rulesFor = (folder, patterns) => ({
+  files: [`src/${folder}/**/*.ts`],
+  excludeFiles: ["src/ui/html.ts", "src/ui/sanitise.ts", "src/base/markup-*.ts", "src/**/*.test.ts"],
+  rules: { "no-restricted-imports": ["error", { patterns }] },
+});
+
+const direction = ROWS.flatMap((row, index) => row.map((folder) => rulesFor(folder, patternsOf(folder, index))));
+
+const platform = patternsOf(
+  "platform",
+  ROWS.findIndex((row) => row.includes("platform")),
+);
+const rooms = ROOMS.flatMap((row, index) =>
+  row.map((room) => {
+    const allowed = ROOMS.slice(0, index).flat();
+    const others = ROOMS.flat().filter((other) => other !== room && !allowed.includes(other));
+    const message = `platform/${room}/ imports of the other rooms only: ${allowed.join(", ") || "none"}.`;
+    const regex = `^(\\.\\./)+((${others.join("|")})/|(platform|leaving)$)`;
+    return rulesFor(`platform/${room}`, [...platform, { regex, message }]);
   }),
 );
 
@@ -87,6 +105,7 @@ export default defineConfig({
   },
   overrides: [
     ...direction,
+    ...rooms,
     {
       files: ["desktop/**/*.ts"],
       excludeFiles: ["desktop/**/*.test.ts"],

@@ -4,6 +4,7 @@
  */
 import { randomInt } from "node:crypto";
 import { join } from "node:path";
+import type { FeedRecord } from "../src/net/wire/records";
 import type { ProjectConfig } from "../src/page/configuration";
 import type { Clock, World } from "./contract";
 import { allOf, joined, openHosts, type Hosts } from "./hosts";
@@ -96,6 +97,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
       verified: addressesOf(world, "Nora Vance", "Дмитрий Солнцев"),
       exchangers: addressesOf(world, "Theo Baxter", "Edda Holm"),
     },
+    boosting: { films: { ...filmIn("en", world), ...filmIn("ru", world) } },
     suggestedAccounts: {
       en: world.people
         .flatMap(({ address, phrase }) => (phrase ? address : []))
@@ -155,4 +157,11 @@ function seconds(): number {
 
 function addressesOf({ people }: World, ...names: readonly string[]): readonly string[] {
   return people.flatMap(({ address, name }) => (names.includes(name) ? address : []));
+}
+
+/** The newest post with a film in a language, by that language. */
+function filmIn(language: string, { records }: World): Readonly<Record<string, string>> {
+  const asked = [0, "", 1, language, [], ["video"], [], [], [], ""];
+  const { contents: [post] = [] } = (records.answer("gethistoricalstrip", asked)?.data ?? {}) as Partial<FeedRecord>;
+  return post ? { [language]: post.txid } : {};
 }

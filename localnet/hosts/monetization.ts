@@ -71,7 +71,7 @@ export class MonetizationServer extends LocalServer {
       time: Number(time),
       scoresCount: Number(scoreCnt),
       scoresCountFromSharks: Math.floor(Number(scoreCnt) / 3),
-      commentsCount: Number(comments),
+      commentsCount: comments,
       commentsCountFromSharks: 0,
       reward: Number(scoreCnt) * 0.015,
     }));

@@ -35,6 +35,7 @@ export function furnish(
   media: Media,
 ): void {
   const { chance, now } = chronicle;
+  const sellers = new Set(chronicle.acts.flatMap(({ author, record }) => (isForPayers(record) ? author : [])));
   writers.forEach(({ person, voice, tongue }, index) => {
     const loved = posts.filter(({ author, reception }) => author === person && reception === "loved");
     const contentIds = loved.map(({ txid }) => txid);
@@ -42,7 +43,7 @@ export function furnish(
     const settings = {
       pin: index % 3 === 0 ? (contentIds.at(-2) ?? "") : "",
       monetization: "",
-      paidsubscription: index % 5 === 0 ? 20 : 0,
+      paidsubscription: index % 5 === 0 ? 20 : sellers.has(person.address) ? 5 : 0,
       cover: media.picture(cover),
     };
     chronicle.add(person, "accSet", { d: JSON.stringify(settings) }, now - chance.between(1, 60) * DAY);
@@ -51,6 +52,12 @@ export function furnish(
     const record = { type: "collection", ...looks, l: tongue.language, txidEdit: "", contentIds };
     chronicle.add(person, "collection", record, now - chance.between(0, 5) * HOUR);
   });
+}
+
+/** Without a price nobody could ever read it. */
+function isForPayers(record: unknown): boolean {
+  const { s } = record as { readonly s?: { readonly f?: string } };
+  return s?.f === "3";
 }
 
 export function boost(chronicle: Chronicle, posts: readonly Published[]): void {

@@ -11,7 +11,7 @@ import { french } from "./french";
 import { german } from "./german";
 import { italian } from "./italian";
 import { korean } from "./korean";
-import { addObstacles, addPopularity, addSurprises, TIRED } from "./latecomers";
+import { addBoosts, addObstacles, addPopularity, addSurprises, TIRED } from "./latecomers";
 import { pests } from "./oddities";
 import { weave } from "./order";
 import { Publishing, type Reader, type Writer } from "./publishing";
@@ -116,6 +116,7 @@ export function writeHistory({ seed, now, pictures, settlers = settle(seed) }: H
   addCrowds(chronicle, people, posts, media);
   addPopularity(chronicle, people, posts);
   fillShelves(chronicle, people, posts, media);
+  addBoosts(chronicle, people, posts);
   return {
     people,
     acts: chronicle.acts.toSorted((one, other) => one.time - other.time),

@@ -19,6 +19,9 @@ const BANNED = "Free Flour Daily";
 const POPULAR = "Tamsin Reed";
 const STARS = [5, 5, 4, 5, 5, 3, 5, 4, 5, 5, 2, 5, 5, 1];
 const HOUR = 3600;
+/** Pays for reach, and others pay for hers. */
+const BOOSTER = "Nora Vance";
+const BOOSTS = { made: 45, received: 30 };
 
 export function addObstacles(chronicle: Chronicle, people: readonly Person[]): void {
   const find = (name: string): Person => {
@@ -71,4 +74,20 @@ export function addPopularity(chronicle: Chronicle, people: readonly Person[], p
       const value = STARS[index % STARS.length];
       chronicle.add(person, "upvoteShare", { share: post.txid, value }, post.time + index);
     });
+}
+
+/** Somebody has a long list of boosts. All are too old to lift anything in today's feeds. */
+export function addBoosts(chronicle: Chronicle, people: readonly Person[], posts: readonly Published[]): void {
+  const old = posts.filter(({ author, time }) => author.language === "en" && time < chronicle.now - 4 * DAY);
+  const own = old.filter(({ author }) => author.name === BOOSTER);
+  const others = old.filter(({ author }) => author.name !== BOOSTER);
+  const booster = people.find(({ name }) => name === BOOSTER);
+  const givers = people.filter(({ name, phrase }) => name !== BOOSTER && phrase === undefined);
+  const add = (person: Person | undefined, post: Published | undefined, index: number) => {
+    if (!person || !post) return;
+    const burnt = (2.5 + (index % 7)) * COIN;
+    chronicle.add(person, "contentBoost", { content: post.txid }, post.time + DAY + index, { burnt });
+  };
+  for (let n = 0; n < BOOSTS.made; n++) add(booster, others[Math.floor((n * others.length) / BOOSTS.made)], n);
+  for (let n = 0; n < BOOSTS.received; n++) add(givers[n], own[n % own.length], n);
 }

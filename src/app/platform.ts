@@ -2,7 +2,7 @@
 import { Bell } from "../notify/bell";
 import type { Configuration } from "../page/configuration";
 import type { AccountLists } from "../platform/people/trust";
-import { Platform } from "../platform/session/platform";
+import { Platform } from "../platform/platform";
 import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { chatDoor } from "../platform/chat/door";
@@ -34,7 +34,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
     ui: {
       ...laterUi(),
       pipvideo: (postId, options) =>
-        void import("../platform/video/player-window")
+        void import("../cards/player-window")
           .then((window) => window.pipvideo(app, postId, options))
           .catch(reportError),
     },

@@ -1,7 +1,7 @@
 /** The editor of one's own profile: name, picture, a few words. The first one that somebody saves registers their account. */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
-import { signOut } from "../../platform/session/leaving";
+import { signOut } from "../../platform/leaving";
 import { html } from "../../ui/html";
 import { clear, draw as drawInto } from "../../ui/insert";
 import type { WindowDescriptor } from "../../ui/widgets";

@@ -281,7 +281,7 @@ class AccountHub {
         choose: (entry) => void this.#choose(entry),
         back: () => this.#back(),
         signOut: () => {
-          void import("../../platform/session/leaving").then(({ signOut }) => signOut(app)).catch(reportError);
+          void import("../../platform/leaving").then(({ signOut }) => signOut(app)).catch(reportError);
         },
         language: () => platform.ui.changeloc(() => !this.#isPrimary && close()),
         secret: () =>

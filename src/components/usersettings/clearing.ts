@@ -2,7 +2,7 @@
 import { codeOf } from "../../base/coded-error";
 import type { Screen } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
-import { goesWithoutWords } from "../../platform/session/leaving";
+import { goesWithoutWords } from "../../platform/leaving";
 import { clearDevice } from "../../platform/settings/clear-device";
 import { html, type Template } from "../../ui/html";
 

@@ -6,7 +6,8 @@ import { codeOf } from "../../base/coded-error";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
-import { goesWithoutWords } from "../../platform/session/leaving";
+import { goesWithoutWords } from "../../platform/leaving";
+import { settingGroups } from "../../platform/settings/setting-groups";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { askToClearActs, askToClearDevice, removeAccount } from "./clearing";
 import { findPinLock, type PinLock } from "./pin-lock";
@@ -68,11 +69,11 @@ class SettingsScreen {
   }
 
   get #data(): Data {
-    const { app, sdk } = this.#screen;
+    const { app } = this.#screen;
     const acts = app.Actions.getCurrentAccount()?.getTempActions(undefined, undefined, true) ?? [];
     return {
       stands: this.#stands,
-      groups: sdk.usersettings.compose(),
+      groups: settingGroups(app),
       pin: this.#pin,
       acts: acts.toSorted((one, other) => Number(other.added) - Number(one.added)),
       savedVideos: this.#savedVideos,

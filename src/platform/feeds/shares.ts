@@ -11,6 +11,7 @@ import type { Method } from "../../net/proxy";
 import { tell } from "../../page/listeners";
 import type { pShare } from "../../payloads/shown-post";
 import { parseUrl } from "../../base/video-link";
+import { waitPromise } from "../../base/wait";
 import { stripParameters, type FeedPageQuery, type StripMethod } from "./query";
 import type { RareFeeds } from "./rare-feeds";
 
@@ -40,6 +41,8 @@ export interface FeedPage<Item = pShare> {
 /** Seconds for which the beginning of a feed may be shown again before newer posts have been looked for. */
 const KEPT = 1800;
 const WINDOW = 10;
+/** Milliseconds that a list waits to hear who has paid for its posts. */
+const PATIENCE = 1500;
 export const PLAYABLE: readonly unknown[] = ["youtube", "vimeo", "bitchute", "peertube", "brighteon"];
 
 export class Shares {
@@ -127,6 +130,22 @@ export class Shares {
       paid: (author) => sdk.paidsubscription.checkvisibilityCache(author),
     });
   };
+
+  /** Nobody has found out yet whether the person pays its author. Without a price there is nothing to find out. */
+  mayBePaid(post: pShare): boolean {
+    const reason = this.checkvisibility(post);
+    if (reason !== "paid_error") return reason === "paid_check";
+    return this.#app.sdk.paidsubscription.checkvisibilityCache(post.address)?.error !== "noprice";
+  }
+
+  /** For lists that leave out what the person may not read. */
+  async askIfPaid(posts: readonly pShare[]): Promise<void> {
+    const authors = new Set(posts.flatMap((post) => (this.mayBePaid(post) ? post.address : [])));
+    if (authors.size === 0) return;
+    const { paidsubscription } = this.#app.sdk;
+    const answers = Promise.all([...authors].map((author) => paidsubscription.checkvisibilityStrong(author)));
+    await Promise.race([answers.catch(() => {}), waitPromise(PATIENCE)]);
+  }
 
   /** Any method that answers posts, with their authors and videos. */
   async getex(

@@ -19,8 +19,9 @@ test.each([2024, 2025, 2026, 2027])("weeks and months of %d add up to the year, 
     expect(total).toEqual({ coins, postsCount: hours });
     expect(months.reduce((all, month) => all + month.total.coins, 0)).toBe(coins);
     expect(months.map(({ n }) => n)).toEqual([12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1]);
-    for (const { weeks, total: of } of months)
-      if (weeks.length > 0) expect(weeks.reduce((all, week) => all + week.total.coins, 0)).toBe(of.coins);
+    const byWeeks = months.filter(({ weeks }) => weeks.length > 0);
+    for (const { weeks, total: of } of byWeeks)
+      expect(weeks.reduce((all, week) => all + week.total.coins, 0)).toBe(of.coins);
   }
 });
 

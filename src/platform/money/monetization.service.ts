@@ -3,7 +3,7 @@
  * once, summed here by weeks, months or posts.
  */
 import { unitsOf, type Units } from "../../base/amounts";
-import { CodedError, type ErrorCode } from "../../base/coded-error";
+import { CodedError } from "../../base/coded-error";
 import { grouped } from "../../base/lists";
 import type { OnDemand } from "../../base/on-demand";
 import { urlextended } from "../../base/server-address";
@@ -177,7 +177,7 @@ async function exchange(address: string, auth: string, body: string): Promise<un
   const words = (await answer.json()) as unknown;
   if (answer.ok) return words;
   const { error } = record(words);
-  throw new CodedError((typeof error === "string" || typeof error === "number" ? error : "server") as ErrorCode);
+  throw new CodedError(typeof error === "string" || typeof error === "number" ? error : "server");
 }
 
 function ofYear(address: string, year: number): Asked {

@@ -49,7 +49,7 @@ test("boosts add up alike by posts and by months", async () => {
     ["b", 100_000_000],
   ]);
   expect(total).toEqual({ postsCount: 2, amountBoost: 600_000_000 });
-  for (let time = 0; time < 2; time += 1)
+  for (let again = 0; again < 2; again += 1)
     expect((await app.sdk.monetization.getBoosts(address, 2025, "groupByMonthYear")).total.amountBoost).toBe(
       600_000_000,
     );

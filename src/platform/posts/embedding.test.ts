@@ -38,7 +38,7 @@ test.each<[string, () => Promise<unknown>, object]>([
     {
       id: "post",
       eid: "t1lenta",
-      essenseData: { share: "t1", eid: "t1lenta", repost: true, openapi: true, removemargin: true },
+      essenseData: { share: "t1", eid: "t1lenta", repost: true, openapi: true },
     },
   ],
   [

@@ -34,8 +34,7 @@ type CommentsData = EssenseData<"comments">;
 
 /** Only these reach the screens: settings of foreign pages may name anything. */
 const OF_POST = [
-  ...(["hr", "repost", "level", "fromempty", "nocommentcaption", "comments", "video", "autoplay", "opensvi"] as const),
-  ...(["minimize", "jury"] as const),
+  ...(["hr", "repost", "fromempty", "comments", "video", "autoplay", "opensvi", "jury"] as const),
 ] satisfies readonly (keyof PostData)[];
 const OF_FEED = [
   ...(["author", "video", "openapi", "renderClbk", "loaderkey", "from", "r", "shuffle", "filterTopAuthors"] as const),
@@ -101,14 +100,14 @@ export class Embedding {
       .catch(() => {});
     const eid = id + (options.eid ?? "");
     const { openapi = true } = options;
-    const essenseData = { ...only(options, OF_POST), share: id, eid, removemargin: true, openapi };
+    const essenseData = { ...only(options, OF_POST), share: id, eid, openapi };
     return this.#app.nav.api.load({ id: "post", el, eid, essenseData });
   }
 
   /** One that may not be published yet. Without an element it stands in a window. */
   async postpreview(shareobj: pShare, el?: HTMLElement): Promise<Opened<"post">> {
     const eid = "postpreview";
-    const quiet = { nocommentcaption: true, comments: "no", video: false, autoplay: false } as const;
+    const quiet = { comments: "no", video: false, autoplay: false } as const;
     const essenseData = { ...quiet, shareobj, eid, preview: true };
     return this.#app.nav.api.load({ id: "post", eid, essenseData, ...(el ? { el } : { inWnd: true, history: true }) });
   }

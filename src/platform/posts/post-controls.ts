@@ -3,14 +3,16 @@ import { onDemand } from "../../base/on-demand";
 import type { PostControls } from "../../cards/host";
 import type { Application } from "../../frame/application";
 import type { ScreenId } from "../../frame/screen-ids";
-import type { Platform } from "../session/platform";
+import type { PeopleApi } from "../people/api";
 import type { PostDeeds } from "./post-deeds";
 
+interface Host {
+  readonly api: Pick<PeopleApi, "follow" | "unblock">;
+  errorHandler(error: unknown): void;
+}
+
 /** Leaves out whatever leads to a screen that isn't built. */
-export function postControls(
-  app: Application,
-  { api, errorHandler }: Pick<Platform, "api" | "errorHandler">,
-): PostControls {
+export function postControls(app: Application, { api, errorHandler }: Host): PostControls {
   const deeds = onDemand<PostDeeds>(async () => new (await import("./post-deeds")).PostDeeds(app));
   const has = (id: ScreenId) => !app.map[id].missing;
   const press = (work: Promise<unknown>): void => void work.catch((error: unknown) => errorHandler(error));

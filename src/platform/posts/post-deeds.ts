@@ -132,13 +132,17 @@ export class PostDeeds {
     const name = (author: string) => platform.api.name(author) ?? author;
     await localization.more("interface").catch(() => {});
     const { e } = localization;
+    // Whoever gets the link may not belong to those for whom it was written
+    const isForAll = post.visibility() === null;
     await this.#open({
       id: "socialshare2",
       history: true,
       essenseData: {
         url: `${siteOf(options)}/${path}`,
         caption: e(isOwnScreen ? (post.itisarticle() ? "shareArticle" : "sharePost") : "e13133"),
-        sharing: post.social({ name, e, sharesNatively: sdk.usersettings !== undefined }),
+        sharing: isForAll
+          ? post.social({ name, e, sharesNatively: sdk.usersettings !== undefined })
+          : { title: e("postBy", name(post.address)) },
         embedding: { type: "post", id: post.txid },
       },
     });
@@ -174,18 +178,22 @@ export class PostDeeds {
 
   // ---------- Coins ----------
 
-  /** Shows where coins for the author go. */
-  async donate({ address }: pShare): Promise<void> {
-    await this.#app.localization.more("interface").catch(() => {});
-    showAddress(this.#app, address);
+  /** Visitors, who have none to send from here, see where coins for the author go. */
+  async donate(post: pShare): Promise<void> {
+    const { localization, map, user } = this.#app;
+    if (user.getstate() === 1 && !map.zelt.missing) return this.#coins(post, "sendToAuthor");
+    await localization.more("interface").catch(() => {});
+    showAddress(this.#app, post.address);
   }
 
-  boost = (post: pShare): Promise<void> =>
-    this.#signedIn(() => {
-      const userinfo = this.#app.zsdk.userInfo.getShortForm(post.address);
-      const essenseData = { userinfo, id: post.txid, format: "liftUpThePost", type: "boost" };
-      return this.#open({ id: "zelt", history: true, essenseData });
+  boost = (post: pShare): Promise<void> => this.#coins(post, "liftUpThePost");
+
+  #coins({ address, txid }: pShare, format: "sendToAuthor" | "liftUpThePost"): Promise<void> {
+    return this.#signedIn(() => {
+      const userinfo = this.#app.zsdk.userInfo.getShortForm(address);
+      return this.#open({ id: "zelt", history: true, essenseData: { userinfo, id: txid, format } });
     });
+  }
 
   subscribe = (address: string): Promise<void> =>
     this.#signedIn(() => this.#open({ id: "getpaidsubscription", history: true, essenseData: { address } }));

@@ -71,6 +71,7 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
     if (await sure(question)) await sdk.user.accSetMy({ pin: pinned });
   };
   const film = parseUrl(url);
+  const isOpen = sdk.node.shares.checkvisibility(post) === false;
   return [
     {
       name: "recommendations_menu_caption",
@@ -87,10 +88,16 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
     },
     { name: "share", sign: "share-fat", if: isOut && Boolean(controls.share), do: () => controls.share?.(post, place) },
     {
+      name: "liftUpThePost",
+      sign: "lightning",
+      if: isMember && isOut && Boolean(controls.boost) && !app.zeltdisable,
+      do: () => controls.boost?.(post),
+    },
+    {
       name: "videoshare",
       sign: "link-simple",
       // Those of video servers are shown by a page that other sites embed
-      if: Boolean(film.type) && film.type !== "peertube",
+      if: isOpen && Boolean(film.type) && film.type !== "peertube",
       do: async () => {
         if (await copycleartext(url)) widgets.sitemessage(e("videoCopied"));
       },
@@ -101,7 +108,7 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
       if: isMember && isOut && !map.newcollection.missing,
       do: () => sdk.collections.addcontent(txid),
     },
-    ...savingItems(app, post, kept),
+    ...savingItems(app, { post, kept, isOpen }),
     { name: "pin", sign: "map-pin", if: isMine && isOut && !isPinned, do: () => pin("pinPostDialog", txid) },
     { name: "unpin", sign: "map-pin", if: isMine && isPinned, do: () => pin("unpinPostDialog", "") },
     { name: "editpost", sign: "pencil-simple", if: isMine && isOut && canEdit(app, post), do: () => edit(app, post) },
@@ -133,9 +140,13 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
   ];
 }
 
-function savingItems(app: Application, post: pShare, kept: SavedState | undefined): readonly Item[] {
+function savingItems(
+  app: Application,
+  { post, kept, isOpen }: Pick<Opening, "post" | "kept"> & { readonly isOpen: boolean },
+): readonly Item[] {
   const isHere = kept === "saved";
-  const canSave = !post.temp && !post.relay && !post.deleted && (kept === "cansave" || kept === "paused");
+  const isOut = !post.temp && !post.relay && !post.deleted;
+  const canSave = isOut && isOpen && (kept === "cansave" || kept === "paused");
   const hasVideo = app.savesupported() && parseUrl(post.url).type === "peertube";
   return [
     { name: "downloadVideo", sign: "download-simple", if: canSave && hasVideo, do: () => saveVideo(app, post) },

@@ -8,10 +8,7 @@ declare module "../../frame/services" {
   }
 }
 
-type App = Pick<
-  Application,
-  "deviceStorage" | "localization" | "mobileview" | "module" | "sdk" | "shell" | "zeltdisable"
->;
+type App = Pick<Application, "deviceStorage" | "localization" | "module" | "sdk" | "shell">;
 
 /** A text of the catalogue, or words that are the same in every language. */
 type Label = LabelKey | { readonly words: string };
@@ -77,13 +74,6 @@ export interface Setting {
   readonly defaultValue?: string;
   readonly possibleValues?: readonly string[];
   readonly possibleValuesLabels?: readonly string[];
-}
-
-/** A heading of the settings screen with what stands under it. */
-export interface SettingGroup {
-  readonly name: string;
-  readonly class?: string;
-  readonly options: readonly SettingKey[];
 }
 
 const STORED = "usersettings";
@@ -158,37 +148,6 @@ export class SettingsOfUser {
     this.save();
     if (key === "autostart") this.#host.autoStart?.set(setting.value === true);
     for (const changed of new Set([...others, key])) this.#apply(changed);
-  }
-
-  /** For the settings screen. What this device can't do is left out. */
-  compose(): readonly SettingGroup[] {
-    const { localization, zeltdisable, mobileview, shell } = this.#app;
-    const { e } = localization;
-    const coins: readonly SettingKey[] = zeltdisable ? [] : ["win", "transactions"];
-    const notices: readonly SettingKey[] = ["upvotes", "downvotes", "comments", "answers", "followers", "commentScore"];
-    const ofShell: Readonly<Record<string, readonly SettingKey[]>> = {
-      desktop: ["autostart"],
-      web: ["openlinksinelectron"],
-    };
-    return [
-      { name: e("posts"), class: "posts", options: ["preview", "commentsOrder"] },
-      { name: e("notifications"), class: "notifications", options: ["sound", ...coins, ...notices] },
-      {
-        name: e("video"),
-        options: [
-          "embedvideo",
-          "videoautoplay2",
-          "videop2p",
-          ...(shell.channels ? (["videoTranscoding"] as const) : []),
-        ],
-      },
-      { name: e("captionUserStats"), options: ["sendUserStatistics"] },
-      { name: e("system"), options: ["useanimations", ...(ofShell[shell.kind] ?? [])] },
-      {
-        name: e("interface"),
-        options: ["chatenabled", ...(mobileview ? (["interfacemobilelayoutmenu"] as const) : [])],
-      },
-    ];
   }
 
   /** Answers which of them have changed by it. */

@@ -117,7 +117,7 @@ export class Presses {
   }
 
   async #askToLeave(): Promise<void> {
-    (await import("../../../platform/session/leaving")).signOut(this.#screen.app).catch(reportError);
+    (await import("../../../platform/leaving")).signOut(this.#screen.app).catch(reportError);
   }
 
   #go(href: string): void {

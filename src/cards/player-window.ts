@@ -1,6 +1,6 @@
 /** A post's video in the small window, where it goes on while the person reads elsewhere. */
-import { openPost } from "../../cards/post-opening";
-import type { Application } from "../../frame/application";
+import { openPost } from "./post-opening";
+import type { Application } from "../frame/application";
 
 /** Milliseconds that the small window needs to close. */
 const CLOSING = 100;

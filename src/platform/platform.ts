@@ -1,27 +1,27 @@
 /** The hub of everything that concerns the signed-in person: services, errors, time, start and end of a session. */
-import { convertDate, dateToStrUTCSS, utcStrToDate } from "../../base/dates";
-import { onDemand, type OnDemand } from "../../base/on-demand";
-import type { Scope } from "../../base/scope";
-import type { PostControls } from "../../cards/host";
-import type { Application } from "../../frame/application";
-import type { ActionOutcome, ChatBridge, PlatformUi } from "../../frame/services";
-import type { Bell } from "../../notify/bell";
-import { changeloc } from "../settings/change-language";
-import { Clearings } from "./clearing";
-import { ErrorTable } from "./errors";
-import { FocusListener, type FocusHost } from "./focus-listener";
-import type { DonationAlerts } from "../money/donation-alerts";
-import { mp } from "../money/money-texts";
-import type { Embedding } from "../posts/embedding";
-import type { Effects } from "./effects";
-import type { Sounds } from "./sounds";
-import { StartUp, type StartUpHost } from "./start-up";
-import { TitleManager } from "./title-manager";
-import { PeopleApi } from "../people/api";
-import { postControls } from "../posts/post-controls";
-import type { AccountLists } from "../people/trust";
+import { convertDate, dateToStrUTCSS, utcStrToDate } from "../base/dates";
+import { onDemand, type OnDemand } from "../base/on-demand";
+import type { Scope } from "../base/scope";
+import type { PostControls } from "../cards/host";
+import type { Application } from "../frame/application";
+import type { ActionOutcome, ChatBridge, PlatformUi } from "../frame/services";
+import type { Bell } from "../notify/bell";
+import { changeloc } from "./settings/change-language";
+import { Clearings } from "./session/clearing";
+import { ErrorTable } from "./session/errors";
+import { FocusListener, type FocusHost } from "./session/focus-listener";
+import type { DonationAlerts } from "./money/donation-alerts";
+import { mp } from "./money/money-texts";
+import type { Embedding } from "./posts/embedding";
+import type { Effects } from "./session/effects";
+import type { Sounds } from "./session/sounds";
+import { StartUp, type StartUpHost } from "./session/start-up";
+import { TitleManager } from "./session/title-manager";
+import { PeopleApi } from "./people/api";
+import { postControls } from "./posts/post-controls";
+import type { AccountLists } from "./people/trust";
 
-declare module "../../frame/services" {
+declare module "../frame/services" {
   interface Services {
     readonly platform: Platform;
   }
@@ -84,15 +84,15 @@ export class Platform {
     this.matrixchat = matrixchat;
     this.notices = host.notices;
     this.api = new PeopleApi(app, this.actionListeners);
-    this.effects = onDemand(async () => new (await import("./effects")).Effects(app));
+    this.effects = onDemand(async () => new (await import("./session/effects")).Effects(app));
     this.ui = {
       ...ui,
       showmykey: (options) =>
-        void import("./secret-question").then(({ showmykey }) => showmykey(app, options), reportError),
+        void import("./session/secret-question").then(({ showmykey }) => showmykey(app, options), reportError),
       postControls: postControls(app, this),
       changeloc: (changed) => changeloc(app, changed),
     };
-    this.papi = onDemand<Embedding>(async () => new (await import("../posts/embedding")).Embedding(app));
+    this.papi = onDemand<Embedding>(async () => new (await import("./posts/embedding")).Embedding(app));
     this.ws = { getMissed };
     this.#errors = new ErrorTable(app);
     this.titleManager = new TitleManager(app.meta.displayName);
@@ -107,10 +107,12 @@ export class Platform {
       clearTitle: () => this.titleManager.clear(),
     });
     this.#focus.init(scope);
-    if (app.shell.channels) void import("./desktop-updates").then((updates) => updates.offerDesktopUpdates(app, scope));
+    if (app.shell.channels)
+      void import("./session/desktop-updates").then((updates) => updates.offerDesktopUpdates(app, scope));
     if (app.shell.kind !== "phone")
       scope.timeout(
-        () => void import("./sounds").then(({ Sounds: Player }) => (this.sounds = new Player())).catch(() => {}),
+        () =>
+          void import("./session/sounds").then(({ Sounds: Player }) => (this.sounds = new Player())).catch(() => {}),
         SOUNDS,
       );
   }

@@ -1,25 +1,26 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { CodedError } from "../../base/coded-error";
-import type { Application } from "../../frame/application";
-import { Localization } from "../../localization/localization";
-import type { UserStateRecord } from "../../net/wire/records";
-import { openDeviceStorage } from "../../page/device-storage";
-import { pUserInfo } from "../../payloads/shown-profile";
-import { AccountActs } from "../people/account-acts";
-import { CaptchaService } from "./captcha";
-import { CaptchaRequests } from "./captcha-requests";
-import { Clearings } from "./clearing";
-import { ErrorTable } from "./errors";
-import { NodeTime } from "./node-time";
+import { CodedError } from "../base/coded-error";
+import type { Application } from "../frame/application";
+import { Localization } from "../localization/localization";
+import type { UserStateRecord } from "../net/wire/records";
+import { openDeviceStorage } from "../page/device-storage";
+import { pUserInfo } from "../payloads/shown-profile";
+import { AccountActs } from "./people/account-acts";
+import { CaptchaService } from "./session/captcha";
+import { CaptchaRequests } from "./session/captcha-requests";
+import { Clearings } from "./session/clearing";
+import { ErrorTable } from "./session/errors";
+import { NodeTime } from "./session/node-time";
 import { isChristmasTime } from "./platform";
-import { Registrations } from "./registrations";
-import type { StartUp } from "./start-up";
-import { TitleManager } from "./title-manager";
-import { Trust, type AccountLists } from "../people/trust";
-import { UserStates } from "../people/user-state";
-import { UserQuestions } from "../people/user-questions";
-import { Users } from "../people/users";
+import { Registrations } from "./session/registrations";
+import type { StartUp } from "./session/start-up";
+import { TitleManager } from "./session/title-manager";
+import { Trust, type AccountLists } from "./people/trust";
+import { Limits } from "./people/limits";
+import { UserStates } from "./people/user-state";
+import { UserQuestions } from "./people/user-questions";
+import { Users } from "./people/users";
 
 type Standing = Partial<UserStateRecord>;
 
@@ -177,16 +178,17 @@ test("comments of little trusted people are hidden for their links", () => {
 
 test("limits that run low, and what would raise them", async () => {
   const service = new UserStates(app);
-  const low = (state: Standing) => service.haslowlimits(state).map(({ key }) => key);
+  const limits = new Limits({ localization: app.localization, shell: app.shell, sdk: { ustate: service } });
+  const low = (state: Standing) => limits.haslowlimits(state).map(({ key }) => key);
   expect(low({ post_unspent: 3, post_spent: 0 })).toEqual(["post"]);
   expect(low({ post_unspent: 4, video_unspent: 1, video_spent: 2 })).toEqual([]);
   expect(low({ video_unspent: 1, video_spent: 3 })).toEqual(["video"]);
-  expect(service.haszerolimits({ complain_unspent: 0 }).map(({ key }) => key)).toEqual(["complain"]);
+  expect(limits.haszerolimits({ complain_unspent: 0 }).map(({ key }) => key)).toEqual(["complain"]);
 
   me = "me";
   const advice = async (state: Standing) => {
     states[me] = state;
-    return service.canincrease({ template: "trial" });
+    return limits.canincrease({ template: "trial" });
   };
   const rich = { balance: 1_200_000_000 };
   expect(await advice({ ...rich, reputation: 50, trial: true })).toEqual({ reputation: true, canuseapplacation: true });

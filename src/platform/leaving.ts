@@ -1,9 +1,9 @@
 /** Ways out of an account. Whoever has never kept the words that open it would lose it with them, so they are asked first. */
-import type { Application } from "../../frame/application";
-import { copycleartext } from "../../page/clipboard";
-import { html, type Content } from "../../ui/html";
-import { forgetUnsent, hasUnsent } from "../posts/unsent";
-import { noteReminder } from "./secret-question";
+import type { Application } from "../frame/application";
+import { copycleartext } from "../page/clipboard";
+import { html, type Content } from "../ui/html";
+import { forgetUnsent, hasUnsent } from "./posts/unsent";
+import { noteReminder } from "./session/secret-question";
 
 type App = Pick<Application, "localization" | "reload" | "sdk" | "settings" | "shell" | "user" | "widgets">;
 
