@@ -1,6 +1,7 @@
 /** Measures the built application against its budgets and fails when one is broken. */
 import { join } from "node:path";
 import "./build.mjs";
+import { measureEarnings } from "./bench-earnings.mjs";
 import { measureHome, takePhotographs } from "./bench-home.mjs";
 import { measureLine } from "./bench-line.mjs";
 import { measureLogs } from "./bench-logs.mjs";
@@ -26,6 +27,7 @@ const home = await measureHome(browser, network, folder);
 const line = await measureLine(browser, network);
 const samples = await startNetwork({ folder: await buildSamples(join(root, ".cache/bench")), beside: network });
 const thread = await measureThread(browser, samples);
+const earnings = await measureEarnings(browser, samples);
 const films = await measurePlayer(browser, samples);
 // Last: these make people who have done more than anybody else, and richer
 const logs = await measureLogs(browser, samples);
@@ -34,7 +36,17 @@ await browser.close();
 await samples.close();
 await network.close();
 
-const rows = [...home, ...line, ...thread, ...films, ...logs, ...wallet, ...benchmarkFeed(), ...benchmarkSigning()];
+const rows = [
+  ...home,
+  ...line,
+  ...thread,
+  ...earnings,
+  ...films,
+  ...logs,
+  ...wallet,
+  ...benchmarkFeed(),
+  ...benchmarkSigning(),
+];
 for (const { what, measured, budget } of rows)
   console.log(`${what}: ${measured.toFixed(1)}${budget ? ` (budget ${budget})` : ""}`);
 if (rows.some(({ measured, budget }) => budget && measured > budget)) process.exitCode = 1;

@@ -67,6 +67,13 @@ test("records live for their time, and a year longer where people are offline", 
   expect(await read(page, { grace: YEAR })).toBe("delete");
 });
 
+test("what a clock has kept that was a day ahead isn't fresh once it is set right", async () => {
+  const page = await open();
+  await write(page, "tomorrow's");
+  await at(page, -24 * 60 * 60);
+  expect([await read(page, {}), await read(page, { getold: true })]).toEqual(["Data does not exist", "tomorrow's"]);
+});
+
 test("a newer version begins anew, and the window with the old one lets it", async () => {
   const page = await open();
   await write(page, "old");

@@ -5,6 +5,7 @@ import type { Network } from "../localnet/network";
 import type { LoadRecord } from "../src/frame/load-record";
 import { started, takeProblems } from "./browser";
 import { openNetwork, personCalled } from "./network";
+import { COIN } from "../src/base/amounts";
 import { openAs } from "./signed-in";
 
 let network: Network;
@@ -30,29 +31,65 @@ beforeEach(async () => {
 });
 afterEach(() => network.close());
 
-const openShop = async (where = page) => {
-  await load(
-    { id: "getpaidsubscription", inWnd: true, essenseData: { address: person("Marta Lindqvist").address } },
-    where,
-  );
+/** With a month chosen, and the button that buys it for so many coins. */
+async function openShop(price: number, where = page) {
+  const essenseData = { address: person("Marta Lindqvist").address };
+  await load({ id: "getpaidsubscription", inWnd: true, essenseData }, where);
   const shop = where.getByRole("dialog", { name: "Become a privileged subscriber" });
   await shop.getByRole("radio", { name: /1 month/ }).check();
-  const pay = shop.getByRole("button", { name: /^Pay 20/ });
-  await pay.waitFor();
-  return { shop, pay, accept: where.getByRole("alertdialog").getByRole("button", { name: "Accept" }) };
-};
+  const buy = async () => {
+    await shop.getByRole("button", { name: new RegExp(`^Pay ${price}\\.0`) }).dblclick();
+    await where.getByRole("alertdialog").getByText(`${price}.00 ZELT`).waitFor();
+    await where.getByRole("button", { name: "Accept and continue" }).dblclick();
+  };
+  return { shop, buy };
+}
 
-test("look", async () => {
-  const { shop, pay, accept } = await openShop();
-  await page.waitForTimeout(900);
-  await page.screenshot({ path: "/tmp/e2-1.png" });
-  await pay.click();
-  await page.waitForTimeout(900);
-  await page.screenshot({ path: "/tmp/e2-2.png" });
-  await accept.click();
-  await page.waitForTimeout(700);
-  await page.screenshot({ path: "/tmp/e2-3.png" });
+test.each([
+  ["late", { late: 1500 }],
+  ["lost", { accept: true, lose: true }],
+] as const)("a month whose answer is %s is paid once, and its author is followed then", async (_, fault) => {
+  const { shop, buy } = await openShop(20);
+  network.proxy.faults.next("sendrawtransaction", fault);
+  await buy();
+  await page.getByText("Transaction sent successfully").waitFor();
   await shop.waitFor({ state: "detached" });
-  expect(paid()).toEqual([2_000_000_000]);
+  expect(paid()).toEqual([20 * COIN]);
+  const marta = person("Marta Lindqvist").address;
+  expect(await page.evaluate((address) => window.app.platform.api.known(address).follows, marta)).toBe(true);
   takeProblems(page);
+});
+
+test("what was refused can be pressed again, and who loads the page anew meanwhile isn't asked to pay twice", async () => {
+  const { shop, buy } = await openShop(20);
+  network.proxy.faults.next("sendrawtransaction", { refuse: 17 });
+  await buy();
+  await shop.getByRole("alert").waitFor();
+  expect(paid()).toEqual([]);
+
+  network.proxy.faults.next("sendrawtransaction", { accept: true, late: 20_000 });
+  const sending = page.waitForRequest(/sendrawtransaction/);
+  await buy();
+  await sending;
+  takeProblems(page);
+  await page.reload();
+  await started(page);
+  const essenseData = { address: person("Marta Lindqvist").address };
+  await load({ id: "getpaidsubscription", inWnd: true, essenseData });
+  await shop.getByText(/may have arrived|already been paid/).waitFor();
+  expect(await shop.getByRole("radio").count()).toBe(0);
+  await shop.getByText("remains is to subscribe").waitFor();
+  expect(paid()).toEqual([20 * COIN]);
+  takeProblems(page);
+});
+
+test("two windows buy one month, and whoever has given something since pays the rest", async () => {
+  const other = await page.context().newPage();
+  await other.goto(`${network.address}page404`);
+  await started(other);
+  const [here, there] = [await openShop(20), await openShop(20, other)];
+  network.proxy.faults.next("sendrawtransaction", { late: 1000 });
+  await Promise.all([here.buy(), there.buy()]);
+  await Promise.any([page, other].map((window) => window.getByText("Nothing was paid just now").waitFor()));
+  expect(paid()).toEqual([20 * COIN]);
 });

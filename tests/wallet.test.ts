@@ -88,7 +88,7 @@ test("the list of payments goes on to the early ones, also after it had to begin
 });
 
 test("the wallet lists what has moved coins, turns a transfer round, and takes no words from another screen's address", async () => {
-  const network = await openNetwork("samples");
+  const network = await openNetwork("product");
   const { chain } = network.world;
   const nora = personCalled("Nora Vance", network);
   const record = { m: "hello", l: "en", t: ["first"] };
@@ -111,11 +111,9 @@ test("the wallet lists what has moved coins, turns a transfer round, and takes n
   await page.getByRole("button", { name: "Turn the direction round" }).click();
   expect([await source.inputValue(), await receiver.inputValue()]).toEqual(["wallet", "Account Address"]);
 
-  await page.goto(`${network.address}post?s=${record.m}&action=send&amount=50&message=hello`);
-  await page.evaluate(async (address) => {
-    const essenseData = { simple: true, action: "send", address } as const;
-    await window.app.nav.api.load({ id: "wallet", inWnd: true, essenseData });
-  }, personCalled("Marta Lindqvist", network).address);
+  await page.goto(`${network.address}donations?action=send&amount=50&message=hello`);
+  await page.getByRole("button", { name: "Support Corvella Now" }).click();
+  await page.getByRole("button", { name: "Zeltcoin (ZELT)" }).click();
   const fields = ["Amount", "Message"].map((name) => page.getByRole("dialog").getByRole("textbox", { name }));
   expect(await Promise.all(fields.map((field) => field.inputValue()))).toEqual(["", ""]);
   await network.close();

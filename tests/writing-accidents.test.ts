@@ -123,8 +123,14 @@ class History {
         }
       }, this.#isFull);
       this.#isFull = !this.#isFull;
+      if (this.#isFull) return;
       // As soon as there is room again, nobody has to type another letter for it
-      if (!this.#isFull && this.#draft.length > 0) await page.getByText("Draft saved").waitFor();
+      await expect
+        .poll(async () => {
+          const stored = await page.evaluate(() => localStorage.getItem("corvellashare") ?? "");
+          return this.#draft.filter((mark) => !stored.includes(mark));
+        })
+        .toEqual([]);
     },
     post: (page) => this.#post(page),
     "post in trouble": async (page) => {

@@ -21,7 +21,6 @@ export function createPage(app: CorvellaApplication) {
     // Tablets turn as they like
     baseorientation: () => (isTablet() && !isMobile() ? undefined : orientation),
     scrolling: () => pageScroll,
-    changePip: () => app.platform.matrixchat.changePip(),
     keyboardChanged: (height) => app.apps.emit("keyboard", { height }),
   });
   const pageScroll = new PageScroll({
@@ -64,7 +63,7 @@ export function createPage(app: CorvellaApplication) {
       unsleep: (on) => mobile.unsleep(on),
       backgroundMode: (kind) => mobile.backgroundMode(kind),
       volume: () => app.sdk.videos.volume,
-      pictureInPicture: () => mobile.pip.element !== undefined,
+      pictureInPicture: () => mobile.pip?.element !== undefined,
     },
     app.scope,
   );

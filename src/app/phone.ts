@@ -1,12 +1,14 @@
 /** What the start does only in the phone's shell, which has this file at hand. */
 import { isMobile } from "../page/device";
+import { SystemPictureInPicture } from "../page/phone/picture-in-picture";
 import type { CorvellaApplication } from "./application";
 import { shouldOffer } from "./update-offer";
 
 const UPDATE_DELAY = 10_000;
 
 /** Before the first screen. */
-export async function preparePhone({ shell, mobile }: CorvellaApplication): Promise<void> {
+export async function preparePhone(app: CorvellaApplication): Promise<void> {
+  const { shell, mobile } = app;
   await shell.ready;
   const { classList } = document.documentElement;
   classList.add("phone-shell");
@@ -14,6 +16,10 @@ export async function preparePhone({ shell, mobile }: CorvellaApplication): Prom
   mobile.screen.lock();
   shell.plugins.splash?.hide();
   await mobile.statusbar.initial();
+  mobile.pip = new SystemPictureInPicture(shell, {
+    changePip: () => app.platform.matrixchat.changePip(),
+    restoreBars: () => mobile.statusbar.restore(),
+  });
   mobile.pip.init();
   mobile.memory();
   void mobile.webviewchecker();

@@ -12,6 +12,7 @@ import { bytesToHex } from "../base/hex-bytes";
 import { useNetwork } from "../chain/networks";
 import { readConfiguration, type Configuration, type PageFlags } from "../page/configuration";
 import { detectShell, type Shell } from "../page/shell";
+import { bringErrorTable } from "../platform/session/errors";
 import { CorvellaApplication } from "./application";
 import { moduleMap } from "./module-map";
 
@@ -48,6 +49,7 @@ export async function testApplication({ as, stored = {}, ...given }: TestOptions
   for (const [key, text] of Object.entries(stored)) localStorage.setItem(key, text);
   const configuration = { ...readConfiguration(globalThis as PageFlags, location), ...given.configuration };
   useNetwork(configuration.test);
+  bringErrorTable();
   const app = new CorvellaApplication(configuration, { ...detectShell({}), ...given.shell }, moduleMap);
   const close = () => {
     app.notifications?.destroy();

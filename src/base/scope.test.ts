@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { latestOnly, Shared } from "./async";
+import { Shared } from "./async";
+import { latestOnly } from "./latest";
 import { lastWish } from "./wishes";
 import { CodedError } from "./coded-error";
 import { Scope } from "./scope";

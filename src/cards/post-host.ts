@@ -20,6 +20,8 @@ import type * as lateModule from "./late-words";
 
 /** Milliseconds for the posts inside others. */
 const PATIENCE = 1000;
+/** Milliseconds until it is asked again whether somebody has paid; each time twice as long. */
+const PAUSE = { first: 3000, longest: 300_000 };
 
 /** Comes after the first posts, for everybody at once. */
 let late: typeof lateModule | undefined;
@@ -38,6 +40,13 @@ interface Surroundings extends Omit<PostPlace, "el"> {
   readonly rated?: ((post: pShare) => void) | undefined;
 }
 
+/** What has changed for posts that stand somewhere. Without either field all of them are concerned. */
+interface PostNews {
+  readonly posts?: ReadonlySet<string>;
+  /** Their addresses. */
+  readonly authors?: ReadonlySet<string>;
+}
+
 export class PostHost implements CardHost {
   readonly app: Application;
   readonly e: Screen["e"];
@@ -53,8 +62,8 @@ export class PostHost implements CardHost {
   readonly #gone = new Set<string>();
   /** Authors whose profiles were asked for. */
   readonly #asked = new Set<string>();
-  /** Authors of whom somebody has been asked whether the person pays them. */
-  readonly #payees = new Set<string>();
+  /** When it is asked next whether the person pays an author, and how long to wait after that. Milliseconds. */
+  readonly #payees = new Map<string, { readonly due: number; readonly pause: number }>();
   /** Rows of pictures that have their position markers. */
   readonly #rows = new WeakMap<Element, { readonly count: number; readonly markers: Scope }>();
 
@@ -87,6 +96,32 @@ export class PostHost implements CardHost {
     const control = pressed as HTMLElement;
     return { ...this.#surroundings, el: control.closest<HTMLElement>(".post") ?? control };
   };
+
+  /** Whoever draws posts hears here when they have to be drawn again, whatever the reason. */
+  follow(scope: Scope, changed: (news: PostNews) => void): void {
+    const { app } = this;
+    const { events, platform, sdk, user, zsdk } = app;
+    const all = () => changed({});
+    scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
+      if (kind === "share") changed({ posts: ids });
+      // The person's own record says whom they follow
+      else if (kind === "userInfo") changed(ids.has(user.address.value) ? {} : { authors: ids });
+    });
+    // What the person does shows at once, and goes again when it is refused
+    scope.hear(platform.actionListeners, all);
+    scope.hear(platform.api.changed, all);
+    // Posts of that author may also stand inside others
+    scope.hear(sdk.paidsubscription.updatepaiddata, all);
+    scope.hear(sdk.collections.changed, all);
+    scope.hear(sdk.translate.changed, (txid) => changed({ posts: new Set([txid]) }));
+    // Cards differ in the two layouts
+    let isTouch = app.mobileview;
+    scope.hear(events.resize, () => {
+      if (app.mobileview === isTouch) return;
+      isTouch = app.mobileview;
+      all();
+    });
+  }
 
   readonly gone = (txid: string): boolean => this.#gone.has(txid);
   readonly hidden = (post: pShare): HiddenReason | false => this.app.sdk.node.shares.checkvisibility(post);
@@ -202,7 +237,7 @@ export class PostHost implements CardHost {
     void this.#loadAuthors(posts)?.then(tell, () => {});
     void this.load(posts.flatMap(({ repost }) => repost || []))?.then(tell, () => {});
     void this.#loadFilms(posts)?.then(tell, () => {});
-    for (const post of posts) this.#askIfPaid(post);
+    for (const post of posts) this.#askIfPaid(post, scope);
     if (!this.#previews) return;
     for (const [id, row] of rows)
       for (const post of row) {
@@ -274,13 +309,19 @@ export class PostHost implements CardHost {
     );
   }
 
-  /** The answer comes as news of the person's subscriptions. */
-  #askIfPaid(post: pShare): void {
-    const { paidsubscription } = this.app.sdk;
-    // What couldn't be found out on another screen may be known by now
-    if (this.#payees.has(post.address) || !["paid_check", "paid_error"].includes(String(this.hidden(post)))) return;
-    this.#payees.add(post.address);
-    // Until somebody knows, the post stays closed
-    void paidsubscription.checkvisibilityStrong(post.address).catch(() => {});
+  /** Until somebody knows, the post stays closed and asks on. The answer comes as news of the person's subscriptions. */
+  #askIfPaid(post: pShare, scope: Scope): void {
+    const { node, paidsubscription } = this.app.sdk;
+    const { address } = post;
+    if (scope.closed || !node.shares.mayBePaid(post)) return;
+    const now = performance.now();
+    let { due, pause } = this.#payees.get(address) ?? { due: now, pause: PAUSE.first };
+    if (due <= now) {
+      due = now + pause;
+      pause = Math.min(2 * pause, PAUSE.longest);
+      this.#payees.set(address, { due, pause });
+      void paidsubscription.checkvisibilityStrong(address).catch(() => {});
+    }
+    scope.timeout(() => this.#askIfPaid(post, scope), due - now);
   }
 }

@@ -17,9 +17,9 @@ export type NoticeHost = Pick<
   | "localization"
   | "map"
   | "meta"
+  | "mobileview"
   | "nav"
   | "reltime"
-  | "paidsubscriptiondisable"
   | "platform"
   | "sdk"
   | "television"
@@ -103,7 +103,7 @@ export function viewOf(notice: Notice, host: NoticeHost): NoticeView | undefined
         sign: "article",
         says: said(e("e13332")),
         // Streams and posts for paying readers stand out
-        ...(kind === "postfromprivate" && (share.itisstream() || isPaid(share, host)) && { given: true }),
+        ...(kind === "postfromprivate" && (share.itisstream() || isPaid(share)) && { given: true }),
         ...postView(share, host),
         ...toNewPost(share, host),
       };
@@ -181,7 +181,7 @@ export function isHeard(notice: Notice, host: NoticeHost): boolean {
 
 function coinsView(
   notice: Notice,
-  { localization, map, meta, platform, user: me }: NoticeHost,
+  { localization, map, meta, mobileview, platform, user: me }: NoticeHost,
 ): NoticeView | undefined {
   const { amountall, tx, cointype, opmessage = "", user, address, txid = "" } = notice;
   const { e } = localization;
@@ -207,9 +207,10 @@ function coinsView(
   if (opmessage === "a:donate") return { ...thanks, says: e("sentDonation", amount) };
   if (opmessage !== "a:monetization") return { ...thanks, says: e("userSent", amount) };
   const says = e("sentReward", amount);
-  return meta.network.monetization && !map.earnings.missing
-    ? { ...thanks, says, href: "userpage?id=earnings", opens: { href: "userpage?id=earnings", history: true } }
-    : { ...thanks, says };
+  if (!meta.network.monetization || map.earnings.missing) return { ...thanks, says };
+  // On phones the hub doesn't have it
+  const href = mobileview ? "earnings" : "userpage?id=earnings";
+  return { ...thanks, says, href, opens: { href, inWnd: mobileview, history: true } };
 }
 
 function commentView(notice: Notice, host: NoticeHost): NoticeView | undefined {
@@ -238,13 +239,14 @@ function commentView(notice: Notice, host: NoticeHost): NoticeView | undefined {
 /** Of posts for paying readers nobody else sees a word. */
 function postView(post: pShare, host: NoticeHost) {
   const { localization } = host;
-  if (isPaid(post, host)) return { quote: localization.e("fastmessagepaidsubscription_share"), picture: undefined };
+  if (isPaid(post)) return { quote: localization.e("fastmessagepaidsubscription_share"), picture: undefined };
   const words = shortened(nl2space(post.renders.text()), QUOTED);
   return { quote: words || (post.repost ? localization.e("reposted") : ""), picture: post.images[0] };
 }
 
-function isPaid(post: pShare, { zeltdisable, paidsubscriptiondisable }: NoticeHost): boolean {
-  return post.visibility() === "paid" && !zeltdisable && !paidsubscriptiondisable;
+/** Also in shells that sell no subscriptions. */
+function isPaid(post: pShare): boolean {
+  return post.visibility() === "paid";
 }
 
 function wordsOf(comment: pComment): Content {

@@ -20,7 +20,7 @@ declare module "../page/desktop-channels" {
   }
 }
 
-type App = NoticeHost & Pick<Application, "mobileview" | "shell">;
+type App = NoticeHost & Pick<Application, "shell">;
 
 /** The desktop's window draws it. */
 export interface DesktopNotice {

@@ -84,6 +84,8 @@ export interface ProjectConfig {
     /** Addresses of accounts that have given something. */
     readonly supporters?: readonly string[];
   };
+  /** What the page about boosts shows beside its words. */
+  readonly boosting?: BoostingPage;
   /** Base address of the block explorer, with a slash at its end. */
   readonly explorer?: string;
   /** Site of the chat application. */
@@ -113,6 +115,22 @@ export interface ProjectConfig {
   readonly peertubeCreds?: { readonly username: string; readonly password: string };
   /** A page served from this host talks to a proxy on the same host. */
   readonly prereleaseHost?: string;
+}
+
+/** Addresses of pages and pictures. What is missing isn't shown. */
+export interface BoostingPage {
+  /** Ids of posts with a film that explains it, by the language of the interface. */
+  readonly films?: Readonly<Record<string, string>>;
+  /** Where coins can be bought, and the coin's own site. */
+  readonly exchange?: string;
+  readonly coinSite?: string;
+  /** Public source of the application, which says how views are counted. */
+  readonly source?: string;
+  /** Pictures of the site's statistics, and of who reads. */
+  readonly statistics?: readonly string[];
+  readonly audience?: readonly string[];
+  /** By language: the market, then one for each step of advertising. */
+  readonly steps?: Readonly<Record<string, readonly string[]>>;
 }
 
 /** An address; with `s` newcomers follow it unless they don't want to. */

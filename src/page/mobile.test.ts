@@ -3,7 +3,8 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { FakePhone } from "../../tests/fake-phone";
 import type { Translate } from "../localization/texts";
 import { Mobile } from "./mobile";
-import { detectShell, type Orientation } from "./shell";
+import { SystemPictureInPicture } from "./phone/picture-in-picture";
+import { detectShell, type Orientation, type Shell } from "./shell";
 
 const root = document.documentElement;
 const host = {
@@ -11,10 +12,10 @@ const host = {
   theme: () => "white",
   baseorientation: (): Orientation | undefined => "portrait",
   keyboardChanged: vi.fn<(height: number) => void>(),
-  changePip: vi.fn<() => void>(),
   scrolling: () => scrolling,
 };
 const scrolling = { fullscreenmode: false, backupscroll: vi.fn<() => void>() };
+const changePip = vi.fn<() => void>();
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -30,6 +31,10 @@ function start(ios = false): { phone: FakePhone; mobile: Mobile } {
   const phone = new FakePhone(ios);
   return { phone, mobile: new Mobile(phone, host) };
 }
+
+/** As the phone's start brings it. */
+const pictureInPicture = (shell: Shell, { statusbar }: Mobile) =>
+  new SystemPictureInPicture(shell, { changePip, restoreBars: () => statusbar.restore() });
 
 const margin = (side: "top" | "bottom") => root.style.getPropertyValue(`--app-margin-${side}-default`);
 
@@ -67,7 +72,7 @@ test("the system's bars make room for themselves", () => {
 
 test("picture in picture is asked for once and shows the element's shape", async () => {
   const { phone, mobile } = start();
-  const { pip } = mobile;
+  const pip = pictureInPicture(phone, mobile);
   const call = document.createElement("div");
   Object.defineProperties(call, { offsetWidth: { value: 300 }, offsetHeight: { value: 600 } });
   const first = pip.enable(call);
@@ -89,7 +94,7 @@ test("the end of picture in picture restores the page and the bars", async () =>
   const { phone, mobile } = start();
   await mobile.statusbar.initial();
   phone.calls();
-  const { pip } = mobile;
+  const pip = pictureInPicture(phone, mobile);
   const video = document.createElement("div");
   phone.answers["pictureInPicture.isHere"] = "true";
   pip.init();
@@ -104,7 +109,7 @@ test("the end of picture in picture restores the page and the bars", async () =>
   vi.runAllTimers();
   expect([pip.enabled, pip.element, root.className, video.className]).toEqual([false, undefined, "", ""]);
   expect(phone.calls()).toContain('statusBar.icons("dark")');
-  expect(host.changePip).toHaveBeenCalledTimes(2);
+  expect(changePip).toHaveBeenCalledTimes(2);
 });
 
 test.each([
@@ -175,7 +180,8 @@ test("in a browser nothing happens and nothing fails", async () => {
   mobile.safearea();
   mobile.keyboard.init();
   mobile.keyboard.style();
-  mobile.pip.init();
+  const pip = pictureInPicture(web, mobile);
+  pip.init();
   mobile.screen.init();
   mobile.screen.lock();
   mobile.vibration.small(true);
@@ -187,6 +193,6 @@ test("in a browser nothing happens and nothing fails", async () => {
   await mobile.webviewchecker();
   vi.runAllTimers();
   expect([margin("top"), mobile.supportimagegallery()]).toEqual(["0px", false]);
-  expect([await mobile.pip.supported(), await mobile.pip.enable()]).toEqual([false, undefined]);
+  expect([await pip.supported(), await pip.enable()]).toEqual([false, undefined]);
   await expect(mobile.menu(["One"])).rejects.toThrow("notsupported");
 });

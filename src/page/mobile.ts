@@ -8,14 +8,14 @@ import { Bars } from "./bars";
 import { developerNote } from "./phone/developer-note";
 import { inputs, Keyboard, type KeyboardHost } from "./phone/keyboard";
 import { ScreenOrientationLock } from "./phone/orientation";
-import { SystemPictureInPicture, type PictureInPictureHost } from "./phone/picture-in-picture";
+import type { SystemPictureInPicture } from "./phone/picture-in-picture";
 import { SafeArea } from "./phone/safe-area";
 import type { PageScroll } from "./page-scroll";
 import type { Orientation, Shell } from "./shell";
 import { rifticker } from "./ticker";
 
 /** The rest of the application. Most of it is made later, so it is asked at every use. */
-export interface MobileHost extends KeyboardHost, Pick<PictureInPictureHost, "changePip"> {
+export interface MobileHost extends KeyboardHost {
   readonly e: Translate;
   /** Nothing where the screen may turn as it likes. */
   baseorientation(): Orientation | undefined;
@@ -35,7 +35,8 @@ export class Mobile {
 
   readonly statusbar: Bars;
   readonly keyboard: Keyboard;
-  readonly pip: SystemPictureInPicture;
+  /** Where the system has it, the start brings it. */
+  pip: SystemPictureInPicture | undefined;
   readonly screen: ScreenOrientationLock;
   readonly inputs = inputs;
 
@@ -44,10 +45,6 @@ export class Mobile {
     this.#host = host;
     this.statusbar = new Bars(shell, () => host.theme());
     this.keyboard = new Keyboard(shell, host);
-    this.pip = new SystemPictureInPicture(shell, {
-      changePip: () => host.changePip(),
-      restoreBars: () => this.statusbar.restore(),
-    });
     this.screen = new ScreenOrientationLock(shell, () => host.baseorientation());
     this.#safeArea = new SafeArea(shell);
   }

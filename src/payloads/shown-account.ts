@@ -12,8 +12,8 @@ export class pSettings extends Shown {
   readonly type = "accSet";
   /** The post on top of its page. */
   pin = "";
-  /** On unless it is false. */
-  monetization: Switch = "";
+  /** On unless it is false. Accounts that never had settings have none, and take no part. */
+  monetization: Switch | undefined = undefined;
   /** Coins for a month of a paid subscription. */
   paidsubscription = 0;
   cover = "";
@@ -28,7 +28,7 @@ export class pSettings extends Shown {
   _import({ d }: RecordOf): void {
     const { pin, monetization, address, cover, paidsubscription } = record(parsed(d));
     this.pin = text(pin);
-    this.monetization = isSwitch(monetization) ? monetization : "";
+    this.monetization = monetization === undefined || isSwitch(monetization) ? monetization : "";
     this.address = text(address);
     this.cover = text(cover);
     this.paidsubscription = Number(paidsubscription) || 0;

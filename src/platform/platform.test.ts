@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CodedError } from "../base/coded-error";
+import { commonuserpoints } from "../cards/closeness";
 import type { Application } from "../frame/application";
 import { Localization } from "../localization/localization";
 import type { UserStateRecord } from "../net/wire/records";
@@ -17,6 +18,7 @@ import { Registrations } from "./session/registrations";
 import type { StartUp } from "./session/start-up";
 import { TitleManager } from "./session/title-manager";
 import { Trust, type AccountLists } from "./people/trust";
+import { hiddenComment } from "./people/judgements";
 import { Limits } from "./people/limits";
 import { UserStates } from "./people/user-state";
 import { UserQuestions } from "./people/user-questions";
@@ -168,7 +170,7 @@ test("comments of little trusted people are hidden for their links", () => {
   const trust = new Trust(app, NOBODY, { thislink: (link = "") => link.startsWith("corvella") });
   const hidden = (message: string, reputation: number, scoreDown = 0) => {
     states["writer"] = { reputation };
-    return trust.hiddenComment({ address: "writer", message, scoreDown });
+    return hiddenComment(trust, { address: "writer", message, scoreDown });
   };
   expect(hidden("see evil.com/x", 19)).toBe("hiddenCommentLabelLink");
   expect(hidden("see corvella://post?s=1", 19)).toBe(false);
@@ -290,7 +292,7 @@ test("names lead to addresses, the nearest source first", async () => {
   const write = vi.fn(() => "<both>");
   expect(users.replacePattern("@ann hi me@home.example and @bob!", write)).toBe("<both> hi me@home.example and !");
   expect(write).toHaveBeenCalledExactlyOnceWith(["@ann", " @bob"]);
-  expect([users.commonuserpoint("nobody", undefined), users.commonuserpoint("PYou", profiles["PMe"])]).toEqual([
+  expect([commonuserpoints(app, undefined)("nobody"), commonuserpoints(app, profiles["PMe"])("PYou")]).toEqual([
     0.1, 4.1,
   ]);
 });

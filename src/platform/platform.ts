@@ -8,7 +8,7 @@ import type { ActionOutcome, ChatBridge, PlatformUi } from "../frame/services";
 import type { Bell } from "../notify/bell";
 import { changeloc } from "./settings/change-language";
 import { Clearings } from "./session/clearing";
-import { ErrorTable } from "./session/errors";
+import { late } from "./session/late-errors";
 import { FocusListener, type FocusHost } from "./session/focus-listener";
 import type { DonationAlerts } from "./money/donation-alerts";
 import { mp } from "./money/money-texts";
@@ -53,7 +53,6 @@ const SOUNDS = 35_000;
 export class Platform {
   readonly #app: Application;
   readonly #lists: AccountLists;
-  readonly #errors: ErrorTable;
   readonly #startUp: StartUp;
   readonly #clearings: Clearings;
   readonly #focus: FocusListener;
@@ -94,7 +93,6 @@ export class Platform {
     };
     this.papi = onDemand<Embedding>(async () => new (await import("./posts/embedding")).Embedding(app));
     this.ws = { getMissed };
-    this.#errors = new ErrorTable(app);
     this.titleManager = new TitleManager(app.meta.displayName);
     this.#startUp = new StartUp({ ...host.startUp, app, scope });
     this.#clearings = new Clearings(app, this.#startUp, host.closeNotifications);
@@ -159,8 +157,19 @@ export class Platform {
   recover = (): Promise<boolean> => this.#clearings.recover();
   appstateclbk = (action: () => void): Promise<void> => this.#clearings.appstateclbk(action);
 
-  errorHandler = (error: unknown, detail?: string): void => this.#errors.errorHandler(error, detail);
-  errorHandlerSimple = (error: unknown, detail?: string): string => this.#errors.errorHandlerSimple(error, detail);
+  errorHandler = (failure: unknown, detail?: string): void => {
+    const app = this.#app;
+    void import("./session/errors").then(
+      ({ ErrorTable }) => new ErrorTable(app).errorHandler(failure, detail),
+      () => app.widgets.sitemessage(app.localization.e("e13230")),
+    );
+  };
+
+  /** Screens have the table at hand. Without it there is no network, and that is what went wrong. */
+  errorHandlerSimple = (error: unknown, detail?: string): string => {
+    const app = this.#app;
+    return late.ErrorTable ? new late.ErrorTable(app).errorHandlerSimple(error, detail) : app.localization.e("e13230");
+  };
 
   /** One of the makers' own accounts, on which new things are tried. */
   istest(): boolean {

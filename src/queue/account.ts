@@ -26,6 +26,8 @@ import { isPassing, refusals } from "./refusals";
 import { Remedies } from "./remedies";
 
 const MOST_EMPTY_ANSWERS = 50;
+/** Milliseconds in which nodes catch up with each other. */
+const BEHIND = 60_000;
 const PAUSE = 1000;
 const KEPT_REJECTIONS: readonly unknown[] = ["actions_rejectedFromNodes", "actions_checkFail", "newAttempt"];
 
@@ -58,6 +60,8 @@ export class Account {
   readonly #told = { completed: new Set<string>(), rejected: new Set<string>(), relayorsent: new Set<string>() };
   /** Missed notices come newest first: one may tell of a coin after another has told that it is gone. */
   readonly #spent: TransactionRecord["vin"][number][] = [];
+  /** When the coins are looked at once more. */
+  #lookAgain = Infinity;
   #isProcessing = false;
   /** When the last pass ended. */
   #rest = 0;
@@ -202,7 +206,11 @@ export class Account {
    */
   async #isListed(tx: TransactionRecord): Promise<boolean> {
     if (confirmationsOf(tx) === 0 || this.#newCoinsIn(tx).length === 0) return false;
-    return (tx.height ?? Infinity) <= this.unspents.height || (await this.updateUnspents(0)) !== undefined;
+    if ((tx.height ?? Infinity) <= this.unspents.height) return true;
+    if (!(await this.updateUnspents(0))) return false;
+    // They have gone since, or this node is a block behind the one that told of them
+    if (this.#newCoinsIn(tx).length > 0) this.#lookAgain = this.parent.host.now() + BEHIND;
+    return true;
   }
 
   removeInputsFromTransaction({ vin }: TransactionRecord): void {
@@ -239,6 +247,10 @@ export class Account {
     if (this.#isProcessing || Math.abs(now() - this.#rest) < PAUSE) return;
     this.parent.catchUp();
     this.#firstCoins.checkWillChangeUnspents();
+    if (now() >= this.#lookAgain) {
+      this.#lookAgain = Infinity;
+      void this.loadUnspents().catch(() => {});
+    }
     if (this.#questions.isOpen || !this.isCurrentNetwork()) return;
     this.#isProcessing = true;
     try {

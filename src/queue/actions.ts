@@ -70,7 +70,9 @@ export class Actions {
   /** Begins, once. */
   prepare(): void {
     if (this.#stop) return;
-    this.load();
+    // Somebody may have pressed something already
+    if (this.#accounts.size > 0) this.follow();
+    else this.load();
     this.on("change", ({ account }) => {
       if (account.isCurrentAccount()) void this.proofs.ahead(account.getActualUnspents("ready"));
     });

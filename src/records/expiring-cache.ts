@@ -29,6 +29,9 @@ interface Kept {
 export const GRACE = 365 * 24 * 60 * 60;
 const SWEEP = { from: 15_000, to: 40_000 };
 
+/** Seconds by which clocks of two moments may differ. */
+const AHEAD = 60;
+
 export class ResoursesDB implements RecordCache {
   readonly #name: string;
   readonly #version: number;
@@ -76,12 +79,15 @@ export class ResoursesDB implements RecordCache {
     if (!kept) throw new CodedError("Data does not exist");
     const { message, cachedTo, date = now() } = kept;
     if (!message) throw new CodedError("Message property does not exist");
+    // Kept while the device's clock was ahead of what it is now: nobody knows how old it is
+    const isAhead = date > now() + AHEAD;
+    if (isAhead && !getold) throw new CodedError("Data does not exist");
     if (!getold && now() >= cachedTo) {
       if (now() - this.#grace < cachedTo) throw new CodedError("Data does not exist");
       await this.clear(store, id);
       throw new CodedError("delete");
     }
-    return { data: message, date };
+    return { data: message, date: isAhead ? 0 : date };
   }
 
   async set(store: string, seconds: number, id: string, message: unknown): Promise<true> {

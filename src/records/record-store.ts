@@ -192,7 +192,8 @@ export class zSDK {
     update: (type: string, message: Notice): void => {
       void import("./news")
         .then(({ follow }) => follow(this, type, message, this.#address()))
-        .then((alias) => alias && tell(this.updatelisteners, outcomeOf(alias, "completed")), reportError);
+        .then((alias) => alias && tell(this.updatelisteners, outcomeOf(alias, "completed")))
+        .catch(() => {});
     },
   };
 

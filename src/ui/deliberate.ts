@@ -62,7 +62,11 @@ export function guardPresses(): void {
   isAway = !document.hasFocus();
   hear("focus", comeBack);
   // It may only have gone into a frame of this page
-  hear("blur", () => setTimeout(() => (isAway ||= !document.hasFocus())));
+  hear("blur", () => {
+    // The key may be let go in another window
+    isHeld = false;
+    setTimeout(() => (isAway ||= !document.hasFocus()));
+  });
   document.addEventListener("visibilitychange", () => {
     isAway = true;
     if (document.hasFocus()) comeBack();
@@ -84,6 +88,7 @@ export function isHurried(known: number): boolean {
 
 function begin({ target, timeStamp }: PointerEvent): void {
   comeBack();
+  isHeld = false;
   const control = controlAt(target);
   begun = control && { control, counts: isReady(control, timeStamp) };
 }

@@ -4,7 +4,7 @@
  */
 import { Scope } from "../base/scope";
 import { inputs } from "../page/phone/keyboard";
-import { FOCUSABLE, focused } from "./focus";
+import { focused } from "./focus";
 
 export interface LayerOptions {
   /** Everything below rests while this is open. Else a press beside the layer closes it. */
@@ -31,6 +31,8 @@ interface Layer extends LayerOptions {
 const DOUBLE_CLICK = 500;
 /** These speak to the reader whatever is open. */
 const ALWAYS_HEARD = ".page-spinner, [role='status'], script, style";
+export const FOCUSABLE =
+  ":is(a[href], button, input, select, textarea, [tabindex]):not(:disabled, [tabindex='-1'], [type='hidden'])";
 
 const layers: Layer[] = [];
 const resting = new Set<HTMLElement>();

@@ -1,5 +1,5 @@
 /** Offers people while somebody writes "@" and the beginning of a name. The field in `forms/writing.ts` shows them. */
-import { latestOnly } from "../base/async";
+import { latestOnly } from "../base/latest";
 import { makeid } from "../base/ids";
 import { waitPromise } from "../base/wait";
 import { html, type Content, type Template } from "./html";

@@ -6,7 +6,7 @@
  *
  * The box draws itself; its owner may draw around it as often as it likes. On phones `search-window.ts` gives it a page of its own.
  */
-import { latestOnly } from "../base/async";
+import { latestOnly } from "../base/latest";
 import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
 import { debounce } from "../page/pace";

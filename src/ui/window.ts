@@ -10,8 +10,8 @@ import { pullAway, retire, travelTime } from "./arrivals";
 import { buttonClass } from "./button";
 import { element, html, icon, nothing, templateOf } from "./html";
 import { clear, draw } from "./insert";
-import { FOCUSABLE, focused } from "./focus";
-import { openLayer } from "./layers";
+import { focused } from "./focus";
+import { FOCUSABLE, openLayer } from "./layers";
 import type { CloseKey, WidgetHost, WindowButton, WindowDescriptor, Wnd } from "./widgets";
 import { isWorking, working } from "./working";
 

@@ -1,7 +1,7 @@
 /** Says why an account may not use something yet, and what would change that. The windows for videos show it in a part of theirs. */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, TemplateData } from "../../frame/screen";
-import type { Advice } from "../../platform/people/user-state";
+import { Limits, type Advice } from "../../platform/people/limits";
 import { html, icon, nothing, type Template } from "../../ui/html";
 
 declare module "../../frame/load-record" {
@@ -26,7 +26,7 @@ class AbilityIncrease {
   }
 
   async getdata({ essenseData: { template = "video" }, stands }: OpeningOf<"abilityincrease">): Promise<Data> {
-    const increase = await this.#screen.sdk.ustate.canincrease({ template });
+    const increase = await new Limits(this.#screen.app).canincrease({ template });
     return { increase, isPage: stands === "page", on: this.#on };
   }
 

@@ -1,5 +1,5 @@
 /** What somebody has spent on boosts in a year, by posts or by months. Its address alone leads here. */
-import { latestOnly, type LatestOnly } from "../../base/async";
+import { latestOnly, type LatestOnly } from "../../base/latest";
 import { coinsOf, units } from "../../base/amounts";
 import type { Scope } from "../../base/scope";
 import { exchangers, showExchangers } from "../../cards/exchangers";

@@ -1,5 +1,6 @@
 /** The editor of articles: a title, a cover, and parts that are written one below the other. What is written is kept by itself. */
 import type { Scope } from "../../base/scope";
+import { audiences } from "../../cards/audiences";
 import { nModule } from "../../frame/module";
 import type { Application } from "../../frame/application";
 import type { Parameters } from "../../frame/href";
@@ -18,6 +19,8 @@ import "./index.css";
 interface Data {
   readonly writing: ArticleWriting;
   readonly hasSettings: boolean;
+  /** Followers can pay to read what is written for them alone. */
+  readonly hasPrice: boolean;
   /** What was written before, while nothing stands here. */
   readonly last: string | undefined;
   readonly on: Readonly<
@@ -34,6 +37,7 @@ class ArticleEditor {
   readonly #screen: Screen<"articlev">;
   #writing: ArticleWriting | undefined;
   #hasSettings = false;
+  #hasPrice = false;
   #last: string | undefined;
   #tags: Opened<"taginput"> | undefined;
   #el: HTMLElement | undefined;
@@ -69,7 +73,7 @@ class ArticleEditor {
       if (shown !== writing.draft.tags) this.#tags?.handle.refresh();
       shown = writing.draft.tags;
     };
-    void this.#findSettings();
+    void this.#findSettings(scope);
     const { draft } = writing;
     if (isOnItsOwn(draft)) this.#note(draft);
     const tags = el.querySelector<HTMLElement>("[data-tags]");
@@ -83,8 +87,15 @@ class ArticleEditor {
   }
 
   /** Nobody waits for the node with writing. */
-  async #findSettings(): Promise<void> {
-    const state = await this.#screen.sdk.ustate.me().catch(() => undefined);
+  async #findSettings(scope: Scope): Promise<void> {
+    const { paidsubscription, ustate } = this.#screen.sdk;
+    const takePrice = (price: number) => {
+      this.#hasPrice = price > 0;
+      this.#draw();
+    };
+    scope.hear(paidsubscription.pricechanged, takePrice);
+    void paidsubscription.getcondition(this.#screen.user.address.value).then(takePrice, () => {});
+    const state = await ustate.me().catch(() => undefined);
     this.#hasSettings = state !== undefined && (state.reputation > 50 || !state.trial);
     if (this.#hasSettings) this.#draw();
   }
@@ -134,6 +145,7 @@ class ArticleEditor {
     return {
       writing,
       hasSettings: this.#hasSettings,
+      hasPrice: this.#hasPrice,
       last: writing.draft.time ? undefined : this.#last,
       on: {
         caption: ({ currentTarget }) =>
@@ -227,12 +239,12 @@ class ArticleEditor {
   }
 }
 
-function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "articlev">): Template {
+function index({ writing, hasSettings, hasPrice, last, on, e, app }: TemplateData<Data, "articlev">): Template {
   const { draft, barrier, isReady, words, size } = writing;
   const isBusy = writing.isBusy || barrier !== undefined;
   const visibility = () =>
     html`<select class="input" aria-label="${e("whoSees")}" ?disabled=${isBusy} @change=${on.visibility}>
-      ${choicesFor(draft, e).map(
+      ${audiences(e, String(draft.visibility), hasPrice).map(
         ([value, choice]) =>
           html`<option value="${value}" ?selected=${value === String(draft.visibility)}>${choice}</option>`,
       )}
@@ -314,16 +326,6 @@ function index({ writing, hasSettings, last, on, e, app }: TemplateData<Data, "a
       }
     </div>
   `;
-}
-
-function choicesFor({ visibility }: ArticleDraft, e: Translate): readonly (readonly [string, string])[] {
-  const choices = [
-    ["0", e("visibletoeveryone")],
-    ["1", e("visibleonlytosubscribers")],
-    ["2", e("visibleonlytoregistered")],
-  ] as const;
-  // It would open to everybody with the next change of its words
-  return String(visibility) === "3" ? [...choices, ["3", e("visibleonlytopaid")]] : choices;
 }
 
 function stateOf({ draft, kept }: ArticleWriting, app: Pick<Application, "reltime">, e: Translate): Content {

@@ -4,6 +4,7 @@ import { commentWords } from "../../cards/comment-words";
 import type { Screen } from "../../frame/screen";
 import type { SafeHtml } from "../../base/safe-html";
 import type { pComment } from "../../payloads/shown-comment";
+import { hiddenComment } from "../../platform/people/judgements";
 import { html, nothing, type Template } from "../../ui/html";
 import type { ThreadEntry } from "./entries";
 import type { Levels } from "./levels";
@@ -90,7 +91,7 @@ export class Cards {
     const isLocked = !jury && sdk.user.reputationBlockedNotMe(address);
     const isBlocked = !jury && platform.api.bond(address).blocked;
     const isShown = jury || isOwn || this.uncovered.has(key);
-    const reason = isShown ? false : sdk.user.hiddenComment(comment);
+    const reason = isShown ? false : hiddenComment(sdk.user, comment);
     const isVisitor = !user.getstate();
     const reputation = zsdk.userState.getmy()?.reputation ?? 0;
     const isHere = sdk.user.myaccauntdeleted() === undefined;

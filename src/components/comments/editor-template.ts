@@ -1,4 +1,5 @@
 /** How the field for comments looks: the words with what can be added to them in one frame, all else below. */
+import { canuseimagesincomments } from "../../platform/people/judgements";
 import { emojiButton } from "../../ui/emoji-button";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { face } from "../../cards/person";
@@ -11,7 +12,7 @@ export function drawEditor(editor: CommentEditor, words: Template): Template {
   const { screen, about, host, pictures, isOpen, isSending, coins, room, hasContent } = editor;
   const { e, app, localization, widgets, sdk, zsdk, user } = screen;
   const isNew = about.key === "new";
-  const hasPictures = app.test || sdk.user.canuseimagesincomments();
+  const hasPictures = app.test || canuseimagesincomments(sdk.user);
   const hasCoins = host.receiver !== "" && !about.id && !app.map.donate.missing && !app.zeltdisable;
   const submit = (event: Event) => {
     event.preventDefault();

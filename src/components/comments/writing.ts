@@ -3,6 +3,7 @@
  * comment that is changed.
  */
 import type { Scope } from "../../base/scope";
+import { commonuserpoints } from "../../cards/closeness";
 import { face, nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
 import type { pComment } from "../../payloads/shown-comment";
@@ -271,9 +272,9 @@ export class Writing {
 
   /** People who take part. Only names without a space can be mentioned. */
   readonly #people: FindPeople = async (start) => {
-    const { zsdk, sdk } = this.#screen;
+    const { zsdk } = this.#screen;
     const wanted = start.toLowerCase();
-    const points = sdk.users.commonuserpoints(zsdk.userInfo.getmy());
+    const points = commonuserpoints(this.#screen, zsdk.userInfo.getmy());
     return [...new Set([this.#host.author(), ...this.#host.people()])]
       .filter((address) => address && address !== this.#me)
       .map((address) => zsdk.userInfo.getShortForm(address))

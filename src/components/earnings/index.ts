@@ -1,5 +1,5 @@
 /** What an author earns here: whether they take part, and the figures of a year by months, weeks and posts. */
-import { latestOnly, type LatestOnly } from "../../base/async";
+import { latestOnly, type LatestOnly } from "../../base/latest";
 import { coinsOf, units } from "../../base/amounts";
 import { exchangers, showExchangers } from "../../cards/exchangers";
 import { FigureTable } from "../../cards/figure-table";

@@ -89,7 +89,7 @@ class SubscriptionWindow {
     const acts = [
       ...(offer ? [e("getpaidsubscription_acceptQuestion_paid", { name, amount: exactCoins(offer.missing) })] : []),
       ...(this.#follows ? [] : [e("getpaidsubscription_acceptQuestion_subscribe", { name })]),
-    ].map((act, place) => (place > 0 ? html`, ${act}` : act));
+    ].map((act, place) => html`${place > 0 ? ", " : ""}${act}`);
     const until = offer?.given ? "getpaidsubscription_option_p" : "getpaidsubscription_until";
     const isSure = await widgets.ask(
       html`
@@ -141,8 +141,10 @@ class SubscriptionWindow {
     return this.#screen.platform.api.known(this.#author).follows;
   }
 
-  readonly #dayOf = (date: Date): string =>
-    new Intl.DateTimeFormat(this.#screen.localization.tag, { dateStyle: "long" }).format(date);
+  readonly #dayOf = (date: Date): string => {
+    const { tag } = this.#screen.localization;
+    return new Intl.DateTimeFormat(tag === "en" ? "en-GB" : tag, { dateStyle: "long" }).format(date);
+  };
 
   #dataOf(purchase: Purchase): Data {
     return {

@@ -6,7 +6,7 @@ import { exactCoins } from "../../platform/money/exact-coins";
 import type { PaidStatus } from "../../platform/money/paid-statuses";
 import { showPending } from "../../platform/money/payment-news";
 import type { ShortForm } from "../../records/profiles";
-import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { html, icon, nothing, type Template } from "../../ui/html";
 import { outcome } from "../../ui/outcome";
 import type { Offer, Purchase } from "./purchase";
 
@@ -41,7 +41,7 @@ export function index(view: View): Template {
           ${price > 0 ? html`<span class="person-note">${e("monthlyPrice", String(price))}</span>` : nothing}
         </div>
       </div>
-      ${content(view)}
+      ${purchase.hasChanged ? note("warning-circle", e("getpaidsubscription_changed")) : nothing} ${content(view)}
     </div>
   `;
 }
@@ -84,11 +84,11 @@ function paid(
   { dayOf, e, follows, isFollowing, on }: View,
 ): Template {
   const isFree = value < 0;
-  const words: Content[] = [
-    isFree ? e("getpaidsubscription_paidsuccess_removecodition_text") : nothing,
-    until && !isFree ? e("getpaidsubscription_paidsuccess_until", dayOf(until)) : nothing,
-    follows || isFree ? nothing : html`<br />${e("getpaidsubscription_paidsuccess_text_relation")}`,
-  ];
+  const words = html`
+    ${isFree ? e("getpaidsubscription_paidsuccess_removecodition_text") : nothing}
+    ${until && !isFree ? e("getpaidsubscription_paidsuccess_until", dayOf(until)) : nothing}
+    ${follows || isFree ? nothing : html`<br />${e("getpaidsubscription_paidsuccess_text_relation")}`}
+  `;
   return outcome({
     title: e(isFree ? "getPaidSubscription" : "getpaidsubscription_paidsuccess_text"),
     words,
@@ -102,13 +102,12 @@ function paid(
 
 function form(view: View): Template {
   const { e, on, purchase } = view;
-  const { earlier, fee, hasChanged, isPaying, offer, offers, payment } = purchase;
+  const { earlier, fee, isPaying, offer, offers, payment } = purchase;
   const isPlanning = offer !== undefined && fee === undefined && !payment.problem;
   const words = offer && fee !== undefined ? e("getpaidsubscription_pay", exactCoins(units(offer.missing + fee))) : "";
   return html`
     <form class="stack" style="--gap: var(--space-4)" novalidate @submit=${on.pay}>
       <p>${e("getpaidsubscription_text")}</p>
-      ${hasChanged ? note("warning-circle", e("getpaidsubscription_changed")) : nothing}
       ${
         earlier?.payment.outcome
           ? note("clock", e(earlier.payment.outcome.status === "waiting" ? "walletWaits" : "walletUnclear"))

@@ -1,5 +1,5 @@
 /** What somebody does to their pictures: tries filters and frames on a copy, and saves them on the picture itself. */
-import { latestOnly } from "../../base/async";
+import { latestOnly } from "../../base/latest";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import { FILTER_NAMES, type FilterName } from "../../ui/picture-filters";

@@ -1,5 +1,5 @@
 /** Pictures over the whole page: one at a time, enlarged and moved on by fingers, mouse, wheel and keys. */
-import { latestOnly } from "../../base/async";
+import { latestOnly } from "../../base/latest";
 import { nModule } from "../../frame/module";
 import type { Parameters } from "../../frame/href";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";

@@ -1,5 +1,5 @@
 /** What people are talking about right now, in the reader's language: the last comment of each, under the same post together. */
-import { latestOnly, type LatestOnly } from "../../base/async";
+import { latestOnly, type LatestOnly } from "../../base/latest";
 import { face, nameOf } from "../../cards/person";
 import { openPost, pressedPost } from "../../cards/post-opening";
 import { postHref } from "../../cards/post-body";

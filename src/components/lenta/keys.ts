@@ -1,6 +1,6 @@
 /** What the keyboard does in a feed: Page Up and Down go from post to post, Control with Home or End leaves the list. */
 import type { Scope } from "../../base/scope";
-import { FOCUSABLE } from "../../ui/focus";
+import { FOCUSABLE } from "../../ui/layers";
 import type { LongList } from "../../ui/long-list";
 import type { FeedEntry } from "./entries";
 

@@ -374,7 +374,7 @@ export class OpenFeed {
   // ---------- What happens around ----------
 
   #listen(): void {
-    const { app, events, platform, sdk, zsdk, iclbks, errors, user } = this.#screen;
+    const { events, platform, sdk, iclbks, errors } = this.#screen;
     const { openapi, second, txids, author, loader, window: strip } = this.#options;
     const scope = this.#scope;
     scope.listen(this.#el, "click", (event) => this.#click(event));
@@ -396,47 +396,35 @@ export class OpenFeed {
       this.#redraw();
       void this.#again();
     });
-    scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
+    this.#cards.posts.follow(scope, ({ posts, authors }) => {
       // Posts that aren't in the list yet will be drawn with the new records
-      if (kind === "share") this.#redrawIf([...ids].filter((id) => this.#list.has(id)));
-      else if (kind !== "userInfo") return;
-      else if (ids.has(user.address.value)) this.#redraw();
-      else
+      if (posts) this.#redrawIf([...posts].filter((id) => this.#list.has(id)));
+      else if (authors)
         this.#redrawIf(
-          this.#list.entries.flatMap((entry) => ("author" in entry && ids.has(entry.author) ? entry.id : [])),
+          this.#list.entries.flatMap((entry) => ("author" in entry && authors.has(entry.author) ? entry.id : [])),
         );
+      else this.#redraw();
     });
-    scope.hear(platform.api.changed, () => this.#redraw());
-    scope.hear(sdk.collections.changed, () => this.#redraw());
     if (this.#mode === "saved")
       scope.hear(sdk.localshares.changed, (txid, state) => {
         if (state === "cansave") this.#list.replace(txid, []);
         this.#say(this.#sign);
       });
-    scope.hear(sdk.translate.changed, (txid) => this.#redrawIf(this.#list.has(txid) ? [txid] : []));
     scope.listen(window, "pagehide", () => {
       const feed = this.#keep();
       if (this.#place && feed) storeFeed(this.#place, feed);
-    });
-    // Cards differ in the two layouts
-    let isTouch = app.mobileview;
-    scope.hear(events.resize, () => {
-      if (app.mobileview === isTouch) return;
-      isTouch = app.mobileview;
-      this.#redraw();
     });
     if (openapi || second) return;
     scope.hear(events.scroll, (scrolled) => this.#position.follow(scrolled));
     if (txids) return;
     scope.hear(platform.actionListeners, (outcome) => this.#follow(outcome));
-    scope.hear(sdk.paidsubscription.updatepaiddata, () => this.#redraw());
     this.#newPosts.follow(scope, this.#kept !== undefined);
     if (author || this.#mode || loader) return;
     const follow = () => {
       this.#hasOtherTopics = true;
       void this.#reload();
     };
-    const again = debounce(follow, app.mobileview ? 2 * TOPICS_SETTLE : TOPICS_SETTLE, scope);
+    const again = debounce(follow, this.#screen.app.mobileview ? 2 * TOPICS_SETTLE : TOPICS_SETTLE, scope);
     for (const change of ["selected", "tags", "excluded"] as const) scope.hear(sdk.categories.clbks[change], again);
   }
 
@@ -500,17 +488,15 @@ export class OpenFeed {
     for (const post of waiting) this.#list.insert(entryOf(post));
   }
 
-  /** What the person does, here or elsewhere, shows at once. */
+  /** What the person writes, here or elsewhere, stands here at once, and goes again when it is refused. */
   #follow({ type, alias, status }: ActionOutcome): void {
     const act = alias as Partial<pShare>;
     const list = this.#list;
-    if (type === "share" && act.txid && !act.editing) {
-      const old = act.actionId && list.has(act.actionId) ? act.actionId : undefined;
-      if (status === "rejected") list.replace(old ?? act.txid, []);
-      else if (old && old !== act.txid) list.replace(old, [entryOf(act as pShare)]);
-      else if (this.#isForNews(act.address) && !list.has(act.txid)) list.insert(entryOf(act as pShare));
-    }
-    this.#redraw();
+    if (type !== "share" || !act.txid || act.editing) return;
+    const old = act.actionId && list.has(act.actionId) ? act.actionId : undefined;
+    if (status === "rejected") list.replace(old ?? act.txid, []);
+    else if (old && old !== act.txid) list.replace(old, [entryOf(act as pShare)]);
+    else if (this.#isForNews(act.address) && !list.has(act.txid)) list.insert(entryOf(act as pShare));
   }
 }
 

@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
+import { COIN, units } from "../../base/amounts";
+import { makeid } from "../../base/ids";
+import { Transaction } from "../../payloads/transfer";
 import type { PostEntry } from "./entries";
 import type { FeedMode, FeedOptions } from "./options";
 import { Paging } from "./paging";
@@ -155,4 +158,26 @@ test("what isn't for the reader is left out, and a post that the address names c
   expect(closed.size).toBeGreaterThan(0);
   expect(found.filter((id) => closed.has(id))).toEqual([]);
   expect(found.indexOf(named)).toBe(0);
+});
+
+test("whoever pays an author finds their posts among those of followed people, and nobody else does", async () => {
+  const { app, network, feed, person } = await open("Nora Vance");
+  const nora = person("Nora Vance").address;
+  const { contents } = await app.api.rpc("getsubscribesfeed", [0, "", 9999, "", [], [], [], [], [], "", nora]);
+  /** Whether a feed that begins just before the author's latest post for payers has it. */
+  const finds = async (name: string) => {
+    const place = contents.findIndex(({ address, s }) => address === person(name).address && Number(s.f) === 3);
+    const page = await feed({ from: contents[place - 1]?.txid ?? "" }, "sub").next();
+    return idsOf(page?.entries).includes(contents[place]?.txid ?? "");
+  };
+  await app.sdk.node.get.refresh();
+  const payload = Transaction.to([{ address: person("Piero Galletti").address, amount: units(5 * COIN) }], [nora]);
+  await app.sdk.orders.pay({ id: makeid(), payload });
+  // Its card asks on, and opens by itself
+  network.proxy.faults.next("getfromtotransactions", { refuse: 1 });
+  expect([
+    await finds("Piero Galletti"),
+    app.sdk.paidsubscription.checkvisibilityCache(person("Piero Galletti").address),
+  ]).toEqual([true, { error: 1 }]);
+  expect([await finds("Piero Galletti"), await finds("Hazel Whitcombe")]).toEqual([true, false]);
 });

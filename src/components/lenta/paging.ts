@@ -151,7 +151,7 @@ export class Paging {
     const loader = this.#loader;
     if (this.position || (loader !== "hierarchical" && loader !== "historical")) return 0;
     const query = { ...this.#query(loader, this.#state), height: 0, txid: undefined };
-    const posts = this.#shown((await shares[loader](query, true)).posts);
+    const posts = await this.#shown((await shares[loader](query, true)).posts);
     const first = posts.findIndex(({ txid }) => known(txid));
     return first === -1 ? posts.length : first;
   }
@@ -189,7 +189,7 @@ export class Paging {
       height: page.blocknumber ?? state.height,
       after: page.last ?? state.after,
     };
-    const delivered = await this.#deliver(page, { authors, begin, isFollowedPart, isWhole, state: moved });
+    const delivered = await this.#deliver(page, { authors, begin, isWhole, state: moved });
     // Other feeds have no post after which they go on
     return { ...delivered, anchor: (STRIPS.includes(loader) && query.txid) || undefined };
   }
@@ -261,15 +261,15 @@ export class Paging {
     from: {
       readonly authors: ReadonlySet<string>;
       readonly begin?: readonly pShare[];
-      readonly isFollowedPart?: boolean;
       /** Nothing follows this page. */
       readonly isWhole?: boolean;
       readonly state: PagingState;
     },
   ): Promise<Step> {
-    const { begin = [], isFollowedPart = false, isWhole = false, state } = from;
+    const { begin = [], isWhole = false, state } = from;
+    const { isFollowedPart } = state;
     const { sdk } = this.#host;
-    const { author, includerec } = this.#options;
+    const { includerec } = this.#options;
     const cases = page.posts.filter((item): item is JuryItem => "objecttype" in item);
     let posts = page.posts.filter((item): item is pShare => !("objecttype" in item));
     if (this.mode === "recommended") posts = posts.toSorted((one, other) => Number(other.time) - Number(one.time));
@@ -277,7 +277,7 @@ export class Paging {
     const hasTopics = sdk.categories.gettags().length > 0;
     const recommended =
       includerec && !isFollowedPart && !hasTopics && !this.position
-        ? this.#shown(await sdk.recommendations.getshares(randInt(0, 4)).catch(() => []))
+        ? await this.#shown(await sdk.recommendations.getshares(randInt(0, 4)).catch(() => []))
         : [];
     const people = sdk.node.shares
       .users([...begin, ...posts, ...recommended], this.#options.horizontal)
@@ -287,14 +287,12 @@ export class Paging {
 
     const delivered = state.delivered + begin.length + posts.length + cases.length + recommended.length;
     const empty = page.posts.length === 0 ? state.empty + 1 : 0;
-    const isOver = isFollowedPart && (posts.length < page.count || state.delivered >= ENOUGH);
-    const isPart = page.posts.length < page.count;
-    const isLimited = this.mode !== false || author !== undefined || isSearch(this.#options);
-    const isLast =
-      !isFollowedPart && (isWhole || this.#isLast(posts, { ...state, isPart: isPart && isLimited, empty }));
-    if (isOver) sdk.newmaterials.see("sub");
+    const ends = isWhole ? "feed" : this.#endedBy(posts, page, { ...state, empty });
+    if (ends === "followed") sdk.newmaterials.see("sub");
 
-    const shown = this.#shown(posts, from.authors).filter(({ txid }) => begin.every((first) => first.txid !== txid));
+    const shown = (await this.#shown(posts, from.authors)).filter(({ txid }) =>
+      begin.every((first) => first.txid !== txid),
+    );
     const entries: PostEntry[] = [
       ...recommended.map((post) => entryOf(post, "recommended")),
       ...begin.map((post) => entryOf(post)),
@@ -304,32 +302,38 @@ export class Paging {
       entries: [
         ...cases.map((item): FeedEntry => ({ kind: "jury", id: item.id, item })),
         ...(this.#isGrouped ? grouped(entries) : entries),
-        ...(isOver && delivered > 0 ? [{ kind: "followed", id: "followed" } as const] : []),
+        ...(ends === "followed" && delivered > 0 ? [{ kind: "followed", id: "followed" } as const] : []),
       ],
       posts: shown,
-      ...(isLast && { sign: delivered === 0 ? "nothing" : "end" }),
+      ...(ends === "feed" && { sign: delivered === 0 ? "nothing" : "end" }),
       date: page.date,
       state: {
         ...state,
         delivered,
         empty,
-        ended: isLast,
+        ended: ends === "feed",
         page: state.page + 1,
         // The common feed begins at its newest post
-        ...(isOver && { isFollowedPart: false, after: "" }),
+        ...(ends === "followed" && { isFollowedPart: false, after: "" }),
       },
     };
   }
 
-  #isLast(
+  /** What ends with a page: the part of followed people, the whole feed or nothing. */
+  #endedBy(
     posts: readonly pShare[],
-    { isPart, empty, page, offset }: Pick<PagingState, "empty" | "page" | "offset"> & { readonly isPart: boolean },
-  ): boolean {
-    const { ended, loader } = this.#options;
-    if (ended) return isPart && ended(posts);
+    page: FeedPage<pShare | JuryItem>,
+    state: PagingState,
+  ): "followed" | "feed" | undefined {
+    const { author, ended, loader } = this.#options;
+    if (state.isFollowedPart) return posts.length < page.count || state.delivered >= ENOUGH ? "followed" : undefined;
+    const isLimited = this.mode !== false || author !== undefined || isSearch(this.#options);
+    const isPart = isLimited && page.posts.length < page.count;
+    if (ended) return isPart && ended(posts) ? "feed" : undefined;
     // Nodes leave gaps in a page now and then; other loaders know their end
-    if (isPart && (loader !== undefined || page >= END.page)) return true;
-    return empty >= END.empty || (empty > 0 && offset >= END.offset);
+    const isLast = isPart && (loader !== undefined || state.page >= END.page);
+    const isEmpty = state.empty >= END.empty || (state.empty > 0 && state.offset >= END.offset);
+    return isLast || isEmpty ? "feed" : undefined;
   }
 
   /** In these feeds one author could fill the page. */
@@ -347,14 +351,17 @@ export class Paging {
     return posts.filter(({ id }) => Number(id) > first || Number(id) < last);
   }
 
-  #shown(posts: readonly pShare[], authors: ReadonlySet<string> = new Set()): pShare[] {
+  async #shown(posts: readonly pShare[], authors: ReadonlySet<string> = new Set()): Promise<readonly pShare[]> {
     const { author, allowblocked, filter, filterTopAuthors, shuffle } = this.#options;
     const { zsdk, sdk, meta } = this.#host;
     const me = zsdk.userInfo.getmy();
+    const { shares } = sdk.node;
+    if (!author) await shares.askIfPaid(posts);
     const mayBeBlocked = author !== undefined || allowblocked === true || this.mode === "jury";
     const shown = posts.filter((post) => {
       if (meta.hiddenPosts?.includes(post.txid) || post.deleted) return false;
-      if (!author && sdk.node.shares.checkvisibility(post)) return false;
+      // A card whose answer is late opens by itself
+      if (!author && shares.checkvisibility(post) && !shares.mayBePaid(post)) return false;
       if (!mayBeBlocked && me?.relation(post.address, "blocking")) return false;
       if (filterTopAuthors && authors.has(post.address)) return false;
       return filter?.(post) !== false;

@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { testApplication } from "../../app/testing";
 import { Scope } from "../../base/scope";
 import { pShare } from "../../payloads/shown-post";
+import { Chat } from "../../platform/chat/chat";
 import { showChat } from "./around-film";
 
 test("the chat of a video stands with it for members, however late it comes, and ends with it", async () => {
@@ -21,7 +22,9 @@ test("the chat of a video stands with it for members, however late it comes, and
     seen.push(options);
     return { destroy: () => seen.push("gone") };
   };
-  Object.assign(platform.matrixchat, { core: { renderChatToElement, destroyExternalLink() {} } });
+  const chat = new Chat(app, scope, new Map());
+  Object.assign(chat, { core: { renderChatToElement, destroyExternalLink() {} } });
+  Object.assign(platform.matrixchat, { stream: chat.stream });
   await expect.poll(() => place.textContent).toContain("!tide");
   scope.close();
   expect(seen).toEqual([{ style: "stream", videoUrl: post.url, authorId: "PkR" }, "gone"]);

@@ -50,6 +50,8 @@ export class OpenPost {
   #viewers: number | undefined;
   readonly #otherFilms = document.createElement("div");
   #el: HTMLElement | undefined;
+  /** Closes with the next drawing. */
+  #drawing: Scope | undefined;
   #draw: () => void = () => {};
 
   constructor(screen: Screen<"post">, { essenseData, parameters, scope, stands }: OpeningOf<"post">) {
@@ -188,7 +190,9 @@ export class OpenPost {
   #drawn(): void {
     const el = this.#el;
     if (!el || this.#scope.closed) return;
-    if (!this.#preview) this.#host.complete([this.#txid], this.#scope, () => this.#draw());
+    this.#drawing?.close();
+    this.#drawing = this.#scope.child();
+    if (!this.#preview) this.#host.complete([this.#txid], this.#drawing, () => this.#draw());
     this.#host.bind(el, this.#scope);
     if (this.#stands === "page")
       this.#screen.platform.titleManager.page(el.querySelector("h1")?.textContent.trim() ?? "");
@@ -237,17 +241,11 @@ export class OpenPost {
   }
 
   #listen(el: HTMLElement): void {
-    const { app, events, errors, localization, platform, sdk, zsdk, user } = this.#screen;
+    const { errors, localization, platform, sdk } = this.#screen;
     const scope = this.#scope;
     // Inside the element on which the frame hears of links
     scope.listen(el.firstElementChild ?? el, "click", (event) => this.#click(event as MouseEvent));
-    scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
-      const mine = this.#chain();
-      if (kind === "share" && mine.some(({ txid }) => ids.has(txid))) this.#draw();
-      if (kind === "userInfo" && (ids.has(user.address.value) || mine.some(({ address }) => ids.has(address))))
-        this.#draw();
-    });
-    // What the person does shows at once, and goes again when it is refused
+    // Before everything is drawn again
     scope.hear(platform.actionListeners, ({ type, alias, status }) => {
       const { actionId, txid } = alias as Partial<pShare>;
       if (type === "comment" && (status === "rejected" || alias.deleted)) this.#leastComments = 0;
@@ -256,12 +254,12 @@ export class OpenPost {
         if (status === "rejected") this.#known = undefined;
         else this.#txid = txid || this.#txid;
       }
-      this.#draw();
     });
-    scope.hear(platform.api.changed, () => this.#draw());
-    scope.hear(sdk.paidsubscription.updatepaiddata, () => this.#draw());
-    scope.hear(sdk.translate.changed, () => this.#draw());
-    scope.hear(sdk.collections.changed, () => this.#draw());
+    this.#host.follow(scope, ({ posts, authors }) => {
+      const isForAll = !posts && !authors;
+      if (isForAll || this.#chain().some(({ txid, address }) => posts?.has(txid) || authors?.has(address)))
+        this.#draw();
+    });
     if (this.#stands === "page") scope.hear(sdk.newmaterials.clbks.update, () => this.#draw());
     const tryAgain = () => {
       if (errors.connection()) return;
@@ -274,12 +272,6 @@ export class OpenPost {
     scope.hear(errors.clbks, tryAgain);
     // A file that didn't come says nothing about nodes, so nobody may have noted that the network was away
     scope.listen(window, "online", tryAgain);
-    let isTouch = app.mobileview;
-    scope.hear(events.resize, () => {
-      if (app.mobileview === isTouch) return;
-      isTouch = app.mobileview;
-      this.#draw();
-    });
     const follow = () => {
       this.#canFollow = true;
       this.#draw();

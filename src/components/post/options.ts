@@ -22,16 +22,10 @@ export interface PostOptions extends Pick<EssenseData<"comments">, "reply"> {
   readonly hr?: string;
   /** Tells its thread of comments apart from others of the same post. */
   readonly eid?: string;
-  /** Of the post around this one. */
-  readonly level?: number;
   /** It stands inside the post that reposts it. */
   readonly repost?: boolean;
   /** That post has no words of its own. */
   readonly fromempty?: boolean;
-  /** Shortened, until the person wants all of it. */
-  readonly minimize?: boolean;
-  readonly removemargin?: boolean;
-  readonly nocommentcaption?: boolean;
   readonly comments?: "no" | "last" | "all";
   /** Somebody has pressed their number: what others have said comes into sight. */
   readonly toComments?: boolean;
@@ -49,8 +43,6 @@ export interface PostOptions extends Pick<EssenseData<"comments">, "reply"> {
   readonly jury?: boolean;
   /** Shows another video in place of this one. */
   readonly opensvi?: (txid: string) => void;
-  /** Shows another post in place of this one. */
-  readonly next?: (txid: string, post: pShare) => void;
   /** The person has rated it. */
   readonly like?: (post: pShare) => void;
   /** Out of the small video window, at the same moment of the video. */

@@ -6,6 +6,7 @@ import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/scree
 import { tenths } from "../../page/tenths";
 import { rifticker } from "../../page/ticker";
 import type { pShare } from "../../payloads/shown-post";
+import { newuser } from "../../platform/people/judgements";
 import { withChanges } from "../../records/records-of";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -156,7 +157,7 @@ class Scores {
 
   async #send(post: pShare, value: number): Promise<boolean> {
     const { app, e, platform, sdk, user, widgets } = this.#screen;
-    const isRare = sdk.user.newuser() || post.scnt === 0;
+    const isRare = newuser(sdk.user) || post.scnt === 0;
     const me = user.address.value;
     if (post.address === me) return false;
     if (!app.test && sdk.user.upvotevalueblockcriteria(value)) {

@@ -112,12 +112,13 @@ class OtherVideos {
     const { shares } = this.#screen.sdk.node;
     const { sorting = same, filter = same } = this.#options;
     const { posts } = await shares[loader](parameters);
-    await shares.users(posts, true).catch(() => {});
+    await Promise.all([shares.users(posts, true).catch(() => {}), shares.askIfPaid(posts)]);
     const places = new Map(posts.map(({ txid }, place) => [txid, place + 1]));
     const me = this.#screen.zsdk.userInfo.getmy();
     const watched = await this.#screen.sdk.videos.percents(posts);
     return filter(sorting(posts))
-      .filter(({ txid, address }) => !this.#shown.has(txid) && me?.relation(address, "blocking") === undefined)
+      .filter((post) => !this.#shown.has(post.txid) && me?.relation(post.address, "blocking") === undefined)
+      .filter((post) => shares.checkvisibility(post) === false)
       .map((post) => ({ post, points: this.#points(post, places.get(post.txid) ?? 1, watched.get(post.txid)) }))
       .toSorted((one, other) => other.points - one.points)
       .map(({ post }) => post);

@@ -1,5 +1,5 @@
 /** The most used tags of the reader's language, and those that their feeds are filtered by; each is chosen and left with a press. */
-import { latestOnly, type LatestOnly } from "../../base/async";
+import { latestOnly, type LatestOnly } from "../../base/latest";
 import { shownTag } from "../../base/tag-text";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";

@@ -1,5 +1,5 @@
 /** The tags of what somebody writes, and a field that adds tags and whole topics. Other screens embed it; see `options.ts`. */
-import { latestOnly, type LatestOnly } from "../../base/async";
+import { latestOnly, type LatestOnly } from "../../base/latest";
 import { clearTagString } from "../../base/tag-text";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";

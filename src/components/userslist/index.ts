@@ -1,5 +1,6 @@
 /** A list of people: followers, who has rated a post, whom somebody blocks. Each row has the way to follow. */
 import type { Scope } from "../../base/scope";
+import { commonuserpoints } from "../../cards/closeness";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -38,13 +39,13 @@ class UsersList {
   }
 
   async getdata({ essenseData: options, scope, stands }: OpeningOf<"userslist">): Promise<Data> {
-    const { redirect, sdk, zsdk } = this.#screen;
+    const { redirect, zsdk } = this.#screen;
     if (!options.addresses && options.empty === undefined) {
       // Its address alone names nobody
       if (stands === "page") await redirect("index");
       throw notShown();
     }
-    const points = sdk.users.commonuserpoints(zsdk.userInfo.getmy());
+    const points = commonuserpoints(this.#screen, zsdk.userInfo.getmy());
     this.#data = { options, addresses: inOrder(options.addresses ?? [], options.sort, points) };
     return { ...this.#data, showAll: () => this.#showAll(options, scope) };
   }

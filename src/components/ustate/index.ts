@@ -1,6 +1,7 @@
 /** What the signed-in account may still do today, how the network sees it, and what would give it more. Part of the account's own pages. */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { Limits } from "../../platform/people/limits";
 import { html } from "../../ui/html";
 import type { PopoverOptions, WindowDescriptor } from "../../ui/widgets";
 import { index, type Data } from "./templates";
@@ -11,6 +12,7 @@ export default nModule("ustate", { create: (screen) => new AccountState(screen),
 
 class AccountState {
   readonly #screen: Screen<"ustate">;
+  readonly #limits: Limits;
   #isWindow = false;
   #standing: Data["standing"] = {};
   #shortage: Data["shortage"];
@@ -18,6 +20,7 @@ class AccountState {
 
   constructor(screen: Screen<"ustate">) {
     this.#screen = screen;
+    this.#limits = new Limits(screen.app);
   }
 
   get wnd(): WindowDescriptor {
@@ -43,13 +46,12 @@ class AccountState {
 
   async #read(): Promise<void> {
     const { sdk, zsdk } = this.#screen;
-    const { ustate } = sdk;
     // Without a network the last that was heard
-    this.#standing = (await ustate.me(true)) ?? zsdk.userState.getmy() ?? {};
-    const [low, used] = [ustate.haslowlimits(this.#standing), ustate.haszerolimits(this.#standing)];
+    this.#standing = (await sdk.ustate.me(true)) ?? zsdk.userState.getmy() ?? {};
+    const [low, used] = [this.#limits.haslowlimits(this.#standing), this.#limits.haszerolimits(this.#standing)];
     if (low.length === 0 && used.length === 0) this.#shortage = undefined;
     else {
-      const advice = await ustate.canincrease({ template: "trial" });
+      const advice = await this.#limits.canincrease({ template: "trial" });
       // Who can do nothing about it isn't told to
       if (Object.keys(advice).length > 0) this.#shortage = { used, advice };
     }
@@ -61,7 +63,7 @@ class AccountState {
       isOffline: errors.connection(),
       isBlocked: sdk.user.reputationBlockedMe(),
       standing: this.#standing,
-      limits: Object.values(sdk.ustate.metrics()),
+      limits: Object.values(this.#limits.metrics()),
       shortage: this.#shortage,
       on: this.#on,
     };

@@ -2,7 +2,7 @@
 import type { TemplateData } from "../../frame/screen";
 import type { UserStateRecord } from "../../net/wire/records";
 import { tenths } from "../../page/tenths";
-import type { Advice, Limit } from "../../platform/people/user-state";
+import type { Advice, Limit } from "../../platform/people/limits";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import "../../ui/kit/progress.css";
 

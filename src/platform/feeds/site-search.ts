@@ -1,5 +1,6 @@
 /** The search of the bar: people while somebody types, earlier searches before that, and the way to all posts that match. */
 import { collectParameters } from "../../base/parameters";
+import { commonuserpoints } from "../../cards/closeness";
 import { authorHref, face, nameOf } from "../../cards/person";
 import type { Application } from "../../frame/application";
 import { splitHref } from "../../frame/href";
@@ -61,7 +62,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
   /** Those closest to the reader whose names begin so, or one of whose names does. */
   const known = (words: string): readonly pUserInfo[] => {
     const wanted = ` ${words.toLowerCase()}`;
-    const points = sdk.users.commonuserpoints(zsdk.userInfo.getmy());
+    const points = commonuserpoints({ sdk, zsdk }, zsdk.userInfo.getmy());
     return zsdk.userInfo
       .filterlocal(({ name, deleted }) => !deleted && ` ${name.toLowerCase()}`.includes(wanted))
       .map((profile) => ({ profile, value: points(profile.address) }))

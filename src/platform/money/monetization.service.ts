@@ -8,7 +8,7 @@ import { grouped } from "../../base/lists";
 import type { OnDemand } from "../../base/on-demand";
 import { urlextended } from "../../base/server-address";
 import type { Application } from "../../frame/application";
-import { record, text } from "../../payloads/reading";
+import { parsed, record, text } from "../../payloads/reading";
 import { groupByMonthYear, groupByWeekYear, latestFirst, sum, type Year } from "./earning-periods";
 
 declare module "../../frame/services" {
@@ -152,10 +152,13 @@ export default class Monetization {
     const { url, auth } = meta.network.monetization ?? {};
     if (!url || !auth) throw new CodedError("notavailable");
     const body = JSON.stringify({ Addresses: [addresses].flat(), StartDate: start, EndDate: end });
-    const answer = await zsdk.monetization.request(
-      () => exchange(`${urlextended(url).current}/api/${path}`, auth, body),
-      [path, body],
-    );
+    // It may have thousands of records, and browsers take much longer to store those than their text
+    let answer: unknown;
+    const kept = await zsdk.monetization.request(async () => {
+      answer = await exchange(`${urlextended(url).current}/api/${path}`, auth, body);
+      return JSON.stringify(answer);
+    }, [path, body]);
+    answer ??= parsed(kept);
     if (!Array.isArray(answer)) throw new CodedError("server");
     return answer as readonly unknown[];
   }

@@ -123,7 +123,7 @@ export class PaidSubscriptions {
     if (transfers.status === "rejected") return { error: codeOf(transfers.reason) };
     if (price.value === 0) return { error: new CodedError("noprice").code };
     return statusOf(price.value, transfers.value, {
-      now: Math.floor(Date.now() / 1000),
+      now: platform.currentTime(),
       height: platform.currentBlock,
     });
   }

@@ -42,6 +42,8 @@ export interface PaymentRecord {
   readonly txid?: string;
   /** What the seller has answered to the news. */
   readonly customersend?: unknown;
+  /** How often the seller was told without a sign that they have heard it. */
+  readonly tries?: number;
 }
 
 export interface KnownRequest extends PaymentRecord {
@@ -59,6 +61,8 @@ const PREFIX = "pays_";
 const TIME = /\|(\d+)$/;
 /** Milliseconds for which a request stays that nobody has paid. */
 const KEPT = 3 * 24 * 60 * 60 * 1000;
+/** Until only whoever opens the request tells its seller again. */
+const MOST_TRIES = 5;
 
 export default class PaymentsService {
   readonly #app: App;
@@ -144,6 +148,10 @@ export default class PaymentsService {
     if (known.txid !== txid) await this.save(entry, hash);
     // Pages are opened by a press of the person
     if (isTold || (info.c_url && info.c_url_type === "redirect")) return;
+    const { tries = 0 } = entry;
+    // Some shops take it and answer in a way that says nothing. They don't get somebody's address at every start
+    if (tries >= MOST_TRIES) return;
+    await this.save({ ...entry, tries: tries + 1 }, hash);
     const answer = info.c_url && (await tell(info, entry, account));
     await this.save({ ...entry, customersend: answer || true }, hash);
   }

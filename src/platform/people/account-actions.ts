@@ -13,6 +13,7 @@ import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "
 import type { Action } from "../../queue/action";
 import { isPassing, refusals } from "../../queue/refusals";
 import { isFirstToTell, isLeftOver } from "../session/late-refusals";
+import { bringErrorTable } from "../session/errors";
 import type { BondPart } from "./api";
 
 type App = Pick<
@@ -193,6 +194,7 @@ export class AccountActions {
     const address = String(object.export(true)["vsaddress"]);
     await Promise.all([localization.more("interface"), sdk.users.get(address, true)]).catch(() => {});
     const code = isLimit(rejected) ? "relationlimit" : rejected === TOO_LATE ? "relationlate" : rejected;
+    bringErrorTable();
     // It may be long ago that they pressed
     const label = nameOf(zsdk.userInfo.getShortForm(address));
     widgets.sitemessage(localization.e("labelled", { label, value: platform.errorHandlerSimple(code) }));

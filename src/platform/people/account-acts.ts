@@ -28,14 +28,17 @@ export class AccountActs {
   /** Sends settings as they are. */
   async accSet(settings: Settings): Promise<ShownAct> {
     const action = await this.#app.Actions.addActionAndSendIfCan(settings, undefined, this.#me);
-    this.#app.widgets.successCheck();
-    return action.get();
+    const act = action.get();
+    // One that waits is no success yet
+    if (!act.relay) this.#app.widgets.successCheck();
+    return act;
   }
 
   /** Changes some of the own settings and keeps the others. */
   async accSetMy(changes: OwnSettings = {}): Promise<ShownAct> {
     const { accSet } = this.#app.zsdk;
-    await accSet.load(this.#me);
+    // Another device may have changed the others
+    await accSet.load(this.#me, true);
     const settings = (await accSet.get(this.#me)?.alias()) ?? new Settings();
     if ("pin" in changes) settings.pin.set(changes.pin as string);
     if ("monetization" in changes) settings.monetization.set(changes.monetization);

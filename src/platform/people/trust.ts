@@ -27,27 +27,20 @@ interface Named {
   readonly name?: string;
   readonly address?: string;
 }
-interface JudgedComment {
-  readonly address: string;
-  readonly message: string;
-  readonly scoreDown: number;
-  readonly blck_cnt_cmt?: number;
-}
 
-const DAY = 86_400_000;
+export const DAY = 86_400_000;
 const LOWEST_REPUTATION = -12;
 const OWN_NAMES = ["tessarine", "corvella"];
-const LINK = /(?:[-@:%_+.~#?&/=a-z\d]{2,256}\.[a-z]{2,5}\b|corvella:\/)(?:\/[-@:%|_+.~#/?&=a-z\d]*)?/gi;
 
 export class Trust {
   protected readonly app: App;
   readonly #lists: AccountLists;
-  readonly #links: Pick<OwnLinks, "thislink">;
+  readonly links: Pick<OwnLinks, "thislink">;
 
   constructor(app: App, lists: AccountLists, links: Pick<OwnLinks, "thislink">) {
     this.app = app;
     this.#lists = lists;
-    this.#links = links;
+    this.links = links;
   }
 
   /** Whether the address is the person's own. Nobody is signed in: then everybody counts as oneself. */
@@ -57,7 +50,7 @@ export class Trust {
     const { dev, real } = this.app.zsdk.userInfo.getShortForm(address);
     if (dev) return "dev";
     if (real) return "real";
-    const { badges = [] } = (this.#standing(address) ?? {}) as { readonly badges?: readonly string[] };
+    const { badges = [] } = (this.standing(address) ?? {}) as { readonly badges?: readonly string[] };
     return (["moderator", "shark"] as const).find((badge) => badges.includes(badge)) ?? "";
   }
 
@@ -67,7 +60,7 @@ export class Trust {
 
   /** Hidden as abusive. Unknown accounts are not. */
   reputationBlocked(address: string, lowest = LOWEST_REPUTATION): boolean {
-    const standing = address ? this.#standing(address) : undefined;
+    const standing = address ? this.standing(address) : undefined;
     if (!standing) return false;
     const { reputation = 0, likers_count: likers = 0, blockers_count: blockers = 0 } = standing;
     const { subscribers_count: followers = 0, postcnt = 0 } = standing;
@@ -122,45 +115,24 @@ export class Trust {
     return name.charAt(0) + name.slice(1, -1).replace(/[a-z]/gi, "*") + name.charAt(name.length - 1);
   }
 
-  /** Why a comment is hidden, as the key of the text that stands in its place. */
-  hiddenComment(comment: JudgedComment): "hiddenCommentLabel" | "hiddenCommentLabelLink" | false {
-    if (comment.blck_cnt_cmt) return "hiddenCommentLabel";
-    if (this.itisme(comment.address)) return false;
-    const { reputation = 0 } = this.#standing(comment.address) ?? {};
-    if (reputation <= -0.5 && comment.scoreDown >= 5) return "hiddenCommentLabel";
-    const links = reputation < 20 ? (comment.message.match(LINK) ?? []) : [];
-    return links.some((link) => !this.#links.thislink(link)) && "hiddenCommentLabelLink";
-  }
-
-  canuseimagesincomments(address = this.myAddress): boolean {
-    return (this.#standing(address)?.reputation ?? 0) > 100;
-  }
-
   /** Only people whom others trust may give few stars. */
   upvotevalueblockcriteria(value: number, address = this.myAddress): boolean {
     return value <= 3 && (this.app.zsdk.userInfo.get(address)?.reputation ?? 0) < 100;
   }
 
-  /** Registered less than a day ago. */
-  newuser(address = this.myAddress): boolean {
-    const standing = address ? this.#standing(address) : undefined;
-    if (!standing) return false;
-    const { user_reg_date: registered } = standing as Partial<UserStateRecord>;
-    return (registered === undefined ? registeredAt(standing) : registered * 1000) + DAY > Date.now();
-  }
-
-  protected get myAddress(): string {
+  get myAddress(): string {
     return this.app.user.address.value;
   }
 
-  #standing(address: string): Standing | undefined {
+  /** What is known of an account. */
+  standing(address: string): Standing | undefined {
     const { userState, userInfo } = this.app.zsdk;
     return userState.get(address) ?? userInfo.get(address);
   }
 }
 
 /** Milliseconds; who has no date has registered just now. */
-function registeredAt({ regdate }: Standing): number {
+export function registeredAt({ regdate }: Standing): number {
   if (regdate instanceof Date) return regdate.getTime();
   return regdate ? regdate * 1000 : Date.now();
 }

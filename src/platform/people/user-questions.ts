@@ -32,13 +32,13 @@ export class UserQuestions {
     return this.#set({ monetization });
   }
 
-  /** Whether it does. Settings without a choice mean yes; no settings at all mean no. */
+  /** Whether it does: who has settings without having chosen, does. */
   async checkMonetization(address: string): Promise<boolean> {
     if (!this.#users.checkMonetizationOpportunity(address)) return false;
     const { accSet } = this.#app.zsdk;
     await accSet.load(address);
-    const settings = accSet.get(address);
-    return settings !== undefined && settings.monetization !== false;
+    const choice = accSet.get(address)?.monetization;
+    return choice === true || choice === "";
   }
 
   /** Whether the address may still get first coins. */

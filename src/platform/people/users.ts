@@ -1,7 +1,7 @@
 /** Other people's accounts: profiles and names. What is rarely asked about them stands in `user-questions.ts`. */
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
-import { addressOf, type pUserInfo } from "../../payloads/shown-profile";
+import type { pUserInfo } from "../../payloads/shown-profile";
 import type { UserQuestions } from "./user-questions";
 
 declare module "../../frame/services" {
@@ -65,26 +65,6 @@ export class Users {
       isFirst = false;
       return words;
     });
-  }
-
-  /** The closer somebody is to the reader, the higher. */
-  commonuserpoint(address: string, me: pUserInfo | undefined): number {
-    return this.commonuserpoints(me)(address);
-  }
-
-  /** The same for many people at once: the reader's own lists, which may be long, are read through only here. */
-  commonuserpoints(me: pUserInfo | undefined): (address: string) => number {
-    const { zsdk, sdk } = this.#app;
-    const [follows, followers] = [me?.subscribes, me?.subscribers].map((list) => new Set(list?.map(addressOf)));
-    return (address) => {
-      // Who looks for themselves shouldn't have to search
-      if (address === me?.address) return Infinity;
-      let points = 1;
-      if (follows?.has(address)) points += 100;
-      if (followers?.has(address)) points += 20;
-      if (zsdk.userInfo.get(address)) points += 40;
-      return (points * sdk.activity.points(address)) / 10;
-    };
   }
 }
 

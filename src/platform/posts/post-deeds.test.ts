@@ -4,6 +4,7 @@ import { testApplication } from "../../app/testing";
 import { siteOf } from "../../frame/links";
 import { pShare } from "../../payloads/shown-post";
 import { PostDeeds } from "./post-deeds";
+import { openPostMenu } from "./post-menu";
 
 test("a post that is shared from a screen of its own says what it is, and on whose page it stands", async () => {
   const { app } = await testApplication();
@@ -20,4 +21,25 @@ test("a post that is shared from a screen of its own says what it is, and on who
     { url: `${site}/post?s=7&address=PkR`, caption: "Share article" },
     { url: `${site}/post?s=7`, caption: "Share" },
   ]);
+});
+
+test("of a post that isn't for everybody only its author and its link are passed on, and nothing is kept of it", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const load = vi.spyOn(app.nav.api, "load").mockResolvedValue(undefined as never);
+  const menu = vi.spyOn(app.widgets, "menuDialog").mockReturnValue(undefined as never);
+  const { e } = app.localization;
+  const el = document.createElement("article");
+  const { address } = person("Marta Lindqvist");
+  const offers = async (f: string) => {
+    const post = pShare.from({ txid: f, address, u: "https://vimeo.com/76979871", m: "The tide", s: { f } });
+    await new PostDeeds(app).share(post, { el });
+    openPostMenu(app, { post, anchor: el, place: { el }, kept: "cansave" });
+    const items = menu.mock.lastCall?.[0].items.map(({ text }) => text) ?? [];
+    const ways = (["share", "videoshare", "savePost"] as const).filter((way) => items.includes(e(way)));
+    return { ways, passedOn: JSON.stringify(load.mock.lastCall) };
+  };
+  const [open, closed] = [await offers("0"), await offers("3")];
+  expect(open).toEqual({ ways: ["share", "videoshare", "savePost"], passedOn: expect.stringContaining("The tide") });
+  expect(closed).toEqual({ ways: ["share"], passedOn: expect.stringContaining("Post by") });
+  expect(closed.passedOn).not.toMatch(/The tide|vimeo/);
 });

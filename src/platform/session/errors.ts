@@ -6,6 +6,7 @@ import type { ErrorCode } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
 import { nodeWords } from "../../net/failures";
 import type { LabelKey } from "../../localization/texts";
+import { late } from "./late-errors";
 
 type App = Pick<Application, "localization" | "widgets" | "zsdk">;
 
@@ -134,4 +135,9 @@ export class ErrorTable {
     const state = this.#app.zsdk.userState.getmy();
     return (Number(state?.[`${kind}_unspent`]) || 0) + (Number(state?.[`${kind}_spent`]) || 0);
   }
+}
+
+/** Whoever may ask the platform for words at once brings the table along. */
+export function bringErrorTable(): void {
+  late.ErrorTable = ErrorTable;
 }

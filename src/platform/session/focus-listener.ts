@@ -118,6 +118,6 @@ export class FocusListener {
     pinlock?.flush();
     tell(this.clbks._unfocus);
     const shown = smallWindow();
-    if (shown) void app.mobile.pip.enable(shown);
+    if (shown) void app.mobile.pip?.enable(shown);
   }
 }

@@ -69,7 +69,7 @@ export class Film {
         ${post}${others}
       `,
     );
-    const options = { video: true, autoplay: true, nocommentcaption: true, openapi: false, opensvi: next } as const;
+    const options = { video: true, autoplay: true, openapi: false, opensvi: next } as const;
     await platform.papi.post(txid, post, options);
     const record = zsdk.share.get(txid);
     if (!record || scope.closed) return;

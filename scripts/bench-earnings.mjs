@@ -1,0 +1,67 @@
+/** Measures the desk of an author whose year has thousands of posts: how soon its table stands, and how it scrolls with all of them. */
+import { median } from "./bench-home.mjs";
+import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
+
+const RUNS = 5;
+const RECORDS = 10_000;
+const SCROLLED = 1000;
+
+/** Rows for the benchmark's table. `network` serves the application with sample screens. */
+export async function measureEarnings(browser, network) {
+  const { privateKey } = network.world.people.find(({ name }) => name === "Nora Vance");
+  const { monetization } = network.hosts;
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${network.address}page404`);
+  await page.waitForFunction(() => "app" in window);
+  await page.evaluate(async (key) => {
+    await window.app.appready;
+    await window.app.user.signin(key);
+    await window.app.reload({ href: "userpage?id=earnings" });
+  }, Buffer.from(privateKey).toString("hex"));
+  await page.locator(".figure-row").first().waitFor();
+  monetization.extra = RECORDS;
+  try {
+    const stands = [];
+    for (let run = 0; run < RUNS; run++) {
+      await page.waitForTimeout(500);
+      stands.push(await page.evaluate(showYear, new Date().getUTCFullYear() - 1 - (run % 2)));
+      await page.evaluate(() => window.app.zsdk.monetization.outdate());
+    }
+    await page.evaluate(openAll);
+    await page.waitForTimeout(2500);
+    const scrolled = await measureScrolling(page, { selector: ".figure-row", count: SCROLLED });
+    return [
+      { what: `a year of ${RECORDS} records stands after its answer, ms`, measured: median(stands), budget: 200 },
+      ...scrollingRows("a year's posts", scrolled),
+    ];
+  } finally {
+    monetization.extra = 0;
+    await page.close();
+  }
+}
+
+/** Runs in the page: from the answer's last byte until the table can be seen. */
+async function showYear(year) {
+  const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+  const isShown = () => document.querySelector(`[role=table][aria-label$="${year}"] .figure-rows .figure-row`);
+  performance.clearResourceTimings();
+  document.querySelector(`.year button[aria-label="${year}"]`).click();
+  while (!isShown()) await frame();
+  await frame();
+  const shown = performance.now();
+  const answers = performance.getEntriesByType("resource").filter(({ name }) => name.includes("contentperformance"));
+  return shown - answers.at(-1).responseEnd;
+}
+
+/** Runs in the page, from the end to the beginning: above what opens everything stays in sight. */
+async function openAll() {
+  const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+  const closed = (level) =>
+    [...document.querySelectorAll(`[data-level="${level}"] .open-row[aria-expanded="false"]`)].at(-1);
+  for (let next = closed(0); next; next = closed(1) ?? closed(0)) {
+    next.click();
+    await frame();
+    await frame();
+  }
+}

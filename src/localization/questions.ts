@@ -1,0 +1,16 @@
+/** What questions and answers consist of. */
+import type { SafeHtml } from "../base/safe-html";
+
+export interface QuestionGroup {
+  readonly id: string;
+  readonly name: string;
+  readonly group: readonly Question[];
+}
+
+export interface Question {
+  readonly id: string;
+  readonly q: string;
+  readonly a: SafeHtml;
+  /** Address of a picture. */
+  readonly img?: string;
+}

@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+import { expect, test } from "vitest";
+import { testApplication } from "../../app/testing";
+
+test.each([
+  ["{}", false],
+  ['{"cover":"","monetization":""}', true],
+  ['{"monetization":false}', false],
+  ['{"monetization":true}', true],
+])("whether an author with the settings %s takes part in the program", async (settings, takesPart) => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  const { address } = person("Nora Vance");
+  await app.sdk.users.get(address);
+  network.proxy.faults.next("getaccountsetting", { data: settings }, 3);
+  await app.zsdk.accSet.load(address, true);
+  expect(await app.sdk.users.checkMonetization(address)).toBe(takesPart);
+});
+
+test("who changes one setting keeps what another device has set since", async () => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  await app.zsdk.accSet.load(person("Nora Vance").address);
+  network.proxy.faults.next("getaccountsetting", { data: '{"paidsubscription":7,"cover":""}' }, 3);
+  const act = await app.sdk.users.setMonetization(false);
+  expect(act).toMatchObject({ monetization: false, paidsubscription: 7 });
+});

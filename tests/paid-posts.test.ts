@@ -1,0 +1,98 @@
+/** Posts for those who pay: open to whoever has paid, wherever they look and whatever goes wrong, and to nobody else. */
+import type { Page } from "playwright-core";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Network } from "../localnet/network";
+import { COIN } from "../src/base/amounts";
+import type { FeedRecord } from "../src/net/wire/records";
+import { started, takeProblems } from "./browser";
+import { openNetwork, personCalled, postsOf } from "./network";
+import { openAs } from "./signed-in";
+
+const [READER, AUTHOR] = ["Nora Vance", "Piero Galletti"];
+let network: Network;
+let page: Page;
+let txid: string;
+let words: string;
+
+beforeEach(async () => {
+  network = await openNetwork("samples");
+  const post = postsOf(AUTHOR, network).find(({ s }) => Number(s.f) === 3);
+  [txid, words] = [post?.txid ?? "", decodeURIComponent(post?.m ?? "").slice(0, 20)];
+  page = await openAs(READER, network, "page404");
+  await started(page);
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await network.close();
+});
+
+function havePaid(): void {
+  const { chain, clock } = network.world;
+  const payment = { txid, time: clock() - 60, amount: 5 * COIN, height: chain.height };
+  vi.spyOn(chain, "transfers").mockReturnValue([payment]);
+}
+
+/** The latest posts of followed people begin with this one. */
+function putFirst(): void {
+  const { records } = network.world;
+  const answer = records.answer.bind(records);
+  const asked = [0, "", 999, "", [], [], [], [], [], "", personCalled(READER, network).address];
+  const { contents } = answer("getsubscribesfeed", asked)?.data as FeedRecord;
+  const before = contents[contents.findIndex((post) => post.txid === txid) - 1]?.txid;
+  vi.spyOn(records, "answer").mockImplementation((method, [height, after, ...more]) =>
+    answer(method, [height, method === "getsubscribesfeed" && after === "" ? before : after, ...more]),
+  );
+}
+
+test("a dead answer keeps nobody out who has paid, and their feed has the post from its first page on", async () => {
+  havePaid();
+  network.proxy.faults.next("getfromtotransactions", { refuse: 1 });
+  await page.goto(`${network.address}post?s=${txid}`);
+  await page.locator(".gate").waitFor();
+  await page.locator(".post-text").getByText(words).waitFor();
+  takeProblems(page);
+  putFirst();
+  await page.goto(`${network.address}index?r=sub`);
+  await page.locator(".feed article").getByText(words).waitFor();
+});
+
+test("the list beside a film has no word of one that the reader hasn't paid for", async () => {
+  const { records } = network.world;
+  const answer = records.answer.bind(records);
+  let closed = "";
+  vi.spyOn(records, "answer").mockImplementation((method, asked) => {
+    const answered = answer(method, asked);
+    if (method !== "gettopfeed") return answered;
+    const { contents, ...page } = answered?.data as FeedRecord;
+    const [first, ...others] = contents;
+    if (!first) return answered;
+    closed = first.txid;
+    return { data: { ...page, contents: [{ ...first, s: { ...first.s, f: "3" } }, ...others] } };
+  });
+  await page.evaluate(async () => {
+    const el = document.querySelector<HTMLElement>("#content") ?? document.body;
+    const parameters = { type: "video", depth: 100_000, count: 20, lang: "en" } as const;
+    const essenseData = { loaders: [{ loader: "gettopfeed", parameters }], startload: true } as const;
+    await window.app.nav.api.load({ id: "recommendations", el, eid: "beside", essenseData });
+  });
+  const films = page.locator(".small-video[href]");
+  await films.first().waitFor();
+  const links = await films.evaluateAll((all) => all.map((film) => film.getAttribute("href")));
+  expect(closed).not.toBe("");
+  expect(links).not.toContain(`post?s=${closed}`);
+});
+
+test("an article can be written for those who pay as long as its writer has a price", async () => {
+  await page.goto(`${network.address}articlev`);
+  const choice = page.getByRole("combobox", { name: "Who can see it" });
+  const offers = () => choice.getByRole("option", { name: "privileged" }).count();
+  await choice.waitFor();
+  expect(await offers()).toBe(0);
+  for (const [price, count] of [
+    [5, 1],
+    [-1, 0],
+  ] as const) {
+    await page.evaluate((coins) => window.app.sdk.paidsubscription.setcondition(coins).then(() => {}), price);
+    await expect.poll(offers).toBe(count);
+  }
+});
