@@ -58,6 +58,35 @@ test.each([
   takeProblems(page);
 });
 
+test("who closes the window before the answer finds there what came of it", async () => {
+  const receiver = person("Marta Lindqvist").address;
+  const gift = { id: "donate", inWnd: true, essenseData: { receiver, value: 2, send: true } } as const;
+  const dialog = page.getByRole("dialog");
+  for (const [fault, news] of [
+    [{ late: 1000 }, "Transaction sent successfully"],
+    [{ late: 1000, refuse: 29 }, "You have reached your limit"],
+  ] as const) {
+    await load(gift);
+    await dialog.getByText(/1\.99\d+/).waitFor();
+    network.proxy.faults.next("sendrawtransaction", fault);
+    const answered = page.waitForResponse(/sendrawtransaction/);
+    await dialog.getByRole("button", { name: "Send", exact: true }).click();
+    await page.keyboard.press("Escape");
+    await dialog.waitFor({ state: "detached" });
+    await answered;
+    await load(gift);
+    await page.getByText(news).first().waitFor();
+    // A refused one leaves the form free
+    if (!("refuse" in fault)) await page.getByRole("button", { name: "Another payment" }).click();
+    await dialog.getByRole("textbox").waitFor();
+    await dialog.getByRole("button", { name: "Close" }).click();
+    await dialog.waitFor({ state: "detached" });
+  }
+  network.world.chain.mine();
+  expect(network.world.chain.transfers(person("Nora Vance").address, receiver, 0)).toHaveLength(1);
+  takeProblems(page);
+});
+
 test("who closes the tab right after the press finds what is on its way, not a form for a second payment", async () => {
   const receivers = ["Marta Lindqvist", "Wren Okafor"].map((name) => person(name).address);
   const [receiver = ""] = receivers;

@@ -37,7 +37,7 @@ function putFirst(): void {
   const { records } = network.world;
   const answer = records.answer.bind(records);
   const asked = [0, "", 999, "", [], [], [], [], [], "", personCalled(READER, network).address];
-  const { contents } = answer("getsubscribesfeed", asked)?.data as FeedRecord;
+  const { contents } = (answer("getsubscribesfeed", asked) as { readonly data: FeedRecord }).data;
   const before = contents[contents.findIndex((post) => post.txid === txid) - 1]?.txid;
   vi.spyOn(records, "answer").mockImplementation((method, [height, after, ...more]) =>
     answer(method, [height, method === "getsubscribesfeed" && after === "" ? before : after, ...more]),
@@ -56,18 +56,34 @@ test("a dead answer keeps nobody out who has paid, and their feed has the post f
   await page.locator(".feed article").getByText(words).waitFor();
 });
 
+test("a feed inside another screen opens its posts, too, once their author is paid", async () => {
+  const { address } = personCalled(AUTHOR, network);
+  await page.evaluate(async (author) => {
+    const el = document.querySelector<HTMLElement>("#content") ?? document.body;
+    await window.app.nav.api.load({ id: "lenta", el, eid: "inside", essenseData: { author, second: true } });
+  }, address);
+  const post = page.locator(`article[id="${txid}"]`);
+  await post.locator(".gate").waitFor();
+  havePaid();
+  await page.evaluate(
+    (author) => window.app.sdk.paidsubscription.checkvisibilityStrong(author, { update: true }).then(() => {}),
+    address,
+  );
+  await post.getByText(words).waitFor();
+});
+
 test("the list beside a film has no word of one that the reader hasn't paid for", async () => {
   const { records } = network.world;
   const answer = records.answer.bind(records);
   let closed = "";
   vi.spyOn(records, "answer").mockImplementation((method, asked) => {
     const answered = answer(method, asked);
-    if (method !== "gettopfeed") return answered;
-    const { contents, ...page } = answered?.data as FeedRecord;
-    const [first, ...others] = contents;
-    if (!first) return answered;
-    closed = first.txid;
-    return { data: { ...page, contents: [{ ...first, s: { ...first.s, f: "3" } }, ...others] } };
+    if (method !== "gettopfeed" || !answered) return answered;
+    const { contents, ...more } = answered.data as FeedRecord;
+    closed = contents[0]?.txid ?? "";
+    const close = (post: (typeof contents)[number]) =>
+      post.txid === closed ? { ...post, s: { ...post.s, f: "3" } } : post;
+    return { data: { ...more, contents: contents.map(close) } };
   });
   await page.evaluate(async () => {
     const el = document.querySelector<HTMLElement>("#content") ?? document.body;
@@ -84,7 +100,7 @@ test("the list beside a film has no word of one that the reader hasn't paid for"
 
 test("an article can be written for those who pay as long as its writer has a price", async () => {
   await page.goto(`${network.address}articlev`);
-  const choice = page.getByRole("combobox", { name: "Who can see it" });
+  const choice = page.getByRole("combobox", { name: "Who sees it" });
   const offers = () => choice.getByRole("option", { name: "privileged" }).count();
   await choice.waitFor();
   expect(await offers()).toBe(0);

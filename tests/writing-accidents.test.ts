@@ -30,6 +30,11 @@ interface Queued {
   readonly actions: { readonly value: readonly Pick<Action, "transaction" | "rejected" | "rejectWait" | "ttxids">[] };
 }
 
+/** What the device keeps of what somebody writes. */
+interface Stored {
+  readonly currentShare_v1?: { readonly images: readonly string[] };
+}
+
 /** What a person sees where they write. */
 interface Shown {
   readonly text: string;
@@ -127,10 +132,11 @@ class History {
       // As soon as there is room again, nobody has to type another letter for it
       await expect
         .poll(async () => {
-          const stored = await page.evaluate(() => localStorage.getItem("corvellashare") ?? "");
-          return this.#draft.filter((mark) => !stored.includes(mark));
+          const stored = await page.evaluate(() => localStorage.getItem("corvellashare") ?? "{}");
+          const { currentShare_v1: draft } = JSON.parse(stored) as Stored;
+          return { lost: this.#draft.filter((mark) => !stored.includes(mark)), pictures: draft?.images.length ?? 0 };
         })
-        .toEqual([]);
+        .toEqual({ lost: [], pictures: this.#pictures });
     },
     post: (page) => this.#post(page),
     "post in trouble": async (page) => {

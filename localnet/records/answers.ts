@@ -108,13 +108,15 @@ export function answers(archive: Archive): Answers {
         .slice(0, number(count))
         .map(([other]) => ({ address: other }));
     },
-    getuserstatistic: (addresses, _, blocks) => {
-      const since = archive.clock() - blocks * SECONDS_OF_BLOCK;
+    getuserstatistic: (addresses, height, blocks, depth = 1) => {
+      const until = archive.clock() - (height ? archive.chain.height() - height : 0) * SECONDS_OF_BLOCK;
+      const since = until - blocks * SECONDS_OF_BLOCK;
       return addresses.map((address) => {
         const received = posts.by(address).flatMap(({ txid }) => comments.of(txid));
-        const commentators = new Set(received.filter(({ time }) => time > since).map(({ author }) => author));
-        commentators.delete(address);
-        return { address, commentators: commentators.size };
+        const counts = new Map<string, number>();
+        for (const { author, time } of received)
+          if (author !== address && time > since && time <= until) counts.set(author, (counts.get(author) ?? 0) + 1);
+        return { address, commentators: [...counts.values()].filter((count) => count >= depth).length };
       });
     },
     getcontentstatistic: (addresses, type) =>

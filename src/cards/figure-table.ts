@@ -57,7 +57,12 @@ type App = Pick<Application, "localization" | "nav" | "sdk" | "zsdk">;
 /** Pixels that a row is about tall. */
 const ROW = 56;
 
-export class FigureTable {
+/** Fills the element. Its rows live as long as the scope. */
+export function showFigures(app: App, options: FigureTableOptions): void {
+  new FigureTable(app, options).arrange();
+}
+
+class FigureTable {
   readonly #app: App;
   readonly #options: FigureTableOptions;
   readonly #list: LongList<FigureRow>;
@@ -65,9 +70,10 @@ export class FigureTable {
   readonly #inside = new Map<string, readonly FigureRow[]>();
   /** Lines of the table, for whoever hears it: not all of them stand in the page. */
   #lines = new Map<string, number>();
-  /** Posts that are on their way. */
-  readonly #loading = new Set<string>();
-  #wanted = new Set<string>();
+  /** Posts that have come near and aren't there, with the rows that wait for each. */
+  #wanted = new Map<string, Set<string>>();
+  /** Posts that didn't come. */
+  readonly #lacking = new Set<string>();
 
   constructor(app: App, options: FigureTableOptions) {
     this.#app = app;
@@ -86,8 +92,6 @@ export class FigureTable {
       guess: ROW,
       scroller: el.closest(".customscroll") ?? undefined,
     });
-    this.#arrange();
-    scope.hear(app.zsdk.changelisteners, ({ kind }) => kind === "share" && this.#list.redraw());
   }
 
   #draw(): void {
@@ -122,7 +126,7 @@ export class FigureTable {
     );
   }
 
-  #arrange(): void {
+  arrange(): void {
     const rows = this.#options.rows.flatMap((row) => this.#shown(row));
     this.#lines = new Map(rows.map(({ key }, place) => [key, place + 2]));
     this.#draw();
@@ -139,7 +143,7 @@ export class FigureTable {
 
   #toggle({ key }: FigureRow): void {
     if (!this.#open.delete(key)) this.#open.add(key);
-    this.#arrange();
+    this.arrange();
   }
 
   #row(row: FigureRow): Template {
@@ -183,9 +187,9 @@ export class FigureTable {
     const post = this.#app.zsdk.share.get(txid);
     const says = notes(note, shortNote);
     if (!post)
-      return this.#loading.has(txid)
-        ? html`<span class="post-line"><span class="skeleton">${"\u00a0".repeat(24)}</span></span>`
-        : html`<span class="post-line"><span>${says}</span></span>`;
+      return this.#lacking.has(txid)
+        ? html`<span class="post-line"><span>${says}</span></span>`
+        : html`<span class="post-line"><span class="skeleton">${"\u00a0".repeat(24)}</span></span>`;
     const open = (event: MouseEvent) => {
       const href = pressedPost(event, this.#app.nav);
       if (href !== undefined) void openPost(this.#app.nav, href);
@@ -202,7 +206,7 @@ export class FigureTable {
     const { e } = this.#app.localization;
     return about === "again"
       ? html`<span class="note">—</span>`
-      : html`<span class="note">${e("ratingsCount", Number(scnt) || 0)} · ${e("commentsCount", comments)}</span>`;
+      : html`<span class="note">${e("ratingsCount", scnt)} · ${e("commentsCount", comments)}</span>`;
   }
 
   #author({ address }: pShare): Template {
@@ -215,26 +219,28 @@ export class FigureTable {
   /** Rows come near a few at a time; their posts are asked for together. */
   #near(cards: readonly Card<FigureRow>[]): void {
     const { share } = this.#app.zsdk;
-    const unknown = cards.flatMap(({ entry: { post } }) => (post && !share.get(post) ? post : []));
-    if (unknown.length === 0) return;
     const isFirst = this.#wanted.size === 0;
-    for (const txid of unknown) if (!this.#loading.has(txid)) this.#wanted.add(txid);
-    if (isFirst) queueMicrotask(() => void this.#load());
+    for (const { entry } of cards) {
+      const { key, post = "" } = entry;
+      if (post && !share.get(post)) this.#wanted.set(post, (this.#wanted.get(post) ?? new Set()).add(key));
+    }
+    if (isFirst && this.#wanted.size > 0) queueMicrotask(() => void this.#load());
   }
 
   async #load(): Promise<void> {
     const { shares } = this.#app.sdk.node;
-    const wanted = [...this.#wanted];
-    this.#wanted = new Set();
-    for (const txid of wanted) this.#loading.add(txid);
-    this.#list.redraw();
-    // Without them the rows still have their figures; they are asked for again when they come near again
-    const posts = await shares.getbyid(wanted).catch(() => []);
-    for (const txid of wanted) this.#loading.delete(txid);
-    if (this.#options.scope.closed) return;
-    this.#list.redraw();
+    const wanted = this.#wanted;
+    this.#wanted = new Map();
+    const posts = await shares.getbyid([...wanted.keys()]).catch(() => []);
     await shares.users(posts, true).catch(() => {});
-    if (!this.#options.scope.closed) this.#list.redraw();
+    if (this.#options.scope.closed) return;
+    // Without them the rows still have their figures; those that come near again ask again
+    const found = new Set(posts.map(({ txid }) => txid));
+    for (const txid of wanted.keys()) {
+      if (found.has(txid)) this.#lacking.delete(txid);
+      else this.#lacking.add(txid);
+    }
+    this.#list.redraw([...wanted.values()].flatMap((keys) => [...keys]));
   }
 }
 

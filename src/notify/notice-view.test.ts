@@ -7,6 +7,7 @@ import { viewOf } from "./notice-view";
 
 test("a notice has no word of a post for payers, also where nobody can become one", async () => {
   const { app, person } = await testApplication({ as: "Nora Vance" });
+  await app.localization.more("interface");
   const { address } = person("Marta Lindqvist");
   const share = pShare.from({
     txid: "1",
@@ -18,7 +19,7 @@ test("a notice has no word of a post for payers, also where nobody can become on
   for (const isOff of [false, true]) {
     const shell = { zeltdisable: { value: isOff }, paidsubscriptiondisable: { value: isOff } };
     const host = Object.create(app, shell) as typeof app;
-    const view = viewOf({ mesType: "postfromprivate", msg: "event", addrFrom: address, share } as never, host);
+    const view = viewOf({ mesType: "postfromprivate", msg: "event", addrFrom: address, share }, host);
     expect(view).toMatchObject({ quote: "Publication for privileged subscribers", given: true });
     expect(view?.picture).toBeUndefined();
   }

@@ -6,7 +6,6 @@ import type { PostControls } from "../cards/host";
 import type { Application } from "../frame/application";
 import type { ActionOutcome, ChatBridge, PlatformUi } from "../frame/services";
 import type { Bell } from "../notify/bell";
-import { changeloc } from "./settings/change-language";
 import { Clearings } from "./session/clearing";
 import { late } from "./session/late-errors";
 import { FocusListener, type FocusHost } from "./session/focus-listener";
@@ -89,7 +88,8 @@ export class Platform {
       showmykey: (options) =>
         void import("./session/secret-question").then(({ showmykey }) => showmykey(app, options), reportError),
       postControls: postControls(app, this),
-      changeloc: (changed) => changeloc(app, changed),
+      changeloc: (changed) =>
+        void import("./settings/change-language").then(({ changeloc }) => changeloc(app, changed), this.errorHandler),
     };
     this.papi = onDemand<Embedding>(async () => new (await import("./posts/embedding")).Embedding(app));
     this.ws = { getMissed };

@@ -3,7 +3,7 @@ import { latestOnly, type LatestOnly } from "../../base/latest";
 import { coinsOf, units } from "../../base/amounts";
 import type { Scope } from "../../base/scope";
 import { exchangers, showExchangers } from "../../cards/exchangers";
-import { FigureTable, type FigureTableOptions } from "../../cards/figure-table";
+import { showFigures, type FigureTableOptions } from "../../cards/figure-table";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
@@ -110,7 +110,7 @@ class Advertising {
     const place = el?.querySelector<HTMLElement>(".advertising-table");
     if (!place || !mine || mine.closed) return;
     const caption = `${e("advertising_Advertising")}, ${this.#year}`;
-    new FigureTable(app, { el: place, scope: mine, caption, ...figures });
+    showFigures(app, { el: place, scope: mine, caption, ...figures });
   }
 
   #group(grouping: Grouping): void {

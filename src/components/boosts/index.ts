@@ -1,4 +1,5 @@
 /** Boosts that somebody has made, and those that others have made of their posts: the newest first. */
+import { coinsOf, units, unitsOf } from "../../base/amounts";
 import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -148,17 +149,22 @@ class Boosts {
   }
 
   get #data(): Data {
-    const amountOf = (direction: Direction, known: number | undefined) =>
-      known ??
-      this.#rows.reduce((sum, boost) => sum + (boost.direction === direction ? Number(boost.boostAmount) || 0 : 0), 0);
+    const loaded = (direction: Direction) =>
+      coinsOf(
+        units(
+          this.#rows
+            .filter((boost) => boost.direction === direction)
+            .reduce((total, { boostAmount }) => total + unitsOf(boostAmount || 0), 0),
+        ),
+      );
     const { sentAmount, receivedAmount } = this.#summary;
     return {
       stands: this.#stands,
       direction: this.#pages.direction,
       summary: {
         ...this.#summary,
-        sentAmount: amountOf("sent", sentAmount),
-        receivedAmount: amountOf("received", receivedAmount),
+        sentAmount: sentAmount ?? loaded("sent"),
+        receivedAmount: receivedAmount ?? loaded("received"),
       },
       count: this.#rows.length,
       progress: this.#progress,
@@ -176,7 +182,7 @@ function index(view: TemplateData<Data, "boosts">): Template {
     <div class="stack desk">
       ${stands === "window" ? nothing : stands === "page" ? html`<h1>${title}</h1>` : html`<div class="desk-head wide-only"><h2>${title}</h2></div>`}
       <div class="boosts-sums">
-        ${sum("boosts_sent", sent, sentAmount, view)}${sum("boosts_received", received, receivedAmount, view)}
+        ${summed("boosts_sent", sent, sentAmount, view)}${summed("boosts_received", received, receivedAmount, view)}
       </div>
       <div class="row" style="--gap: var(--space-2)" role="group" aria-label="${e("boosts_direction")}">
         ${DIRECTIONS.map(
@@ -201,12 +207,12 @@ function index(view: TemplateData<Data, "boosts">): Template {
         </div>
         <div class="boosts-rows" role="rowgroup"></div>
       </div>
-      <div class="boosts-end">${end(view)}</div>
+      <div class="boosts-end">${afterRows(view)}</div>
     </div>
   `;
 }
 
-function sum(label: LabelKey, count: number, coins: number, { app, e }: TemplateData<Data, "boosts">): Template {
+function summed(label: LabelKey, count: number, coins: number, { app, e }: TemplateData<Data, "boosts">): Template {
   const amount = app.platform.mp.coin(coins);
   return html`
     <div class="stat">
@@ -216,7 +222,7 @@ function sum(label: LabelKey, count: number, coins: number, { app, e }: Template
 }
 
 /** What follows the rows. */
-function end({ count, e, more, progress }: TemplateData<Data, "boosts">): Template {
+function afterRows({ count, e, more, progress }: TemplateData<Data, "boosts">): Template {
   if (progress === "loading") return html`<span class="spinner" role="status" aria-label="${e("loading")}"></span>`;
   const button = html`<button class="button" @click=${more}>${e("boosts_loadmore")}</button>`;
   if (progress === "more") return button;

@@ -35,7 +35,7 @@ export function boostRow(boost: BoostRecord, screen: Screen<"boosts">): Template
           >${icon("lightning-fill")}${e(isSent ? "boosts_sent_badge" : "boosts_received_badge")}</span
         >
       </div>
-      <div role="cell" class="amount">${platform.mp.coin(Number(boostAmount) || 0)} ZELT</div>
+      <div role="cell" class="amount">${platform.mp.coin(boostAmount || 0)} ZELT</div>
       <div role="cell">${labelled("boosts_booster", person(boostAddress, isSent, screen), screen)}</div>
       <div role="cell">${labelled("boosts_contentauthor", person(contentAddress, !isSent, screen), screen)}</div>
       <div role="cell">${txid ? transaction(txid, screen) : NONE}</div>

@@ -2,7 +2,7 @@
 import { latestOnly, type LatestOnly } from "../../base/latest";
 import { coinsOf, units } from "../../base/amounts";
 import { exchangers, showExchangers } from "../../cards/exchangers";
-import { FigureTable } from "../../cards/figure-table";
+import { showFigures } from "../../cards/figure-table";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Year } from "../../platform/money/earning-periods";
@@ -108,7 +108,7 @@ class Earnings {
     const place = el?.querySelector<HTMLElement>(".earnings-table");
     if (!place || !mine || mine.closed) return;
     const words = { e, tag: localization.tag, coin: this.#coin };
-    new FigureTable(app, {
+    showFigures(app, {
       el: place,
       scope: mine,
       caption: `${e("monetization_Monetization")}, ${this.#year}`,

@@ -3,7 +3,7 @@ import type { FigureRow } from "../../cards/figure-table";
 import type { Translate } from "../../localization/texts";
 import type { Month, Week } from "../../platform/money/earning-periods";
 import type { EarningRecord, EarningTotal } from "../../platform/money/monetization.service";
-import { nothing, type Content } from "../../ui/html";
+import { nothing } from "../../ui/html";
 
 interface Words {
   readonly e: Translate;
@@ -46,14 +46,14 @@ function weekRow(week: Week<EarningRecord, EarningTotal>, words: Words): FigureR
   const { beforeProgram, current, date, end, n, posts, startof, total } = week;
   const { e, tag } = words;
   const days = new Intl.DateTimeFormat(tag, { day: "numeric", month: "long", ...UTC });
-  const note: Content = startof ? e("monetization_start") : current ? e("figuresCounting") : nothing;
+  const note = startof ? e("monetization_start") : current ? e("figuresCounting") : nothing;
   const figures = noteOf(total, posts.length, words);
   return {
     key: `week ${n}`,
     level: 1,
     name: days.formatRange(date * SECOND, end * SECOND - 1),
     note,
-    shortNote: note === nothing ? figures : `${String(note)} · ${figures}`,
+    shortNote: typeof note !== "string" ? figures : `${note} · ${figures}`,
     figures: rowOf(total, posts.length, words),
     isQuiet: beforeProgram,
     ...(posts.length > 0 && { inside: () => posts.map((post, place) => postRow(post, `${n} ${place}`, words)) }),

@@ -17,7 +17,7 @@ test("a live stream gets a room for its viewers, once, and goes without one wher
     return post.settings.c;
   };
   expect(await send("Without")).toBe("");
-  Object.defineProperty(platform.matrixchat, "createStreamRoom", { value: createStreamRoom });
+  Object.defineProperty(platform.matrixchat, "createStreamRoom", { value: createStreamRoom, writable: true });
   expect(await send("With")).toBe("!1");
   expect(rooms).toEqual([expect.stringMatching(/^[a-z]{32}$/i)]);
 });

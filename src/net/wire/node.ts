@@ -130,7 +130,7 @@ export interface NodeMethods {
     readonly { readonly address: string }[]
   >;
   readonly getuserstatistic: Call<
-    readonly [addresses: readonly string[], from: number, blocks: number],
+    readonly [addresses: readonly string[], height: number, blocks: number, depth?: number],
     readonly Readonly<Record<string, unknown>>[]
   >;
   readonly getaccountearning: Call<

@@ -42,7 +42,7 @@ export interface FeedPage<Item = pShare> {
 const KEPT = 1800;
 const WINDOW = 10;
 /** Milliseconds that a list waits to hear who has paid for its posts. */
-const PATIENCE = 1500;
+const PATIENCE = 1000;
 export const PLAYABLE: readonly unknown[] = ["youtube", "vimeo", "bitchute", "peertube", "brighteon"];
 
 export class Shares {

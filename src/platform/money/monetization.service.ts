@@ -152,11 +152,12 @@ export default class Monetization {
     const { url, auth } = meta.network.monetization ?? {};
     if (!url || !auth) throw new CodedError("notavailable");
     const body = JSON.stringify({ Addresses: [addresses].flat(), StartDate: start, EndDate: end });
-    // It may have thousands of records, and browsers take much longer to store those than their text
     let answer: unknown;
     const kept = await zsdk.monetization.request(async () => {
-      answer = await exchange(`${urlextended(url).current}/api/${path}`, auth, body);
-      return JSON.stringify(answer);
+      const words = await exchange(`${urlextended(url).current}/api/${path}`, auth, body);
+      answer = JSON.parse(words);
+      // Thousands of records take browsers much longer to store than their text
+      return words;
     }, [path, body]);
     answer ??= parsed(kept);
     if (!Array.isArray(answer)) throw new CodedError("server");
@@ -164,7 +165,7 @@ export default class Monetization {
   }
 }
 
-async function exchange(address: string, auth: string, body: string): Promise<unknown> {
+async function exchange(address: string, auth: string, body: string): Promise<string> {
   const answer = await fetch(address, {
     method: "POST",
     headers: {
@@ -177,9 +178,9 @@ async function exchange(address: string, auth: string, body: string): Promise<un
     signal: AbortSignal.timeout(PATIENCE),
   });
   if (answer.status === 261) throw new CodedError(261);
-  const words = (await answer.json()) as unknown;
+  const words = await answer.text();
   if (answer.ok) return words;
-  const { error } = record(words);
+  const { error } = record(JSON.parse(words));
   throw new CodedError(typeof error === "string" || typeof error === "number" ? error : "server");
 }
 

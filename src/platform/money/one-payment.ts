@@ -286,7 +286,7 @@ export class OnePayment {
     if (actionId || this.#unsettled.get(this.#order)?.form === this.#form)
       // That key can't go on with it here, and has sent nothing: what was sent before gets no younger
       this.#noteRefused(actionId, code === "actions_needsAccount" ? this.#before : undefined);
-    this.#host.untold?.remove(this.order);
+    if (!this.#host.scope.closed) this.#host.untold?.remove(this.order);
     this.#explain(code, error);
     this.#host.settled?.(undefined);
   }
@@ -325,12 +325,10 @@ export class OnePayment {
     this.#unsettled.add(this.#order, this.#payload, { form: this.#form, isPress, refused: [...this.#refused], time });
   }
 
-  /**
-   * Somebody has been told what came of it, whichever press it was. Unless the form was closed meanwhile: then the next one tells of what was
-   * refused before.
-   */
+  /** Somebody has been told what came of it, whichever press it was. Unless the form was closed meanwhile: then the next one tells. */
   #forget(): void {
-    if (!this.#host.scope.closed) this.#unsettled.remove(this.#order);
+    if (this.#host.scope.closed) return;
+    this.#unsettled.remove(this.#order);
     this.#host.untold?.remove(this.#order);
   }
 

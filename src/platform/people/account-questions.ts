@@ -14,6 +14,13 @@ type App = Pick<
 /** How long ago counting began, in blocks. */
 const COUNTED_SINCE = { main: 1_420_300, test: 302_900 };
 
+export interface StatisticOptions {
+  /** The last block that counts; without it the newest. */
+  readonly height?: number;
+  /** Only people who have commented so often. */
+  readonly depth?: number;
+}
+
 export class AccountQuestions {
   readonly #app: App;
 
@@ -56,8 +63,13 @@ export class AccountQuestions {
     return Object.fromEntries(figures.map(([name, units]) => [name, Number(units) / COIN]));
   }
 
-  async statistic(address: string, blocks: number): Promise<Readonly<Record<string, unknown>> | undefined> {
-    const records = await this.#app.api.rpc("getuserstatistic", [[address], 0, blocks]);
+  async statistic(
+    address: string,
+    blocks: number,
+    { height = 0, depth }: StatisticOptions = {},
+  ): Promise<Readonly<Record<string, unknown>> | undefined> {
+    const asked = [[address], height, blocks] as const;
+    const records = await this.#app.api.rpc("getuserstatistic", depth === undefined ? asked : [...asked, depth]);
     return listOf(records).find((record) => record["address"] === address);
   }
 

@@ -129,8 +129,8 @@ export class OwnAccount extends Trust {
   /** What posts and comments have brought, in coins. */
   getaccountearning = async (address: string): Promise<Readonly<Record<string, number>>> =>
     (await this.#questions()).getaccountearning(address);
-  statistic = async (address: string, blocks: number): Promise<Readonly<Record<string, unknown>> | undefined> =>
-    (await this.#questions()).statistic(address, blocks);
+  statistic = async (...asked: Parameters<AccountQuestions["statistic"]>): ReturnType<AccountQuestions["statistic"]> =>
+    (await this.#questions()).statistic(...asked);
   mystatisticnov = async (): Promise<Readonly<Record<string, unknown>> | undefined> =>
     (await this.#questions()).mystatisticnov(this.myAddress);
 

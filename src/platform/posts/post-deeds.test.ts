@@ -43,3 +43,21 @@ test("of a post that isn't for everybody only its author and its link are passed
   expect(closed).toEqual({ ways: ["share"], passedOn: expect.stringContaining("Post by") });
   expect(closed.passedOn).not.toMatch(/The tide|vimeo/);
 });
+
+test.each([
+  ["a member gives coins for the post", "Nora Vance", { id: "zelt", essenseData: { id: "7", format: "sendToAuthor" } }],
+  ["a visitor sees where coins for its author go", undefined, undefined],
+])("the coin button: %s", async (_, as, opened) => {
+  const { app, person } = await testApplication({ as });
+  const map = { ...app.map, zelt: { ...app.map.zelt, missing: false } };
+  const load = vi.spyOn(app.nav.api, "load").mockResolvedValue(undefined as never);
+  const dialog = vi.spyOn(app.widgets, "dialog").mockReturnValue(undefined as never);
+  const { address } = person("Marta Lindqvist");
+  await new PostDeeds(Object.create(app, { map: { value: map } }) as typeof app).donate(
+    pShare.from({ txid: "7", address }),
+  );
+  expect(load.mock.lastCall?.[0]).toEqual(
+    opened && expect.objectContaining({ id: opened.id, essenseData: expect.objectContaining(opened.essenseData) }),
+  );
+  expect(dialog).toHaveBeenCalledTimes(opened ? 0 : 1);
+});
