@@ -92,12 +92,16 @@ export class MonetizationServer extends LocalServer {
   #boosts(address: string): readonly { readonly time: number }[] {
     const { data } = this.#world().records.answer("getboostsbyaddress", [address, 0, "sent", 1000, 0]) ?? {};
     const { boosts = [] } = (data ?? {}) as { readonly boosts?: readonly BoostFigures[] };
+    const asked = [...new Set(boosts.map(({ contentTxid }) => contentTxid))];
+    const posts = this.#world().records.answer("getrawtransactionwithmessagebyid", [asked])?.data ?? [];
+    const times = new Map((posts as readonly PostFigures[]).map((post) => [post.txid, Number(post.time)]));
     return boosts.map(({ time, boostAmount, contentTxid }) => ({
       boostAddressHash: address,
       time: Number(time),
       // The real one counts one base unit too many
       amountBoost: Math.round(boostAmount * COIN) + 1,
       contentRootTxHash: contentTxid,
+      contentTime: times.get(contentTxid),
     }));
   }
 }

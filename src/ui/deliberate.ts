@@ -1,11 +1,12 @@
 /**
  * What spends coins, publishes or deletes takes only a press that was meant for it: not the second half of a double one, no held key, and
  * none that began before the page had the focus. Buttons of the kinds `accent` and `danger` and the main buttons of windows and questions are
- * such by themselves; anything else becomes one with the attribute `deliberate`. While a press wouldn't count they say so.
+ * such by themselves, unless they only open something (`aria-pressed`). Anything else becomes one with the attribute `deliberate`. While a press
+ * wouldn't count they say so.
  */
 
 /** `kit/buttons.css` has the same list. An animation there tells that one of them has appeared, whoever drew it. */
-const DELIBERATE = ".button-accent, .button-danger, [deliberate]";
+const DELIBERATE = ".button-accent:not([aria-pressed]), .button-danger, [deliberate]";
 const APPEARS = "deliberate-appears";
 /** Whose sums belong to the control. */
 const SURROUNDINGS = "form, section, [role$='dialog']";
@@ -32,6 +33,8 @@ let isAway = false;
 /** When the page was last shown or got the focus. */
 let back = -Infinity;
 let isHeld = false;
+/** Where the key went down. */
+let heldOn: EventTarget | null = null;
 /** When anything was pressed last. */
 let pressed = -Infinity;
 /** Where the pointer went down, and whether that counted. The press may itself move what stands there. */
@@ -50,9 +53,13 @@ export function guardPresses(): void {
   });
   hear("pointerdown", begin);
   hear("pointercancel", () => (begun = undefined));
-  hear("keydown", ({ repeat }) => {
+  hear("keydown", (event) => {
     comeBack();
+    const { key, repeat, target } = event;
     isHeld = repeat;
+    if (!repeat) heldOn = target;
+    // What a press has opened isn't written into by the same press
+    else if (target !== heldOn && (key === "Enter" || key === " ")) event.preventDefault();
   });
   hear("keyup", () => (isHeld = false));
   hear("click", judge);

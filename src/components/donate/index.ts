@@ -87,7 +87,15 @@ class GiftWindow {
     this.#planned = undefined;
     this.#payment = this.#newPayment(this.#scope);
     this.#draw();
+    this.#keepFocus();
     void this.#plan();
+  }
+
+  /** The button that had it went, or rested while it paid. */
+  #keepFocus(): void {
+    this.#scope.timeout(() => {
+      if (document.activeElement === document.body) this.#form.control("amount")?.focus();
+    }, SPOKEN);
   }
 
   async init({ draw, scope }: Started<"donate", Data>): Promise<void> {
@@ -206,6 +214,7 @@ class GiftWindow {
       // An earlier one has no form to say it in
       if (this.#earlier) this.#screen.widgets.sitemessage(this.#payment?.problem ?? "");
       if (this.#earlier) this.#begin();
+      this.#keepFocus();
       return;
     }
     if (this.#scope.closed || this.#earlier) return;

@@ -122,7 +122,7 @@ function choice({ account, e, entries, present, on }: View): Template {
       <span class="visually-hidden">${e("e13187")}</span>
       <select class="input" @change=${choose}>
         ${entries
-          .filter(({ isOffered }) => isOffered)
+          .filter(({ id, isOffered }) => isOffered || id === present?.id)
           .map(({ id, name }) => html`<option value="${id}" .selected=${id === present?.id}>${name}</option>`)}
         ${account ? html`<option value="signout">${e("signout")}</option>` : nothing}
       </select>
