@@ -39,4 +39,9 @@ export const texts = (): Catalogue => ({
   boosts_txcopied: "Transaktion kopiert",
   boosts_summary_stat: ({ count = 0, amount = "0" } = {}) =>
     `${counted(count, { one: "Boost", other: "Boosts" })} · ${amount} ZELT`,
+  boostReaders: "Leser",
+  boostSpent: "Diese Münzen sind in jedem Fall ausgegeben: Niemand erhält sie, und sie kommen nicht zurück.",
+  boostHow: "Wie die Chance berechnet wird",
+  boostHowText:
+    "Ihr Boost und was der Beitrag schon hat, mal drei, geteilt durch die Boosts aller anderen Beiträge dieser Sprache. Andere boosten auch, deshalb kann sich das ändern.",
 });

@@ -38,6 +38,11 @@ export const texts = () => ({
   boosts_txcopied: "Transaction copied",
   boosts_summary_stat: ({ count = 0, amount = "0" }: { count?: number; amount?: string } = {}) =>
     `${counted(count, { one: "boost", other: "boosts" })} · ${amount} ZELT`,
+  boostReaders: "Readers",
+  boostSpent: "These coins are spent in any case: nobody receives them, and they don't come back.",
+  boostHow: "How the chance is counted",
+  boostHowText:
+    "Your boost, with what the post already has, times three, divided by the boosts of all other posts of this language. Others boost too, so this can change.",
 });
 
 declare module "../../texts" {

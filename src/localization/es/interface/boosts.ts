@@ -39,4 +39,9 @@ export const texts = (): Catalogue => ({
   boosts_txcopied: "Transacción copiada",
   boosts_summary_stat: ({ count = 0, amount = "0" } = {}) =>
     `${counted(count, { one: "impulso", other: "impulsos" })} · ${amount} ZELT`,
+  boostReaders: "Lectores",
+  boostSpent: "Estas monedas se gastan en cualquier caso: nadie las recibe y no vuelven.",
+  boostHow: "Cómo se calcula la probabilidad",
+  boostHowText:
+    "Tu impulso y lo que la publicación ya tiene, por tres, dividido entre los impulsos de las demás publicaciones de este idioma. Otros también impulsan, así que puede cambiar.",
 });

@@ -26,12 +26,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Envoyer à <b>${author}</b> <b>${amount} ZELT</b> pour un abonnement privilégié`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Suivre <b>${author}</b>`,
-  getpaidsubscription_option_1m: "Acheter un abonnement d'un mois",
-  getpaidsubscription_option_6m: "Acheter un abonnement de six mois",
-  getpaidsubscription_option_1y: "Acheter un abonnement d'un an",
-  getpaidsubscription_option_1m_p: "Payer le complément pour un mois",
-  getpaidsubscription_option_6m_p: "Payer le complément pour six mois",
-  getpaidsubscription_option_1y_p: "Payer le complément pour un an",
+  getpaidsubscription_option_1m: "Acheter un abonnement de 1 mois",
+  getpaidsubscription_option_6m: "Acheter un abonnement de 6 mois",
+  getpaidsubscription_option_1y: "Acheter un abonnement de 1 an",
+  getpaidsubscription_option_1m_p: "Payer le complément pour 1 mois",
+  getpaidsubscription_option_6m_p: "Payer le complément pour 6 mois",
+  getpaidsubscription_option_1y_p: "Payer le complément pour 1 an",
   getpaidsubscription_select_option: "Choisissez la durée de l'abonnement privilégié",
   getpaidsubscription_option_p: (date) =>
     `L'abonnement se terminera le ${date}, mais vous pourrez le renouveler plus tard pour moins cher.`,

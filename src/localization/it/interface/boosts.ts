@@ -35,4 +35,9 @@ export const texts = (): Catalogue => ({
   boosts_show: "Mostra",
   boosts_txcopied: "Transazione copiata",
   boosts_summary_stat: ({ count = 0, amount = "0" } = {}) => `${count} boost · ${amount} ZELT`,
+  boostReaders: "Lettori",
+  boostSpent: "Queste monete si spendono in ogni caso: nessuno le riceve e non tornano indietro.",
+  boostHow: "Come si calcola la probabilità",
+  boostHowText:
+    "Il tuo boost e quello che il post ha già, per tre, diviso per i boost di tutti gli altri post in questa lingua. Anche altri fanno boost, quindi può cambiare.",
 });

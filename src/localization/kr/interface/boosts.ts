@@ -35,4 +35,9 @@ export const texts = (): Catalogue => ({
   boosts_show: "보기",
   boosts_txcopied: "거래가 복사되었습니다",
   boosts_summary_stat: ({ count = 0, amount = "0" } = {}) => `부스트 ${count}회 · ${amount} ZELT`,
+  boostReaders: "독자",
+  boostSpent: "이 코인은 어떤 경우에도 소모됩니다. 아무도 받지 않으며 돌려받을 수 없습니다.",
+  boostHow: "확률 계산 방법",
+  boostHowText:
+    "내 부스트와 게시물에 이미 있는 부스트의 합에 3을 곱하고, 이 언어의 다른 모든 게시물의 부스트로 나눕니다. 다른 사람들도 부스트하므로 바뀔 수 있습니다.",
 });

@@ -19,10 +19,10 @@ export const texts = (name: string): Catalogue => ({
   e13027: "로그인 상태 유지",
   e13028: "잘못된 개인 키입니다",
   unknownWord: (word) => `"${word}"은(는) 계정을 여는 단어가 아닙니다`,
-  copyprivkey: "개인 키 복사",
+  copyprivkey: "단어 복사",
   filedamaged: "파일에 올바른 개인 키가 없습니다",
   successfullycopied: "키가 성공적으로 복사되었습니다",
-  signoutKey: "개인 키가 없으면 저희를 포함해 누구도 이 계정을 다시 열 수 없습니다. 먼저 개인 키를 적어 두세요",
+  signoutKey: "열두 단어가 없으면 저희를 포함해 누구도 이 계정을 다시 열 수 없습니다. 먼저 단어를 적어 두세요",
 
   // What acts ask of visitors
   stateactionDefault: "작업을 수행하려면 가입하거나 계정에 로그인해야 합니다.",

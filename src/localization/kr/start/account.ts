@@ -6,7 +6,7 @@ export const texts = (): Catalogue => ({
   signin: "로그인",
 
   // Sign-up and its key
-  rtip1: "개인 키를 꼭 적어 두세요!",
+  rtip1: "열두 단어를 적어 두세요",
   rcontinue: "계속",
   refresh: "새로 고침",
   skip: "건너뛰기",

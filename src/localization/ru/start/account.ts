@@ -6,7 +6,7 @@ export const texts = (): Catalogue => ({
   signin: "Войти",
 
   // Sign-up and its key
-  rtip1: "Обязательно запишите свой приватный ключ!",
+  rtip1: "Запишите свои двенадцать слов",
   rcontinue: "Продолжить",
   refresh: "Обновить",
   skip: "Пропустить",

@@ -35,4 +35,9 @@ export const texts = (): Catalogue => ({
   boosts_show: "显示",
   boosts_txcopied: "交易已复制",
   boosts_summary_stat: ({ count = 0, amount = "0" } = {}) => `${count} 次推广 · ${amount} ZELT`,
+  boostReaders: "读者",
+  boostSpent: "这些币无论如何都会被消耗：没有人会收到，也不会退回。",
+  boostHow: "概率如何计算",
+  boostHowText:
+    "您的金额加上该帖子已有的金额，乘以三，再除以该语言所有其他帖子的金额。其他人也在推广，所以概率可能会变化。",
 });
