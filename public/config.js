@@ -41,4 +41,6 @@ globalThis.project_config = {
   exchange: undefined,
   // Where donations to the makers go, and who has given some: { zelt, monero, supporters }
   makers: {},
+  // Films, links and pictures on the page about boosts; see src/page/configuration.ts
+  boosting: {},
 };

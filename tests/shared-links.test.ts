@@ -44,7 +44,7 @@ test("a post can be shown to others as soon as the chain has it", async () => {
   await page.getByRole("button", { name: "Post", exact: true }).click();
   const post = page.locator(".feed article").filter({ hasText: "The ferryman waits" });
   const share = post.getByRole("button", { name: "Share", exact: true });
-  await post.getByRole("button", { name: "Repost" }).waitFor();
+  await post.waitFor();
   expect(await share.count()).toBe(0);
   network.world.chain.mine();
   await share.click();

@@ -78,8 +78,8 @@ test("what was refused can be pressed again, and who loads the page anew meanwhi
   await load({ id: "getpaidsubscription", inWnd: true, essenseData });
   await shop.getByText(/may have arrived|already been paid/).waitFor();
   expect(await shop.getByRole("radio").count()).toBe(0);
-  await shop.getByText("remains is to subscribe").waitFor();
   expect(paid()).toEqual([20 * COIN]);
+  await shop.getByText("remains is to subscribe").waitFor();
   takeProblems(page);
 });
 

@@ -214,6 +214,12 @@ test("what a link of another site or a repost brings takes no place of a draft, 
   await words.fill("More about Wren #river ");
   await post.click();
   await expect.poll(() => words.inputValue()).toBe("Plain words #river ");
+  // Who has written nothing beside the repost goes on with the draft
+  await page.goto(`${network.address}share?repost=${postsOf("Wren Okafor", network)[0]?.txid}`);
+  await page.getByRole("button", { name: "Remove the repost" }).click();
+  await expect.poll(() => words.inputValue()).toBe("Plain words #river ");
+  await page.reload();
+  await expect.poll(() => words.inputValue()).toBe("Plain words #river ");
 });
 
 test("a poll that isn't created yet is there when its dialog opens again, and so is the one that is", async () => {

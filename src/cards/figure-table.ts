@@ -162,6 +162,7 @@ class FigureTable {
         role="row"
         data-level="${level}"
         ?data-open=${isOpen}
+        ?data-post=${post !== undefined}
         aria-rowindex="${this.#lines.get(key) ?? nothing}"
       >
         <div role="rowheader">${name}</div>

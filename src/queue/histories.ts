@@ -3,7 +3,7 @@
  * end. Tests of whatever carries acts or coins give it their own steps and their own judgement.
  */
 import { expect } from "vitest";
-import { COIN } from "../base/amounts";
+import { COIN, unitsOf } from "../base/amounts";
 import { Miniapp } from "../payloads/apps";
 import { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
@@ -171,6 +171,9 @@ export abstract class History<Order extends Wish> {
     transfer.source.set([ann.address]);
     transfer.reciever.set([{ address: receiver, amount }]);
     transfer.feemode.set(world.draw(["include", "exclude"]));
+    const subscription = Transaction.to([{ address: receiver, amount: unitsOf(amount) }], [ann.address], {
+      message: "a:subscription",
+    });
     const comment = new Comment("ab".repeat(32));
     comment.message.set(mark);
     comment.donate.set([{ address: receiver, amount }]);
@@ -191,7 +194,7 @@ export abstract class History<Order extends Wish> {
       description: "…",
       tags: ["a"],
     });
-    return world.draw([transfer, transfer, comment, post, planned, boost, app]);
+    return world.draw([transfer, subscription, comment, post, planned, boost, app]);
   }
 }
 

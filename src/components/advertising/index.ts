@@ -146,9 +146,9 @@ class Advertising {
 
 function index({ e, figures, grouping, last, on, people, stands, year }: TemplateData<Data, "advertising">): Template {
   return html`
-    <div class="stack desk" aria-busy="${figures === "loading"}">
+    <div class="stack" aria-busy="${figures === "loading"}">
       <div class="desk-head">
-        ${stands === "window" ? nothing : html`<h1>${e("advertising_Advertising")}</h1>`}
+        ${stands === "window" ? nothing : html`<h1 class="page-title">${e("advertising_Advertising")}</h1>`}
         ${yearChoice({ year, first: FIRST_YEAR, last, choose: on.year }, e)}
       </div>
       <div class="row">

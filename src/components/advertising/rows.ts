@@ -3,6 +3,7 @@ import type { FigureRow, FigureTableOptions } from "../../cards/figure-table";
 import type { Translate } from "../../localization/texts";
 import type { Month, Year } from "../../platform/money/earning-periods";
 import type { BoostedPosts, BoostRecord, BoostTotal } from "../../platform/money/monetization.service";
+import { html } from "../../ui/html";
 
 export interface Words {
   readonly e: Translate;
@@ -35,7 +36,7 @@ export function byPosts({ posts, total }: BoostedPosts, words: Words): Figures {
         post: contentRootTxHash,
         about: "post",
         shortNote: date,
-        figures: [date, coin(amountBoost)],
+        figures: [html`<span class="note">${date}</span>`, coin(amountBoost)],
       };
     }),
     total: { key: "total", level: 0, name: String(year), figures: ["", coin(total.amountBoost)] },

@@ -179,8 +179,8 @@ function index(view: TemplateData<Data, "boosts">): Template {
   const { received = 0, receivedAmount = 0, sent = 0, sentAmount = 0 } = summary;
   const title = e("boosts_title");
   return html`
-    <div class="stack desk">
-      ${stands === "window" ? nothing : stands === "page" ? html`<h1>${title}</h1>` : html`<div class="desk-head wide-only"><h2>${title}</h2></div>`}
+    <div class="stack">
+      ${stands === "window" ? nothing : stands === "page" ? html`<h1 class="page-title">${title}</h1>` : html`<div class="desk-head wide-only"><h2>${title}</h2></div>`}
       <div class="boosts-sums">
         ${summed("boosts_sent", sent, sentAmount, view)}${summed("boosts_received", received, receivedAmount, view)}
       </div>

@@ -188,7 +188,7 @@ function index(view: TemplateData<Data, "earnings">): Template {
   const { canEarn, e, last, on, part, people, year } = view;
   if (!canEarn) return html``;
   return html`
-    <div class="stack desk">
+    <div class="stack">
       <div class="desk-head">
         ${heading(view)} ${part === true ? yearChoice({ year, first: FIRST_YEAR, last, choose: on.year }, e) : nothing}
       </div>
@@ -201,7 +201,7 @@ function index(view: TemplateData<Data, "earnings">): Template {
 function heading({ e, stands }: TemplateData<Data, "earnings">): Content {
   const name = e("monetization_Monetization");
   if (stands === "window") return nothing;
-  return stands === "page" ? html`<h1>${name}</h1>` : html`<h2 class="wide-only">${name}</h2>`;
+  return stands === "page" ? html`<h1 class="page-title">${name}</h1>` : html`<h2 class="wide-only">${name}</h2>`;
 }
 
 function participation(view: TemplateData<Data, "earnings">): Content {
@@ -221,7 +221,7 @@ function participation(view: TemplateData<Data, "earnings">): Content {
     ${total === "failed" ? failure(view) : sums(view, total === "loading" ? undefined : total)}
     <div class="earnings-table" ?hidden=${typeof total === "string"}></div>
     <div class="row">
-      <button class="button" deliberate @click=${on.leave}>${e("monetization_disable")}</button>
+      <button class="button" @click=${on.leave}>${e("monetization_disable")}</button>
     </div>
   `;
 }

@@ -278,8 +278,9 @@ export class Paying {
     const { payments } = this.#screen.sdk;
     this.entry = { ...this.entry, ...changes };
     const hash = recordHash(this.sale, this.#time);
-    this.entry = { ...(await payments.load(hash)), ...this.entry };
-    await payments.save(this.entry, hash);
+    const stored = await payments.save(this.entry, hash);
+    // Somebody may have written on meanwhile
+    this.entry = { ...stored, ...this.entry };
   }
 
   /** What somebody writes is there again when they open the request later. */

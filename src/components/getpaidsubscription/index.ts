@@ -127,14 +127,16 @@ class SubscriptionWindow {
     }
   }
 
+  async #followOnly(): Promise<void> {
+    if (this.#isFollowing || !(await this.#ask())) return;
+    if (await this.#follow()) this.#opening?.scope.timeout(() => this.#screen.close(), FAREWELL);
+  }
+
   readonly #on: Data["on"] = {
     again: () => void this.#purchase?.load(),
     choose: ({ key }) => this.#purchase?.choose(key),
     pay: (event) => void this.#pay(event),
-    follow: async () => {
-      if (this.#isFollowing || !(await this.#ask())) return;
-      if (await this.#follow()) this.#opening?.scope.timeout(() => this.#screen.close(), FAREWELL);
-    },
+    follow: () => void this.#followOnly(),
   };
 
   get #follows(): boolean {

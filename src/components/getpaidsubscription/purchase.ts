@@ -72,7 +72,7 @@ export class Purchase {
     const { status } = this;
     if (status?.result !== "paid") return [];
     return Object.entries(status.data).map(([key, { balance, m, tx, value }]) => {
-      const [price, missing] = [unitsOf(value), units(-unitsOf(balance))];
+      const [price, missing] = [unitsOf(value), unitsOf(-balance)];
       const since = Math.min(Date.now() / 1000, ...tx.map(({ time }) => time));
       const until = new Date((since + m * MONTH.seconds) * 1000);
       return { key: key as PeriodKey, price, missing, given: units(price - missing), until };

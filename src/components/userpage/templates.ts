@@ -26,6 +26,9 @@ export interface Data {
 }
 type View = TemplateData<Data, "userpage">;
 
+/** Tables, which take the room beside them. */
+const WIDE: ReadonlySet<string> = new Set(["boosts", "earnings"]);
+
 export function index(view: View): Template {
   const { app, e, present, isPrimary, on } = view;
   const report = html`
@@ -48,7 +51,7 @@ export function index(view: View): Template {
       <nav class="column-left" aria-label="${e("menu")}">
         ${app.mobileview ? nothing : html`${person(view)}${list(view)}`}
       </nav>
-      <div class="column-main">
+      <div class="column-main ${present && WIDE.has(present.id) ? "column-wide" : ""}">
         <h1 class="visually-hidden">${present?.name ?? e("menu")}</h1>
         ${app.mobileview ? (present ? choice(view) : list(view)) : nothing}${report}
       </div>

@@ -1,4 +1,5 @@
 /** Posts that few screens show, or only after the first ones: boosted, recommended and saved posts, the best of a day, the jury's. */
+import { CodedError } from "../../base/coded-error";
 import { randomizerarray } from "../../base/weighted-choice";
 import type { Application } from "../../frame/application";
 import type { Flags } from "../../net/wire/records";
@@ -76,17 +77,23 @@ export class RareFeeds {
     return { posts: zsdk.jury.tempRemove(items, ({ s2 }, { id }) => s2.v === id), count };
   }
 
-  /** Some of the posts that somebody pays for, the higher the payment the likelier. `again` draws from the last list. */
-  async getboostfeed(query: FeedPageQuery, count = 3, again = false): Promise<readonly pShare[]> {
-    const { api, localization, sdk } = this.#app;
+  /** What stands behind each post that is boosted now, in base units. Fails while nobody can say. `again` answers the last list. */
+  async getboost(query: FeedPageQuery, again = false): Promise<readonly Boost[]> {
+    const { api, localization } = this.#app;
     const parameters = boostParameters(query, localization.key);
     const key = JSON.stringify(parameters.slice(3));
-    let boosts = again ? this.#boosts.get(key) : undefined;
-    if (!boosts) {
-      const answer = await api.rpc("getboostfeed", parameters, { rpc: { ex: true } }).catch(() => undefined);
-      boosts = answer?.boosts ?? [];
-      this.#boosts.set(key, boosts);
-    }
+    const known = again ? this.#boosts.get(key) : undefined;
+    if (known) return known;
+    const { boosts } = await api.rpc("getboostfeed", parameters, { rpc: { ex: true } });
+    if (!Array.isArray(boosts)) throw new CodedError("network");
+    this.#boosts.set(key, boosts);
+    return boosts;
+  }
+
+  /** Some of the posts that somebody pays for, the higher the payment the likelier. `again` draws from the last list. */
+  async getboostfeed(query: FeedPageQuery, count = 3, again = false): Promise<readonly pShare[]> {
+    const { sdk } = this.#app;
+    const boosts = await this.getboost(query, again).catch(() => []);
     const decent = boosts.filter(({ flags }) => sumOf(Object.values(flags ?? {})) < FLAGGED);
     const drawn = new Set(randomizerarray(decent, count, "boost").map(({ txid }) => txid));
     const posts = await this.#shares.getbyid([...drawn]).catch(() => []);

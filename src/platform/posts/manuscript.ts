@@ -17,7 +17,7 @@ import type { RecordOf } from "../../payloads/payload";
 import { text } from "../../payloads/reading";
 import { EarlierSending } from "./earlier-sending";
 import { Keeping } from "./keeping";
-import { changeOf, type DraftKind } from "./kept-drafts";
+import { changeOf, hasContent, type DraftKind } from "./kept-drafts";
 import { orderOf, PostDrafts } from "./post-drafts";
 
 type App = Pick<Application, "localization" | "sdk" | "settings" | "user" | "widgets">;
@@ -184,10 +184,16 @@ export class Manuscript {
 
   /**
    * The same with the words that stand here. Those that are kept there come back once these are out; without room for that nothing happens, and the
-   * writer is told.
+   * writer is told. Where nothing was written here, what is kept there is shown.
    */
   async moveTo(name: string): Promise<Manuscript | undefined> {
     const { localization, widgets } = this.#app;
+    if (!hasContent(this.#editor.read())) {
+      this.forget();
+      const there = this.switchTo(name);
+      await there.open();
+      return there;
+    }
     const isFree = !this.#drafts.hasWordsAt(name);
     if (!(await this.#drafts.setAside(name))) return void widgets.sitemessage(localization.e("draftNotSaved"));
     if (!isFree) widgets.sitemessage(localization.e("draftWaits"));

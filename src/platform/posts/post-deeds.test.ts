@@ -44,20 +44,18 @@ test("of a post that isn't for everybody only its author and its link are passed
   expect(closed.passedOn).not.toMatch(/The tide|vimeo/);
 });
 
-test.each([
-  ["a member gives coins for the post", "Nora Vance", { id: "zelt", essenseData: { id: "7", format: "sendToAuthor" } }],
-  ["a visitor sees where coins for its author go", undefined, undefined],
-])("the coin button: %s", async (_, as, opened) => {
-  const { app, person } = await testApplication({ as });
-  const map = { ...app.map, zelt: { ...app.map.zelt, missing: false } };
-  const load = vi.spyOn(app.nav.api, "load").mockResolvedValue(undefined as never);
-  const dialog = vi.spyOn(app.widgets, "dialog").mockReturnValue(undefined as never);
-  const { address } = person("Marta Lindqvist");
-  await new PostDeeds(Object.create(app, { map: { value: map } }) as typeof app).donate(
-    pShare.from({ txid: "7", address }),
-  );
-  expect(load.mock.lastCall?.[0]).toEqual(
-    opened && expect.objectContaining({ id: opened.id, essenseData: expect.objectContaining(opened.essenseData) }),
-  );
-  expect(dialog).toHaveBeenCalledTimes(opened ? 0 : 1);
+test("the coin button lets members give coins for the post, and tells visitors where those for its author go", async () => {
+  const zelt = { id: "zelt", essenseData: { id: "7", format: "sendToAuthor" } };
+  for (const { as, opens, dialogs } of [
+    { as: "Nora Vance", opens: [[zelt]], dialogs: 0 },
+    { as: undefined, opens: [], dialogs: 1 },
+  ]) {
+    const { app, person } = await testApplication({ as });
+    const load = vi.spyOn(app.nav.api, "load").mockResolvedValue(undefined as never);
+    const dialog = vi.spyOn(app.widgets, "dialog").mockReturnValue(undefined as never);
+    const post = pShare.from({ txid: "7", address: person("Marta Lindqvist").address });
+    await new PostDeeds(app).donate(post);
+    expect(load.mock.calls).toMatchObject(opens);
+    expect(dialog).toHaveBeenCalledTimes(dialogs);
+  }
 });

@@ -1,4 +1,4 @@
-/** Two short sounds for notices, made by the browser itself. Phones have their own. */
+/** Short sounds for notices and gifts, made by the browser itself. Phones have their own. */
 const SOUNDS = {
   /** Tones one after the other: hertz, when it begins and how long it lasts in seconds. */
   water_droplet: [
@@ -8,6 +8,11 @@ const SOUNDS = {
   glass: [
     [1320, 0, 0.35],
     [1980, 0.01, 0.25],
+  ],
+  donate: [
+    [660, 0, 0.14],
+    [880, 0.1, 0.14],
+    [1320, 0.2, 0.4],
   ],
 } as const;
 const VOLUME = 0.5;
