@@ -10,5 +10,9 @@ export interface DesktopHost {
 
 /** Answers a page until the returned function is called. */
 export function servePage(channels: PageChannels, host: DesktopHost): () => void {
-  return answerPage(channels, new Map([["autoLaunchIsEnabled", () => host.startsAtLogin()]]));
+  // What else the process does for a page is one more row, which answers how it ends
+  const parts = [answerPage(channels, new Map([["autoLaunchIsEnabled", () => host.startsAtLogin()]]))];
+  return () => {
+    for (const end of parts) end();
+  };
 }

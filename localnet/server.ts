@@ -47,6 +47,11 @@ export abstract class LocalServer {
   /** How this server says no. */
   protected abstract refuse(no: number | string): Reply;
 
+  /** By which name faults are ordered. */
+  protected callOf({ path }: Question): string {
+    return path.replace(/^rpc(-ex)?\//, "");
+  }
+
   get port(): number {
     return this.#port;
   }
@@ -75,7 +80,7 @@ export abstract class LocalServer {
     const [path = "", query] = url.slice(1).split("?", 2);
     const question = { method, path, query: new URLSearchParams(query), headers, body: await buffer(request) };
     this.requests.set(path, (this.requests.get(path) ?? 0) + 1);
-    const fault = this.faults.take(path.replace(/^rpc(-ex)?\//, ""));
+    const fault = this.faults.take(this.callOf(question));
     const wrong = fault && this.#wrongReply(fault);
     const isRefused = wrong !== undefined || fault?.lose;
     const reply = fault?.accept || !isRefused ? await this.answer(question) : undefined;

@@ -47,7 +47,7 @@ test("a boost whose answer is lost lifts the post once, and says before what it 
   network.world.chain.mine();
   const asked = [personCalled("Nora Vance", network).address, 0, "sent", 20, 0];
   const answer = network.world.records.answer("getboostsbyaddress", asked);
-  const { boosts } = answer?.data as { boosts: { boostAmount: number; contentTxid: string }[] };
+  const { boosts = [] } = (answer?.data ?? {}) as { boosts?: { boostAmount: number; contentTxid: string }[] };
   expect(
     boosts.filter(({ contentTxid, boostAmount }) => contentTxid === id && Math.round(boostAmount) === 5),
   ).toHaveLength(1);

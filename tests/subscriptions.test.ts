@@ -83,7 +83,7 @@ test("what was refused can be pressed again, and who loads the page anew meanwhi
   takeProblems(page);
 });
 
-test("two windows buy one month, and whoever has given something since pays the rest", async () => {
+test("two windows buy the same month at once, and it is paid once", async () => {
   const other = await page.context().newPage();
   await other.goto(`${network.address}page404`);
   await started(other);
@@ -92,4 +92,21 @@ test("two windows buy one month, and whoever has given something since pays the 
   await Promise.all([here.buy(), there.buy()]);
   await Promise.any([page, other].map((window) => window.getByText("Nothing was paid just now").waitFor()));
   expect(paid()).toEqual([20 * COIN]);
+});
+
+test("whoever gives something while they look at the price pays only the rest", async () => {
+  const { shop } = await openShop(20);
+  const gift = { id: "donate", inWnd: true, essenseData: { receiver: person("Marta Lindqvist").address, send: true } };
+  await load(gift as LoadRecord);
+  await page.getByRole("dialog").getByLabel("Amount of your transaction").fill("3");
+  await page.getByRole("dialog").getByText("2.99").waitFor();
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  await shop.getByText("Pay extra for a 1 month subscription").waitFor();
+  const [given = 0] = paid();
+  await shop.getByRole("button", { name: /^Pay 17\.0/ }).click();
+  await page.getByRole("alertdialog").getByText("can be renewed later for less").waitFor();
+  await page.getByRole("button", { name: "Accept and continue" }).click();
+  await shop.waitFor({ state: "detached" });
+  expect(paid().reduce((sum, amount) => sum + amount)).toBe(20 * COIN);
+  expect(given).toBeLessThan(3 * COIN);
 });

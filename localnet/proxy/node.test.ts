@@ -25,6 +25,9 @@ test("an open node answers whoever knows its address, and tells of blocks", asyn
   expect(await ask("public", "getpeerinfo")).toMatchObject({ result: nodes.map(({ key }) => ({ addr: key })) });
   expect(await ask("public", "sendrawtransaction", ["00"])).toMatchObject({ status: 500, error: { code: -32_601 } });
 
+  first.faults?.next("getnodeinfo", { refuse: -28 });
+  expect(await ask("public", "getnodeinfo")).toMatchObject({ error: { code: -28 } });
+
   const ear = new WebSocket(`ws://${second.host}:8087/ws`);
   const news = new Promise((resolve) => ear.once("message", (data: Buffer) => resolve(JSON.parse(data.toString()))));
   await new Promise((resolve) => ear.once("open", resolve));

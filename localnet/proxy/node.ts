@@ -112,6 +112,11 @@ class NodeServer extends LocalServer {
     }
   }
 
+  protected override callOf({ body }: Question): string {
+    const [, method = ""] = /"method":"(\w+)"/.exec(body.toString()) ?? [];
+    return method;
+  }
+
   protected refuse(no: number | string | Refusal, id: unknown = null): Reply {
     const { code, message } = no instanceof Refusal ? no : new Refusal(Number(no) || -1, String(no));
     return { status: 500, body: { result: null, error: { code, message }, id } };

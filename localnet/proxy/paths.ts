@@ -2,7 +2,7 @@
 import type { ProxyInfoRecord, ProxyPaths } from "../../src/net/wire/proxy";
 import type { PostRecord } from "../../src/net/wire/records";
 import type { World } from "../contract";
-import { manage } from "./administration";
+import { administrationOf } from "./administration";
 import { ask } from "./ask";
 import type { Captchas } from "./captchas";
 import { Denial } from "./denial";
@@ -61,7 +61,8 @@ export class Paths {
   readonly #answers: Answers;
   readonly #session: string;
 
-  constructor({ world, nodes, captchas, coins, session, pictures, videoServers, closedHosts }: Surroundings) {
+  constructor(surroundings: Surroundings) {
+    const { world, nodes, captchas, coins, session, pictures, videoServers, closedHosts } = surroundings;
     const info = (): ProxyInfoRecord => ({
       captcha: { hexCaptcha: captchas.kind === "hexagons" },
       wallet: { addresses: { registration: { ready: true, unspents: 1000 } } },
@@ -77,7 +78,7 @@ export class Paths {
       ping: () => ({ session, height: world.chain.height, node: nodes.select()?.key ?? "" }),
       info: () => ({ info: info() }),
       stats: () => ({ stats: [{ time: new Date().toISOString(), info: info() }] }),
-      manage,
+      manage: administrationOf(surroundings),
       "nodes/select": ({ fixed }) => ({ node: nodes.select(fixed) }),
       "nodes/canchange": ({ node }) => ({ node: nodes.replace(node) }),
       "nodes/get": () => ({ nodes: nodes.list() }),

@@ -171,9 +171,6 @@ export interface Configuration extends ProjectConfig {
   readonly build: string;
 }
 
-declare const __VERSION__: string;
-declare const __BUILD__: string;
-
 export function readConfiguration(page: PageFlags, { hostname }: Pick<Location, "hostname">): Configuration {
   const config = page.project_config ?? {};
   const test = page.vuvuzivorarav === true;

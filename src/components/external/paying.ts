@@ -273,14 +273,15 @@ export class Paying {
     await this.#save({ txid, customersend: known.txid === txid ? known.customersend : undefined });
   }
 
-  /** Another window may know more of it. */
+  /** Another window may know more of it. What it noted a moment ago isn't seen here yet, so nothing is written that stands there anyway. */
   async #save(changes: PaymentRecord): Promise<void> {
     const { payments } = this.#screen.sdk;
-    this.entry = { ...this.entry, ...changes };
     const hash = recordHash(this.sale, this.#time);
-    const stored = await payments.save(this.entry, hash);
-    // Somebody may have written on meanwhile
+    this.entry = { ...this.entry, ...changes };
+    const stored = await payments.load(hash);
     this.entry = { ...stored, ...this.entry };
+    const keys = Object.keys(changes) as (keyof PaymentRecord)[];
+    if (JSON.stringify(pick(stored, keys)) !== JSON.stringify(changes)) await payments.save(this.entry, hash);
   }
 
   /** What somebody writes is there again when they open the request later. */

@@ -6,6 +6,8 @@ import { earliestTime } from "./time";
 export class Audience {
   readonly #content: PostContent;
   canChoose = false;
+  /** Followers can pay to read what is written for them alone. */
+  hasPrice = false;
 
   constructor(content: PostContent) {
     this.#content = content;
@@ -14,6 +16,12 @@ export class Audience {
   /** Nobody has to wait for it before they can write. */
   async load(scope: Scope): Promise<void> {
     const { sdk, user } = this.#content.screen;
+    const takePrice = (price: number) => {
+      this.hasPrice = price > 0;
+      if (!scope.closed) this.#content.draw();
+    };
+    scope.hear(sdk.paidsubscription.pricechanged, takePrice);
+    if (user.getstate() === 1) void sdk.paidsubscription.getcondition(user.address.value).then(takePrice, () => {});
     const state = user.getstate() === 1 ? await sdk.ustate.me().catch(() => undefined) : undefined;
     this.canChoose = state !== undefined && (state.reputation > 50 || !state.trial);
     if (!scope.closed) this.#content.draw();

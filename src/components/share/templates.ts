@@ -1,4 +1,5 @@
 /** How the field for a new post looks: one line until somebody touches it, then everything that belongs to a post. */
+import { audiences } from "../../cards/audiences";
 import { inset, pollBlock } from "../../cards/post-body";
 import { postLink } from "../../cards/post-link";
 import { face, nameOf } from "../../cards/person";
@@ -186,11 +187,6 @@ function settings({ composer: { audience, content }, e }: View): Content {
   if (!audience.canChoose || post.repost.v || post.hasexchangetag()) return nothing;
   const { f, t } = post.settings;
   const seconds = Number(t);
-  const choices = [
-    ["0", e("visibletoeveryone")],
-    ["1", e("visibleonlytosubscribers")],
-    ["2", e("visibleonlytoregistered")],
-  ] as const;
   const isLater = seconds >= 1;
   return html`
     <div class="write-settings">
@@ -200,7 +196,7 @@ function settings({ composer: { audience, content }, e }: View): Content {
           class="input"
           @change=${({ currentTarget }: Event) => audience.setVisibility((currentTarget as HTMLSelectElement).value)}
         >
-          ${choices.map(([value, words]) => html`<option value="${value}" ?selected=${value === (f || "0")}>${words}</option>`)}
+          ${audiences(e, f || "0", audience.hasPrice).map(([value, words]) => html`<option value="${value}" ?selected=${value === (f || "0")}>${words}</option>`)}
         </select>
       </label>
       <label class="choice">

@@ -76,13 +76,8 @@ export default class PaymentsService {
     return new PaymentLink({ url: meta.url || siteOf(options), name: meta.displayName }, parameters);
   }
 
-  /** Changes what is stored, and answers that. Another window may have noted a moment ago that it is paid, or that the seller knows. */
-  save(changes: PaymentRecord, hash: string): Promise<PaymentRecord> {
-    return exclusively(`record ${hash}`, async () => {
-      const entry = { ...(await this.load(hash)), ...changes, updated: new Date() };
-      this.#app.deviceStorage.setItem(PREFIX + hash, JSON.stringify(entry));
-      return entry;
-    });
+  async save(entry: PaymentRecord, hash: string): Promise<void> {
+    this.#app.deviceStorage.setItem(PREFIX + hash, JSON.stringify({ ...entry, updated: new Date() }));
   }
 
   /** Somebody else's words are not this person's. That it is paid counts for everybody. */
@@ -147,17 +142,18 @@ export default class PaymentsService {
         ?.getWithRemains((id) => id === actionId).length !== 1
     )
       return;
-    const known = await this.load(hash);
-    const isTold = known.txid === txid && known.customersend;
-    const entry = known.txid === txid ? known : await this.save({ txid, customersend: undefined }, hash);
+    const { customersend, ...known } = await this.load(hash);
+    const isTold = known.txid === txid && customersend;
+    const entry = { ...known, txid };
+    if (known.txid !== txid) await this.save(entry, hash);
     // Pages are opened by a press of the person
     if (isTold || (info.c_url && info.c_url_type === "redirect")) return;
     const { tries = 0 } = entry;
     // Some shops take it and answer in a way that says nothing. They don't get somebody's address at every start
     if (tries >= MOST_TRIES) return;
-    await this.save({ tries: tries + 1 }, hash);
+    await this.save({ ...entry, tries: tries + 1 }, hash);
     const answer = info.c_url && (await tell(info, entry, account));
-    await this.save({ customersend: answer || true }, hash);
+    await this.save({ ...entry, customersend: answer || true }, hash);
   }
 
   /** Addresses and names of people shall not lie about for ever. */

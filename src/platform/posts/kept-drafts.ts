@@ -343,8 +343,20 @@ function pollOf({ poll }: RecordOf): string {
   return [title, ...texts(list)].filter(Boolean).join("\n");
 }
 
-export function hasContent({ caption, message, url, images, poll, pollFields, c, s, contentIds }: RecordOf): boolean {
-  const hasWords = Boolean(caption || message || url || pollOf({ poll }) || c || s);
+export function hasContent({
+  caption,
+  message,
+  url,
+  images,
+  poll,
+  pollFields,
+  c,
+  s,
+  contentIds,
+  more,
+}: RecordOf): boolean {
+  const hasMore = Object.values(record(more)).some(Boolean);
+  const hasWords = Boolean(caption || message || url || pollOf({ poll }) || c || s || hasMore);
   return hasWords || [images, contentIds, pollFields].some((list) => texts(list).length > 0);
 }
 

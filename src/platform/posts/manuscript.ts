@@ -7,8 +7,9 @@
  *     manuscript.changed();                        // with every change
  *     await manuscript.send((order) => …);         // what fails stays
  *
- * A new kind is a `DraftKind` with a line in `unsent.ts`. Its words stand in `message` or `caption` and its pictures in `images`, or it counts as
- * empty.
+ * A new kind is a `DraftKind` beside this file, with a line in `unsent.ts`. Its words stand in `message` or `caption`, its pictures in `images`, and
+ * whatever else it sends, such as a receiver or stars, in the record `more`: other members don't make another text of it. `send` gives the id
+ * under which it goes out; it is sent once only if that is an order's (`sdk.orders`, or `publish` of `publishing.ts`).
  */
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
