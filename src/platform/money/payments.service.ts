@@ -62,7 +62,7 @@ const TIME = /\|(\d+)$/;
 /** Milliseconds for which a request stays that nobody has paid. */
 const KEPT = 3 * 24 * 60 * 60 * 1000;
 /** Until only whoever opens the request tells its seller again. */
-const MOST_TRIES = 5;
+const MOST_TRIES = 20;
 
 export default class PaymentsService {
   readonly #app: App;
@@ -151,9 +151,16 @@ export default class PaymentsService {
     const { tries = 0 } = entry;
     // Some shops take it and answer in a way that says nothing. They don't get somebody's address at every start
     if (tries >= MOST_TRIES) return;
-    await this.save({ ...entry, tries: tries + 1 }, hash);
-    const answer = info.c_url && (await tell(info, entry, account));
+    const answer =
+      info.c_url && (await tell(info, entry, account).catch((error: unknown) => this.#noteTry(error, hash)));
     await this.save({ ...entry, customersend: answer || true }, hash);
+  }
+
+  /** The seller took it and said something that isn't an answer: a page for people, or "OK". */
+  async #noteTry(error: unknown, hash: string): Promise<never> {
+    const entry = await this.load(hash);
+    if (error instanceof SyntaxError) await this.save({ ...entry, tries: (entry.tries ?? 0) + 1 }, hash);
+    throw error;
   }
 
   /** Addresses and names of people shall not lie about for ever. */
