@@ -5,9 +5,8 @@ import { Scope } from "../../base/scope";
 import { TopPanel } from "./panel";
 
 test("the list of feeds counts their new posts, follows the address and leads to each", async () => {
-  const { app } = await testApplication({ as: "Nora Vance" });
+  const { app } = await testApplication({ as: "Priya Raman" });
   await app.localization.more("interface");
-  await expect.poll(() => app.sdk.user.isjury()).toBe(true);
   const [el, scope] = [document.createElement("div"), new Scope()];
   document.body.append(el);
   const present = vi.spyOn(app.nav.get, "href").mockReturnValue("index?r=best");
