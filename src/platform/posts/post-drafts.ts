@@ -41,9 +41,8 @@ export class PostDrafts extends KeptDrafts {
 
 /** Under which id a draft is sent: the same words and pictures for the same readers once, whatever window sends them, also after a reload. */
 export function orderOf(draft: RecordOf): string {
-  const { order, caption, url, txidRepost, poll, images, settings, tags, more } = draft;
+  const { order, caption, url, txidRepost, poll, images, settings, more } = draft;
   const content = [caption, wordsOf(draft), url, txidRepost, poll, texts(images).length, record(settings)["f"]];
-  if (texts(tags).length > 0) content.push(texts(tags));
   if (more !== undefined) content.push(more);
   return `${text(order)}-${fingerprint(JSON.stringify(content))}`;
 }
