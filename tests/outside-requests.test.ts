@@ -70,8 +70,9 @@ test("a shop's page, its button and its printed code lead to one payment, until 
   await page.goto(`http://localhost:${shop.port}/?order=7&app=${app}`);
   const held = page.waitForEvent("popup");
   const request = await page.evaluateHandle((address) => window.open(address), network.address);
-  await (await held).close();
+  await (await held).getByRole("main").waitFor();
   expect(await request.evaluate((other) => other?.closed), "the shop has lost hold of what it opened").toBe(true);
+  await (await held).close();
   const printed = (await page.getByRole("img", { name: "index?ext=" }).getAttribute("alt")) ?? "";
   const opening = page.waitForEvent("popup");
   await page.locator(".corvella_payment_button").click();
