@@ -190,7 +190,7 @@ class FigureTable {
     if (!post)
       return this.#lacking.has(txid)
         ? html`<span class="post-line"><span>${says}</span></span>`
-        : html`<span class="post-line"><span class="skeleton">${"\u00a0".repeat(24)}</span></span>`;
+        : html`<span class="post-line"><span class="skeleton">${"…".repeat(12)}</span></span>`;
     const open = (event: MouseEvent) => {
       const href = pressedPost(event, this.#app.nav);
       if (href !== undefined) void openPost(this.#app.nav, href);
