@@ -62,6 +62,35 @@ test("whoever doubts the press that opened a question and presses again has not 
   await expect.poll(() => log(page)).toEqual(["asked true"]);
 });
 
+test.each(["finger", "key"])("what a press by %s puts in its own place waits longer for the next one", async (by) => {
+  const page = await openPage("widgets", { heeds: true, touch: by === "finger" });
+  await stopClock(page);
+  await page.evaluate(() => {
+    const button = document.createElement("button");
+    button.textContent = "See the bill";
+    button.addEventListener("click", () => {
+      if (button.textContent === "Pay") window.widgetTools.log.push("paid");
+      button.textContent = "Pay";
+      button.className = "button button-accent";
+    });
+    document.body.prepend(button);
+  });
+  const press = async () => {
+    const button = page.locator("body > button").first();
+    if (by === "finger") await button.tap({ force: true });
+    else await button.press("Enter");
+  };
+  await press();
+  await isReady(page, false);
+  await page.clock.runFor(1300);
+  await press();
+  expect(await log(page)).toEqual([]);
+  await page.clock.runFor(300);
+  await isReady(page, true);
+  await press();
+  expect(await log(page)).toEqual(["paid"]);
+});
+
 test("a key that is still held pays nothing", async () => {
   const { page } = await openForm();
   await page.clock.runFor(800);

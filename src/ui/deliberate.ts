@@ -14,8 +14,13 @@ const SURROUNDINGS = "form, section, [role$='dialog']";
 const USUAL = 700;
 /** Points. What has moved less is still under the finger that was meant for it. */
 const NEAR = 8;
-/** Milliseconds. Whoever doubts that a press has done anything presses again within a second: what has come since waits this much longer. */
-const DOUBT = 300;
+/**
+ * Milliseconds. Whoever doubts that a press has done anything presses again: what has come since waits this much longer, most of all where the
+ * next press would land without a look, at the same spot or by the key.
+ */
+const DOUBT = { elsewhere: 300, here: 800 };
+/** Points around a press that a second one may hit. */
+const FINGER = 24;
 
 interface Standing {
   readonly since: number;
@@ -35,8 +40,8 @@ let back = -Infinity;
 let isHeld = false;
 /** Where the key went down. */
 let heldOn: EventTarget | null = null;
-/** When anything was pressed last. */
-let pressed = -Infinity;
+/** When and where anything was pressed last; by a key nowhere. */
+let pressed: { readonly time: number; readonly place?: readonly [x: number, y: number] } = { time: -Infinity };
 /** Where the pointer went down, and whether that counted. The press may itself move what stands there. */
 let begun: { readonly control: HTMLElement; readonly counts: boolean } | undefined;
 let frame: number | undefined;
@@ -103,11 +108,12 @@ function begin({ target, timeStamp }: PointerEvent): void {
 /** All presses end as clicks, those of keys and screen readers, too, and Enter in a form's field. */
 function judge(event: MouseEvent): void {
   if (!event.isTrusted) return;
-  pressed = event.timeStamp;
+  const { detail, timeStamp: time, clientX, clientY } = event;
+  pressed = detail > 0 ? { time, place: [clientX, clientY] } : { time };
   const control = controlAt(event.target);
   if (!control) return;
-  const isByPointer = event.detail > 0 && begun?.control === control;
-  const counts = isByPointer ? begun?.counts : !isHeld && isReady(control, event.timeStamp);
+  const isByPointer = detail > 0 && begun?.control === control;
+  const counts = isByPointer ? begun?.counts : !isHeld && isReady(control, time);
   begun = undefined;
   if (counts) return;
   event.preventDefault();
@@ -147,14 +153,19 @@ function comeBack(): void {
 // ---------- What stands still ----------
 
 function watch(control: HTMLElement): void {
-  controls.set(control, { since: sinceNow(), ...see(control) });
+  controls.set(control, { since: sinceNow(control), ...see(control) });
   changes?.observe(document, { subtree: true, childList: true, characterData: true, attributes: true });
   look();
   wake();
 }
 
-function sinceNow(): number {
-  return Math.max(performance.now(), pressed + DOUBT);
+function sinceNow(control: HTMLElement): number {
+  const { time, place: [x, y] = [] } = pressed;
+  const { left, right, top, bottom } = control.getBoundingClientRect();
+  const isBeside = (at: number | undefined, from: number, to: number) =>
+    at === undefined || (at > from - FINGER && at < to + FINGER);
+  const doubt = isBeside(x, left, right) && isBeside(y, top, bottom) ? DOUBT.here : DOUBT.elsewhere;
+  return Math.max(performance.now(), time + doubt);
 }
 
 /** Whatever changes on the page may move a control, perhaps slowly. */
@@ -183,7 +194,7 @@ function look(): void {
       return Math.hypot(x - beforeX, y - beforeY) > NEAR;
     });
     const hasChanged = isMoved || present.about !== before.about;
-    const since = hasChanged ? sinceNow() : before.since;
+    const since = hasChanged ? sinceNow(control) : before.since;
     if (hasChanged) controls.set(control, { since, ...present });
     const isSeen = wasSeen(since, now);
     tell(control, isSeen);
