@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
+import { Refusal } from "../../../localnet/contract";
 import { testApplication } from "../../app/testing";
 import { Share } from "../../payloads/share";
 import { publish, publishChange } from "./publishing";
@@ -51,6 +52,26 @@ test("who writes on after a torn sending never publishes both versions unasked",
   network.proxy.faults.next("sendrawtransactionwithmessage", { lose: true }, 100);
   expect(await send("lost-1")).toBe("unclear");
   await expect(send("lost-2")).rejects.toMatchObject({ code: "earlierUnclear" });
+});
+
+test("a refused post that arrives all the same gets the tags that its writer has chosen since", async () => {
+  const { app, network } = await testApplication({ as: "Nora Vance" });
+  const { chain } = network.world;
+  const refusing = vi.spyOn(chain, "send").mockImplementationOnce(() => {
+    throw new Refusal(17, "");
+  });
+  await expect(publish(app, { id: "late-1", payload: post("late") })).rejects.toMatchObject({ code: 17 });
+  const [given] = refusing.mock.calls;
+  refusing.mockRestore();
+  const txid = given && chain.send(...given);
+  const again = post("late");
+  again.tags.set(["lake"]);
+  expect((await publish(app, { id: "late-1", payload: again })).outcome).toMatchObject({ status: "sent", txid });
+  const isChanged = () => {
+    chain.mine();
+    return app.sdk.node.shares.getbyid(txid ?? "", true).then(([shown]) => shown?.tags);
+  };
+  await expect.poll(isChanged).toEqual(["lake"]);
 });
 
 test("nobody who publishes something hears of ratings", async () => {

@@ -4,7 +4,7 @@ import { makeid } from "../../base/ids";
 import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import type { Collection } from "../../payloads/collection";
-import type { Share } from "../../payloads/share";
+import { Share } from "../../payloads/share";
 import type { Action } from "../../queue/action";
 import { isPassing } from "../../queue/refusals";
 import type { Order, Outcome } from "../money/orders.service";
@@ -29,7 +29,8 @@ const warned = new Set<string>();
 export async function publish(app: App, order: Order): Promise<Publication> {
   const { Actions, sdk } = app;
   let { id } = order;
-  while (isForgotten(app, await sdk.orders.find(id))) id += "+";
+  let before = await sdk.orders.find(id);
+  while (isForgotten(app, before)) before = await sdk.orders.find((id += "+"));
   await takeBackEarlier(app, id);
   const outcome = await sentOrNoted(sdk.orders.pay({ ...order, id }), async () => {
     const noted = await sdk.orders.find(id);
@@ -37,7 +38,24 @@ export async function publish(app: App, order: Order): Promise<Publication> {
   });
   if (outcome.status === "refused") throw refusalOf(outcome.code);
   if (isGivenUp(app, outcome)) throw new CodedError("earlierUnclear");
-  return { outcome, act: Actions.getActionById(outcome.actionId) };
+  const act = Actions.getActionById(outcome.actionId);
+  if (outcome.status === "sent" && (before?.status === "refused" || outcome.isLate))
+    await bringUpToDate(app, order, outcome.txid, act);
+  return { outcome, act };
+}
+
+/**
+ * A refused post has arrived after all, as it was then. Its id goes by its words: what else its writer has changed since, such as its tags,
+ * follows as a change of it.
+ */
+async function bringUpToDate(app: App, { payload, author }: Order, txid: string, act: Action | null): Promise<void> {
+  const writer = author ?? app.Actions.getCurrentAccount()?.address;
+  if (!(payload instanceof Share) || !writer) return;
+  if (act?.object instanceof Share && act.object.shash() === payload.shash()) return;
+  const change = new Share(payload.language.v);
+  change.import(payload.export(true));
+  change.aliasid = txid;
+  await publishChange(app, change, writer);
 }
 
 /** The same for the change of something published. Answers the act's id. */
