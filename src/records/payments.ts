@@ -6,6 +6,7 @@ import type { ActKind } from "../payloads/acts";
 import { listOf } from "../payloads/reading";
 import type { ShownOf } from "../queue/action";
 import type { Answers, AskOptions, Key } from "./answers";
+import { now } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, txidsOf } from "./records-of";
 
@@ -105,12 +106,29 @@ export class Transactions {
   }
 }
 
+/** What somebody has paid, and a block has taken. */
+interface Settled {
+  readonly txid: string;
+  readonly from: string;
+  readonly paid: readonly (readonly [to: string, amount: number])[];
+  /** Seconds since 1970. */
+  readonly time: number;
+}
+
+/** Seconds for which a payment counts though no node lists it: the one that is asked may be some blocks behind. */
+const BEHIND = 60 * 60;
+const SETTLED = { store: "getfromtotransactions", id: "settled" };
+
 /** Payments from one person to another. */
 export class Transfers {
+  readonly #cache: RecordStoreHost["cache"];
   readonly #answers: Answers;
   readonly #acts: PendingActs<"transaction">;
+  /** Since this page was opened; the cache has those of other windows, too. */
+  #settled: readonly Settled[] = [];
 
   constructor(host: RecordStoreHost, answers: Answers) {
+    this.#cache = host.cache;
     this.#answers = answers;
     this.#acts = new PendingActs(host, "transaction");
   }
@@ -119,14 +137,39 @@ export class Transfers {
     return this.#answers.request(fetch, key, options);
   }
 
-  /** The list with the payments behind it that are still on their way. */
+  /** The queue lets go of a payment with its block. Until a node lists it nobody else would know of it. */
+  async settle(act: ShownOf<"transaction">): Promise<void> {
+    const { txid, actor, time, reciever } = act;
+    const receivers = new Set(reciever.v.map(({ address }) => address));
+    const paid = [...receivers].map((to) => [to, paidTo(to, act)] as const);
+    this.#settled = [...this.#settled, { txid, from: actor, paid, time: time.getTime() / 1000 }];
+    this.#settled = await this.#allSettled();
+    const { store, id } = SETTLED;
+    await this.#cache.set(store, BEHIND, id, this.#settled).catch(() => {});
+  }
+
+  async #allSettled(): Promise<readonly Settled[]> {
+    const kept = await this.#cache.get(SETTLED.store, SETTLED.id).catch(() => undefined);
+    const all = [...((kept?.data ?? []) as readonly Settled[]), ...this.#settled];
+    const since = now() - BEHIND;
+    return [...new Map(all.map((payment) => [payment.txid, payment])).values()].filter(({ time }) => time > since);
+  }
+
+  /** The list with the payments behind it that are still on their way, or that its node hasn't seen yet. */
   async tempAdd(list: readonly TransferRecord[], from: string, to: string): Promise<TransferRecord[]> {
     const known = listOf(list);
     const listed = new Set(known.map(({ txid }) => txid));
-    const waiting = this.#acts
-      .expected(({ actor, __action }) => actor === from && !txidsOf(__action).some((txid) => listed.has(txid)))
+    const settled = await this.#allSettled();
+    const acts = this.#acts.expected(({ actor }) => actor === from);
+    const isListed = ({ __action }: ShownOf<"transaction">) => txidsOf(__action).some((txid) => listed.has(txid));
+    const waiting = acts
+      .filter((act) => !isListed(act))
       .map((act) => ({ txid: act.txid, time: act.time.getTime() / 1000, amount: paidTo(to, act), height: NO_BLOCK }));
-    return [...known, ...waiting.filter(({ amount }) => amount > 0)];
+    for (const { __action } of acts) for (const txid of txidsOf(__action)) listed.add(txid);
+    const unseen = settled
+      .filter((payment) => payment.from === from && !listed.has(payment.txid))
+      .map(({ txid, time, paid }) => ({ txid, time, amount: new Map(paid).get(to) ?? 0, height: NO_BLOCK }));
+    return [...known, ...[...waiting, ...unseen].filter(({ amount }) => amount > 0)];
   }
 }
 

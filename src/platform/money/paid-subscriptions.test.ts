@@ -60,6 +60,10 @@ test("a payment opens an author's posts at once, for who has paid and nobody els
     .toEqual([]);
   await paidsubscription.checkvisibilityStrong(marta, { lightupdate: true });
   expect(result()).toBe("paid_success");
+  // Another one may be some blocks behind
+  network.proxy.faults.next("getfromtotransactions", { data: [] });
+  await paidsubscription.checkvisibilityStrong(marta, { update: true });
+  expect(result()).toBe("paid_success");
 
   await app.user.signin(Buffer.from(person("Priya Raman").privateKey).toString("hex"));
   expect(paidsubscription.checkvisibilityCache(marta)).toBeUndefined();

@@ -10,7 +10,7 @@ import type { ActionOutcome } from "../../payloads/acts";
 import type { ShownAct } from "../../queue/action";
 import type { PaidStatus, PaidStatuses, Period, PeriodKey } from "./paid-statuses";
 
-type App = Pick<Application, "platform" | "sdk" | "user" | "zsdk">;
+type App = Pick<Application, "errors" | "platform" | "sdk" | "user" | "zsdk">;
 
 /** Months, and how many monthly prices they cost. */
 const PERIODS: Readonly<Record<PeriodKey, { readonly m: number; readonly c: number }>> = {
@@ -114,7 +114,7 @@ export class PaidSubscriptions {
 
   async #check(author: string, payer: string, update: boolean): Promise<PaidStatus> {
     if (!payer) return { error: "address" };
-    const { platform, sdk } = this.#app;
+    const { errors, platform, sdk } = this.#app;
     const [price, transfers] = await Promise.allSettled([
       this.getcondition(author, update),
       sdk.transactions.getfromtotransactions(payer, author, { update }),
@@ -122,10 +122,10 @@ export class PaidSubscriptions {
     if (price.status === "rejected") return { error: codeOf(price.reason) };
     if (transfers.status === "rejected") return { error: codeOf(transfers.reason) };
     if (price.value === 0) return { error: new CodedError("noprice").code };
-    return statusOf(price.value, transfers.value, {
-      now: platform.currentTime(),
-      height: platform.currentBlock,
-    });
+    const { currentBlock: height } = platform;
+    const status = statusOf(price.value, transfers.value, { now: platform.currentTime(), height });
+    // Without a connection the list may be old. It can show that somebody has paid, and not that they haven't
+    return status.result === "paid" && errors.connection() ? { error: "network" } : status;
   }
 }
 
