@@ -5,6 +5,7 @@ import type { TransactionRecord, TransferRecord } from "../net/wire/records";
 import type { ActKind } from "../payloads/acts";
 import { listOf } from "../payloads/reading";
 import type { ShownOf } from "../queue/action";
+import { optionsOf } from "../queue/options";
 import type { Answers, AskOptions, Key } from "./answers";
 import { now } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
@@ -106,6 +107,9 @@ export class Transactions {
   }
 }
 
+/** Coins may go with a comment, too. */
+type Paying = "transaction" | "comment";
+
 /** What somebody has paid, and a block has taken. */
 interface Settled {
   readonly txid: string;
@@ -123,14 +127,14 @@ const SETTLED = { store: "getfromtotransactions", id: "settled" };
 export class Transfers {
   readonly #cache: RecordStoreHost["cache"];
   readonly #answers: Answers;
-  readonly #acts: PendingActs<"transaction">;
+  readonly #acts: PendingActs<Paying>;
   /** Since this page was opened; the cache has those of other windows, too. */
   #settled: readonly Settled[] = [];
 
   constructor(host: RecordStoreHost, answers: Answers) {
     this.#cache = host.cache;
     this.#answers = answers;
-    this.#acts = new PendingActs(host, "transaction");
+    this.#acts = new PendingActs(host, "transaction", "comment");
   }
 
   request<Answer>(fetch: () => Promise<Answer>, key: Key, options?: AskOptions): Promise<Answer> {
@@ -138,10 +142,12 @@ export class Transfers {
   }
 
   /** The queue lets go of a payment with its block. Until a node lists it nobody else would know of it. */
-  async settle(act: ShownOf<"transaction">): Promise<void> {
-    const { txid, actor, time, reciever } = act;
-    const receivers = new Set(reciever.v.map(({ address }) => address));
+  async settle(act: ShownOf<Paying>): Promise<void> {
+    const { actor, time } = act;
+    const txid = act.__action.transaction ?? act.txid;
+    const receivers = new Set(ordered(act).map(({ address }) => address));
     const paid = [...receivers].map((to) => [to, paidTo(to, act)] as const);
+    if (paid.length === 0) return;
     this.#settled = [...this.#settled, { txid, from: actor, paid, time: time.getTime() / 1000 }];
     this.#settled = await this.#allSettled();
     const { store, id } = SETTLED;
@@ -161,7 +167,7 @@ export class Transfers {
     const listed = new Set(known.map(({ txid }) => txid));
     const settled = await this.#allSettled();
     const acts = this.#acts.expected(({ actor }) => actor === from);
-    const isListed = ({ __action }: ShownOf<"transaction">) => txidsOf(__action).some((txid) => listed.has(txid));
+    const isListed = ({ __action }: ShownOf<Paying>) => txidsOf(__action).some((txid) => listed.has(txid));
     const waiting = acts
       .filter((act) => !isListed(act))
       .map((act) => ({ txid: act.txid, time: act.time.getTime() / 1000, amount: paidTo(to, act), height: NO_BLOCK }));
@@ -174,9 +180,14 @@ export class Transfers {
 }
 
 /** Once it is sent, its outputs hold the change, too, and the fee may have come out of the amount. */
-function paidTo(to: string, { reciever, outputs }: ShownOf<"transaction">): number {
-  const sumOf = (list: readonly { readonly address: string; readonly amount: number | string }[]) =>
-    list.filter(({ address }) => address === to).reduce((sum, { amount }) => sum + unitsOf(amount), 0);
-  const ordered = sumOf(reciever.v);
-  return outputs.length > 0 ? Math.min(ordered, sumOf(outputs)) : ordered;
+function paidTo(to: string, act: ShownOf<Paying>): number {
+  const sumOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0);
+  const wished = sumOf(ordered(act).flatMap(({ address, value }) => (address === to ? value : [])));
+  const { outputs } = act;
+  if (outputs.length === 0) return wished;
+  return Math.min(wished, sumOf(outputs.flatMap(({ address, amount }) => (address === to ? unitsOf(amount) : []))));
+}
+
+function ordered({ __action: { object } }: ShownOf<Paying>) {
+  return optionsOf(object).destination?.(object) ?? [];
 }
