@@ -48,6 +48,8 @@ export class PaidSubscriptions {
 
   /** Whoever pays, from whatever screen or window, reads at once; a refused payment closes the posts again. */
   #follow({ type, alias }: ActionOutcome): void {
+    // A price that waited may be refused
+    if (type === "accSet") void this.getcondition(this.#app.user.address.value).then(this.#tellPrice, () => {});
     const paid =
       type === "transaction"
         ? alias.reciever.v.map(({ address }) => address)
@@ -113,13 +115,17 @@ export class PaidSubscriptions {
     const { platform, sdk } = this.#app;
     try {
       const act = await sdk.user.accSetMy({ paidsubscription: price });
-      for (const tell of this.#statuses.pricechanged.values()) tell(price);
+      this.#tellPrice(price);
       return act;
     } catch (error) {
       platform.errorHandler(error);
       throw error;
     }
   }
+
+  readonly #tellPrice = (price: number): void => {
+    for (const tell of this.#statuses.pricechanged.values()) tell(price);
+  };
 
   async #check(author: string, payer: string, update: boolean): Promise<PaidStatus> {
     if (!payer) return { error: "address" };
