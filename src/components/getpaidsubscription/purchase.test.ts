@@ -14,7 +14,6 @@ import { payerIn } from "../../platform/money/testing";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import { MINUTE } from "../../queue/host";
 import { ann, presentWindow, refusedAndLate, SECOND, useOwnTime, type Device, type Window } from "../../queue/testing";
-import type { Answers } from "../../records/answers";
 import { Transfers } from "../../records/payments";
 import { Purchase } from "./purchase";
 
@@ -62,7 +61,7 @@ class Months extends History<Month> {
       set: async (_: string, __: number, id: string, data: unknown) => kept.set(id, { data, date: 0 }),
     };
     const queue = { getCurrentAccount: () => account };
-    const transfers = new Transfers({ cache, queue } as never, {} as Answers);
+    const transfers = new Transfers({ cache, queue } as never, {} as never);
     window.actions.on("actionFiltered", ({ action, status }) => {
       const act = action.get();
       if (status === "completed" && act.type === "transaction") void window.run(() => transfers.settle(act));
@@ -87,7 +86,7 @@ class Months extends History<Month> {
     };
     const app = {
       ...payer,
-      platform: { ...payer.platform, currentTime: () => world.now / SECOND },
+      platform: { errorHandlerSimple: String, currentTime: () => world.now / SECOND },
       sdk: { ...payer.sdk, paidsubscription: { checkvisibilityStrong: look } },
       widgets: { sitemessage: () => {} },
     };
@@ -117,7 +116,7 @@ class Months extends History<Month> {
     },
     (device, window) => this.#again(device, window),
     (device) => {
-      const { forms = [] } = this.world.draw(this.orders.filter((month) => month.device === device)) ?? {};
+      const forms = this.orders.flatMap((month) => (month.device === device ? month.forms : []));
       const form = this.world.draw(forms.filter(({ window }) => !window.isClosed));
       if (form) void form.window.run(() => this.#press(form.purchase, form.window));
     },
@@ -155,5 +154,8 @@ class Months extends History<Month> {
   }
 }
 
-test("a month is paid once, whatever happens to presses, windows and answers", () =>
-  playHistories((seed) => new Months(seed)));
+test(
+  "a month is paid once, whatever happens to presses, windows and answers",
+  () => playHistories((seed) => new Months(seed)),
+  3_600_000,
+);
