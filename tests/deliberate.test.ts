@@ -85,9 +85,23 @@ test.each(["finger", "key"])("what a press by %s puts in its own place waits lon
   await page.clock.runFor(1300);
   await press();
   expect(await log(page)).toEqual([]);
-  await page.clock.runFor(300);
+  await page.clock.runFor(800);
   await isReady(page, true);
   await press();
+  expect(await log(page)).toEqual(["paid"]);
+});
+
+test("quick clicks that were meant for something else never pay, one calm press does", async () => {
+  const { page, button } = await openForm();
+  const { x = 0, y = 0 } = (await button.boundingBox()) ?? {};
+  for (let click = 0; click < 9; click++) {
+    await page.mouse.click(x + 9, y + 9);
+    await page.clock.runFor(170);
+  }
+  expect(await log(page)).toEqual([]);
+  await page.clock.runFor(700);
+  await isReady(page, true);
+  await page.mouse.click(x + 9, y + 9);
   expect(await log(page)).toEqual(["paid"]);
 });
 

@@ -116,6 +116,10 @@ function judge(event: MouseEvent): void {
   const counts = isByPointer ? begun?.counts : !isHeld && isReady(control, time);
   begun = undefined;
   if (counts) return;
+  // Whoever is clicking quickly at something else isn't reading
+  const standing = controls.get(control);
+  if (standing) controls.set(control, { ...standing, since: Math.max(standing.since, time) });
+  wake();
   event.preventDefault();
   event.stopImmediatePropagation();
 }

@@ -52,8 +52,12 @@ class Months extends History<Month> {
     void this.#buy(month, window);
   }
 
-  #recordsOf(window: Window): Transfers {
-    const { device, account } = window;
+  readonly #records = new WeakMap<Window, Transfers>();
+
+  /** Every page hears what has become of payments. */
+  protected override open(device: Device): Window {
+    const window = super.open(device);
+    const { account } = window;
     const kept = this.#kept.get(device) ?? new Map<string, { readonly data: unknown; readonly date: number }>();
     this.#kept.set(device, kept);
     const cache = {
@@ -66,13 +70,14 @@ class Months extends History<Month> {
       const act = action.get();
       if (status === "completed" && act.type === "transaction") void window.run(() => transfers.settle(act));
     });
-    return transfers;
+    this.#records.set(window, transfers);
+    return window;
   }
 
   /** As somebody does who opens the window, chooses a month and presses until it says that nothing is missing. */
   async #buy(month: Month, window: Window): Promise<void> {
     const { world } = this;
-    const records = this.#recordsOf(window);
+    const records = this.#records.get(window);
     const payer = payerIn(window);
     const look = async (): Promise<PaidStatus> => {
       await window.wait(world.between(20, 3000));
@@ -81,7 +86,7 @@ class Months extends History<Month> {
       const behind = world.happens(world.troubles.lag) ? 1 : 0;
       const paid = world.chain.transfers(ann.address, month.receiver, 0);
       const listed = paid.filter(({ height }) => height <= world.chain.height - behind);
-      const transfers = await records.tempAdd(listed, ann.address, month.receiver);
+      const transfers = (await records?.tempAdd(listed, ann.address, month.receiver)) ?? [];
       return statusOf(PRICE, transfers, { now: world.now / SECOND, height: world.chain.height });
     };
     const app = {
