@@ -85,7 +85,7 @@ test.each(["finger", "key"])("what a press by %s puts in its own place waits lon
   await page.clock.runFor(1300);
   await press();
   expect(await log(page)).toEqual([]);
-  await page.clock.runFor(800);
+  await page.clock.runFor(300);
   await isReady(page, true);
   await press();
   expect(await log(page)).toEqual(["paid"]);

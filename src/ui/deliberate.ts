@@ -19,6 +19,8 @@ const NEAR = 8;
  * next press would land without a look, at the same spot or by the key.
  */
 const DOUBT = { elsewhere: 300, here: 800 };
+/** Milliseconds between presses that belong together. */
+const QUICK = 400;
 /** Points around a press that a second one may hit. */
 const FINGER = 24;
 
@@ -109,6 +111,7 @@ function begin({ target, timeStamp }: PointerEvent): void {
 function judge(event: MouseEvent): void {
   if (!event.isTrusted) return;
   const { detail, timeStamp: time, clientX, clientY } = event;
+  const { time: before } = pressed;
   pressed = detail > 0 ? { time, place: [clientX, clientY] } : { time };
   const control = controlAt(event.target);
   if (!control) return;
@@ -118,8 +121,10 @@ function judge(event: MouseEvent): void {
   if (counts) return;
   // Whoever is clicking quickly at something else isn't reading
   const standing = controls.get(control);
-  if (standing) controls.set(control, { ...standing, since: Math.max(standing.since, time) });
-  wake();
+  if (standing && time - before < QUICK) {
+    controls.set(control, { ...standing, since: Math.max(standing.since, time) });
+    wake();
+  }
   event.preventDefault();
   event.stopImmediatePropagation();
 }
