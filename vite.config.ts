@@ -16,8 +16,13 @@ const FILES = {
 };
 /** What other pages are built with, too. */
 const PAGE_PLUGINS = ["tight-templates", "blocking-last", "plain-imports"];
-/** For Node, in a folder beside the built site: sites serve all that lies in theirs. */
-const PROCESSES = { "index.js": "desktop/index.ts" };
+/** The desktop's, in a folder beside the built site: sites serve all that lies in theirs. */
+const DESKTOP = {
+  "chromium.js": { entry: "desktop/chromium.ts", format: "es" },
+  "electron.js": { entry: "desktop/electron.ts", format: "es" },
+  "preload.cjs": { entry: "desktop/preload.ts", format: "cjs" },
+  "page.js": { entry: "desktop/shell-page.ts", format: "iife" },
+} as const;
 
 const { version } = JSON.parse(readFileSync(new URL("package.json", import.meta.url), "utf8")) as { version: string };
 
@@ -186,15 +191,15 @@ function everythingElse(): Plugin {
             lib: { entry: file, formats: ["iife"], name: "corvellaOutside", fileName: () => basename(name) },
           },
         });
-      for (const [name, file] of Object.entries(PROCESSES).filter(([, source]) => isThere(source)))
+      for (const [name, { entry, format }] of Object.entries(DESKTOP).filter(([, process]) => isThere(process.entry)))
         await build({
           ...common,
           build: {
-            ssr: file,
+            ssr: entry,
             target: "node20",
             outDir: `${dir}-desktop`,
             emptyOutDir: false,
-            rolldownOptions: { output: { entryFileNames: name } },
+            rolldownOptions: { output: { entryFileNames: name, format } },
           },
         });
     },

@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import { desktopRequest } from "../src/page/desktop-request";
 import { servePage } from "./index";
-import { joinedChannels } from "./testing";
+import { joinedChannels, quietHost } from "./testing";
 
 test("the page asks whether the application starts at login; what nobody offers fails at once", async () => {
   const { page, process } = joinedChannels();
-  const leave = servePage(process, { startsAtLogin: async () => false });
+  const leave = servePage(process, quietHost());
   expect(await desktopRequest(page, "autoLaunchIsEnabled")).toBe(false);
   for (const action of ["constructor", "format", ""])
     await expect(desktopRequest(page, action)).rejects.toMatchObject({ code: "desktop" });

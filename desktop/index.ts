@@ -1,17 +1,29 @@
 /** The desktop's privileged process, as both shells start it: it answers what a page can't do by itself. */
 import type { PageChannels } from "../src/page/desktop-channels";
 import { answerPage } from "./bridge";
+import { serveFetches } from "./fetching";
+import { serveSaved } from "./saved";
+import { obeyPage, type ComputerHost } from "./shell-obeying";
+import { serveTranscoding } from "./transcoding";
 
-/** What the shell knows and does on this computer. */
-export interface DesktopHost {
-  /** The application starts when somebody logs in. */
-  startsAtLogin(): Promise<boolean>;
+/** What the shell knows and does on this computer. One for all pages. */
+export interface DesktopHost extends ComputerHost {
+  /** The process's own; nobody else may write there. Each part has a folder of its own in it. */
+  readonly folder: string;
+  /** Somebody has chosen this file on a page. Pages reach no other one outside `folder`. */
+  isChosen(path: string): boolean;
 }
 
 /** Answers a page until the returned function is called. */
 export function servePage(channels: PageChannels, host: DesktopHost): () => void {
   // What else the process does for a page is one more row, which answers how it ends
-  const parts = [answerPage(channels, new Map([["autoLaunchIsEnabled", () => host.startsAtLogin()]]))];
+  const parts = [
+    answerPage(channels, new Map([["autoLaunchIsEnabled", () => host.startsAtLogin()]])),
+    obeyPage(channels, host),
+    serveSaved(channels, host),
+    serveTranscoding(channels, host),
+    serveFetches(channels),
+  ];
   return () => {
     for (const end of parts) end();
   };

@@ -28,29 +28,33 @@ interface File {
   readonly small: () => Promise<Buffer | undefined>;
 }
 
+/** What the page's configuration says, or the whole script, which no page runs without. */
+type Configuration = PageFlags | (() => Promise<string>);
+
 /** Tests start many sites of one build. */
 const builds = new Map<string, Promise<ReadonlyMap<string, File>>>();
 
 export class Site {
   readonly #server: Server;
   readonly #files: ReadonlyMap<string, File>;
-  readonly #configuration: string;
+  readonly #configuration: () => Promise<string>;
 
-  private constructor(files: ReadonlyMap<string, File>, flags: PageFlags) {
+  private constructor(files: ReadonlyMap<string, File>, configuration: Configuration) {
     this.#files = files;
-    this.#configuration = `Object.assign(globalThis, ${JSON.stringify(flags)});\n`;
+    const text = `Object.assign(globalThis, ${JSON.stringify(configuration)});\n`;
+    this.#configuration = typeof configuration === "function" ? configuration : async () => text;
     this.#server = createServer((request, response) => {
       // What is no address ends its own connection, not the network
       this.#handle(request, response).catch(() => response.destroy());
     });
   }
 
-  /** Knows the whole build from now on, so no address can reach any other file. `flags` is what the page's configuration says. */
-  static async read(folder: string | undefined, flags: PageFlags): Promise<Site> {
-    if (folder === undefined) return new Site(new Map(), flags);
+  /** Knows the whole build from now on, so no address can reach any other file. */
+  static async read(folder: string | undefined, configuration: Configuration): Promise<Site> {
+    if (folder === undefined) return new Site(new Map(), configuration);
     const files = builds.get(folder) ?? readFiles(folder);
     builds.set(folder, files);
-    return new Site(await files, flags);
+    return new Site(await files, configuration);
   }
 
   /** Hands on connections that ask to become a socket at this path; others end. */
@@ -77,8 +81,9 @@ export class Site {
     if (!pathname.startsWith(PATH)) return void response.writeHead(302, { location: PATH }).end();
     const path = decodeURIComponent(pathname.slice(PATH.length));
     if (path === "config.js") {
+      const text = await this.#configuration();
       response.writeHead(200, { "content-type": "text/javascript; charset=utf-8", "cache-control": "no-cache" });
-      return void response.end(this.#configuration);
+      return void response.end(text);
     }
     const file = this.#files.get(path) ?? (/[/.]/.test(path) ? undefined : this.#files.get("index.html"));
     if (!file) return void response.writeHead(404).end();

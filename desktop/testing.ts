@@ -1,5 +1,6 @@
 /** Joins the page's end of the channels with the process's, in memory. What is said arrives a moment later, as a copy. */
 import type { DesktopChannels, PageChannels } from "../src/page/desktop-channels";
+import type { DesktopHost } from "./index";
 
 type Listener = (message: never) => void;
 type Answer = (...values: readonly unknown[]) => Promise<unknown>;
@@ -34,5 +35,20 @@ export function joinedChannels(): { readonly page: DesktopChannels; readonly pro
         return () => void answers.delete(channel);
       },
     },
+  };
+}
+
+/** A computer on which nobody has chosen a file, and which does nothing. Tests say what is different. */
+export function quietHost(own: Partial<DesktopHost> = {}): DesktopHost {
+  const nothing = () => {};
+  return {
+    folder: "",
+    isChosen: () => false,
+    startsAtLogin: async () => false,
+    startAtLogin: nothing,
+    showNotice: nothing,
+    closeNotices: nothing,
+    setBadge: nothing,
+    ...own,
   };
 }

@@ -33,6 +33,8 @@ globalThis.project_config = {
   slidesHost: "",
   // The site has a socket at /live-videos, which tells when live streams begin and end
   liveVideos: false,
+  // Servers by which viewers of a film find a way to each other: { urls, username, credential } each
+  relays: [],
   // Base address of a gateway to the distributed file network; it tells which links lead to films
   fileGateway: "",
   // Base address of the host that takes people's letters to the makers

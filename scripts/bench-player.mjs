@@ -30,7 +30,7 @@ export async function measurePlayer(browser, network) {
   ];
 }
 
-async function findFilm({ world }) {
+export async function findFilm({ world }) {
   const { contents } = world.records.answer("gethistoricalstrip", [0, "", 400, "en", [], [], [], [], [], ""]).data;
   for (const { txid, type, u } of contents) {
     const [, host, uuid] = /^peertube:\/\/(localhost:\d+)\/([\w-]+)$/.exec(decodeURIComponent(u)) ?? [];

@@ -6,6 +6,7 @@ import { measureHome, takePhotographs } from "./bench-home.mjs";
 import { measureLine } from "./bench-line.mjs";
 import { measureLogs } from "./bench-logs.mjs";
 import { measurePlayer } from "./bench-player.mjs";
+import { measureSaved } from "./bench-saved.mjs";
 import { measureThread } from "./bench-thread.mjs";
 import { measureWallet } from "./bench-wallet.mjs";
 import { ensureChromium, findChromium, root } from "./setup.mjs";
@@ -25,10 +26,12 @@ const network = await startNetwork({ folder });
 await takePhotographs(browser, network.hosts.pictures);
 const home = await measureHome(browser, network, folder);
 const line = await measureLine(browser, network);
-const samples = await startNetwork({ folder: await buildSamples(join(root, ".cache/bench")), beside: network });
+const built = await buildSamples(join(root, ".cache/bench"));
+const samples = await startNetwork({ folder: built, beside: network });
 const thread = await measureThread(browser, samples);
 const earnings = await measureEarnings(browser, samples);
 const films = await measurePlayer(browser, samples);
+const saved = await measureSaved(built, samples);
 // Last: these make people who have done more than anybody else, and richer
 const logs = await measureLogs(browser, samples);
 const wallet = await measureWallet(browser, samples);
@@ -42,6 +45,7 @@ const rows = [
   ...thread,
   ...earnings,
   ...films,
+  ...saved,
   ...logs,
   ...wallet,
   ...benchmarkFeed(),

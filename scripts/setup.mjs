@@ -21,7 +21,9 @@ export function ensurePackages() {
 export function ensureChromium() {
   if (!findChromium()) installPackage("chromium");
   if (findChromium()) return;
-  console.error("The browser tests need Chromium. Please install it, or name its path in the variable CHROMIUM.");
+  console.error(
+    "The browser tests and the desktop's window need Chromium. Please install it, or name its path in the variable CHROMIUM.",
+  );
   process.exit(1);
 }
 
@@ -36,6 +38,14 @@ export function ensureTestBrowser() {
   const mark = join(root, "node_modules/.looked-for-small-browser");
   if (!existsSync(mark)) installPackage(SMALL);
   writeFileSync(mark, "");
+}
+
+/** The tests of the desktop's encoder need the real one. */
+export function ensureEncoder() {
+  if (!findOnPath("ffmpeg")) installPackage("ffmpeg");
+  if (findOnPath("ffmpeg") && findOnPath("ffprobe")) return;
+  console.error("The tests of the desktop's encoder need ffmpeg and ffprobe. Please install them.");
+  process.exit(1);
 }
 
 /** The path of the browser that tests run in, if the machine has one. */

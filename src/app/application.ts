@@ -19,6 +19,7 @@ import type { Services } from "../frame/services";
 import { Localization } from "../localization/localization";
 import { Api } from "../net/api";
 import { isUnanswered } from "../net/failures";
+import { createSystem16 } from "../net/system16";
 import type { User } from "../identity/user";
 import { isonline, savesupported, savesupportedForBrowser, secure } from "../page/capabilities";
 import type { Configuration } from "../page/configuration";
@@ -41,7 +42,6 @@ import { forgetFailedPictures, pictureHosts } from "../ui/pictures";
 import { fetchOnce, luck } from "./first-questions";
 import { createLogger } from "./logger";
 import { laterApps } from "./later/mini-apps";
-import { laterSystem16 } from "./later/system16";
 import { createPage, createPullToRefresh } from "./page";
 import { createPlatform, readAccountLists } from "./platform";
 import type { Notifications } from "./notifications";
@@ -132,6 +132,7 @@ export class CorvellaApplication implements Application {
     });
     // What was written without it goes out at once
     this.scope.listen(window, "online", () => this.Actions.wake());
+    const signer = proxySigner(() => this.user);
     this.api = new Api({
       proxies: meta.network.proxy,
       translateProxy: meta.network.translateProxy,
@@ -139,8 +140,8 @@ export class CorvellaApplication implements Application {
       plugins: shell.plugins,
       mobile: shell.kind === "phone" || isInStandaloneMode(),
       desktop: shell.kind === "desktop" && shell.channels !== undefined,
-      signer: proxySigner(() => this.user),
-      system16: laterSystem16,
+      signer,
+      system16: (proxy, direct) => createSystem16(proxy, direct ? shell.channels : undefined, signer),
       reconnect: () => this.notifications?.reconnect(),
       storage: this.deviceStorage,
       connection: this.errors.apiHandlers,

@@ -1,6 +1,7 @@
 /** What the web page and the desktop application tell each other. */
 import type { Application } from "../frame/application";
 import { isTablet } from "../page/device";
+import type { CorvellaApplication } from "./application";
 
 declare module "../page/desktop-channels" {
   interface Channels {
@@ -10,8 +11,14 @@ declare module "../page/desktop-channels" {
 
 const HANDED = "electron_hrefs";
 
+/** Once the network is there. */
+export async function joinDesktop(app: CorvellaApplication): Promise<void> {
+  reportTorMode(app);
+  (await import("./worker-line")).joinWorker(app);
+}
+
 /** Tells the desktop's own process at its next report how requests go out: through Tor, or by the proxy on this computer. */
-export function reportTorMode({ api, shell }: Pick<Application, "api" | "shell">): void {
+function reportTorMode({ api, shell }: Pick<Application, "api" | "shell">): void {
   const ticks = api.get.direct()?.clbks.tick;
   if (!ticks || !shell.channels) return;
   const { channels } = shell;

@@ -23,6 +23,7 @@ export async function preparePhone(app: CorvellaApplication): Promise<void> {
   mobile.pip.init();
   mobile.memory();
   void mobile.webviewchecker();
+  void import("./worker-line").then(({ joinWorker }) => joinWorker(app), reportError);
   shell.plugins.keyboard?.disableScroll(false);
   const { background } = shell.plugins;
   background?.onActivate(() => background.keepWebViewRunning());

@@ -45,7 +45,8 @@ export function createPlatform(app: CorvellaApplication): Platform {
         check: () => void app.sdk.pinlock.ifSet((lock) => lock.check()),
         flush: () => void app.sdk.pinlock.ifSet((lock) => lock.flush()),
       },
-      smallWindow: () => (app.playing.player?.playing ? app.smallVideo.element : undefined),
+      // A call shrinks by itself
+      smallWindow: () => (app.playing.player?.playing && !app.platform.activecall ? app.smallVideo.element : undefined),
       pauseVideo: () => app.playing.player?.pause(),
       resynchronizeChat: () => {},
     },

@@ -18,9 +18,7 @@ const REST_DELAY = 1000;
 export async function start(app: CorvellaApplication): Promise<void> {
   const { nav, platform, scope, meta } = app;
   const splash = meta.embedded ? undefined : new Splash(app, scope);
-  void app.api
-    .initIf(() => void loadEarly(app))
-    .then(() => app.shell.channels && reportTorMode(app).catch(reportError));
+  void app.api.initIf(() => void loadEarly(app)).then(() => app.shell.channels && joinDesktop(app).catch(reportError));
   const texts = app.localization.init();
   // A locked application is covered before anything shows
   app.sdk.pinlock.init();
@@ -101,8 +99,8 @@ function loadRest({ localization, platform, relativeTimes }: CorvellaApplication
   relativeTimes.prepare();
 }
 
-async function reportTorMode(app: CorvellaApplication): Promise<void> {
-  (await import("./desktop")).reportTorMode(app);
+async function joinDesktop(app: CorvellaApplication): Promise<void> {
+  await (await import("./desktop")).joinDesktop(app);
 }
 
 async function handOverToDesktop(app: CorvellaApplication): Promise<void> {

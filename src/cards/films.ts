@@ -176,7 +176,7 @@ export class Film {
     const start = this.#wishes.startTime ?? placeOf(this.txid);
     if (!this.#wishes.bySelf) pressed = this.#mark;
     try {
-      const saved = this.#app.savesupported() && (await sdk.localshares.film(video).catch(() => undefined));
+      const saved = this.#app.savesupported() && (await sdk.localshares.film(this.txid, video).catch(() => undefined));
       const player = await openPlayer(
         holder,
         { id: video, host: serverOf(host_name) },

@@ -85,7 +85,9 @@ function schemeOf(host: string): string {
 
 /** What its server says, or else what the link itself tells; may be empty. */
 export function videoPicture(link: string, known?: VideoRecord): string {
-  return known ? `${serverOf(known.from)}${known.previewPath}` : (videoImage(link) ?? "");
+  if (!known) return videoImage(link) ?? "";
+  // Those of saved videos lie on the device
+  return known.previewPath.startsWith("data:") ? known.previewPath : `${serverOf(known.from)}${known.previewPath}`;
 }
 
 /** "3:42", "1:03:42". */

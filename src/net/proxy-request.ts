@@ -140,7 +140,7 @@ async function sendFromPage(fetch: RequestHost["fetch"], { url, data, ...request
 }
 
 /** What a server said against a request: a code or a word. The whole record is the error's cause. */
-function refusal(reply: Reply | null): CodedError {
+export function refusal(reply: Reply | null): CodedError {
   const cause = reply?.error ?? reply;
   const code = typeof cause === "object" && cause && "code" in cause ? cause.code : cause;
   return new CodedError(typeof code === "number" || typeof code === "string" ? code : "refused", { cause });

@@ -96,6 +96,8 @@ export interface ProjectConfig {
   readonly liveVideos?: boolean;
   /** Host of the proxy that knows the posts of slideshows; without it the current one is asked. */
   readonly slidesHost?: string;
+  /** Servers by which viewers of a film find a way to each other, past what stands between them. */
+  readonly relays?: readonly RTCIceServer[];
   /** Base address of a gateway to the distributed file network, with a slash at its end; without it films there are only links. */
   readonly fileGateway?: string;
   /** Base address of the endpoint for usage and error rows; without it nothing is sent. */

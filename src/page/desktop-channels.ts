@@ -45,8 +45,8 @@ export interface DesktopChannels {
     channel: Name,
     ...values: Parameters<Question<Name>>
   ): Promise<Awaited<ReturnType<Question<Name>>>>;
-  /** Where a chosen file lies on the disk. */
-  pathOf?(file: File): string;
+  /** Where a chosen file lies on the disk; the empty text for what doesn't. */
+  pathOf?(file: File): Promise<string>;
 }
 
 /** The process's end. What the page says has to be read before it is believed. */

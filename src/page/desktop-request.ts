@@ -1,4 +1,4 @@
-/** Asks the desktop's own process something and waits for its answer. */
+/** Asks the desktop's own process something and waits for its answer. Requests and answers share a channel; an id joins them. */
 import { makeid } from "../base/ids";
 import { CodedError } from "../base/coded-error";
 import type { DesktopChannels } from "./desktop-channels";
@@ -7,23 +7,45 @@ declare module "./desktop-channels" {
   interface Channels {
     "ipc-bridge": {
       told: { readonly action: string; readonly id: string; readonly data?: unknown };
-      heard: { readonly id?: string; readonly data?: unknown; readonly error?: unknown } | undefined;
+      heard: DesktopAnswer | undefined;
     };
   }
 }
 
-const CHANNEL = "ipc-bridge";
+export interface DesktopAnswer {
+  readonly id?: string;
+  readonly data?: unknown;
+  readonly error?: unknown;
+}
 
-/** Settles only when the process answers. */
-export function desktopRequest(channels: DesktopChannels, action: string, data?: unknown): Promise<unknown> {
-  return new Promise((resolve, reject) => {
+/** Milliseconds, as for requests to servers. */
+const PATIENCE = 30_000;
+
+export async function desktopRequest(channels: DesktopChannels, action: string, data?: unknown): Promise<unknown> {
+  const answer = await answerWith(
+    (id) => channels.send("ipc-bridge", { action, id, data }),
+    (hear) => channels.listen("ipc-bridge", hear),
+  );
+  if (!answer || answer.error) throw new CodedError("desktop", { cause: answer?.error });
+  return answer.data;
+}
+
+/** What comes back with the id that `send` is given; nothing when that takes too long. */
+export function answerWith(
+  send: (id: string) => void,
+  listen: (hear: (answer: DesktopAnswer | undefined) => void) => () => void,
+  patience = PATIENCE,
+): Promise<DesktopAnswer | undefined> {
+  return new Promise((resolve) => {
     const id = makeid();
-    const stop = channels.listen(CHANNEL, (message) => {
-      if (message?.id !== id) return;
+    const end = (answer?: DesktopAnswer) => {
       stop();
-      if (message.error) reject(new CodedError("desktop", { cause: message.error }));
-      else resolve(message.data);
-    });
-    channels.send(CHANNEL, { action, id, data });
+      clearTimeout(timer);
+      resolve(answer);
+    };
+    // Others ask on the same channel
+    const stop = listen((answer) => answer?.id === id && end(answer));
+    const timer = setTimeout(end, patience);
+    send(id);
   });
 }

@@ -204,16 +204,20 @@ export interface OwnFiles {
   /** Empty when there is no such folder. */
   list(folder: string): Promise<readonly OwnFile[]>;
   read(path: string): Promise<string>;
-  write(path: string, words: string): Promise<void>;
+  load(path: string): Promise<Blob>;
+  /** In place of what was there. */
+  write(path: string, content: string | Blob): Promise<void>;
   /** Answers where the page finds the file. `progress` gets the part that has come, 0 to 1. */
   download(address: string, path: string, progress?: (done: number) => void): Promise<string>;
-  /** With all that is in it. */
-  remove(folder: string): Promise<void>;
+  /** A file, or a folder with all that is in it. */
+  remove(path: string): Promise<void>;
 }
 
 export interface OwnFile {
   readonly name: string;
   readonly isFolder: boolean;
+  /** When it was written last, in milliseconds since 1970. */
+  readonly changed?: number;
   /** Where the page finds it. */
   readonly url?: string;
 }

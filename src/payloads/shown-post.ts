@@ -36,6 +36,8 @@ export class pShare extends Publication {
   comments = 0;
   reposted = 0;
   lastComment: string | null = null;
+  /** When it was saved on this device, for those that come from there. */
+  downloadedDate: Date | undefined;
 
   static from(from: RecordOf): pShare {
     const post = new pShare();

@@ -6,6 +6,7 @@ import type { PostControls } from "../cards/host";
 import type { Application } from "../frame/application";
 import type { ActionOutcome, ChatBridge, PlatformUi } from "../frame/services";
 import type { Bell } from "../notify/bell";
+import type { ActiveCall, Calls } from "./session/calls";
 import { Clearings } from "./session/clearing";
 import { late } from "./session/late-errors";
 import { FocusListener, type FocusHost } from "./session/focus-listener";
@@ -46,6 +47,18 @@ export interface PlatformHost {
   closeNotifications(): void;
 }
 
+/** Whatever the element for calls tells. */
+const CALLBACKS = [
+  "changeTitle",
+  "getUserInfo",
+  "onError",
+  "onInitCall",
+  "onIncomingCall",
+  "onConnected",
+  "onEnded",
+  "changeView",
+] as const satisfies readonly (keyof Calls)[];
+
 /** Notices come later than this in any case. */
 const SOUNDS = 35_000;
 
@@ -75,6 +88,10 @@ export class Platform {
   /** Takes donations to be shown, while the screen for them stands. */
   donateAnimation: DonationAlerts | undefined;
 
+  activecall: ActiveCall | undefined;
+  /** What the element for calls gets, which the makers bring along. */
+  readonly getCallsOptions: () => object;
+
   constructor(host: PlatformHost) {
     const { app, scope, lists, matrixchat, ui, getMissed } = host;
     this.#app = app;
@@ -94,6 +111,18 @@ export class Platform {
     this.papi = onDemand<Embedding>(async () => new (await import("./posts/embedding")).Embedding(app));
     this.ws = { getMissed };
     this.titleManager = new TitleManager(app.meta.displayName);
+    this.getCallsOptions = () => {
+      const calls = onDemand<Calls>(
+        async () => new (await import("./session/calls")).Calls(app, host.focus.pauseVideo),
+      );
+      return {
+        el: document.getElementById("corvellaCalls") ?? undefined,
+        parameters: {
+          ...Object.fromEntries(CALLBACKS.map((name) => [name, calls[name]])),
+          getWithLocale: app.localization.e,
+        },
+      };
+    };
     this.#startUp = new StartUp({ ...host.startUp, app, scope });
     this.#clearings = new Clearings(app, this.#startUp, host.closeNotifications);
     this.#focus = new FocusListener({

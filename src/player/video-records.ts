@@ -123,6 +123,6 @@ export class VideoFetcher {
 /** Where its picture is; nothing when it has none. */
 export function pictureOf({ previewPath, thumbnailPath, from, host }: PlayableVideo): string | undefined {
   const path = previewPath ?? thumbnailPath;
-  if (!path || /^(?:https?:\/\/|file:\/\/\/|crvl:\/\/|blob:)/.test(path)) return path;
+  if (!path || /^(?:https?:\/\/|file:\/\/\/|crvl:\/\/|blob:|data:image\/)/.test(path)) return path;
   return `${from ? `${new URL(host).protocol}//${from}` : host}${path}`;
 }

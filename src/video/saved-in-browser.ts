@@ -3,7 +3,7 @@ import { CodedError } from "../base/coded-error";
 import { fieldsOf } from "../page/device-record";
 import type { DeviceStorage } from "../page/device-storage";
 import { record, text } from "../payloads/reading";
-import type { Kept, SavedPlace, SavedPost } from "./saved-place";
+import { latestFirst, type SavedPlace, type SavedPost } from "./saved-place";
 
 export const SAVED = "saved2_share_";
 const KEY = new RegExp(`^${SAVED}[a-zA-Z\\d]+$`);
@@ -17,18 +17,18 @@ export class SavedInBrowser implements SavedPlace {
     this.#storage = storage;
   }
 
-  async list(): Promise<{ readonly kept: readonly Kept[] }> {
-    const kept = this.#keys().flatMap((key): Kept | [] => {
-      const { share, user, timestamp } = fieldsOf(this.#storage.getItem(key)) ?? {};
-      const post = {
-        id: key.slice(SAVED.length),
-        share: record(share),
-        user: record(user),
-        timestamp: text(timestamp),
-      };
-      return share ? { post } : [];
-    });
-    return { kept };
+  async list(): Promise<{ readonly saved: readonly string[] }> {
+    const posts = this.#keys().flatMap((key) => this.#read(key.slice(SAVED.length)) ?? []);
+    return { saved: latestFirst(posts) };
+  }
+
+  async read(id: string): Promise<SavedPost | undefined> {
+    return this.#read(id);
+  }
+
+  #read(id: string): SavedPost | undefined {
+    const { share, user, timestamp } = fieldsOf(this.#storage.getItem(SAVED + id)) ?? {};
+    return share ? { id, share: record(share), user: record(user), timestamp: text(timestamp) } : undefined;
   }
 
   async write(post: SavedPost): Promise<void> {

@@ -2,30 +2,41 @@
 import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
 import type { DesktopChannels } from "../page/desktop-channels";
-import { record, text } from "../payloads/reading";
+import { record } from "../payloads/reading";
 import type { PlayableVideo, SegmentLoading } from "../player";
-import { parselink } from "../base/peertube-link";
 import { loadingFromDesktop } from "./saved-film-loading";
-import type { Kept, Progress, SavedPlace, SavedPost } from "./saved-place";
+import type { Progress, SavedPieces, SavedPlace, SavedPost, SavedVideo } from "./saved-place";
+
+export interface SavedList {
+  readonly savedShares: readonly string[];
+  readonly pausedShares: readonly { readonly shareId: string; readonly resolutionId: string }[];
+}
+
+export interface SavedFilmRecord {
+  readonly id: string;
+  /** Names the post. */
+  readonly video: { readonly internalURL: string };
+  readonly infos: { readonly thumbnail: string; readonly videoDetails: PlayableVideo } & Partial<SavedPieces>;
+  /** Bytes of all its files. */
+  readonly size: number;
+}
 
 declare module "../page/desktop-channels" {
   interface Channels {
-    getShareList: {
-      ask: () => {
-        readonly savedShares?: readonly string[];
-        readonly pausedShares?: readonly { readonly shareId: string; readonly resolutionId: string }[];
-      };
-    };
+    getShareList: { ask: () => SavedList };
     getShareData: { ask: (id: string) => SavedPost };
-    getVideoData: { ask: (id: string, video: string) => unknown };
-    saveShareData: { ask: (post: SavedPost) => unknown };
-    /** Answers where they lie now. */
+    getVideoData: { ask: (id: string, video?: string) => SavedFilmRecord | null };
+    getVideoSegment: { ask: (dir: string, name: string) => Uint8Array<ArrayBuffer> | null };
+    saveShareData: { ask: (post: SavedPost) => void };
+    /** Answers their names. */
     saveShareImages: { ask: (id: string, images: readonly string[]) => readonly string[] };
     /** False when it was paused. */
     saveShareVideo: { ask: (id: string, video: PlayableVideo, quality: number) => boolean };
-    getVideoDownloadProgress: { ask: (id: string) => unknown };
-    setVideoDownloadStatus: { ask: (id: string, status: "paused") => unknown };
-    deleteShareWithVideo: { ask: (id: string) => unknown };
+    getVideoDownloadProgress: {
+      ask: (id: string) => { readonly status: string; readonly progress: number } | undefined;
+    };
+    setVideoDownloadStatus: { ask: (id: string, status: "paused") => void };
+    deleteShareWithVideo: { ask: (id: string) => void };
   }
 }
 
@@ -48,32 +59,44 @@ export class SavedOnDesktop implements SavedPlace {
     return () => loadingFromDesktop(this.#channels, id);
   }
 
-  async list(): Promise<{ readonly kept: readonly Kept[]; readonly paused: ReadonlyMap<string, number> }> {
-    const { savedShares = [], pausedShares = [] } = await this.#ask("getShareList");
-    const kept = await Promise.all(savedShares.map((id) => this.#read(id).catch(() => undefined)));
+  async list(): Promise<{ readonly saved: readonly string[]; readonly paused: ReadonlyMap<string, number> }> {
+    const { savedShares, pausedShares } = await this.#ask("getShareList");
     return {
-      kept: kept.filter((one) => one !== undefined),
+      saved: savedShares,
       paused: new Map(pausedShares.map(({ shareId, resolutionId }) => [shareId, Number(resolutionId)])),
     };
   }
 
-  async #read(id: string): Promise<Kept> {
-    const post = await this.#ask("getShareData", id);
-    const { id: video } = parselink(text(post.share["u"]));
-    const found = video ? record(await this.#ask("getVideoData", id, video)) : {};
-    const details = record(record(found["infos"])["videoDetails"]);
-    return { post, ...(text(details["uuid"]) && { video: { details: details as unknown as PlayableVideo } }) };
+  read(id: string): Promise<SavedPost> {
+    return this.#ask("getShareData", id);
+  }
+
+  async readVideo(id: string, video?: string): Promise<SavedVideo | undefined> {
+    const found = await this.#ask("getVideoData", id, video);
+    if (!found) return undefined;
+    const { size, infos } = found;
+    const { videoDetails: details, segments, masterSwarmId, streamSwarmId, dir, trackerUrls = [] } = infos;
+    const hasPieces = segments && masterSwarmId && streamSwarmId && dir;
+    return {
+      details,
+      size,
+      ...(hasPieces && { pieces: { segments, masterSwarmId, streamSwarmId, dir, trackerUrls } }),
+    };
+  }
+
+  async readPiece(dir: string, name: string): Promise<Uint8Array<ArrayBuffer> | undefined> {
+    return (await this.#ask("getVideoSegment", dir, name)) ?? undefined;
   }
 
   async write(post: SavedPost): Promise<void> {
     await this.#ask("saveShareData", post);
   }
 
-  async writeImages({ id }: SavedPost, images: readonly string[]): Promise<readonly string[]> {
-    return this.#ask("saveShareImages", id, images).catch(() => []);
+  writeImages(id: string, images: readonly string[]): Promise<readonly string[]> {
+    return this.#ask("saveShareImages", id, images);
   }
 
-  async writeVideo({ id }: SavedPost, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean> {
+  async writeVideo(id: string, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean> {
     const life = new Scope();
     const look = async () => {
       const done = record(await this.#ask("getVideoDownloadProgress", id).catch(() => undefined))["progress"];

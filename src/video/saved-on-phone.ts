@@ -5,32 +5,44 @@ import { fieldsOf } from "../page/device-record";
 import type { OwnFiles } from "../page/shell";
 import { record, text } from "../payloads/reading";
 import { pictureOf, type PlayableVideo } from "../player/video-records";
-import type { Kept, Progress, SavedPlace, SavedPost, SavedVideo } from "./saved-place";
+import { latestFirst, type Progress, type SavedPlace, type SavedPost, type SavedVideo } from "./saved-place";
 
 const POSTS = "posts";
+const RECORD = "share.json";
 
 export class SavedOnPhone implements SavedPlace {
   readonly #files: OwnFiles;
+  #isTidy = false;
 
   constructor(files: OwnFiles) {
     this.#files = files;
   }
 
-  async list(): Promise<{ readonly kept: readonly Kept[] }> {
+  async list(): Promise<{ readonly saved: readonly string[] }> {
     const folders = (await this.#files.list(POSTS)).filter(({ isFolder }) => isFolder);
-    const kept = await Promise.all(folders.map(({ name }) => this.#read(name).catch(() => undefined)));
-    return { kept: kept.filter((one) => one !== undefined) };
+    const posts = await Promise.all(folders.map(({ name }) => this.#find(name).catch(() => undefined)));
+    this.#isTidy = true;
+    return { saved: latestFirst(posts.filter((post) => post !== undefined)) };
   }
 
-  async #read(id: string): Promise<Kept | undefined> {
-    const { share, user, timestamp } = fieldsOf(await this.#files.read(`${POSTS}/${id}/share.json`)) ?? {};
-    if (!share) return undefined;
-    const videos = await this.#files.list(`${POSTS}/${id}/videos`).catch(() => []);
-    const [video] = await Promise.all(videos.map(({ name }) => this.#readVideo(`${POSTS}/${id}/videos/${name}`)));
-    return { post: { id, share: record(share), user: record(user), timestamp: text(timestamp) }, video };
+  async #find(id: string): Promise<SavedPost | undefined> {
+    const files = await this.#files.list(`${POSTS}/${id}`);
+    const post = files.some(({ name }) => name === RECORD) ? await this.read(id) : undefined;
+    // The record comes last: what lacks it was cut off together with an earlier run of the application
+    if (!post && !this.#isTidy) await this.delete(id);
+    return post;
   }
 
-  async #readVideo(folder: string): Promise<SavedVideo | undefined> {
+  async read(id: string): Promise<SavedPost | undefined> {
+    const { share, user, timestamp } = fieldsOf(await this.#files.read(`${POSTS}/${id}/${RECORD}`)) ?? {};
+    return share ? { id, share: record(share), user: record(user), timestamp: text(timestamp) } : undefined;
+  }
+
+  async readVideo(id: string, video?: string): Promise<SavedVideo | undefined> {
+    const videos = `${POSTS}/${id}/videos`;
+    const wanted = video ?? (await this.#files.list(videos))[0]?.name;
+    if (!wanted) return undefined;
+    const folder = `${videos}/${wanted}`;
     const [info, files] = await Promise.all([
       this.#files.read(`${folder}/info.json`).catch(() => ""),
       this.#files.list(folder).catch(() => []),
@@ -41,15 +53,15 @@ export class SavedOnPhone implements SavedPlace {
   }
 
   async write(post: SavedPost): Promise<void> {
-    await this.#files.write(`${POSTS}/${post.id}/share.json`, JSON.stringify(post));
+    await this.#files.write(`${POSTS}/${post.id}/${RECORD}`, JSON.stringify(post));
   }
 
   /** One that doesn't come keeps its address. */
-  writeImages(_: SavedPost, images: readonly string[]): Promise<readonly string[]> {
+  writeImages(_: string, images: readonly string[]): Promise<readonly string[]> {
     return Promise.all(images.map((image) => inlined(image).catch(() => image)));
   }
 
-  async writeVideo({ id }: SavedPost, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean> {
+  async writeVideo(id: string, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean> {
     const files = video.streamingPlaylists?.[0]?.files;
     const address = files?.find(({ resolution }) => resolution.id === quality)?.fileDownloadUrl;
     if (!address) throw new CodedError("fileDownloadUrl");

@@ -1,6 +1,7 @@
 /** Where posts are kept on a device, and in which form. Browsers, phones and desktops each have a place of their own. */
 import type { RecordOf } from "../payloads/payload";
 import type { PlayableVideo, SegmentLoading } from "../player";
+import type { Segment } from "../player/segment-store";
 
 export interface SavedPost {
   /** The post's id. */
@@ -17,21 +18,36 @@ export interface SavedVideo {
   readonly details: PlayableVideo;
   /** Phones have one file, which the page can load. */
   readonly src?: string;
+  /** Bytes. */
+  readonly size?: number;
+  /** Desktops have the pieces in which its server streams it, as far as that has told enough of them. */
+  readonly pieces?: SavedPieces;
 }
 
-export interface Kept {
-  readonly post: SavedPost;
-  readonly video?: SavedVideo | undefined;
+/** What other viewers of the same video have to know. */
+export interface SavedPieces {
+  readonly segments: Readonly<Record<string, { readonly segment: Segment }>>;
+  readonly masterSwarmId: string;
+  readonly streamSwarmId: string;
+  /** Where they lie. */
+  readonly dir: string;
+  readonly trackerUrls: readonly string[];
 }
 
 export interface SavedPlace {
-  list(): Promise<{ readonly kept: readonly Kept[]; readonly paused?: ReadonlyMap<string, number> }>;
-  /** Fails with "storage" where there is no room. */
+  /** Ids of the posts that are here as a whole, the latest first, and those whose video has stopped half way, with its quality. */
+  list(): Promise<{ readonly saved: readonly string[]; readonly paused?: ReadonlyMap<string, number> }>;
+  read(id: string): Promise<SavedPost | undefined>;
+  /** Makes the post count as saved, so it comes after all else. Fails with "storage" where there is no room. */
   write(post: SavedPost): Promise<void>;
   /** Answers the pictures' addresses on the device. */
-  writeImages?(post: SavedPost, images: readonly string[]): Promise<readonly string[]>;
+  writeImages?(id: string, images: readonly string[]): Promise<readonly string[]>;
   /** In one of its qualities. False when it was paused. `progress` gets the part that is here, 0 to 1. */
-  writeVideo?(post: SavedPost, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean>;
+  writeVideo?(id: string, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean>;
+  /** A post's video, if all of it is here; that with this id, or the one that there is. */
+  readVideo?(id: string, video?: string): Promise<SavedVideo | undefined>;
+  /** The bytes of a piece. */
+  readPiece?(dir: string, name: string): Promise<Uint8Array<ArrayBuffer> | undefined>;
   /** Hands the player the pieces of a post's video, where it doesn't lie here as one file. */
   loadingFor?(id: string): () => SegmentLoading;
   /** Before the next piece. The same quality goes on where it was. */
@@ -40,3 +56,9 @@ export interface SavedPlace {
 }
 
 export type Progress = (done: number) => void;
+
+/** Their ids. */
+export function latestFirst(posts: readonly SavedPost[]): readonly string[] {
+  const dateOf = ({ timestamp }: SavedPost) => Date.parse(timestamp) || 0;
+  return posts.toSorted((one, other) => dateOf(other) - dateOf(one)).map(({ id }) => id);
+}

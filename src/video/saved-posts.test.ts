@@ -25,6 +25,10 @@ class FakeFiles implements OwnFiles {
     return words;
   }
 
+  async load(path: string): Promise<Blob> {
+    return new Blob([await this.read(path)]);
+  }
+
   async write(path: string, words: string): Promise<void> {
     this.files.set(path, words);
   }
@@ -59,7 +63,10 @@ test("a saved post can be read after a reload, whoever is signed in; one for whi
   expect(await localshares.status("f00")).toBe("cansave");
   close();
 
-  const { app: next } = await testApplication();
+  const { app: next, network } = await testApplication();
+  network.proxy.faults.next("getrawtransactionwithmessagebyid", { refuse: 500 }, 9);
+  await expect(next.zsdk.share.load(post.txid)).rejects.toMatchObject({ code: 500 });
+  expect((await next.sdk.node.shares.getbyid(post.txid)).map(({ txid }) => txid)).toEqual([post.txid]);
   const txids = await next.sdk.localshares.getShareIds();
   const { posts } = await next.sdk.node.shares.getsavedbyids({ txids });
   expect(posts.map(({ txid, message, caption }) => [txid, message, caption])).toEqual([
@@ -87,6 +94,20 @@ test("a phone keeps a video with its post, and nothing of one that was cut off",
   await localshares.saveShare(post, { resolutionId });
   await expect.poll(() => states).toEqual(["saving", "saved"]);
   const src = `file:///posts/${post.txid}/videos/${uuid}/${resolutionId}.mp4`;
-  expect(await localshares.film(uuid)).toMatchObject({ localVideo: { src } });
-  expect(await localshares.film("another")).toBeUndefined();
+  expect(await localshares.film(post.txid, uuid)).toMatchObject({ localVideo: { src } });
+  expect(await localshares.film(post.txid, "another")).toBeUndefined();
+});
+
+test("what a phone's application has left half written is gone at its next start", async () => {
+  const ownFiles = new FakeFiles();
+  const { app, close } = await testApplication({ shell: { kind: "phone", plugins: { ownFiles } } });
+  const post = await firstPost(app);
+  await app.sdk.localshares.saveShare(post);
+  const whole = [...ownFiles.files.keys()];
+  close();
+  ownFiles.files.set("posts/film/videos/a/720.mp4", "half");
+  ownFiles.files.set("posts/words/share.json", '{"id": "words", "sha');
+  const { app: next } = await testApplication({ shell: { kind: "phone", plugins: { ownFiles } } });
+  expect(await next.sdk.localshares.getShareIds()).toEqual([post.txid]);
+  expect([...ownFiles.files.keys()]).toEqual(whole);
 });

@@ -2,20 +2,23 @@
  * Posts that people keep on their device, to have them without a connection: their words everywhere, in the phone's and the desktop's
  * application also pictures and videos. They belong to the device, not to an account. `sdk.localshares` for menus, feeds and films.
  */
-import { codeOf, CodedError } from "../base/coded-error";
+import { CodedError } from "../base/coded-error";
 import type { OnDemand } from "../base/on-demand";
 import type { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import { savesupported } from "../page/capabilities";
 import { tell } from "../page/listeners";
+import type { VideoRecord } from "../net/wire/records";
+import { text } from "../payloads/reading";
 import type { pShare } from "../payloads/shown-post";
 import type { EmbedParameters, PlayableVideo } from "../player";
 import { EmbedHttpClient } from "../player/credentials";
 import { peertubeglobalcache, VideoFetcher } from "../player/video-records";
 import { parselink } from "../base/peertube-link";
 import { SAVED, SavedInBrowser } from "./saved-in-browser";
-import type { Kept, SavedPlace, SavedPost } from "./saved-place";
+import type { SavedPieces, SavedPlace, SavedPost, SavedVideo } from "./saved-place";
 import { urlextended } from "../base/server-address";
+import { pictureAddress } from "../ui/pictures";
 
 declare module "../frame/services" {
   interface PlatformSdk {
@@ -42,10 +45,12 @@ export class SavedPosts {
   readonly #changed: SavedListeners;
   /** Parts of videos that are here already, 0 to 1. */
   readonly #saving = new Map<string, number>();
-  #kept = new Map<string, Kept>();
+  #kept = new Set<string>();
+  /** Videos that have stopped half way, with their qualities. */
   #paused = new Map<string, number>();
   #place: Promise<SavedPlace> | undefined;
   #loading: Promise<void> | undefined;
+  #read: Promise<readonly (SavedVideo | readonly never[])[]> | undefined;
 
   constructor(app: App, changed: SavedListeners) {
     this.#app = app;
@@ -56,26 +61,24 @@ export class SavedPosts {
     });
   }
 
-  /** Reads what lies on the device. Never fails. */
+  /** Learns what lies on the device. Never fails. */
   init(): Promise<void> {
     return (this.#loading ??= this.#load());
   }
 
   async #load(): Promise<void> {
-    const { zsdk } = this.#app;
     try {
-      const { kept, paused = new Map<string, number>() } = await (await this.#find()).list();
-      this.#kept = new Map(kept.map((one) => [one.post.id, one]));
+      const { saved, paused } = await (await this.#find()).list();
+      this.#kept = new Set(saved);
       this.#paused = new Map(paused);
-      // The player doesn't have to ask a server for them
-      for (const { video } of kept) if (video) peertubeglobalcache.set(video.details.uuid, video.details);
-      zsdk.userInfo.insertFromResponseSmall(
-        kept.map(({ post }) => post.user),
-        true,
-      );
     } catch (error) {
       reportError(error);
     }
+  }
+
+  #loadAgain(): Promise<void> {
+    this.#loading = this.#read = undefined;
+    return this.init();
   }
 
   #find(): Promise<SavedPlace> {
@@ -94,24 +97,67 @@ export class SavedPosts {
 
   async getShareIds(): Promise<readonly string[]> {
     await this.init();
-    return [...this.#kept.keys()];
+    return [...this.#kept];
   }
 
+  /** Its author is known from now on, and what cards show of its video. */
   async getShare(txid: string): Promise<SavedPost | undefined> {
-    await this.init();
-    return this.#kept.get(txid)?.post;
+    const { share, userInfo } = this.#app.zsdk;
+    const place = await this.#find();
+    const post = await place.read(txid).catch(() => undefined);
+    if (!post) return undefined;
+    userInfo.insertFromResponseSmall([post.user], true);
+    const link = text(post.share["u"]);
+    const { id } = parselink(link);
+    const video = id ? await place.readVideo?.(txid, id).catch(() => undefined) : undefined;
+    // Without a connection its server can't show the picture
+    const previewPath = video?.details.previewPath;
+    if (previewPath?.startsWith("data:"))
+      share.videos.set(link, { ...(video?.details as unknown as VideoRecord), ...share.videos.get(link), previewPath });
+    return post;
   }
 
-  /** What the player needs for a video that lies here; nothing for all others. */
-  async film(uuid: string): Promise<Pick<EmbedParameters, "localVideo" | "segmentLoading"> | undefined> {
-    await this.init();
-    const kept = [...this.#kept.values()].find(({ video }) => video?.details.uuid === uuid);
-    if (!kept?.video) return undefined;
-    const { src, details } = kept.video;
+  /** What the player needs for a post's video that lies here; nothing for all others. */
+  async film(txid: string, uuid: string): Promise<Pick<EmbedParameters, "localVideo" | "segmentLoading"> | undefined> {
+    const place = await this.#find();
+    const video = await place.readVideo?.(txid, uuid);
+    if (!video) return undefined;
+    const { src, details } = video;
+    // The player doesn't have to ask a server for it
     peertubeglobalcache.set(uuid, details);
     if (src) return { localVideo: { src, ...(details.previewPath && { poster: details.previewPath }) } };
-    const segmentLoading = (await this.#find()).loadingFor?.(kept.post.id);
+    const segmentLoading = place.loadingFor?.(txid);
     return segmentLoading && { segmentLoading };
+  }
+
+  /** All that lie here, read once until one comes or goes. */
+  async #videos(): Promise<readonly SavedVideo[]> {
+    await this.init();
+    const place = await this.#find();
+    const read = async (txid: string) => (await place.readVideo?.(txid).catch(() => undefined)) ?? [];
+    return (await (this.#read ??= Promise.all([...this.#kept].map(read)))).flat();
+  }
+
+  async getVideo(uuid: string): Promise<SavedVideo | undefined> {
+    return (await this.#videos()).find(({ details }) => details.uuid === uuid);
+  }
+
+  /** Those whose pieces other viewers can get. */
+  async getAllVideos(): Promise<readonly SavedPieces[]> {
+    return (await this.#videos()).flatMap(({ pieces }) => pieces ?? []);
+  }
+
+  async getByMasterSwarmId(masterSwarmId: string): Promise<SavedPieces | undefined> {
+    return (await this.getAllVideos()).find((pieces) => pieces.masterSwarmId === masterSwarmId);
+  }
+
+  async getSegment(dir: string, name: string): Promise<Uint8Array<ArrayBuffer> | undefined> {
+    return (await this.#find()).readPiece?.(dir, name);
+  }
+
+  /** Bytes, as far as the device tells them. */
+  async getTotalSize(): Promise<number> {
+    return (await this.#videos()).reduce((sum, { size = 0 }) => sum + size, 0);
   }
 
   /** What its server says of a post's video, with its qualities. */
@@ -130,20 +176,17 @@ export class SavedPosts {
     if (this.#kept.has(txid)) throw new CodedError("Saved");
     this.#saving.set(txid, 0);
     this.#tell(txid);
-    const quality = resolutionId ?? this.#paused.get(txid);
     const place = await this.#find();
     try {
-      await this.#write(place, post, quality, hasMedia);
-      this.#paused.delete(txid);
-      this.#loading = undefined;
-      await this.init();
+      // Whoever wants only the words doesn't want the half of the video either
+      if (resolutionId === undefined && this.#paused.has(txid)) await place.delete(txid);
+      await this.#write(place, post, resolutionId, hasMedia);
     } catch (error) {
-      this.#paused.delete(txid);
-      if (codeOf(error) === "paused") this.#paused.set(txid, quality ?? 0);
       // A part that can't go on is of no use
-      else if (!place.pause) await place.delete(txid).catch(() => {});
+      if (!place.pause) await place.delete(txid).catch(() => {});
       throw error;
     } finally {
+      await this.#loadAgain();
       this.#saving.delete(txid);
       this.#tell(txid);
     }
@@ -157,21 +200,29 @@ export class SavedPosts {
     if (!author) throw new CodedError("user");
     const comment = lastComment ? zsdk.comment.get(lastComment) : undefined;
     const share = { ...post.export(), ...(comment && { lastComment: comment.export() }) };
-    const saved = { id: txid, share, user: author.export(), timestamp: new Date().toISOString() };
-    await place.write(saved);
-    if (!hasMedia) return;
-    if (post.itisvideo() && quality !== undefined && place.writeVideo) {
+    let here = images;
+    if (hasMedia && post.itisvideo() && quality !== undefined && place.writeVideo) {
       const progress = (done: number) => this.#saving.set(txid, done);
-      if (!(await place.writeVideo(saved, await this.details(post), quality, progress))) throw new CodedError("paused");
-    } else if (images.length > 0 && place.writeImages) {
-      const here = await place.writeImages(saved, images);
-      if (here.length > 0) await place.write({ ...saved, share: { ...share, i: here } });
-    }
+      if (!(await place.writeVideo(txid, await this.details(post), quality, progress))) throw new CodedError("paused");
+    } else if (hasMedia && images.length > 0 && place.writeImages)
+      here = await place.writeImages(
+        txid,
+        images.map((image) => pictureAddress(image) || image),
+      );
+    // From now on it counts as saved
+    const timestamp = new Date().toISOString();
+    await place.write({ id: txid, share: { ...share, i: here }, user: author.export(), timestamp });
   }
 
   /** The part of a post's video that is here, 0 to 1; nothing while none is on its way. */
   async videoDlProgress(txid: string): Promise<number | undefined> {
     return this.#saving.get(txid);
+  }
+
+  /** The quality of a video that has stopped half way: it can go on in no other. */
+  async pausedQuality(txid: string): Promise<number | undefined> {
+    await this.init();
+    return this.#paused.get(txid);
   }
 
   /** Whether videos can stop half way and go on later. */
@@ -187,12 +238,14 @@ export class SavedPosts {
     await (await this.#find()).delete(txid);
     this.#kept.delete(txid);
     this.#paused.delete(txid);
+    this.#read = undefined;
     this.#tell(txid);
   }
 
-  /** Fails when one of them couldn't be deleted. */
+  /** Also what has come only in part. Fails when one of them couldn't be deleted. */
   async deleteAll(): Promise<void> {
-    await Promise.all((await this.getShareIds()).map((txid) => this.deleteShare(txid)));
+    await this.#loadAgain();
+    await Promise.all([...this.#kept, ...this.#paused.keys()].map((txid) => this.deleteShare(txid)));
   }
 
   #tell(txid: string): void {

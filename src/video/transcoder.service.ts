@@ -2,12 +2,13 @@
  * Has the desktop's own process make a video smaller before it travels. The upload window asks for it, one file at a time: the process's
  * messages don't say to which they belong.
  */
+import type { Probe } from "../base/film-probe";
 import type { OnDemand } from "../base/on-demand";
 import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import type { DesktopChannels } from "../page/desktop-channels";
-import type { Probe, Transcoded, TranscodingWatch } from "./transcoding";
+import type { Transcoded, TranscodingWatch } from "./transcoding";
 import { getUniqueFileId } from "./uploader";
 
 declare module "../page/desktop-channels" {
@@ -21,6 +22,7 @@ declare module "../page/desktop-channels" {
     "Transcoder:Transcode:Stop": { told: undefined };
     /** Whether what was made goes, too. */
     "Transcoder:CloseTask": { told: boolean };
+    "Transcoder:Transcode:Start": { heard: undefined };
     /** Percents. */
     [progress: `Transcoder:${string}:Progress`]: { heard: number };
     [result: `Transcoder:${string}:Result`]: { heard: unknown };
@@ -50,7 +52,7 @@ export default class DesktopTranscoder {
   /** Nothing when the file goes as it was chosen. Fails with the process's code when it couldn't be made smaller. */
   async run(file: File, { preCheck, progress, signal }: TranscodingWatch): Promise<Transcoded | undefined> {
     const { channels } = this.#shell;
-    const path = channels?.pathOf?.(file);
+    const path = await channels?.pathOf?.(file);
     if (!channels || !path) return undefined;
     signal.throwIfAborted();
     const task = new Task(channels);
@@ -71,10 +73,16 @@ export default class DesktopTranscoder {
       progress("processing", 0);
       const begin = () => channels.send("Transcoder:Transcode", path);
       const size = await task.ask("Transcode", begin, "Result", (done) => progress("processing", done));
+      // For when the same film is chosen again
+      const keep = () => void task.close(false).catch(() => {});
+      signal.addEventListener("abort", keep, { once: true });
       return {
         resultSize: Number(size),
         getChunk: (from, to) => task.read(from, to),
-        close: () => task.close(true),
+        close() {
+          signal.removeEventListener("abort", keep);
+          return task.close(true);
+        },
       };
     } finally {
       signal.removeEventListener("abort", cancel);

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
+import { preCheck } from "../base/film-probe";
 import type { DesktopChannels } from "../page/desktop-channels";
 import DesktopTranscoder from "./transcoder.service";
-import { preCheck } from "./transcoding";
 
 /** The desktop's process: it notes what it is told, and answers as `answers` says. */
 class FakeDesktop implements DesktopChannels {
@@ -22,7 +22,7 @@ class FakeDesktop implements DesktopChannels {
     return () => listeners.delete(listener);
   }
 
-  pathOf = ({ name }: File): string => `/films/${name}`;
+  pathOf = async ({ name }: File): Promise<string> => `/films/${name}`;
 
   get size(): number {
     return [...this.#listeners.values()].reduce((sum, { size }) => sum + size, 0);

@@ -9,7 +9,7 @@ import type { CorvellaApplication } from "../application";
 export default (app: CorvellaApplication): Partial<PlatformSdk> => {
   const captcha = new CaptchaService(app);
   return {
-    broadcaster: new StatsBroadcaster(undefined),
+    broadcaster: new StatsBroadcaster(),
 
     captcha: partlyOnDemand(
       captcha,

@@ -1,6 +1,5 @@
 /** What people choose about the application, the same in all windows. */
 import type { PlatformSdk } from "../../frame/services";
-import { desktopRequest } from "../../page/desktop-request";
 import { SyncStorage } from "../../platform/settings/sync-storage";
 import { Themes } from "../../platform/settings/theme";
 import { UiScale } from "../../platform/settings/ui-scale";
@@ -21,7 +20,10 @@ export default (app: CorvellaApplication): Partial<PlatformSdk> => {
     uiScale: new UiScale(app),
     usersettings: new SettingsOfUser(app, {
       autoStart: channels && {
-        isEnabled: async () => Boolean(await desktopRequest(channels, "autoLaunchIsEnabled")),
+        async isEnabled() {
+          const { desktopRequest } = await import("../../page/desktop-request");
+          return Boolean(await desktopRequest(channels, "autoLaunchIsEnabled"));
+        },
         set: (enable) => channels.send("electron-autoLaunchManage", { enable }),
       },
       notificationsChanged() {

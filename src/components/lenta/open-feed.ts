@@ -194,7 +194,7 @@ export class OpenFeed {
   /** Whoever comes near the end gets more. */
   get #goesOn(): boolean {
     const { horizontal, notscrollloading } = this.#options;
-    if (notscrollloading || this.#mode === "saved") return false;
+    if (notscrollloading) return false;
     return !horizontal || (this.#mode !== "best" && this.#mode !== "recommended");
   }
 

@@ -181,3 +181,19 @@ test("whoever pays an author finds their posts among those of followed people, a
   ]).toEqual([true, { error: 1 }]);
   expect([await finds("Piero Galletti"), await finds("Hazel Whitcombe")]).toEqual([true, false]);
 });
+
+test("saved posts come in small pages, the latest first, though one of them goes meanwhile", async () => {
+  const { app, feed } = await open();
+  const { posts } = await app.sdk.node.shares.historical({ count: 12 });
+  for (const [minute, post] of posts.entries()) {
+    vi.setSystemTime(Date.now() + 60_000 * minute);
+    await app.sdk.localshares.saveShare(post, { hasMedia: false });
+  }
+  const paging = feed({}, "saved");
+  const ids = posts.map(({ txid }) => txid).toReversed();
+  const pages = [idsOf((await paging.next())?.entries)];
+  expect(pages[0]).toEqual(ids.slice(0, 5));
+  await app.sdk.localshares.deleteShare(ids[0] ?? "");
+  while (!paging.state.ended) pages.push(idsOf((await paging.next())?.entries));
+  expect(pages.flat()).toEqual(ids);
+});

@@ -61,6 +61,8 @@ const STRIPS: readonly string[] = ["hierarchical", "historical", "getprofilefeed
 const DAY = 1440;
 /** When a feed counts as read to its end. */
 const END = { page: 30, empty: 3, offset: 30 * DAY };
+/** Saved posts bring all their pictures with them. */
+const SAVED_PAGE = 5;
 /** Enough of followed people's posts. */
 const ENOUGH = 10;
 
@@ -76,6 +78,8 @@ export class Paging {
   #loading = false;
   /** Answers to what was asked before a new beginning come too late. */
   #round = 0;
+  /** As the feed began: what goes meanwhile moves none of the others to another page. */
+  #saved: readonly string[] | undefined;
 
   constructor(
     host: PagingHost,
@@ -116,6 +120,7 @@ export class Paging {
     this.#loading = false;
     this.#state = NEW;
     this.position = undefined;
+    this.#saved = undefined;
     this.#begin = "";
     return before;
   }
@@ -171,8 +176,9 @@ export class Paging {
       isSignedIn && loader === "hierarchical" && (before.isFollowedPart ?? this.#hasNewOfFollowed());
     if (isFollowedPart) loader = "getsubscribesfeed";
     const state = { ...before, isFollowedPart, ...(before.page === 0 && { offset: 0 }) };
-    const saved = this.mode === "saved" ? await sdk.localshares.getShareIds() : undefined;
-    const query = this.#query(loader, state, saved);
+    const saved = this.mode === "saved" ? (this.#saved ??= await sdk.localshares.getShareIds()) : undefined;
+    const end = (state.page + 1) * SAVED_PAGE;
+    const query = this.#query(loader, state, saved?.slice(end - SAVED_PAGE, end));
     const [page, begin] = await Promise.all([
       this.#load(loader, query).catch((error: unknown) => {
         if (isFollowedPart) return undefined;
@@ -182,7 +188,7 @@ export class Paging {
     ]);
     // Without those of followed people the feed goes on as for everybody
     if (!page) return this.#step({ ...state, isFollowedPart: false }, authors);
-    const isWhole = loader === "txids" || loader === "getsavedbyids";
+    const isWhole = saved ? end >= saved.length : loader === "txids" || undefined;
     const moved: PagingState = {
       ...state,
       offset: state.offset + DAY,
@@ -261,12 +267,12 @@ export class Paging {
     from: {
       readonly authors: ReadonlySet<string>;
       readonly begin?: readonly pShare[];
-      /** Nothing follows this page. */
-      readonly isWhole?: boolean;
+      /** Nothing follows this page. Some feeds don't know. */
+      readonly isWhole?: boolean | undefined;
       readonly state: PagingState;
     },
   ): Promise<Step> {
-    const { begin = [], isWhole = false, state } = from;
+    const { begin = [], isWhole, state } = from;
     const { isFollowedPart } = state;
     const { sdk } = this.#host;
     const { includerec } = this.#options;
@@ -287,7 +293,8 @@ export class Paging {
 
     const delivered = state.delivered + begin.length + posts.length + cases.length + recommended.length;
     const empty = page.posts.length === 0 ? state.empty + 1 : 0;
-    const ends = isWhole ? "feed" : this.#endedBy(posts, page, { ...state, empty });
+    const known = isWhole ? "feed" : undefined;
+    const ends = isWhole === undefined ? this.#endedBy(posts, page, { ...state, empty }) : known;
     if (ends === "followed") sdk.newmaterials.see("sub");
 
     const shown = (await this.#shown(posts, from.authors)).filter(({ txid }) =>

@@ -1,5 +1,6 @@
 /** Puts a video or a recording on the network's servers, from this device or from a link, and hands its link to whoever waits for it. */
 import { codeOf } from "../../base/coded-error";
+import { preCheck } from "../../base/film-probe";
 import { Scope } from "../../base/scope";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -11,7 +12,7 @@ import { element, html } from "../../ui/html";
 import type { WindowDescriptor, Wnd } from "../../ui/widgets";
 import { failureNote, failureText } from "../../video/failure-text";
 import type { Quota } from "../../video/peertubeHandler.service";
-import { preCheck, type Transcoded } from "../../video/transcoding";
+import type { Transcoded } from "../../video/transcoding";
 import type { VideoUploader } from "../../video/uploader";
 import { checked, type Chosen } from "./chosen-file";
 import { firstPicture } from "./first-picture";

@@ -3,6 +3,7 @@ import { CodedError } from "../../base/coded-error";
 import { randomizerarray } from "../../base/weighted-choice";
 import type { Application } from "../../frame/application";
 import type { Flags } from "../../net/wire/records";
+import { texts } from "../../payloads/reading";
 import type { pRemove } from "../../payloads/shown-removal";
 import type { pShare } from "../../payloads/shown-post";
 import type { JuryItem } from "../../records/requests";
@@ -110,10 +111,15 @@ export class RareFeeds {
       if (!saved?.user["adr"]) return [];
       share.insertFromResponseSmall([saved.share], true);
       const post = share.get(saved.id);
-      return post ? { post, downloaded: saved.timestamp ? new Date(saved.timestamp).getTime() : 0 } : [];
+      if (!post) return [];
+      if (saved.timestamp) post.downloadedDate = new Date(saved.timestamp);
+      // A record that was here before names pictures on their servers
+      const images = texts(saved.share["i"]);
+      if (images.length === post.images.length) post.images = images;
+      return post;
     });
     return {
-      posts: posts.toSorted((one, other) => other.downloaded - one.downloaded).map(({ post }) => post),
+      posts: posts.toSorted((one, other) => Number(other.downloadedDate ?? 0) - Number(one.downloadedDate ?? 0)),
       count: txids.length,
     };
   }

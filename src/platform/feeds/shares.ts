@@ -84,9 +84,13 @@ export class Shares {
   /** In this order; what no node knows is left out. */
   async getbyid(ids: string | readonly string[], refresh = false): Promise<readonly pShare[]> {
     const wanted = typeof ids === "string" ? [ids] : ids;
-    const { share } = this.#app.zsdk;
-    await share.load(wanted, refresh);
-    return share.gets(wanted);
+    const { sdk, zsdk } = this.#app;
+    await zsdk.share.load(wanted, refresh).catch(async (error: unknown) => {
+      // Without a network some may still lie on the device
+      const saved = await sdk.node.shares.getsavedbyids({ txids: wanted }).catch(() => undefined);
+      if (!saved?.posts.length) throw error;
+    });
+    return zsdk.share.gets(wanted);
   }
 
   /** All posts of a fixed list at once. */

@@ -144,7 +144,7 @@ function savingItems(
   app: Application,
   { post, kept, isOpen }: Pick<Opening, "post" | "kept"> & { readonly isOpen: boolean },
 ): readonly Item[] {
-  const isHere = kept === "saved";
+  const isHere = kept === "saved" || kept === "paused";
   const isOut = !post.temp && !post.relay && !post.deleted;
   const canSave = isOut && isOpen && (kept === "cansave" || kept === "paused");
   const hasVideo = app.savesupported() && parseUrl(post.url).type === "peertube";

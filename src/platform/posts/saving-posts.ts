@@ -26,7 +26,8 @@ export async function savePost(app: Application, post: pShare): Promise<void> {
 export async function saveVideo(app: Application, post: pShare): Promise<void> {
   const { localization, sdk, widgets } = app;
   const { e } = localization;
-  if ((await sdk.localshares.status(post.txid)) === "paused") return download(app, post);
+  const half = await sdk.localshares.pausedQuality(post.txid);
+  if (half !== undefined) return download(app, post, half);
   const { isLive, streamingPlaylists } = await sdk.localshares.details(post);
   const files = streamingPlaylists?.[0]?.files ?? [];
   if (isLive || files.length === 0)
@@ -43,7 +44,7 @@ export async function saveVideo(app: Application, post: pShare): Promise<void> {
   });
 }
 
-async function download(app: Application, post: pShare, resolutionId?: number): Promise<void> {
+async function download(app: Application, post: pShare, resolutionId: number): Promise<void> {
   const { localization, sdk, widgets } = app;
   const { e } = localization;
   const look = async () => {
@@ -52,11 +53,10 @@ async function download(app: Application, post: pShare, resolutionId?: number): 
   };
   const follow = setInterval(() => void look(), LOOK);
   try {
-    await sdk.localshares.saveShare(post, resolutionId === undefined ? {} : { resolutionId });
+    await sdk.localshares.saveShare(post, { resolutionId });
     tellSaved(app, "successdownloaded", "gotosaved");
   } catch (error) {
-    // Whoever has stopped it knows
-    if (codeOf(error) !== "paused") explain(app, error);
+    explain(app, error);
   } finally {
     clearInterval(follow);
     widgets.topPreloader2(100);
@@ -75,6 +75,8 @@ function tellSaved({ localization, nav, widgets }: Application, said: LabelKey, 
 }
 
 function explain({ localization, platform, widgets }: Application, error: unknown): void {
+  // Whoever has stopped it knows
+  if (codeOf(error) === "paused") return;
   if (codeOf(error) === "storage") widgets.sitemessage(localization.e("noRoomToSave"));
   else platform.errorHandler(error);
 }

@@ -39,18 +39,14 @@ const MOST = 600;
 const DROPPED = 100;
 
 export class StatsBroadcaster {
-  readonly #channel: WorkerChannel | undefined;
   /** Oldest first. */
   readonly history: NetworkStats[] = [];
   readonly clbks = new Map<string, (stats: NetworkStats) => void>();
 
-  constructor(channel: WorkerChannel | undefined) {
-    this.#channel = channel;
-  }
-
-  init(): void {
-    this.#channel?.removeAllNamed("network-stats");
-    this.#channel?.on("network-stats", (stats) => {
+  /** Browsers never call it. */
+  init(channel: WorkerChannel): void {
+    channel.removeAllNamed("network-stats");
+    channel.on("network-stats", (stats) => {
       if (this.history.length > MOST) this.history.splice(0, DROPPED);
       this.history.push(stats);
       tell(this.clbks, stats);

@@ -24,6 +24,7 @@ const TEXTS: Readonly<Record<string, LabelKey>> = {
   313: "lockedaccount",
   imageerror: "imageerror",
   receiver: "wsaddressnotv",
+  nodethere: "e13292",
   walletEarlier: "walletEarlier",
   actions_needsAccount: "splitSignIn",
   66: "e13257",
@@ -100,6 +101,8 @@ export class ErrorTable {
         return () => `${e("e13231")} / 1`;
       case "proxymain":
         return () => `${e("e13231")} / 2`;
+      case "ul100":
+        return () => `${e("e13293")} /ul100`;
       case "tosmallamount":
         return () => "Too small amount";
       case "-26":

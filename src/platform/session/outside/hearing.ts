@@ -5,7 +5,7 @@ import type * as opening from "./opening";
 
 declare module "../../../page/desktop-channels" {
   interface Channels {
-    "nav-message": { heard: { readonly msg?: string } };
+    "nav-message": { heard: { readonly type?: string; readonly msg?: string } };
     "open-chat": { heard: { readonly roomid?: string } };
   }
 }

@@ -1,0 +1,130 @@
+/** Starts Chromium and speaks with it through a pipe, which no other program can reach. */
+import { spawn } from "node:child_process";
+import type { Readable, Writable } from "node:stream";
+
+/** Milliseconds for it to close. */
+const END = 5000;
+const ENDED = "Chromium has ended";
+
+export interface ChromiumOptions {
+  /** Path of the program. */
+  readonly program: string;
+  /** Where it keeps what the page stores. */
+  readonly profile: string;
+  readonly address: string;
+  /** Without a window, for tests. It doesn't end by itself then. */
+  readonly headless?: boolean;
+}
+
+interface Question {
+  readonly resolve: (result: unknown) => void;
+  readonly reject: (error: Error) => void;
+}
+
+interface Reply {
+  readonly id?: number;
+  readonly result?: unknown;
+  readonly error?: { readonly message: string };
+}
+
+export class Chromium {
+  readonly #child;
+  readonly #commands: Writable;
+  readonly #waiting = new Map<number, Question>();
+  #asked = 0;
+  #hasEnded = false;
+  /** Settles when it has ended, also when it couldn't begin. */
+  readonly ended: Promise<void>;
+
+  constructor({ program, profile, address, headless }: ChromiumOptions) {
+    const flags = [
+      `--app=${address}`,
+      `--user-data-dir=${profile}`,
+      "--remote-debugging-pipe",
+      "--no-first-run",
+      "--no-default-browser-check",
+      // It isn't somebody's browser, and asks nobody on its own account
+      "--disable-background-networking",
+      "--disable-component-update",
+      "--disable-sync",
+      "--disable-features=Translate",
+      // Its sandbox can't be built for this user
+      ...(process.getuid?.() === 0 ? ["--no-sandbox"] : []),
+      ...(headless ? ["--headless=new"] : []),
+    ];
+    this.#child = spawn(program, flags, { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] });
+    this.ended = new Promise((resolve) => {
+      const end = () => {
+        this.#hasEnded = true;
+        for (const { reject } of this.#waiting.values()) reject(new Error(ENDED));
+        this.#waiting.clear();
+        resolve();
+      };
+      this.#child.once("error", end).once("exit", end);
+    });
+    const [, , , commands, replies] = this.#child.stdio as unknown as [null, null, null, Writable, Readable];
+    // What comes of it is heard by its end
+    this.#commands = commands.on("error", () => {});
+    replies.on("error", () => {});
+    this.#hear(replies);
+  }
+
+  /** `session`: of a page that it was attached to. */
+  async ask<Answer>(method: string, params: object = {}, session?: string): Promise<Answer> {
+    if (this.#hasEnded) throw new Error(ENDED);
+    const id = ++this.#asked;
+    this.#commands.write(`${JSON.stringify({ id, method, params, ...(session && { sessionId: session }) })}\0`);
+    return (await new Promise<unknown>((resolve, reject) => this.#waiting.set(id, { resolve, reject }))) as Answer;
+  }
+
+  /** It stores what it still has to. */
+  async close(): Promise<void> {
+    this.ask("Browser.close").catch(() => {});
+    const impatient = setTimeout(() => this.#child.kill("SIGKILL"), END);
+    await this.ended;
+    clearTimeout(impatient);
+  }
+
+  /** Where a file lies that one of the pages below `address` shows under this id; the empty text for what lies nowhere. */
+  async pathOf(id: string, address: string): Promise<string> {
+    const { targetInfos } = await this.ask<{ targetInfos: readonly Target[] }>("Target.getTargets");
+    for (const { targetId, type, url } of targetInfos) {
+      if (type !== "page" || !url.startsWith(address)) continue;
+      const { sessionId } = await this.ask<{ sessionId: string }>("Target.attachToTarget", { targetId, flatten: true });
+      try {
+        const expression = `corvellaShownFile(${JSON.stringify(id)})`;
+        const { result } = await this.ask<{ result: { objectId?: string } }>(
+          "Runtime.evaluate",
+          { expression },
+          sessionId,
+        );
+        if (!result.objectId) continue;
+        return (await this.ask<{ path: string }>("DOM.getFileInfo", { objectId: result.objectId }, sessionId)).path;
+      } finally {
+        await this.ask("Target.detachFromTarget", { sessionId }).catch(() => {});
+      }
+    }
+    return "";
+  }
+
+  #hear(replies: Readable): void {
+    let rest = "";
+    replies.setEncoding("utf8").on("data", (text: string) => {
+      const messages = (rest + text).split("\0");
+      rest = messages.pop() ?? "";
+      for (const message of messages) {
+        const { id = 0, result, error } = JSON.parse(message) as Reply;
+        const waiting = this.#waiting.get(id);
+        this.#waiting.delete(id);
+        if (error) waiting?.reject(new Error(error.message));
+        else waiting?.resolve(result);
+      }
+    });
+  }
+}
+
+interface Target {
+  readonly targetId: string;
+  readonly type: string;
+  readonly url: string;
+}

@@ -1,0 +1,106 @@
+/** Our own shell: serves the application on this computer, opens Chromium with it, and says in its log what it would show around the window. */
+import { join } from "node:path";
+import { waitPromise } from "../src/base/wait";
+import { Chromium, type ChromiumOptions } from "./chromium-pipe";
+import type { DataFolder } from "./data-folder";
+import { servePage, type DesktopHost } from "./index";
+import { processEnd } from "./shell-line";
+import { serveApplication, type ApplicationOptions } from "./shell";
+import { PageSockets, SOCKET_PATH } from "./socket";
+
+declare module "../src/page/desktop-channels" {
+  interface Channels {
+    /** `id`: under which the page shows it to whoever has started the browser. */
+    pathOfFile: { ask: (id: string) => string };
+  }
+}
+
+export interface ShellOptions extends ApplicationOptions, Pick<ChromiumOptions, "program" | "headless"> {
+  readonly log: (line: string) => void;
+}
+
+export interface RunningShell {
+  readonly address: string;
+  readonly chromium: Chromium;
+  close(): Promise<void>;
+}
+
+/** Milliseconds for which the browser of a killed process may hold on to the profile. */
+const PATIENCE = 10_000;
+
+export async function startShell(options: ShellOptions): Promise<RunningShell> {
+  const { program, headless } = options;
+  // Strangers choose their names, and a terminal obeys some signs
+  const log = (line: string) => options.log(line.replace(/[\p{C}\p{Zl}\p{Zp}]+/gu, " "));
+  let admit = () => {};
+  // Scripts of pages wait for it: then their browser can show that it is ours
+  const admitted = new Promise<void>((resolve) => (admit = resolve));
+  const { origin, address, site, folder } = await serveApplication(options, admitted);
+
+  const chosen = new Set<string>();
+  const host = hostWithLog(folder, chosen, log);
+  const sockets = new PageSockets(origin, (line) => {
+    const channels = processEnd(line, (error) => log(`Failed: ${String(error)}`));
+    channels.answer("pathOfFile", async (id) => {
+      const path = typeof id === "string" ? await chromium.pathOf(id, address) : "";
+      if (path) chosen.add(path);
+      return path;
+    });
+    return servePage(channels, host);
+  });
+  site.sockets(SOCKET_PATH, (...asked) => sockets.accept(...asked));
+
+  const profile = join(folder.path, "profile");
+  const chromium = await openChromium({ program, headless, profile, address }, sockets.cookie);
+  admit();
+  return {
+    address,
+    chromium,
+    async close() {
+      await chromium.close();
+      sockets.close();
+      await site.close();
+    },
+  };
+}
+
+async function openChromium(options: ChromiumOptions, cookie: object): Promise<Chromium> {
+  for (const until = Date.now() + PATIENCE; ; await waitPromise(PATIENCE / 40)) {
+    const chromium = new Chromium(options);
+    try {
+      await chromium.ask("Storage.setCookies", { cookies: [cookie] });
+      return chromium;
+    } catch (error) {
+      if (Date.now() > until) throw error;
+    }
+  }
+}
+
+/** What other shells show around the window can be read here. */
+function hostWithLog(folder: DataFolder, chosen: ReadonlySet<string>, log: (line: string) => void): DesktopHost {
+  let startsAtLogin = folder.startsAtLogin();
+  let [badge, notices] = [0, 0];
+  return {
+    folder: folder.path,
+    isChosen: (path) => chosen.has(path),
+    startsAtLogin: () => startsAtLogin,
+    startAtLogin(enable) {
+      log(`Start at login: ${enable ? "on" : "off"} (noted, nothing is registered)`);
+      startsAtLogin = folder.noteStartAtLogin(enable).then(() => enable);
+      // Whoever asks hears of it
+      startsAtLogin.catch(() => {});
+    },
+    showNotice({ title, body }) {
+      notices += 1;
+      log(`Notice: ${[title, body].filter(Boolean).join(": ")}`);
+    },
+    closeNotices() {
+      if (notices > 0) log("Notices closed");
+      notices = 0;
+    },
+    setBadge(count) {
+      if (count !== badge) log(`Badge: ${count || "none"}`);
+      badge = count;
+    },
+  };
+}

@@ -1,0 +1,53 @@
+import { expect, test, vi } from "vitest";
+import { pageEnd, processEnd, type Line } from "./shell-line";
+
+/** Both ends in memory; each frame arrives in a moment of its own, as over a socket. */
+function joined() {
+  const reported = vi.fn();
+  vi.stubGlobal("reportError", reported);
+  const listeners: Record<"page" | "process", (frame: unknown) => void> = { page: () => {}, process: () => {} };
+  const lineOf = (own: "page" | "process", other: "page" | "process"): Line => ({
+    send: (frame) => void setTimeout(() => listeners[other](frame)),
+    onFrame: (listener) => (listeners[own] = listener),
+  });
+  let close = () => {};
+  const closed = new Promise<void>((resolve) => (close = resolve));
+  const page = pageEnd(lineOf("page", "process"), closed);
+  return { page, process: processEnd(lineOf("process", "page"), reported), close, reported };
+}
+
+test("the first bytes of a file wait until the page knows under which name they come, and keep their order", async () => {
+  const { page, process } = joined();
+  process.answer("CorvellaFsFetch : GetFile", async () => {
+    process.send("CorvellaFsFetch : a : Progress", Uint8Array.of(1));
+    process.send("CorvellaFsFetch : a : Progress", Uint8Array.of(2));
+    process.send("CorvellaFsFetch : a : Close", undefined);
+    return "a";
+  });
+  const id = await page.ask("CorvellaFsFetch : GetFile", "", "", undefined);
+  const heard: string[] = [];
+  page.listen(`CorvellaFsFetch : ${id} : Close`, () => heard.push("end"));
+  page.listen(`CorvellaFsFetch : ${id} : Progress`, (bytes) => heard.push(bytes.join()));
+  await vi.waitFor(() => expect(heard).toEqual(["1", "2", "end"]));
+});
+
+test("failures carry their code; a listener that throws keeps the words from nobody; a closed line answers at once", async () => {
+  const { page, process, close, reported } = joined();
+  process.answer("getShareList", () => Promise.reject(Object.assign(new Error("No room"), { code: "storage" })));
+  await expect(page.ask("getShareList")).rejects.toMatchObject({ code: "storage", message: "No room" });
+
+  const heard = vi.fn();
+  process.listen("quitAndInstall", () => {
+    throw new Error("broken");
+  });
+  process.listen("quitAndInstall", heard);
+  page.send("quitAndInstall", undefined);
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled());
+  expect(reported).toHaveBeenCalledTimes(1);
+
+  process.answer("getShareList", () => new Promise(() => {}));
+  const waiting = page.ask("getShareList");
+  close();
+  await expect(waiting).rejects.toMatchObject({ code: "desktop" });
+  await expect(page.ask("getShareList")).rejects.toMatchObject({ code: "desktop" });
+});

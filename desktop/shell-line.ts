@@ -1,0 +1,158 @@
+/**
+ * The two ends of the channels between a page and the desktop's process, over whatever line a shell has for its frames: a socket, or the
+ * one that the shell's makers have built.
+ */
+import { codeOf } from "../src/base/coded-error";
+import type { DesktopChannels, PageChannels } from "../src/page/desktop-channels";
+
+export interface Line {
+  send(frame: Frame): void;
+  /** What the other end has sent; a page's is a stranger's word. */
+  onFrame(listener: (frame: unknown) => void): void;
+}
+
+/** `id` joins a question with its answer. */
+export type Frame =
+  | { readonly kind: "message"; readonly channel: string; readonly message: unknown }
+  | { readonly kind: "question"; readonly channel: string; readonly id: number; readonly values: readonly unknown[] }
+  | { readonly kind: "answer"; readonly id: number; readonly value?: unknown; readonly failure?: Failure };
+
+/** As it travels: shells that carry errors themselves leave only their text. */
+interface Failure {
+  readonly code: string | number;
+  readonly message: string;
+}
+
+type Listener = (message: never) => void;
+type Answer = (...values: readonly unknown[]) => Promise<unknown>;
+
+/** Milliseconds for which a message waits for somebody who listens. */
+const PATIENCE = 10_000;
+
+interface Question {
+  readonly resolve: (value: unknown) => void;
+  readonly reject: (error: Error) => void;
+}
+
+class Listeners {
+  readonly #byChannel = new Map<string, Set<Listener>>();
+  readonly #report: (error: unknown) => void;
+
+  constructor(report: (error: unknown) => void) {
+    this.#report = report;
+  }
+
+  /** False when nobody listens. One that throws keeps the message from nobody else. */
+  tell(channel: string, message: unknown): boolean {
+    const listeners = this.#byChannel.get(channel);
+    for (const listener of Array.from(listeners ?? [])) {
+      try {
+        listener(message as never);
+      } catch (error) {
+        this.#report(error);
+      }
+    }
+    return listeners !== undefined;
+  }
+
+  readonly listen = (channel: string, listener: Listener): (() => void) => {
+    const listeners = this.#byChannel.get(channel) ?? new Set();
+    this.#byChannel.set(channel, listeners.add(listener));
+    return () => {
+      listeners.delete(listener);
+      if (listeners.size === 0 && this.#byChannel.get(channel) === listeners) this.#byChannel.delete(channel);
+    };
+  };
+}
+
+/** `closed` settles when nothing is answered any more. */
+export function pageEnd(line: Line, closed: Promise<unknown>): Required<Omit<DesktopChannels, "pathOf">> {
+  const listeners = new Listeners(reportError);
+  const waiting = new Map<number, Question>();
+  let asked = 0;
+  let isClosed = false;
+  /** A file's first bytes may be there before the page knows under which name they come. In the order in which they came. */
+  let early: { readonly channel: string; readonly message: unknown; readonly until: number }[] = [];
+
+  const deliver = () => {
+    const now = performance.now();
+    early = early.filter(({ channel, message, until }) => now < until && !listeners.tell(channel, message));
+  };
+  line.onFrame((words) => {
+    const frame = words as Frame;
+    if (frame.kind === "answer") {
+      const question = waiting.get(frame.id);
+      waiting.delete(frame.id);
+      if (frame.failure)
+        question?.reject(Object.assign(new Error(frame.failure.message), { code: frame.failure.code }));
+      else question?.resolve(frame.value);
+    } else if (frame.kind === "message" && !listeners.tell(frame.channel, frame.message)) {
+      early.push({ channel: frame.channel, message: frame.message, until: performance.now() + PATIENCE });
+      setTimeout(deliver, PATIENCE);
+    }
+  });
+  const leave = () => {
+    isClosed = true;
+    for (const question of waiting.values()) question.reject(gone());
+    waiting.clear();
+  };
+  closed.then(leave, leave);
+
+  return {
+    send(channel, message) {
+      // Its own process has no other way to do it
+      if (channel === "electron-refresh") location.reload();
+      else line.send({ kind: "message", channel, message });
+    },
+    listen(channel, listener) {
+      const stop = listeners.listen(channel, listener);
+      // After its neighbours, which are told of the same file
+      if (early.length > 0) queueMicrotask(deliver);
+      return stop;
+    },
+    async ask(channel, ...values) {
+      if (isClosed) throw gone();
+      const id = ++asked;
+      line.send({ kind: "question", channel, id, values });
+      return (await new Promise<unknown>((resolve, reject) => waiting.set(id, { resolve, reject }))) as never;
+    },
+  };
+}
+
+function gone(): Error {
+  return Object.assign(new Error("The desktop's process is gone"), { code: "desktop" });
+}
+
+/** What a page's words bring down is reported, and brings down nothing else. */
+export function processEnd(line: Line, report: (error: unknown) => void): PageChannels {
+  const listeners = new Listeners(report);
+  const answers = new Map<string, Answer>();
+
+  const answer = async (channel: string, id: number, values: readonly unknown[]) => {
+    try {
+      const run = answers.get(channel);
+      if (!run) throw Object.assign(new Error("Nobody answers this"), { code: "desktop" });
+      line.send({ kind: "answer", id, value: await run(...values) });
+    } catch (error) {
+      const message = error instanceof Error ? error.message : String(error);
+      line.send({ kind: "answer", id, failure: { code: codeOf(error, "desktop"), message } });
+    }
+  };
+  line.onFrame((words) => {
+    const { kind, channel, id, message, values } = (words ?? {}) as Readonly<Record<string, unknown>>;
+    if (typeof channel !== "string") return;
+    if (kind === "message") listeners.tell(channel, message);
+    else if (kind === "question" && typeof id === "number" && Array.isArray(values)) void answer(channel, id, values);
+  });
+
+  return {
+    send: (channel, message) => line.send({ kind: "message", channel, message }),
+    listen: listeners.listen,
+    answer(channel, run) {
+      answers.set(channel, run);
+      return () => {
+        if (answers.get(channel) === run) answers.delete(channel);
+      };
+    },
+  };
+}

@@ -1,0 +1,41 @@
+/** How frames travel over the socket: the length of their words, the words as JSON, and then the bytes that they speak of, as they are. */
+
+const LENGTH = 4;
+
+export function packFrame(frame: object): Uint8Array<ArrayBuffer> {
+  const parts: Uint8Array[] = [];
+  // Stands where bytes belong. Nobody who writes posts can know it
+  const mark = crypto.randomUUID();
+  const text = JSON.stringify({ mark, frame }, function (this: Readonly<Record<string, unknown>>, key, value: unknown) {
+    // Node's own kind of bytes has turned into a list of numbers by now
+    const original = this[key];
+    if (original instanceof Uint8Array) return `${mark}${original.length} ${parts.push(original)}`;
+    return value === undefined && Array.isArray(this) ? mark : value;
+  });
+  const words = new TextEncoder().encode(text);
+  const packed = new Uint8Array(parts.reduce((sum, { length }) => sum + length, LENGTH + words.length));
+  new DataView(packed.buffer).setUint32(0, words.length);
+  packed.set(words, LENGTH);
+  let end = LENGTH + words.length;
+  for (const part of parts) {
+    packed.set(part, end);
+    end += part.length;
+  }
+  return packed;
+}
+
+/** Fails for what isn't one. Its bytes lie in those that were given. */
+export function readFrame(packed: Uint8Array): unknown {
+  let end = LENGTH + new DataView(packed.buffer, packed.byteOffset, packed.length).getUint32(0);
+  const text = new TextDecoder("utf-8", { fatal: true }).decode(packed.subarray(LENGTH, end));
+  const { mark } = JSON.parse(text) as { readonly mark?: unknown };
+  if (typeof mark !== "string" || mark.length !== 36) throw new TypeError("No frame");
+  const { frame } = JSON.parse(text, (key, value: unknown) => {
+    if (key === "mark" || typeof value !== "string" || !value.startsWith(mark)) return value;
+    // Also leaves a place in a list empty
+    if (value === mark) return undefined;
+    const length = Number.parseInt(value.slice(mark.length), 10);
+    return packed.subarray(end, (end += length));
+  }) as { readonly frame?: unknown };
+  return frame;
+}

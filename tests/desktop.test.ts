@@ -1,0 +1,71 @@
+/** Our own desktop shell: what people had stays theirs over restarts, and every page of the window reaches the process. */
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { expect, onTestFinished, test } from "vitest";
+import type { Shell } from "../src/page/shell";
+import { ownComputer } from "./desktop";
+import { openNetwork, signInByForm } from "./network";
+
+declare const corvellaShell: Required<Pick<Shell, "channels">>;
+
+test("the account and the half-written post are there at the next start, without the network, too", async () => {
+  const network = await openNetwork("product");
+  const start = await ownComputer(network);
+  const first = await start();
+  await first.page.goto(`${first.address}authorization`);
+  await signInByForm(first.page, "Nora Vance", { ...network, address: first.address });
+  await first.page.locator(".write-closed").click();
+  await first.page.getByRole("textbox", { name: "What's new?" }).fill("Half a post");
+  await first.page.getByText("Draft saved").waitFor();
+  // Another one would share their drafts and keys
+  await expect(start()).rejects.toMatchObject({ code: "EADDRINUSE" });
+  await first.close();
+  await network.close();
+
+  const { page } = await start();
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  await page.getByText("Continue your draft").click();
+  await expect.poll(() => page.getByRole("textbox", { name: "What's new?" }).inputValue()).toBe("Half a post");
+});
+
+test("each page of the window reaches the process, which knows chosen files and says what it would show", async () => {
+  const network = await openNetwork("product");
+  onTestFinished(() => network.close());
+  const start = await ownComputer(network);
+  const { page, log, address } = await start();
+  const startsAtLogin = (one: Page) =>
+    one.evaluate(
+      () =>
+        new Promise((resolve) => {
+          corvellaShell.channels.listen("ipc-bridge", (answer) => resolve(answer?.data));
+          corvellaShell.channels.send("ipc-bridge", { action: "autoLaunchIsEnabled", id: "1" });
+        }),
+    );
+  await page.evaluate(() => {
+    const { channels } = corvellaShell;
+    channels.send("electron-autoLaunchManage", { enable: true });
+    channels.send("electron-notification-show", { title: "Wren\n\u001B[2J", body: "has written", image: "" });
+    channels.send("update-badge", 3);
+  });
+  expect(await startsAtLogin(page)).toBe(true);
+  for (const line of ["Start at login: on (noted, nothing is registered)", "Notice: Wren [2J: has written", "Badge: 3"])
+    expect(log).toContain(line);
+  await page.reload();
+  const other = await page.context().newPage();
+  await other.goto(address);
+  expect([await startsAtLogin(page), await startsAtLogin(other)]).toEqual([true, true]);
+
+  const chosen = join(import.meta.dirname, "desktop.ts");
+  await other.evaluate(() =>
+    document.body.append(Object.assign(document.createElement("input"), { id: "any", type: "file" })),
+  );
+  // Playwright itself would bring the file's bytes, and not the file
+  const tools = await other.context().newCDPSession(other);
+  const { result } = await tools.send("Runtime.evaluate", { expression: "document.querySelector('#any')" });
+  await tools.send("DOM.setFileInputFiles", { files: [chosen], objectId: result.objectId ?? "" });
+  const paths = other.evaluate(() => {
+    const file = document.querySelector<HTMLInputElement>("#any")?.files?.[0] ?? new File([], "");
+    return Promise.all([file, new File(["a"], "/etc/hosts")].map(async (one) => corvellaShell.channels.pathOf?.(one)));
+  });
+  expect(await paths).toEqual([chosen, ""]);
+});

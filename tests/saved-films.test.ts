@@ -1,0 +1,45 @@
+/** What people save on their desktop, from the menu to the disk and back. */
+import { expect, test } from "vitest";
+import type { FeedRecord } from "../src/net/wire/records";
+import { ownComputer } from "./desktop";
+import { openNetwork } from "./network";
+
+test("a saved film stops, goes on after a reload, and plays at the next start without its server", async () => {
+  const network = await openNetwork("product");
+  const { pictures } = network.hosts;
+  const asked = [0, "", 400, "en", [], [], [], [], [], ""];
+  const feed = network.world.records.answer("gethistoricalstrip", asked)?.data as FeedRecord | undefined;
+  const film = feed?.contents.find(
+    ({ type, u }) => type === "video" && decodeURIComponent(u).startsWith("peertube://localhost"),
+  );
+  const start = await ownComputer(network);
+  const first = await start();
+  const { page } = first;
+  await page.goto(`${first.address}post?s=${film?.txid}`);
+  // Long enough to be still on its way when the page goes
+  pictures.delay = 1000;
+  await page.getByRole("button", { name: "More", exact: true }).first().click();
+  await page.getByRole("menuitem", { name: "Download the video" }).click();
+  await page.getByRole("menuitem", { name: "180p" }).click();
+  const bar = page.getByRole("button", { name: "Downloading the video" });
+  await bar.waitFor();
+  await page.reload();
+  pictures.delay = 0;
+  // It has stopped with its page, and goes on with a press
+  await bar.click();
+  await page.getByText("The video is saved").waitFor();
+  await first.close();
+  await network.close();
+  const requests = () => [...pictures.requests].filter(([path]) => path.startsWith("hls/"));
+  const before = requests();
+
+  const next = await start();
+  await next.page.goto(`${next.address}index?r=saved`);
+  const card = next.page.locator("[data-film]");
+  await card.locator('img[src^="data:image"]').waitFor();
+  await card.getByRole("button", { name: "Play the video" }).click();
+  await expect
+    .poll(() => card.locator("video").evaluate((video: HTMLVideoElement) => video.currentTime))
+    .toBeGreaterThan(0.5);
+  expect(requests()).toEqual(before);
+});
