@@ -8,11 +8,12 @@ export async function askBeforeLeaving(
   href: string,
   open: Open,
 ): Promise<void> {
-  const [app] = await apps.get.applicationsSearchOld(href).catch(() => []);
+  const host = await apps.host().catch(() => undefined);
+  const manifest = host?.get.applicationsSearchOld(href)[0]?.manifest;
   const leave = () => open({ id: "anothersite", essenseData: { link: href }, inWnd: true });
-  if (!app) return leave();
-  const { id, name } = app.manifest;
-  const scope = app.manifest.scope.replace("https://", "");
+  if (!host || !manifest) return leave();
+  const { id, name } = manifest;
+  const scope = manifest.scope.replace("https://", "");
   const rest = href
     .replace(/^https?:\/\//, "")
     .replace(scope, "")
@@ -20,7 +21,7 @@ export async function askBeforeLeaving(
   const inApp = () => open({ href: `application?id=${id}${rest && `&p=${hexEncode(rest)}`}`, history: true });
   await localization.more("interface").catch(() => {});
   const { e } = localization;
-  if (apps.get.applicationExternalLink(scope) === id) {
+  if (host.get.applicationExternalLink(scope) === id) {
     widgets.sitemessage(e("redirectminiappsuccess", name));
     return inApp();
   }
@@ -30,7 +31,7 @@ export async function askBeforeLeaving(
     btn2text: e("dno"),
     nomoreask: e("nomoreaskdefaultapplink", { scope, name }),
     success: (dialog) => {
-      if (dialog.nomoreask) apps.set.applicationExternalLink(scope, id);
+      if (dialog.nomoreask) host.set.applicationExternalLink(scope, id);
       inApp();
     },
     fail: leave,

@@ -114,18 +114,13 @@ export interface PlatformUi {
   pipvideo(postId: string, options: { startTime: number }): void;
 }
 
-/** The host of mini-apps. */
+/** Mini-apps. Nothing of them is loaded before the first screen stands or somebody asks. */
 export interface MiniAppsService extends AppEmitter {
+  /** With each account's session. */
   init(): void;
   destroy(): void;
-  readonly get: {
-    /** Installed mini-apps that claim an address. */
-    applicationsSearchOld(text: string): Promise<readonly MiniApp[]>;
-    applicationExternalLink(scope: string): string | undefined;
-  };
-  readonly set: { applicationExternalLink(scope: string, id: string): void };
+  /** That of the account that is signed in now. */
+  host(): Promise<MiniAppsHost>;
 }
 
-export interface MiniApp {
-  readonly manifest: { readonly id: string; readonly name: string; readonly scope: string };
-}
+export interface MiniAppsHost {}
