@@ -3,6 +3,7 @@
  * by itself. The host asks for what an action needs, then lets it read the wish, then runs it.
  */
 import type { Application } from "../frame/application";
+import type { Asking } from "./host-contract";
 
 export type Permission =
   | "account"
@@ -34,6 +35,7 @@ export interface Caller {
   readonly app: Application;
   /** The mini-app's. */
   readonly id: string;
+  readonly host: Asking;
 }
 
 /** Keeps an action's wish and answer together while it stands among others. */

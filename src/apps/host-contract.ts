@@ -200,11 +200,20 @@ export interface AppsHost {
   deleteApp(app: { readonly id: string; readonly hash?: string }): Promise<void>;
 }
 
-/** What an action may ask of the host. */
+/** What the pieces of the host share. Windows of one account share it, too. */
+export interface AppsHere {
+  readonly installed: ReadonlyMap<string, InstalledApp>;
+  data(id: string): AppData | undefined;
+  /** Read anew before it is changed: another window may have stored something since. */
+  setPermissions(id: string, permissions: AppData["permissions"]): void;
+  tell<Key extends keyof HostEvents>(key: Key, event: HostEvents[Key]): void;
+}
+
+/** What an action may ask of the host while it runs. */
 export interface Asking {
   /** Windows that apps open stand in one queue with questions about permissions, one at a time. */
   inTurn<Answer>(open: () => Promise<Answer>): Promise<Answer>;
-  /** Asks each time, whatever was granted before. `wish` is what the person reads, and just that is done. */
+  /** Asks the person each time, whatever was granted before. They read the wish, and just that is done. */
   ask(permission: Permission, wish: unknown): Promise<void>;
 }
 

@@ -2,6 +2,9 @@
 import { expect, test } from "vitest";
 import { testApplication } from "../../app/testing";
 import { actions } from "../action";
+import type { Asking } from "../host-contract";
+
+const host: Asking = { inTurn: (open) => open(), ask: () => Promise.reject(new Error("forbid")) };
 
 test("apps may know whether somebody is signed in", async () => {
   for (const [as, state] of [
@@ -10,7 +13,7 @@ test("apps may know whether somebody is signed in", async () => {
   ] as const) {
     const { app, close } = await testApplication(as ? { as } : {});
     const asked = actions.get("userstate")!;
-    expect(await asked.run(asked.read({}), { app, id: "chess.example" })).toBe(state);
+    expect(await asked.run(asked.read({}), { app, id: "chess.example", host })).toBe(state);
     close();
   }
 });
