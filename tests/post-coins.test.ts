@@ -37,7 +37,7 @@ test("a boost whose answer is lost lifts the post once, and says before what it 
   await coins.blur();
   await dialog.getByText("2.5 ZELT Minimum").waitFor();
   await chance.fill("100");
-  expect(Number(await coins.inputValue())).toBeGreaterThan(1);
+  await expect.poll(async () => Number(await coins.inputValue())).toBeGreaterThan(1);
   await coins.fill("5");
   const pay = dialog.getByRole("button", { name: "Pay 5.00 ZELT" });
   await pay.waitFor();

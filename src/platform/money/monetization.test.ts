@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 
 test("figures of a year are asked for once, and damaged ones spoil nothing", async () => {
@@ -15,11 +15,14 @@ test("figures of a year are asked for once, and damaged ones spoil nothing", asy
     { reward: 7 },
     null,
   ];
+  // What is read in the second of signing in isn't trusted for long
+  vi.setSystemTime(Date.now() + 5000);
   const { months, total } = await app.sdk.monetization.getEarnings(address, year);
   expect(total).toMatchObject({ reward: 30_000_000, scores: 3, comments: 0, postsCount: 3 });
   expect(months.at(-1)?.total).toEqual(total);
   await app.sdk.monetization.getEarnings(address, year, "groupByMonthYear");
   expect(server.requests.get("api/monetization/contentperformance")).toBe(1);
+  vi.useRealTimers();
 
   for (const [fault, code] of [
     [{ status: 261 }, 261],
