@@ -2,7 +2,9 @@
  * What screens and services ask of the host of mini-apps: `const host = await app.apps.host()`. An app is other people's program in a frame
  * that the application page has opened for it. Failures that the host finds itself are errors whose message and code are one short word.
  */
-import type { AnyAction, Permission } from "./action";
+import type { Units } from "../base/amounts";
+import type { LabelKey } from "../localization/texts";
+import type { Permission } from "./action";
 
 /** What an app is installed from: its registration on the chain, an entry of the configuration, or one that its author has added here. */
 export interface AppRecord {
@@ -64,9 +66,16 @@ export type KnownApp = InstalledApp | RegisteredApp;
 
 export type Decision = "granted" | "forbid";
 
+export interface Decided {
+  readonly id: Permission;
+  readonly state: Decision;
+  /** By the person; some permissions are granted without a question. */
+  readonly asked?: true;
+}
+
 /** What this device remembers of an installed app, for the account that is signed in. */
 export interface AppData {
-  readonly permissions: readonly { readonly id: Permission; readonly state: Decision }[];
+  readonly permissions: readonly Decided[];
   readonly data: AppRecord;
 }
 
@@ -116,6 +125,8 @@ export interface HostEvents {
     readonly frame: HTMLIFrameElement;
     readonly data: { readonly value: string; readonly replace: boolean; readonly encoded: string };
   };
+  /** It has kept the page busy for too long, and nobody hears it any more: whoever has opened the frame takes it away. */
+  readonly overloaded: { readonly application: string; readonly frame: HTMLIFrameElement };
   readonly "permissions:changed": {
     readonly application: string;
     readonly permission: Permission;
@@ -124,9 +135,8 @@ export interface HostEvents {
 }
 
 export interface PermissionEntry {
-  /** In the catalogue. */
-  readonly name: string;
-  readonly description: string;
+  readonly name: LabelKey;
+  readonly description: LabelKey;
   /** From 1, which can hurt most, to 9. */
   readonly level: number;
   /** Asked for with every use, and never stored. */
@@ -144,10 +154,7 @@ export interface AppsHost {
   remove(id: string): Promise<void>;
   on<Key extends keyof HostEvents>(key: Key, hear: (event: HostEvents[Key]) => void): void;
   off<Key extends keyof HostEvents>(key: Key, hear: (event: HostEvents[Key]) => void): void;
-  info(): {
-    readonly permissions: ReadonlyMap<string, PermissionEntry>;
-    readonly actions: ReadonlyMap<string, AnyAction>;
-  };
+  info(): { readonly permissions: ReadonlyMap<string, PermissionEntry> };
 
   /**
    * From now on this frame speaks for the app, and nobody else does, at the origin of the address that it is opened with. Call before the frame
@@ -159,12 +166,17 @@ export interface AppsHost {
   /** To the app in this frame alone: the address of the page has led elsewhere inside it. */
   go(frame: HTMLIFrameElement, route: string): void;
 
+  /**
+   * What the frame itself may use, as its attribute `allow` has it; ask again after "permissions:changed". The camera takes a yes of the
+   * person: what is granted without asking is for our own camera screen.
+   */
+  allowOf(id: string): string;
   checkPermission(id: string, permission: Permission, state?: Decision): boolean;
   /** One after the other. `noonce`: "Allow once" makes no sense there. */
   requestPermissions(
     application: InstalledApp,
     list: readonly Permission[],
-    wish?: unknown,
+    shown?: Shown,
     settings?: { readonly noonce?: true },
   ): Promise<void>;
   givePermission(application: InstalledApp, permission: Permission): boolean;
@@ -185,6 +197,10 @@ export interface AppsHost {
     appStatusById(id: string): ListedApp["status"];
   };
   readonly set: { applicationExternalLink(scope: string, id: string): void };
+  /** What cards show of such a link, when the app is installed. */
+  preview(
+    link: string,
+  ): Promise<{ readonly meta: object; readonly application: object; readonly url: string } | undefined>;
   isApplicationLink(link: string): { readonly id: string; readonly path: string; readonly url: string } | undefined;
   /** The path as people read it. */
   openInWndById(id: string, path?: string): Promise<void>;
@@ -207,14 +223,35 @@ export interface AppsHere {
   /** Read anew before it is changed: another window may have stored something since. */
   setPermissions(id: string, permissions: AppData["permissions"]): void;
   tell<Key extends keyof HostEvents>(key: Key, event: HostEvents[Key]): void;
+  on: AppsHost["on"];
 }
 
 /** What an action may ask of the host while it runs. */
 export interface Asking {
   /** Windows that apps open stand in one queue with questions about permissions, one at a time. */
   inTurn<Answer>(open: () => Promise<Answer>): Promise<Answer>;
-  /** Asks the person each time, whatever was granted before. They read the wish, and just that is done. */
-  ask(permission: Permission, wish: unknown): Promise<void>;
+  checkPermission(permission: Permission): boolean;
+  /** One after the other, because the app wants them beforehand. */
+  requestPermissions(list: readonly Permission[]): Promise<void>;
+  /**
+   * Asks the person each time, whatever was granted before, and fails as a refused permission does. The window has the question in place of a
+   * permission's name, and "Allow" and "Forbid" alone.
+   */
+  ask(question: Shown & { readonly label: LabelKey }): Promise<void>;
+}
+
+/** What a question says beyond a permission's name. Nothing but that is done with the answer. */
+export interface Shown {
+  /** What happens, in the person's language. */
+  readonly label?: LabelKey;
+  /** Text to be signed, a comment, the name of what is deleted: letter by letter as it is used, with line breaks and marks of direction. */
+  readonly words?: string;
+  readonly payment?: {
+    readonly receivers: readonly { readonly address: string; readonly amount: Units }[];
+    /** Whether the fee comes on top of the amounts or out of them. */
+    readonly feemode: "exclude" | "include";
+    readonly message: string;
+  };
 }
 
 declare module "../frame/services" {

@@ -1,24 +1,20 @@
 /** The way out by a stranger's link. */
-import { hexEncode } from "../base/hex-text";
+import { appHref } from "./app-links";
 import type { LinkHost, Open } from "./links";
 
-/** An installed mini-app may claim the address; else a window names it and warns. */
+/** The installed mini-app of that host may open it; else a window names it and warns. */
 export async function askBeforeLeaving(
   { apps, widgets, localization }: Pick<LinkHost["services"], "apps" | "localization" | "widgets">,
   href: string,
   open: Open,
 ): Promise<void> {
   const host = await apps.host().catch(() => undefined);
-  const manifest = host?.get.applicationsSearchOld(href)[0]?.manifest;
+  const [app] = host?.get.applicationsSearchOld(href) ?? [];
   const leave = () => open({ id: "anothersite", essenseData: { link: href }, inWnd: true });
-  if (!host || !manifest) return leave();
-  const { id, name } = manifest;
-  const scope = manifest.scope.replace("https://", "");
-  const rest = href
-    .replace(/^https?:\/\//, "")
-    .replace(scope, "")
-    .replace(/^\//, "");
-  const inApp = () => open({ href: `application?id=${id}${rest && `&p=${hexEncode(rest)}`}`, history: true });
+  if (!host || !app) return leave();
+  const { id, name } = app;
+  const { host: scope, pathname, search, hash } = new URL(href);
+  const inApp = () => open({ href: appHref(id, `${pathname}${search}${hash}`.slice(1)), history: true });
   await localization.more("interface").catch(() => {});
   const { e } = localization;
   if (host.get.applicationExternalLink(scope) === id) {

@@ -112,6 +112,11 @@ export interface PlatformUi {
   /** Shows the words that open the account, after a question. */
   showmykey(question: SecretQuestion): void;
   pipvideo(postId: string, options: { startTime: number }): void;
+  /**
+   * The phone's camera and its pictures, over the whole page. Settles with data URLs, with nothing when the person goes back. Only where
+   * `mobile.supportimagegallery` says so.
+   */
+  uploadImage(): Promise<readonly string[] | undefined>;
 }
 
 /** Mini-apps. Nothing of them is loaded before the first screen stands or somebody asks. */

@@ -158,6 +158,7 @@ export class zSDK {
     if (isRelation(act)) for (const list of [this.subscribes, this.subscribers, this.blocking]) list.outdate();
     // The queue lets go of a payment with its block: from then on only a new list has it
     if (act.type === "transaction" || act.type === "comment") this.#transfers.outdate();
+    if (act.type === "miniapp") this.miniapp.outdate();
   }
 
   readonly clear = {
