@@ -76,6 +76,8 @@ export async function serveBarePage({ url, body }) {
     }`;
   const server = createServer((_, response) => {
     response.setHeader("content-type", "text/html");
+    // As the site does: browsers may begin a process for such a page, which is nobody's doing here
+    response.setHeader("cross-origin-opener-policy", "same-origin");
     response.end(`<!doctype html><body><script type="module">${script}</script>`);
   });
   await new Promise((resolve) => server.listen(0, "localhost", resolve));

@@ -54,6 +54,31 @@ test("a boost whose answer is lost lifts the post once, and says before what it 
   takeProblems(page);
 });
 
+test("who closed the window before the network refused a boost hears it in the next one", async () => {
+  await open("Nora Vance");
+  const { txid: id = "" } = postsOf("Marta Lindqvist", network)[0] ?? {};
+  const userinfo = { address: personCalled("Marta Lindqvist", network).address };
+  const openBoost = () => load({ id: "zelt", inWnd: true, essenseData: { id, userinfo, format: "liftUpThePost" } });
+  await openBoost();
+  const dialog = page.getByRole("dialog");
+  await dialog.getByLabel("Amount").fill("5");
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 17, late: 1000 });
+  await dialog.getByRole("button", { name: "Pay 5.00 ZELT" }).click();
+  await dialog.getByRole("button", { name: "Close" }).click();
+  await dialog.waitFor({ state: "detached" });
+  await expect
+    .poll(() =>
+      page.evaluate(async () => {
+        const acts = window.app.Actions.getCurrentAccount()?.getActions("contentBoost") ?? [];
+        return acts.some(({ rejected }) => rejected === 17);
+      }),
+    )
+    .toBe(true);
+  await openBoost();
+  await page.getByText("Your post is too long").waitFor();
+  takeProblems(page);
+});
+
 test("a comment brings its coins with it, once", async () => {
   await open("Nora Vance");
   const { txid: id = "" } = postsOf("Marta Lindqvist", network)[0] ?? {};

@@ -181,7 +181,7 @@ export interface Configuration extends ProjectConfig {
 export function readConfiguration(page: PageFlags, { hostname }: Pick<Location, "hostname">): Configuration {
   const config = page.project_config ?? {};
   const test = page.vuvuzivorarav === true;
-  const servers = (test ? config.servers?.test : config.servers?.production) ?? {};
+  const { monetization, ...servers } = (test ? config.servers?.test : config.servers?.production) ?? {};
   const prerelease = hostname !== "" && hostname === config.prereleaseHost;
   const proxy = prerelease ? [{ host: hostname, port: 8899, wss: 8099 }] : (servers.proxy ?? []);
   return {
@@ -192,6 +192,8 @@ export function readConfiguration(page: PageFlags, { hostname }: Pick<Location, 
     withoutGoogle: page.tessarinegfree === true,
     network: {
       ...servers,
+      // Half of it is of no use
+      ...(monetization?.url && monetization.auth && { monetization }),
       proxy,
       matrix: servers.matrix ?? "",
       matrixMirrors: servers.matrixMirrors ?? [],

@@ -5,7 +5,9 @@ import type { TransactionRecord, TransferRecord } from "../net/wire/records";
 import type { ActKind } from "../payloads/acts";
 import { listOf } from "../payloads/reading";
 import type { ShownOf } from "../queue/action";
+import { optionsOf } from "../queue/options";
 import type { Answers, AskOptions, Key } from "./answers";
+import { now } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, txidsOf } from "./records-of";
 
@@ -105,35 +107,87 @@ export class Transactions {
   }
 }
 
+/** Coins may go with a comment, too. */
+type Paying = "transaction" | "comment";
+
+/** What somebody has paid, and a block has taken. */
+interface Settled {
+  readonly txid: string;
+  readonly from: string;
+  readonly paid: readonly (readonly [to: string, amount: number])[];
+  /** Seconds since 1970. */
+  readonly time: number;
+}
+
+/** Seconds for which a payment counts though no node lists it: the one that is asked may be some blocks behind. */
+const BEHIND = 60 * 60;
+const SETTLED = { store: "getfromtotransactions", id: "settled" };
+
 /** Payments from one person to another. */
 export class Transfers {
+  readonly #cache: RecordStoreHost["cache"];
   readonly #answers: Answers;
-  readonly #acts: PendingActs<"transaction">;
+  readonly #acts: PendingActs<Paying>;
+  /** Since this page was opened; the cache has those of other windows, too. */
+  #settled: readonly Settled[] = [];
 
   constructor(host: RecordStoreHost, answers: Answers) {
+    this.#cache = host.cache;
     this.#answers = answers;
-    this.#acts = new PendingActs(host, "transaction");
+    this.#acts = new PendingActs(host, "transaction", "comment");
   }
 
   request<Answer>(fetch: () => Promise<Answer>, key: Key, options?: AskOptions): Promise<Answer> {
     return this.#answers.request(fetch, key, options);
   }
 
-  /** The list with the payments behind it that are still on their way. */
+  /** The queue lets go of a payment with its block. Until a node lists it nobody else would know of it. */
+  async settle(act: ShownOf<Paying>): Promise<void> {
+    const { actor, time } = act;
+    const txid = act.__action.transaction ?? act.txid;
+    const receivers = new Set(ordered(act).map(({ address }) => address));
+    const paid = [...receivers].map((to) => [to, paidTo(to, act)] as const);
+    if (paid.length === 0) return;
+    this.#settled = [...this.#settled, { txid, from: actor, paid, time: time.getTime() / 1000 }];
+    this.#settled = await this.#allSettled();
+    const { store, id } = SETTLED;
+    await this.#cache.set(store, BEHIND, id, this.#settled).catch(() => {});
+  }
+
+  async #allSettled(): Promise<readonly Settled[]> {
+    const kept = await this.#cache.get(SETTLED.store, SETTLED.id).catch(() => undefined);
+    const all = [...((kept?.data ?? []) as readonly Settled[]), ...this.#settled];
+    const since = now() - BEHIND;
+    return [...new Map(all.map((payment) => [payment.txid, payment])).values()].filter(({ time }) => time > since);
+  }
+
+  /** The list with the payments behind it that are still on their way, or that its node hasn't seen yet. */
   async tempAdd(list: readonly TransferRecord[], from: string, to: string): Promise<TransferRecord[]> {
     const known = listOf(list);
     const listed = new Set(known.map(({ txid }) => txid));
-    const waiting = this.#acts
-      .expected(({ actor, __action }) => actor === from && !txidsOf(__action).some((txid) => listed.has(txid)))
+    const settled = await this.#allSettled();
+    const acts = this.#acts.expected(({ actor }) => actor === from);
+    const isListed = ({ __action }: ShownOf<Paying>) => txidsOf(__action).some((txid) => listed.has(txid));
+    const waiting = acts
+      .filter((act) => !isListed(act))
       .map((act) => ({ txid: act.txid, time: act.time.getTime() / 1000, amount: paidTo(to, act), height: NO_BLOCK }));
-    return [...known, ...waiting.filter(({ amount }) => amount > 0)];
+    for (const { __action } of acts) for (const txid of txidsOf(__action)) listed.add(txid);
+    const unseen = settled
+      .filter((payment) => payment.from === from && !listed.has(payment.txid))
+      .map(({ txid, time, paid }) => ({ txid, time, amount: new Map(paid).get(to) ?? 0, height: NO_BLOCK }));
+    return [...known, ...[...waiting, ...unseen].filter(({ amount }) => amount > 0)];
   }
 }
 
 /** Once it is sent, its outputs hold the change, too, and the fee may have come out of the amount. */
-function paidTo(to: string, { reciever, outputs }: ShownOf<"transaction">): number {
-  const sumOf = (list: readonly { readonly address: string; readonly amount: number | string }[]) =>
-    list.filter(({ address }) => address === to).reduce((sum, { amount }) => sum + unitsOf(amount), 0);
-  const ordered = sumOf(reciever.v);
-  return outputs.length > 0 ? Math.min(ordered, sumOf(outputs)) : ordered;
+function paidTo(to: string, act: ShownOf<Paying>): number {
+  const sumOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0);
+  const wished = sumOf(ordered(act).flatMap(({ address, value }) => (address === to ? value : [])));
+  const { outputs } = act;
+  if (outputs.length === 0) return wished;
+  return Math.min(wished, sumOf(outputs.flatMap(({ address, amount }) => (address === to ? unitsOf(amount) : []))));
+}
+
+function ordered({ __action: { object } }: ShownOf<Paying>) {
+  return optionsOf(object).destination?.(object) ?? [];
 }

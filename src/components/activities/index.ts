@@ -7,6 +7,7 @@ import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/scree
 import type { Translate } from "../../localization/texts";
 import type { Action } from "../../queue/action";
 import { html, icon, nothing, type Template } from "../../ui/html";
+import { notReached } from "../../ui/not-reached";
 import { draw } from "../../ui/insert";
 import { LongList } from "../../ui/long-list";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -264,11 +265,7 @@ function instead(lack: NonNullable<Data["lack"]>, e: Translate, { again }: Data[
         ${icon("clock")}
         <p>${e("a_empty")}</p>
       </div>`
-    : html`<div class="empty" role="alert">
-        ${icon("plugs")}
-        <p>${e("e13230")}</p>
-        <button class="button" @click=${again}>${e("tryagain")}</button>
-      </div>`;
+    : notReached(e, again);
 }
 
 /** Arrow keys go from tab to tab. */

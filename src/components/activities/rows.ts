@@ -218,7 +218,10 @@ export interface Watched {
 export function videoRow({ post, date }: Watched, host: RowHost): Template {
   const { app, e, nav } = host;
   const video = app.zsdk.share.videos.get(post.url);
-  const image = pictureAddress(videoPicture(post.url, video));
+  // What somebody pays for no longer shows nothing of itself
+  const isOpen = app.sdk.node.shares.checkvisibility(post) === false;
+  const title = isOpen ? post.caption : e("postBy", nameOf(app.zsdk.userInfo.getShortForm(post.address)));
+  const image = isOpen && pictureAddress(videoPicture(post.url, video));
   const rating = averageOf(post);
   const figures = [
     post.comments > 0 && e("commentsCount", post.comments),
@@ -234,11 +237,13 @@ export function videoRow({ post, date }: Watched, host: RowHost): Template {
       ${
         image
           ? html`<img class="notice-picture" src="${image}" alt="" loading="lazy" decoding="async" />`
-          : html`<span class="avatar" title="${e("a_unabledvideo")}">${icon("prohibit")}</span>`
+          : html`<span class="avatar" title="${e(isOpen ? "a_unabledvideo" : "getpaidsubscription")}"
+              >${icon(isOpen ? "prohibit" : "lock-simple")}</span
+            >`
       }
       <span class="notice-text">
-        <strong class="clamp" style="--lines: 2" dir="auto">${post.caption}</strong>
-        ${image ? nothing : html`<span>${e("a_unabledvideo")}</span>`}
+        <strong class="clamp" style="--lines: 2" dir="auto">${title}</strong>
+        ${image || !isOpen ? nothing : html`<span>${e("a_unabledvideo")}</span>`}
         <span class="note">${figures.filter(Boolean).join(" · ")}</span>
       </span>
     </a>

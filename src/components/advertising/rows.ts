@@ -49,7 +49,7 @@ export function byMonths({ months, total }: Year<BoostRecord, BoostTotal>, words
   return {
     columns: [
       { label: e("advertising_Period") },
-      { label: e("advertising_Boostscount") },
+      { label: e("advertising_Boostscount"), isWide: true },
       { label: e("advertising_Amount") },
     ],
     rows: months.filter(({ notIncluded }) => !notIncluded).map((month) => monthRow(month, words)),
@@ -63,7 +63,8 @@ export function byMonths({ months, total }: Year<BoostRecord, BoostTotal>, words
 }
 
 function monthRow({ date, n, posts, total }: Month<BoostRecord, BoostTotal>, words: Words): FigureRow {
-  const { coin, tag } = words;
+  const { coin, e, tag } = words;
+  const count = total.postsCount.toLocaleString(tag);
   const when = clock(words);
   const boosts = () =>
     posts.map(({ amountBoost, contentRootTxHash, time }, place): FigureRow => {
@@ -81,7 +82,8 @@ function monthRow({ date, n, posts, total }: Month<BoostRecord, BoostTotal>, wor
     key: `month ${n}`,
     level: 0,
     name: new Date(date * SECOND).toLocaleDateString(tag, { month: "long", ...UTC }),
-    figures: [total.postsCount.toLocaleString(tag), coin(total.amountBoost)],
+    shortNote: `${e("advertising_Boostscount")}: ${count}`,
+    figures: [count, coin(total.amountBoost)],
     ...(posts.length > 0 && { inside: boosts }),
   };
 }

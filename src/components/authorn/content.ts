@@ -8,7 +8,8 @@ import type { Parameters } from "../../frame/href";
 import type { EssenseData } from "../../frame/load-record";
 import type { Screen } from "../../frame/screen";
 import { foundPosts } from "../../platform/feeds/found-posts";
-import { html, icon, type Template } from "../../ui/html";
+import { html, type Template } from "../../ui/html";
+import { notReached } from "../../ui/not-reached";
 import { draw } from "../../ui/insert";
 import { isFeed, isSearch, type View } from "./frames";
 import { contentsList, postWithArrows, type MaterialLinks } from "./materials";
@@ -154,12 +155,6 @@ export class Content {
 
   #failed(again: () => void): Template {
     const { e } = this.#screen;
-    return html`
-      <div class="card empty" role="alert">
-        ${icon("plugs")}
-        <p>${e("authorFailed")}</p>
-        <button class="button" @click=${again}>${e("tryagain")}</button>
-      </div>
-    `;
+    return notReached(e, again, { why: "authorFailed", isCard: true });
   }
 }

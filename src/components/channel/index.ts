@@ -6,6 +6,7 @@ import type { UserStateRecord } from "../../net/wire/records";
 import type { pUserInfo } from "../../payloads/shown-profile";
 import { Circles } from "../../ui/circles";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { notReached } from "../../ui/not-reached";
 import type { IconName } from "../../ui/icon-names";
 import { findAndReplaceLink } from "../../ui/linked-text";
 import { pictureAddress } from "../../ui/pictures";
@@ -92,12 +93,7 @@ class AccountCard {
 
 function index(data: TemplateData<Data, "channel">): Template {
   const { again, app, e, options, profile, account, cover, state, zsdk } = data;
-  if (!profile && again)
-    return html`<div class="empty" role="alert">
-      ${icon("plugs")}
-      <p>${e("e13230")}</p>
-      <button class="button" @click=${again}>${e("tryagain")}</button>
-    </div>`;
+  if (!profile && again) return notReached(e, again);
   if (!profile)
     return html`<div class="empty">
       ${icon("user")}

@@ -7,6 +7,7 @@ import { text } from "../../payloads/reading";
 import type { pCollection } from "../../payloads/shown-collection";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { notReached } from "../../ui/not-reached";
 import type { IconName } from "../../ui/icon-names";
 
 export interface View {
@@ -190,14 +191,7 @@ function preview(collection: pCollection, { view, e, zsdk }: Shown): Template {
 
 function posts(collection: pCollection, { view, e }: Shown): Content {
   const { posts: readable, hasFailed, on } = view;
-  if (hasFailed)
-    return html`
-      <section class="card empty" role="alert">
-        ${icon("plugs")}
-        <p>${e("e13230")}</p>
-        <button class="button" @click=${on.again}>${e("tryagain")}</button>
-      </section>
-    `;
+  if (hasFailed) return notReached(e, on.again, { isCard: true });
   if (!readable && collection.contentIds.length > 0)
     return html`<div class="feed-end"><span class="spinner"></span></div>`;
   if (!readable || readable.length === 0)

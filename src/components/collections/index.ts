@@ -4,6 +4,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { pCollection } from "../../payloads/shown-collection";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { notReached } from "../../ui/not-reached";
 import { draw as drawInto } from "../../ui/insert";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { CollectionListOptions } from "./options";
@@ -190,14 +191,7 @@ function index(view: View): Template {
 
 function content(view: View): Template {
   const { list, hasFailed, options, isMine, on, e } = view;
-  if (hasFailed)
-    return html`
-      <div class="empty" role="alert">
-        ${icon("plugs")}
-        <p>${e("e13230")}</p>
-        <button class="button" @click=${on.again}>${e("tryagain")}</button>
-      </div>
-    `;
+  if (hasFailed) return notReached(e, on.again);
   if (!list)
     return html`<div class="tiles collection-tiles" aria-hidden="true">
       ${[1, 2].map(() => html`<span class="skeleton collection-waiting"></span>`)}

@@ -6,7 +6,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
-import { orderIn, TO_ONE, Untold, type ToOne } from "../../platform/money/untold";
+import { TO_ONE, tellRefusal, Untold, type ToOne } from "../../platform/money/untold";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -66,18 +66,9 @@ class GiftWindow {
     for (const [order, gift] of orders.toReversed()) {
       this.#earlier = gift;
       if (await this.#payment?.resume(order).catch(() => false)) return;
-      await this.#tellRefusal(order);
+      await tellRefusal(this.#untold, order, this.#screen);
     }
     this.#earlier = undefined;
-  }
-
-  /** The window was closed before the network said no. */
-  async #tellRefusal(order: string): Promise<void> {
-    const { platform, sdk, widgets } = this.#screen;
-    const outcome = await sdk.orders.find(orderIn(order)).catch(() => undefined);
-    if (outcome?.status !== "refused") return;
-    this.#untold.remove(order);
-    widgets.sitemessage(platform.errorHandlerSimple(outcome.code));
   }
 
   /** Whoever wants to give something beside that gets the form. */

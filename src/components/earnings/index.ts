@@ -10,7 +10,8 @@ import type { EarningRecord, EarningTotal } from "../../platform/money/monetizat
 import { rifticker } from "../../page/ticker";
 import type { Scope } from "../../base/scope";
 import type { LabelKey } from "../../localization/texts";
-import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { html, nothing, type Content, type Template } from "../../ui/html";
+import { notReached } from "../../ui/not-reached";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { yearChoice } from "../../ui/year-choice";
 import { monthRow, noteOf, rowOf } from "./rows";
@@ -227,13 +228,7 @@ function participation(view: TemplateData<Data, "earnings">): Content {
 }
 
 function failure({ e, on }: TemplateData<Data, "earnings">): Template {
-  return html`
-    <section class="card empty" role="alert">
-      ${icon("plugs")}
-      <p>${e("e13230")}</p>
-      <button class="button" @click=${on.again}>${e("tryagain")}</button>
-    </section>
-  `;
+  return notReached(e, on.again, { isCard: true });
 }
 
 /** While they are on their way their places stand. */

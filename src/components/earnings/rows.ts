@@ -46,12 +46,15 @@ function weekRow(week: Week<EarningRecord, EarningTotal>, words: Words): FigureR
   const { beforeProgram, current, date, end, n, posts, startof, total } = week;
   const { e, tag } = words;
   const days = new Intl.DateTimeFormat(tag, { day: "numeric", month: "long", ...UTC });
+  const last = end * SECOND - 1;
+  // A year begins in the middle of a week: the days before count for the last one
+  const first = Math.max(date * SECOND, Date.UTC(new Date(last).getUTCFullYear(), 0, 1));
   const note = startof ? e("monetization_start") : current ? e("figuresCounting") : nothing;
   const figures = noteOf(total, posts.length, words);
   return {
     key: `week ${n}`,
     level: 1,
-    name: days.formatRange(date * SECOND, end * SECOND - 1),
+    name: days.formatRange(first, last),
     note,
     shortNote: typeof note !== "string" ? figures : `${note} · ${figures}`,
     figures: rowOf(total, posts.length, words),

@@ -9,8 +9,8 @@ import { exclusively } from "../../page/taking-turns";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
 import type { PaidStatus, PeriodKey } from "../../platform/money/paid-statuses";
-import { MONTH } from "../../platform/money/paid-subscriptions";
-import { TO_ONE, Untold, type ToOne } from "../../platform/money/untold";
+import { endOf } from "../../platform/money/paid-subscriptions";
+import { TO_ONE, tellRefusal, Untold, type ToOne } from "../../platform/money/untold";
 
 /** A period as it can be bought now. */
 export interface Offer {
@@ -19,7 +19,7 @@ export interface Offer {
   /** What the person has sent to the author already, and counts for it. */
   readonly given: Units;
   readonly missing: Units;
-  /** The day on which the oldest payment that counts is too old. */
+  /** The first day on which the posts close again. */
   readonly until: Date;
 }
 
@@ -71,10 +71,12 @@ export class Purchase {
   get offers(): readonly Offer[] {
     const { status } = this;
     if (status?.result !== "paid") return [];
-    return Object.entries(status.data).map(([key, { balance, m, tx, value }]) => {
+    const now = this.#app.platform.currentTime();
+    // A year counts all that others do
+    const paid = status.data["1y"].tx;
+    return Object.entries(status.data).map(([key, { balance, value }]) => {
       const [price, missing] = [unitsOf(value), unitsOf(-balance)];
-      const since = Math.min(Date.now() / 1000, ...tx.map(({ time }) => time));
-      const until = new Date((since + m * MONTH.seconds) * 1000);
+      const until = endOf(status.value, [...paid, { amount: missing, time: now }], now) || new Date(now * 1000);
       return { key: key as PeriodKey, price, missing, given: units(price - missing), until };
     });
   }
@@ -113,7 +115,9 @@ export class Purchase {
 
   /** Somebody else has asked, or paid. What is being paid right now looks by itself. */
   hear(status: PaidStatus): void {
-    if (!this.isLoading && !this.isPaying && !status.error) this.#take(status);
+    if (this.isLoading || this.isPaying || status.error) return;
+    // What another window has pressed counts already, though nobody may know yet that it has arrived
+    void this.#findEarlier().then(() => this.#take(status));
   }
 
   choose(key: PeriodKey): void {
@@ -200,6 +204,7 @@ export class Purchase {
         },
       });
       const isOnItsWay = await payment.resume(order).catch(() => false);
+      if (!isOnItsWay) await tellRefusal(this.#untold, order, this.#app);
       if (!isOnItsWay || payment.outcome?.status === "sent") continue;
       this.earlier = { payment, amount };
       return;

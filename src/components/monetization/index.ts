@@ -4,7 +4,8 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { QuestionGroup } from "../../localization/questions";
 import { answers } from "../../ui/answers";
-import { html, icon, type Template } from "../../ui/html";
+import { html, type Template } from "../../ui/html";
+import { notReached } from "../../ui/not-reached";
 import type { WindowDescriptor } from "../../ui/widgets";
 import "../../ui/kit/prose.css";
 
@@ -62,15 +63,7 @@ function index(view: TemplateData<Data, "monetization">): Template {
   return html`
     <div class="stack" style="${isMinimal ? "--gap: var(--space-3)" : ""}">
       ${isPage ? html`<h1 class="page-title">${e("boost_c31")}</h1>` : ""}
-      ${
-        groups.length > 0
-          ? answers(groups)
-          : html`<div class="empty" role="alert">
-              ${icon("plugs")}
-              <p>${e("e13230")}</p>
-              <button class="button" @click=${again}>${e("tryagain")}</button>
-            </div>`
-      }
+      ${groups.length > 0 ? answers(groups) : notReached(e, again)}
       <div>
         <button class="button" aria-expanded="${isOpen}" aria-controls="coin-formula" @click=${toggle}>
           ${e("boost_c46")}

@@ -179,9 +179,9 @@ export class OpenPost {
   async #loadOthers(author: string): Promise<void> {
     const { shares } = this.#screen.sdk.node;
     const { posts } = await shares.getprofilefeed({ author, count: 3 * OTHERS }).catch(() => ({ posts: [] }));
-    this.#others = posts
-      .filter((post) => post.txid !== this.#txid && !post.deleted && !post.isEmpty() && !shares.checkvisibility(post))
-      .slice(0, OTHERS);
+    const others = await shares.readable(posts.filter((post) => post.txid !== this.#txid && !post.isEmpty()));
+    if (this.#scope.closed) return;
+    this.#others = others.slice(0, OTHERS);
     this.#draw();
   }
 

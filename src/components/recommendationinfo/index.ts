@@ -114,7 +114,7 @@ class Reason {
     const found = searches.find(({ id }) => id === this.#task)?.shares ?? [];
     const posts = await sdk.node.shares.getbyid(found.filter((txid) => txid !== this.#share).slice(0, OTHERS));
     await sdk.node.shares.users(posts, true).catch(() => {});
-    this.#others = posts.filter((post) => !post.deleted && !sdk.node.shares.checkvisibility(post));
+    this.#others = await sdk.node.shares.readable(posts);
     this.#draw();
   }
 

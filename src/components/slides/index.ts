@@ -97,12 +97,13 @@ class Slides {
     const { shares } = this.#screen.sdk.node;
     this.#isBusy = true;
     const posts = await shares.getbyid(ids).catch(() => undefined);
-    if (posts) await shares.users(posts, true).catch(() => {});
+    const [shown = []] = posts
+      ? await Promise.all([shares.readable(posts), shares.users(posts, true).catch(() => {})])
+      : [];
     this.#isBusy = false;
     if (wall !== this.#wall) return;
     // Their turn comes again
     if (!posts) return wall.takeBack();
-    const shown = posts.filter((post) => !post.deleted && !shares.checkvisibility(post));
     if (shown.length > 0) this.#batches = [shown, ...(isAnew ? [] : this.#batches)];
     this.#show();
   }

@@ -5,6 +5,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Payment } from "../../records/payments";
 import { html, icon, nothing, type Template } from "../../ui/html";
+import { notReached } from "../../ui/not-reached";
 import { draw } from "../../ui/insert";
 import { LongList } from "../../ui/long-list";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -303,11 +304,7 @@ function index({ e, filter, isPreview, isEmpty, hasFailed, ...on }: TemplateData
       <div class="payments-end"></div>
       ${
         hasFailed
-          ? html`<div class="empty" role="alert">
-              ${icon("plugs")}
-              <p>${e("paymentsFailed")}</p>
-              <button class="button" @click=${on.again}>${e("tryagain")}</button>
-            </div>`
+          ? notReached(e, on.again, { why: "paymentsFailed" })
           : isEmpty
             ? html`<div class="empty">
                 ${icon("receipt")}

@@ -12,7 +12,7 @@ import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
 import type { Relation } from "../../payloads/shown-profile";
 import type { UserStateRecord } from "../../net/wire/records";
-import { html, icon } from "../../ui/html";
+import { notReached } from "../../ui/not-reached";
 import { draw } from "../../ui/insert";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { isWorking, working } from "../../ui/working";
@@ -190,16 +190,7 @@ class AccountHub {
   #failed(place: HTMLElement, entry: Entry): void {
     const { e } = this.#screen;
     const again = () => void this.#show(entry);
-    draw(
-      place,
-      html`
-        <div class="card empty" role="alert">
-          ${icon("plugs")}
-          <p>${e("e13230")}</p>
-          <button class="button" @click=${again}>${e("tryagain")}</button>
-        </div>
-      `,
-    );
+    draw(place, notReached(e, again, { isCard: true }));
   }
 
   async #load(report: Own | ScreenId, el: HTMLElement): Promise<Opened | undefined> {

@@ -12,7 +12,8 @@ import type { Payload } from "../../payloads/payload";
 import { ContentBoost } from "../../payloads/scores";
 import type { pShare } from "../../payloads/shown-post";
 import { OnePayment } from "../../platform/money/one-payment";
-import { Untold } from "../../platform/money/untold";
+import { Drafts } from "../../platform/posts/comment-drafts";
+import { tellRefusal, Untold } from "../../platform/money/untold";
 import { showAddress } from "../../platform/posts/donation-dialog";
 import { Form } from "../../ui/forms/form";
 import { amount, number } from "../../ui/forms/number-fields";
@@ -256,6 +257,7 @@ class CoinWindow {
     for (const [order, gift] of orders.toReversed()) {
       this.#earlier = gift;
       if (await this.#payment?.resume(order).catch(() => false)) return;
+      await tellRefusal(this.#untold, order, this.#screen);
     }
     this.#earlier = undefined;
   }
@@ -316,10 +318,17 @@ class CoinWindow {
       widgets.sitemessage(this.#payment?.problem ?? "");
       return this.#begin();
     }
+    if (this.#way === "zeltComment") this.#forgetWords();
     if (this.#scope.closed || this.#earlier) return;
     platform.sounds?.play("donate");
     widgets.successCheck();
     this.#scope.timeout(() => this.#screen.close(), FAREWELL);
+  }
+
+  /** After a refusal they went to the field under the post, too. Now they are out. */
+  #forgetWords(): void {
+    const drafts = new Drafts(this.#screen.settings, this.#screen.user.address.value, this.#id);
+    if (drafts.get("new")?.words === this.#form.values.comment) drafts.drop("new");
   }
 
   #leaveFor(record: LoadRecord): void {

@@ -36,7 +36,7 @@ export default class FeedService {
     const page = await (author ? shares.getprofilefeed(query) : shares.hierarchical(query, true)).catch(
       () => undefined,
     );
-    const posts = page?.posts ?? [];
+    const posts = await shares.readable(page?.posts ?? []);
     await sdk.videos.infoshares(posts).catch(() => {});
     return { shares: posts, videocache: Object.fromEntries(sdk.videos.storage) };
   }

@@ -147,6 +147,12 @@ export class Shares {
     await Promise.race([answers.catch(() => {}), waitPromise(PATIENCE)]);
   }
 
+  /** Those that are there and that the person may read. */
+  async readable(posts: readonly pShare[]): Promise<readonly pShare[]> {
+    await this.askIfPaid(posts);
+    return posts.filter((post) => !post.deleted && !this.checkvisibility(post));
+  }
+
   /** Any method that answers posts, with their authors and videos. */
   async getex(
     method: Method,

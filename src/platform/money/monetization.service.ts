@@ -8,6 +8,7 @@ import { grouped } from "../../base/lists";
 import type { OnDemand } from "../../base/on-demand";
 import { urlextended } from "../../base/server-address";
 import type { Application } from "../../frame/application";
+import { NetworkFailure } from "../../net/failures";
 import { parsed, record, text } from "../../payloads/reading";
 import { groupByMonthYear, groupByWeekYear, latestFirst, sum, type Year } from "./earning-periods";
 
@@ -149,19 +150,19 @@ export default class Monetization {
 
   async #ask(path: string, { addresses, start, end }: Asked): Promise<readonly unknown[]> {
     const { meta, zsdk } = this.#app;
-    const { url, auth } = meta.network.monetization ?? {};
-    if (!url || !auth) throw new CodedError("notavailable");
+    if (!meta.network.monetization) throw new CodedError("notavailable");
+    const { url, auth } = meta.network.monetization;
     const body = JSON.stringify({ Addresses: [addresses].flat(), StartDate: start, EndDate: end });
     let answer: unknown;
     const kept = await zsdk.monetization.request(async () => {
       const words = await exchange(`${urlextended(url).current}/api/${path}`, auth, body);
       answer = JSON.parse(words);
+      // Nonsense isn't kept: the next try asks again
+      if (!Array.isArray(answer)) throw new CodedError("server");
       // Thousands of records take browsers much longer to store than their text
       return words;
     }, [path, body]);
-    answer ??= parsed(kept);
-    if (!Array.isArray(answer)) throw new CodedError("server");
-    return answer as readonly unknown[];
+    return (answer ?? parsed(kept)) as readonly unknown[];
   }
 }
 
@@ -176,6 +177,8 @@ async function exchange(address: string, auth: string, body: string): Promise<st
     body,
     credentials: "omit",
     signal: AbortSignal.timeout(PATIENCE),
+  }).catch((cause: unknown) => {
+    throw new NetworkFailure(cause);
   });
   if (answer.status === 261) throw new CodedError(261);
   const words = await answer.text();

@@ -2,6 +2,7 @@
 /** Who has paid to read an author, and for how long: reckoned from payments alone. */
 import { expect, test } from "vitest";
 import { COIN, units } from "../../base/amounts";
+import { Comment } from "../../payloads/comment";
 import { Transaction } from "../../payloads/transfer";
 import { testApplication } from "../../app/testing";
 import { makeid } from "../../base/ids";
@@ -52,15 +53,37 @@ test("a payment opens an author's posts at once, for who has paid and nobody els
   // The queue lets go of it with its block, and the node has it from then on
   network.world.chain.mine();
   const account = app.Actions.getCurrentAccount();
+  // Whoever has just looked for it looks again half a minute later
   await expect
-    .poll(async () => {
-      await account?.processing();
-      return account?.getActions("transaction", ({ isLive }) => isLive);
-    })
-    .toEqual([]);
+    .poll(
+      async () => {
+        await account?.processing();
+        return account?.getActions("transaction", ({ isLive }) => isLive).length;
+      },
+      { timeout: 90_000 },
+    )
+    .toBe(0);
   await paidsubscription.checkvisibilityStrong(marta, { lightupdate: true });
+  expect(result()).toBe("paid_success");
+  // Another one may be some blocks behind
+  network.proxy.faults.next("getfromtotransactions", { data: [] });
+  await paidsubscription.checkvisibilityStrong(marta, { update: true });
   expect(result()).toBe("paid_success");
 
   await app.user.signin(Buffer.from(person("Priya Raman").privateKey).toString("hex"));
   expect(paidsubscription.checkvisibilityCache(marta)).toBeUndefined();
+});
+
+test("coins that went with a comment count at once, and open the author's posts", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const { paidsubscription, orders, node } = app.sdk;
+  const marta = person("Marta Lindqvist").address;
+  await node.get.refresh();
+  const [post] = (await node.shares.getprofilefeed({ author: marta })).posts;
+  await paidsubscription.checkvisibilityStrong(marta);
+  const comment = new Comment(post?.txid ?? "");
+  comment.message.set("For the bread");
+  comment.donate.set([{ address: marta, amount: 20 }]);
+  await orders.pay({ id: makeid(), payload: comment });
+  await expect.poll(() => paidsubscription.checkvisibilityCache(marta)?.result).toBe("paid_success");
 });

@@ -10,7 +10,7 @@ import type { ActionOutcome } from "../../payloads/acts";
 import type { ShownAct } from "../../queue/action";
 import type { PaidStatus, PaidStatuses, Period, PeriodKey } from "./paid-statuses";
 
-type App = Pick<Application, "platform" | "sdk" | "user" | "zsdk">;
+type App = Pick<Application, "errors" | "platform" | "sdk" | "user" | "zsdk">;
 
 /** Months, and how many monthly prices they cost. */
 const PERIODS: Readonly<Record<PeriodKey, { readonly m: number; readonly c: number }>> = {
@@ -23,9 +23,13 @@ export const MONTH = { seconds: 2_635_200, blocks: 43_200 };
 const DAY = 86_400;
 const YEAR = 365;
 
+type PaidThen = Pick<TransferRecord, "amount" | "time">;
+
 interface Check {
   /** It asks the node. */
   readonly update: boolean;
+  /** It reckons anew. */
+  readonly isNew: boolean;
   hasBegun: boolean;
   status: Promise<PaidStatus>;
 }
@@ -44,8 +48,14 @@ export class PaidSubscriptions {
 
   /** Whoever pays, from whatever screen or window, reads at once; a refused payment closes the posts again. */
   #follow({ type, alias }: ActionOutcome): void {
-    if (type !== "transaction") return;
-    for (const { address } of alias.reciever.v)
+    // A price that waited may be refused
+    if (type === "accSet") void this.getcondition(this.#app.user.address.value).then(this.#tellPrice, () => {});
+    const paid =
+      type === "transaction"
+        ? alias.reciever.v.map(({ address }) => address)
+        : // Coins of a comment are for the post's author
+          [type === "comment" && alias.amount > 0 && this.#app.zsdk.share.get(alias.postid)?.address];
+    for (const address of paid.filter((one) => typeof one === "string"))
       if (this.#statuses.checkvisibilityCache(address)) void this.checkvisibilityStrong(address, { lightupdate: true });
   }
 
@@ -60,14 +70,15 @@ export class PaidSubscriptions {
     const payer = this.#app.user.address.value;
     const key = `${payer} ${author}`;
     const last = this.#checks.get(key);
+    const isNew = update || lightupdate;
     // A check that has begun doesn't know what was paid since
-    const isWaiting = last !== undefined && !last.hasBegun && (last.update || !update);
-    if (last && (isWaiting || (!update && !lightupdate))) return last.status;
-    const check: Check = { update, hasBegun: false, status: Promise.resolve({ error: undefined } as never) };
+    const isWaiting = last !== undefined && !last.hasBegun && (last.update || !update) && (last.isNew || !isNew);
+    if (last && (isWaiting || !isNew)) return last.status;
+    const check: Check = { update, isNew, hasBegun: false, status: Promise.resolve({ error: undefined } as never) };
     check.status = (async () => {
       await last?.status;
       check.hasBegun = true;
-      return this.#look(author, payer, { update, isNew: update || lightupdate });
+      return this.#look(author, payer, { update, isNew });
     })().finally(() => {
       if (this.#checks.get(key) === check) this.#checks.delete(key);
     });
@@ -104,7 +115,7 @@ export class PaidSubscriptions {
     const { platform, sdk } = this.#app;
     try {
       const act = await sdk.user.accSetMy({ paidsubscription: price });
-      for (const tell of this.#statuses.pricechanged.values()) tell(price);
+      this.#tellPrice(price);
       return act;
     } catch (error) {
       platform.errorHandler(error);
@@ -112,9 +123,13 @@ export class PaidSubscriptions {
     }
   }
 
+  readonly #tellPrice = (price: number): void => {
+    for (const tell of this.#statuses.pricechanged.values()) tell(price);
+  };
+
   async #check(author: string, payer: string, update: boolean): Promise<PaidStatus> {
     if (!payer) return { error: "address" };
-    const { platform, sdk } = this.#app;
+    const { errors, platform, sdk } = this.#app;
     const [price, transfers] = await Promise.allSettled([
       this.getcondition(author, update),
       sdk.transactions.getfromtotransactions(payer, author, { update }),
@@ -122,10 +137,10 @@ export class PaidSubscriptions {
     if (price.status === "rejected") return { error: codeOf(price.reason) };
     if (transfers.status === "rejected") return { error: codeOf(transfers.reason) };
     if (price.value === 0) return { error: new CodedError("noprice").code };
-    return statusOf(price.value, transfers.value, {
-      now: platform.currentTime(),
-      height: platform.currentBlock,
-    });
+    const { currentBlock: height } = platform;
+    const status = statusOf(price.value, transfers.value, { now: platform.currentTime(), height });
+    // Without a connection the list may be old. It can show that somebody has paid, and not that they haven't
+    return status.result === "paid" && errors.connection() ? { error: "network" } : status;
   }
 }
 
@@ -152,7 +167,9 @@ export function statusOf(
 }
 
 /** The first day on which no period is paid any more. */
-function endOf(price: number, transfers: readonly TransferRecord[], now: number): Date | 0 {
+export function endOf(price: number, payments: readonly PaidThen[], now: number): Date | 0 {
+  // Until it is in a block, a payment has its sender's time
+  const transfers = payments.map(({ amount, time }) => ({ amount, time: Math.min(time, now) }));
   for (let day = 0; day < YEAR; day++) {
     const isCovered = Object.values(PERIODS).some(({ m, c }) => {
       const since = now - m * MONTH.seconds + day * DAY;
@@ -168,6 +185,6 @@ function costOf(price: number, months: number): Units {
   return unitsOf(price * months);
 }
 
-function left(price: number, months: number, paid: readonly TransferRecord[]): Units {
+function left(price: number, months: number, paid: readonly PaidThen[]): Units {
   return units(paid.reduce((sum, { amount }) => sum + amount, 0) - costOf(price, months));
 }

@@ -4,7 +4,9 @@
  * here, with what it needs to know of them.
  */
 import type { Units } from "../../base/amounts";
+import type { Services } from "../../frame/services";
 import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
+import type OrdersService from "./orders.service";
 
 /** The name of gifts and of what the wallet sends: whoever pays somebody hears in either form what is on its way to them. */
 export const TO_ONE = "wallet";
@@ -61,6 +63,24 @@ export class Untold<About = null> {
     if (orders.size > 0) storage.setItem(this.#key(), JSON.stringify([...orders]));
     else storage.removeItem(this.#key());
   }
+}
+
+interface Teller {
+  readonly platform: Pick<Services["platform"], "errorHandlerSimple">;
+  readonly sdk: { readonly orders: Pick<OrdersService, "find"> };
+  readonly widgets: Pick<Services["widgets"], "sitemessage">;
+}
+
+/** Where a form was closed before the network said no, whoever opens one again hears it there. */
+export async function tellRefusal(
+  untold: Untold<unknown>,
+  order: string,
+  { platform, sdk, widgets }: Teller,
+): Promise<void> {
+  const outcome = await sdk.orders.find(orderIn(order)).catch(() => undefined);
+  if (outcome?.status !== "refused") return;
+  untold.remove(order);
+  widgets.sitemessage(platform.errorHandlerSimple(outcome.code));
 }
 
 /** What `OnePayment` remembers says, too, which form has pressed the order, and what it pays. */

@@ -3,6 +3,7 @@ import { CodedError, codeOf } from "../../base/coded-error";
 import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import { DeleteAccount, Settings } from "../../payloads/account";
+import { exclusively } from "../../page/taking-turns";
 import { SubscribePrivate } from "../../payloads/relations";
 import type { ShownAct } from "../../queue/action";
 import { html } from "../../ui/html";
@@ -35,7 +36,11 @@ export class AccountActs {
   }
 
   /** Changes some of the own settings and keeps the others. */
-  async accSetMy(changes: OwnSettings = {}): Promise<ShownAct> {
+  accSetMy(changes: OwnSettings = {}): Promise<ShownAct> {
+    return exclusively(`settings ${this.#me}`, () => this.#change(changes));
+  }
+
+  async #change(changes: OwnSettings): Promise<ShownAct> {
     const { accSet } = this.#app.zsdk;
     // Another device may have changed the others
     await accSet.load(this.#me, true);

@@ -158,9 +158,12 @@ export class PostDeeds {
   async pictures(post: pShare, pressed: string): Promise<void> {
     const images = [...post.images];
     for (let { repost } = post, depth = 0; repost && depth < DEEPEST; depth++) {
-      const [inner] = await this.#app.sdk.node.shares.getbyid(repost).catch(() => []);
-      images.push(...(inner?.images ?? []));
-      repost = inner?.repost ?? "";
+      const { shares } = this.#app.sdk.node;
+      const [inner] = await shares.getbyid(repost).catch(() => []);
+      // Whoever may not read it doesn't see its pictures either
+      if (!inner || shares.checkvisibility(inner) !== false) break;
+      images.push(...inner.images);
+      ({ repost } = inner);
     }
     if (images.length === 0) return;
     const number = Math.max(images.indexOf(pressed), 0);
