@@ -18,7 +18,7 @@ export interface Host {
 /** What a file in hosts/ exports. */
 export interface HostFile<Name extends keyof Hosts = keyof Hosts> {
   /**
-   * How far its port lies behind the application's, 1 to 8; 2 is the first proxy's, and 9 is kept for the sites of mini-apps. It never
+   * How far its port lies behind the application's, 1 to 9; 2 is the first proxy's. It never
    * changes, since posts that people have written name it. Without a place the server takes any free port and says which in its lines of the
    * configuration.
    */

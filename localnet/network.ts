@@ -64,7 +64,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
       world: () => world,
     }));
   const pictures = hosts.pictures.address;
-  const world: World = beside?.world ?? makeWorld({ clock, memory, pictures });
+  const world: World = beside?.world ?? makeWorld({ clock, memory, pictures, apps: hosts.apps.port });
   if (!beside) hosts.video.studio.resume();
   // Whoever opens the application reads at once
   if (folder !== undefined) world.records.recall();
@@ -132,6 +132,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
 interface WorldOptions {
   readonly clock: Clock | undefined;
   readonly pictures: string;
+  readonly apps: number;
   readonly memory: string | undefined;
 }
 

@@ -11,6 +11,8 @@ export interface WorldOptions {
   readonly clock?: Clock;
   /** Address of the folder of pictures, with a slash at its end. */
   readonly pictures?: string;
+  /** Port of the sites of mini-apps. */
+  readonly apps?: number;
 }
 
 const COIN = 100_000_000;
@@ -28,6 +30,7 @@ export function startWorld({
   seed = "corvella",
   clock = () => Math.floor(Date.now() / 1000),
   pictures = "http://localhost/pictures/",
+  apps = 8089,
 }: WorldOptions = {}): World {
   const chain = new LocalChain({ clock, check: (act) => records.check(act) });
   const view = {
@@ -36,7 +39,7 @@ export function startWorld({
       chain.unspent([address]).reduce((sum, { amount }) => sum + Math.round(amount * COIN), 0),
   };
   const records = new NetworkRecords(clock, view, () => {
-    const { acts, videos } = writeHistory({ seed, now, pictures, settlers });
+    const { acts, videos } = writeHistory({ seed, now, pictures, apps, settlers });
     for (const act of acts) records.file(act, begin - Math.floor((now - act.time) / SECONDS_OF_BLOCK));
     for (const [link, video] of videos) records.addVideo(link, video);
   });

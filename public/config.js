@@ -24,6 +24,11 @@ globalThis.project_config = {
   pictureDomains: [],
   // Base address of the block explorer, with a slash at its end
   explorer: "",
+  // Mini-apps that everybody has, such as the block explorer: { id, name, description, address, scope, tags, install: true }. With
+  // includeminiapps and includeinsearch they stand in the grid and are found by the site's search
+  developapps: [],
+  // Nodes ("host:port") that give out reviews of mini-apps; without any the proxy chooses one
+  reviewNodes: [],
   // Id of the mini-app in which people buy and sell, and the site of the chat application; both are linked beside the feeds
   marketplace: "",
   chatSite: "",

@@ -8,7 +8,7 @@ const { runnerImport } = await import("vite");
 const { module } = await runnerImport(join(root, "localnet/network.ts"), { root, logLevel: "error" });
 const port = Number(process.env.PORT || 8080);
 try {
-  const { address, proxy, world } = await module.startNetwork({
+  const { address, proxy, world, hosts } = await module.startNetwork({
     folder: join(root, "dist"),
     port,
     captchas: "text",
@@ -21,16 +21,17 @@ try {
   const width = Math.max(...known.map(({ name }) => name.length));
   console.log("\nTo sign in as somebody who lives here, take one of these phrases:");
   for (const { name, phrase } of known) console.log(`  ${name.padEnd(width)}  ${phrase}`);
-  obeyTerminal(proxy, world);
+  obeyTerminal(proxy, world, hosts);
 } catch (error) {
   if (error.code !== "EADDRINUSE") throw error;
   console.error(`Port ${error.port} is taken. The network needs ten in a row: PORT=${port + 10} npm start`);
   process.exit(1);
 }
 
-/** Lets people see how the application takes a node's "no", blocks on order, and an act that nodes have lost. */
-function obeyTerminal({ faults }, { chain }) {
-  const usage = "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act)";
+/** Lets people see how the application takes a node's "no", blocks on order, an act that nodes have lost, and a crowd of mini-apps. */
+function obeyTerminal({ faults }, { chain }, hosts) {
+  const usage =
+    "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps)";
   const sending = ["sendrawtransactionwithmessage", "sendrawtransaction"];
   // After these the application tries again at once
   const repeated = [-26, -25, 16, 261];
@@ -46,6 +47,7 @@ function obeyTerminal({ faults }, { chain }) {
       return faults.next(sending, { refuse: code }, repeated.includes(code) ? 2 : 1);
     },
     mine: (blocks) => chain.mine(blocks || 1),
+    apps: (count) => hosts.apps.fill(count || 500),
     forget: () => {
       if (waiting === "") return "Nothing waits for a block.";
       chain.forget(waiting);

@@ -1,6 +1,6 @@
 /** What people have besides posts: those they follow, covers, collections, boosts and mini-apps; and what they regret. */
 import { DAY, type Chronicle } from "./chronicle";
-import { miniapps } from "./miniapps";
+import { aboutOf, miniapps, register, siteAt } from "./miniapps";
 import type { Published, Reader, Writer } from "./publishing";
 import type { Media } from "./writing";
 
@@ -73,13 +73,12 @@ export function regret(chronicle: Chronicle, posts: readonly Published[]): void 
       chronicle.add(author, "contentDelete", { txidEdit: txid }, time + HOUR);
 }
 
-export function registerApps(chronicle: Chronicle, writers: readonly Writer[]): void {
+/** `port`: where their sites are. */
+export function registerApps(chronicle: Chronicle, writers: readonly Writer[], port: number): void {
   const { chance, now } = chronicle;
-  for (const { by, id, name, about, tags } of miniapps) {
-    const author = writers.find(({ person }) => person.name === by)?.person;
-    if (!author) continue;
-    const s1 = JSON.stringify({ n: name, s: `${id}.example`, ts: "", d: about, t: tags });
-    const record = { s1: author.address, p: { s1, s2: id } };
-    chronicle.add(author, "miniapp", record, now - chance.between(1, 60) * DAY, { burnt: 50 * COIN });
+  for (const app of miniapps) {
+    const author = writers.find(({ person }) => person.name === app.by)?.person;
+    const about = aboutOf(app, siteAt(port));
+    if (author) register(chronicle, author, { id: app.id, about, time: now - chance.between(1, 60) * DAY });
   }
 }

@@ -7,7 +7,7 @@ import { mnemonicToSeedSync } from "@scure/bip39";
 import { expect, test } from "vitest";
 import { writeHistory } from "./history";
 
-const options = { seed: "test", now: 1_767_000_000, pictures: "http://localhost:8080/pictures/" };
+const options = { seed: "test", now: 1_767_000_000, pictures: "http://localhost:8080/pictures/", apps: 8089 };
 const { people, acts, videos } = writeHistory(options);
 const posts = acts.filter(({ tag }) => ["share", "video", "article"].includes(tag));
 const records = posts.map(({ record }) => record as Readonly<Record<string, unknown>>);

@@ -12,6 +12,7 @@ import { german } from "./german";
 import { italian } from "./italian";
 import { korean } from "./korean";
 import { addBoosts, addObstacles, addPopularity, addSurprises, TIRED } from "./latecomers";
+import { registerOthers } from "./miniapps";
 import { pests } from "./oddities";
 import { weave } from "./order";
 import { Publishing, type Reader, type Writer } from "./publishing";
@@ -70,11 +71,13 @@ export interface HistoryOptions {
   readonly now: number;
   /** Address of the folder where this network serves them. */
   readonly pictures: string;
+  /** Port of the sites of mini-apps. */
+  readonly apps: number;
   /** Those of the same seed, if they have settled already. */
   readonly settlers?: Settlers;
 }
 
-export function writeHistory({ seed, now, pictures, settlers = settle(seed) }: HistoryOptions): History {
+export function writeHistory({ seed, now, pictures, apps, settlers = settle(seed) }: HistoryOptions): History {
   const { people, readers, nuisances } = settlers;
   const chance = new Chance(seed);
   const chronicle = new Chronicle(now, chance);
@@ -106,7 +109,7 @@ export function writeHistory({ seed, now, pictures, settlers = settle(seed) }: H
   furnish(chronicle, writers, posts, media);
   boost(chronicle, posts);
   regret(chronicle, posts);
-  registerApps(chronicle, writers);
+  registerApps(chronicle, writers, apps);
   const leaving = readers.find(({ person }) => person.name === LEAVING);
   if (leaving) chronicle.add(leaving.person, "accDel", {}, now - 60);
   addObstacles(chronicle, people);
@@ -117,6 +120,7 @@ export function writeHistory({ seed, now, pictures, settlers = settle(seed) }: H
   addPopularity(chronicle, people, posts);
   fillShelves(chronicle, people, posts, media);
   addBoosts(chronicle, people, posts);
+  registerOthers(chronicle, people, apps);
   return {
     people,
     acts: chronicle.acts.toSorted((one, other) => one.time - other.time),

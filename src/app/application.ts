@@ -41,7 +41,7 @@ import { zSDK } from "../records/record-store";
 import { forgetFailedPictures, pictureHosts } from "../ui/pictures";
 import { fetchOnce, luck } from "./first-questions";
 import { createLogger } from "./logger";
-import { laterApps } from "./later/mini-apps";
+import { MiniApps } from "./mini-apps";
 import { createPage, createPullToRefresh } from "./page";
 import { createPlatform, readAccountLists } from "./platform";
 import type { Notifications } from "./notifications";
@@ -102,7 +102,7 @@ export class CorvellaApplication implements Application {
   readonly user: User;
   readonly platform: Services["platform"];
   readonly sdk: Services["sdk"];
-  apps: Services["apps"] = laterApps;
+  readonly apps: Services["apps"] = new MiniApps(this);
 
   constructor(meta: Configuration, shell: Shell, map: ModuleMap) {
     this.meta = meta;

@@ -1,26 +1,82 @@
-/** Tells mini-apps about the account they work for: its balance and the acts that they asked for. */
-import type { Queue } from "../queue/queue";
+/**
+ * The way to the host of mini-apps. Its code comes when somebody first asks for it; until then no app can be open, and nothing of what
+ * happens is prepared for one.
+ */
+import type { CorvellaApps } from "../apps/host";
+import type { AppEvents } from "../frame/app-events";
+import type { MiniAppsHost, MiniAppsService } from "../frame/services";
+import type { AppPreviews } from "../platform/posts/link-previews";
 import type { CorvellaApplication } from "./application";
-import { laterApps } from "./later/mini-apps";
 
-const KEY = "apps";
-const heard = new WeakSet<Queue>();
+export class MiniApps implements MiniAppsService {
+  readonly #app: CorvellaApplication;
+  #loading: Promise<MiniAppsHost> | undefined;
+  #host: CorvellaApps | undefined;
+  /** Whom the host works for. */
+  #address = "";
+  #isFollowing = false;
 
-/** Makes the host of mini-apps anew. Runs whenever an account's session begins. */
-export function initApplications(app: CorvellaApplication): void {
-  app.apps.destroy();
-  app.apps = laterApps;
-  app.apps.init();
+  constructor(app: CorvellaApplication) {
+    this.#app = app;
+  }
 
-  app.Actions.clbk("change", KEY, () => {
-    const account = app.Actions.getCurrentAccount();
-    if (account) app.apps.emit("balance", account.actualBalance([account.address]));
-  });
-  // The queue keeps these for good, so it hears of them once
-  if (heard.has(app.Actions)) return;
-  heard.add(app.Actions);
-  app.Actions.on("actionFiltered", ({ action }) => {
-    const application = action.settings?.application;
-    if (application) app.apps.emit("action", action.export(), application);
-  });
+  /** With each session: the same account keeps its host, for frames of it may be open. */
+  init(): void {
+    if (this.#address !== this.#app.user.address.value) this.destroy();
+  }
+
+  destroy(): void {
+    this.#host?.destroy();
+    this.#host = undefined;
+    this.#loading = undefined;
+  }
+
+  emit<Key extends keyof AppEvents>(key: Key, data: AppEvents[Key], application?: string): void {
+    this.#host?.telling.emit(key, data, application);
+  }
+
+  host(): Promise<MiniAppsHost> {
+    const loading = (this.#loading ??= this.#load().catch((error: unknown) => {
+      if (this.#loading === loading) this.#loading = undefined;
+      throw error;
+    }));
+    return loading;
+  }
+
+  async #load(): Promise<MiniAppsHost> {
+    const app = this.#app;
+    const [{ CorvellaApps }] = await Promise.all([import("../apps/host"), app.user.isState()]);
+    // Somebody else has come meanwhile, and has asked already
+    if (this.#host) return this.#host;
+    this.#address = app.user.address.value;
+    this.#host = new CorvellaApps(app);
+    this.#follow();
+    return this.#host;
+  }
+
+  /** The queue keeps its listeners for as long as the page lives. */
+  #follow(): void {
+    if (this.#isFollowing) return;
+    this.#isFollowing = true;
+    const { Actions } = this.#app;
+    Actions.on("change", () => {
+      const account = this.#host?.hasFrames ? Actions.getCurrentAccount() : undefined;
+      if (account?.address === this.#address) this.emit("balance", account.actualBalance([account.address]));
+    });
+    Actions.on("actionFiltered", ({ action }) => {
+      const application = action.settings?.application;
+      if (application) this.emit("action", action.export(), application);
+    });
+  }
+}
+
+/** For links to our own site that lead into an app; no proxy could read that page. */
+export function appPreviews(app: CorvellaApplication): AppPreviews {
+  return {
+    async find(link) {
+      if (!app.ownLinks.inApp(link)?.startsWith("application?")) return undefined;
+      await app.appfilled;
+      return (await app.apps.host()).preview(link);
+    },
+  };
 }

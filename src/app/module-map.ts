@@ -110,6 +110,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
     add: { el: "miniapps" },
     now: true,
     dontwait: true,
+    afterwards: true,
     reload: true,
     viewchangereload: true,
     anonimus: true,

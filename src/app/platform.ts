@@ -7,8 +7,8 @@ import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { chatDoor } from "../platform/chat/door";
 import { mayReadFirst } from "./early-loading";
+import { laterCamera } from "./later/camera";
 import { laterUi } from "./later/ui";
-import { initApplications } from "./mini-apps";
 
 export function readAccountLists({ accounts = {} }: Configuration): AccountLists {
   const { verified, named, hidden, hiddenOnSite, tests } = accounts;
@@ -33,6 +33,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
     notices: new Bell(),
     ui: {
       ...laterUi(),
+      ...laterCamera,
       pipvideo: (postId, options) =>
         void import("../cards/player-window")
           .then((window) => window.pipvideo(app, postId, options))
@@ -55,7 +56,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
       mayReadFirst: (address) => mayReadFirst(app, address),
       networkState: (state) => (app.splashNetState = state),
       openNotifications: () => openNotifications(app),
-      initApplications: () => initApplications(app),
+      initApplications: () => app.apps.init(),
       preparePeertubeServer: () => Promise.resolve(),
       // Who has no connection yet will have them later
       updateTags: () => void app.sdk.tags.cloud().catch(() => {}),

@@ -73,6 +73,7 @@ function leave({ Actions, platform, apps, nav, widgets }: CorvellaApplication): 
   platform.clear();
   platform.matrixchat.destroy();
   apps.emit("state", 0);
+  apps.destroy();
 }
 
 /**

@@ -3,6 +3,7 @@
  * by itself. The host asks for what an action needs, then lets it read the wish, then runs it.
  */
 import type { Application } from "../frame/application";
+import type { Asking, InstalledApp, Shown } from "./host-contract";
 
 export type Permission =
   | "account"
@@ -26,7 +27,9 @@ export interface Action<Wish, Answer> {
   /** Somebody has to be signed in. */
   readonly account?: true;
   /** Takes what it understands, before anybody is asked; nothing else of the message goes on. Throws a short code where something is missing. */
-  read(given: Given): Wish;
+  read(given: Given, app: Application): Wish;
+  /** What the request window says of it beside the permission's name. Just that is done. */
+  shown?(wish: Wish, id: string): Shown;
   run(wish: Wish, from: Caller): Answer | Promise<Answer>;
 }
 
@@ -34,6 +37,10 @@ export interface Caller {
   readonly app: Application;
   /** The mini-app's. */
   readonly id: string;
+  readonly application: InstalledApp;
+  /** Who was signed in when the app asked, and whom the questions were put to; empty for a visitor. */
+  readonly address: string;
+  readonly host: Asking;
 }
 
 /** Keeps an action's wish and answer together while it stands among others. */
@@ -44,7 +51,10 @@ export function action<Wish, Answer>(described: Action<Wish, Answer>): AnyAction
 export type AnyAction = Action<unknown, unknown>;
 export type Actions = Readonly<Record<string, AnyAction>>;
 
-const FILES = import.meta.glob<Actions>("./actions/!(*.test).ts", { eager: true, import: "actions" });
+const FILES = import.meta.glob<Actions>(["./actions/*.ts", "!./actions/*.test.ts"], {
+  eager: true,
+  import: "actions",
+});
 
 /** By the path that apps call. */
 export const actions: ReadonlyMap<string, AnyAction> = new Map(Object.values(FILES).flatMap(Object.entries));

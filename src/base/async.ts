@@ -17,4 +17,9 @@ export class Shared<Value> {
   has(key: string): boolean {
     return this.#running.has(key);
   }
+
+  /** The work that goes on under this name. */
+  get(key: string): Promise<Value> | undefined {
+    return this.#running.get(key);
+  }
 }

@@ -23,6 +23,11 @@ export function hexEncodeJson(value: object): string {
   return hexEncode(JSON.stringify(value).replace(LOST, escapeUnit));
 }
 
+/** A path inside a mini-app, for links: letters without a place in the form go as addresses have them. */
+export function hexEncodePath(path: string): string {
+  return hexEncode(path.replace(/\p{Surrogate}/gu, "\ufffd").replace(/[^\0-\x7f]+/g, encodeURIComponent));
+}
+
 export function hexDecode(hex: string): string {
   const digits = hex.trim();
   let text = "";

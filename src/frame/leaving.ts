@@ -1,26 +1,23 @@
 /** The way out by a stranger's link. */
-import { hexEncode } from "../base/hex-text";
+import { appHref } from "./app-links";
 import type { LinkHost, Open } from "./links";
 
-/** An installed mini-app may claim the address; else a window names it and warns. */
+/** The installed mini-app of that host may open it; else a window names it and warns. */
 export async function askBeforeLeaving(
   { apps, widgets, localization }: Pick<LinkHost["services"], "apps" | "localization" | "widgets">,
   href: string,
   open: Open,
 ): Promise<void> {
-  const [app] = await apps.get.applicationsSearchOld(href).catch(() => []);
+  const host = await apps.host().catch(() => undefined);
+  const [app] = host?.get.applicationsSearchOld(href) ?? [];
   const leave = () => open({ id: "anothersite", essenseData: { link: href }, inWnd: true });
-  if (!app) return leave();
-  const { id, name } = app.manifest;
-  const scope = app.manifest.scope.replace("https://", "");
-  const rest = href
-    .replace(/^https?:\/\//, "")
-    .replace(scope, "")
-    .replace(/^\//, "");
-  const inApp = () => open({ href: `application?id=${id}${rest && `&p=${hexEncode(rest)}`}`, history: true });
+  if (!host || !app) return leave();
+  const { id, name } = app;
+  const { host: scope, pathname, search, hash } = new URL(href);
+  const inApp = () => open({ href: appHref(id, `${pathname}${search}${hash}`.slice(1)), history: true });
   await localization.more("interface").catch(() => {});
   const { e } = localization;
-  if (apps.get.applicationExternalLink(scope) === id) {
+  if (host.get.applicationExternalLink(scope) === id) {
     widgets.sitemessage(e("redirectminiappsuccess", name));
     return inApp();
   }
@@ -30,7 +27,7 @@ export async function askBeforeLeaving(
     btn2text: e("dno"),
     nomoreask: e("nomoreaskdefaultapplink", { scope, name }),
     success: (dialog) => {
-      if (dialog.nomoreask) apps.set.applicationExternalLink(scope, id);
+      if (dialog.nomoreask) host.set.applicationExternalLink(scope, id);
       inApp();
     },
     fail: leave,

@@ -40,7 +40,7 @@ export interface NavApi {
   ask<Id extends keyof ScreenAnswers & ScreenId>(
     id: Id,
     essenseData: EssenseData<Id>,
-    options?: Pick<Options, "el" | "inTooltip">,
+    options?: Pick<Options, "el" | "inTooltip" | "within">,
   ): Promise<ScreenAnswers[Id] | undefined>;
   /** As `load`, but an href that begins with "?" only changes the parameters of the current page. */
   go<Id extends ScreenId>(record: LoadRecord<Id> & { readonly exclude?: readonly string[] }): Promise<Opened<Id>>;

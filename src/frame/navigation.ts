@@ -18,7 +18,7 @@ import { NavHistory } from "./history";
 import { changeHref, joinHref, splitHref } from "./href";
 import { hostOf } from "./hosts";
 import { Links, type LinkHost } from "./links";
-import { isPage, isPart, type LoadRecord, type Opened, type OpeningRecord, type Options } from "./load-record";
+import { isPage, isPart, type LoadRecord, type Opened, type OpeningRecord } from "./load-record";
 import type { ScreenModule } from "./module";
 import type { ModuleEntry } from "./module-map";
 import type { CurrentPage, Nav, NavApi } from "./nav";
@@ -238,8 +238,8 @@ export class Navigation implements Nav {
   }
 
   /** Settles with the answer, or when the screen has ended without one. */
-  #ask(id: ScreenId, essenseData: unknown, options: Pick<Options, "el" | "inTooltip"> = {}): Promise<undefined> {
-    const place = options.el ? { ...options, eid: makeid() } : { inWnd: true };
+  #ask(id: ScreenId, essenseData: unknown, options: Parameters<NavApi["ask"]>[2] = {}): Promise<undefined> {
+    const place = options.el ? { ...options, eid: makeid() } : { ...options, inWnd: true };
     return new Promise((resolve, reject) => {
       const record = { id, essenseData, ...place, answered: resolve } as OpeningRecord;
       this.#load(record).catch((error: unknown) => (codeOf(error) === "closed" ? resolve(undefined) : reject(error)));
@@ -415,7 +415,7 @@ export class Navigation implements Nav {
 
   async #openWindow(module: ScreenModule, record: OpeningRecord): Promise<Opened> {
     const own = { ...splitHref(record.completeHref ?? "").parameters, [windowParameter(module.id)]: "true" };
-    const life = new Scope();
+    const life = record.within?.child() ?? new Scope();
     const added = record.history ? [...(record.added ?? this.#history.missing(own))] : [];
     const window: OpenWindow = { module, record, own, added, life };
     this.#windows.add(window);

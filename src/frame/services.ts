@@ -112,20 +112,20 @@ export interface PlatformUi {
   /** Shows the words that open the account, after a question. */
   showmykey(question: SecretQuestion): void;
   pipvideo(postId: string, options: { startTime: number }): void;
+  /**
+   * The phone's camera and its pictures, over the whole page. Settles with data URLs, with nothing when the person goes back. Only where
+   * `mobile.supportimagegallery` says so.
+   */
+  uploadImage(): Promise<readonly string[] | undefined>;
 }
 
-/** The host of mini-apps. */
+/** Mini-apps. Nothing of them is loaded before the first screen stands or somebody asks. */
 export interface MiniAppsService extends AppEmitter {
+  /** With each account's session. */
   init(): void;
   destroy(): void;
-  readonly get: {
-    /** Installed mini-apps that claim an address. */
-    applicationsSearchOld(text: string): Promise<readonly MiniApp[]>;
-    applicationExternalLink(scope: string): string | undefined;
-  };
-  readonly set: { applicationExternalLink(scope: string, id: string): void };
+  /** That of the account that is signed in now. */
+  host(): Promise<MiniAppsHost>;
 }
 
-export interface MiniApp {
-  readonly manifest: { readonly id: string; readonly name: string; readonly scope: string };
-}
+export interface MiniAppsHost {}

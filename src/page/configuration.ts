@@ -23,6 +23,13 @@ export interface Servers {
 export interface ProjectConfig {
   readonly servers?: { readonly production?: Partial<Servers>; readonly test?: Partial<Servers> };
   readonly developapps?: readonly unknown[];
+  /**
+   * A host of this computer with its port, such as "localhost:8089": mini-apps at `<name>.localhost:8089` go without a certificate. Only the
+   * local network has one.
+   */
+  readonly localApps?: string;
+  /** Nodes, each as host and port, that give out the reviews of mini-apps; without any the proxy chooses one. */
+  readonly reviewNodes?: readonly string[];
   /** Word of the link scheme and prefix of stored records. */
   readonly protocol?: string;
   /** The chat's package lies beside the application. */

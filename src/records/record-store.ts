@@ -156,6 +156,7 @@ export class zSDK {
   settle(act: ShownAct): void {
     for (const kind of [this.share, this.comment, this.collection, this.userInfo, this.accSet]) kind.settle(act);
     if (isRelation(act)) for (const list of [this.subscribes, this.subscribers, this.blocking]) list.outdate();
+    if (act.type === "miniapp") this.miniapp.outdate();
     if (act.type !== "transaction" && act.type !== "comment") return;
     // From now on a new list has it
     this.#transfers.outdate();

@@ -158,11 +158,11 @@ export class Miniapps extends PendingActs<"miniapp"> {
 }
 
 export interface Rpc {
-  /** Gives the last answer again for `cachetime` seconds. */
+  /** Gives the last answer again for `cachetime` seconds. Each mini-app has answers of its own. */
   <Name extends Method>(
     method: Name,
     parameters: CallParameters<Name>,
-    options?: { readonly cachetime?: number },
+    options?: { readonly cachetime?: number; readonly application?: string },
   ): Promise<MethodAnswer<Name>>;
   request<Name extends Method>(
     method: Name,
@@ -174,11 +174,16 @@ export interface Rpc {
 /** Plain node calls with remembered answers. */
 export function rememberedCalls({ api, cache }: RecordStoreHost): Rpc & Pick<Answers, "outdate"> {
   const answers = new Answers(cache, "rpc", HOUR);
-  const request: Rpc["request"] = (method, parameters, options) =>
-    answers.request(() => api.rpc(method, ...([parameters] as never)), { method, parameters }, options);
+  const ask = <Name extends Method>(
+    method: Name,
+    parameters: CallParameters<Name>,
+    options?: AskOptions,
+    application?: string,
+  ) => answers.request(() => api.rpc(method, ...([parameters] as never)), { method, parameters, application }, options);
+  const request = ((method, parameters, options) => ask(method, parameters, options)) as Rpc["request"];
   const call: Rpc = Object.assign(
-    ((method, parameters, { cachetime = 0 } = {}) =>
-      request(method, parameters, { seconds: cachetime, update: cachetime === 0 })) as Rpc,
+    ((method, parameters, { cachetime = 0, application } = {}) =>
+      ask(method, parameters, { seconds: cachetime, update: cachetime === 0 }, application)) as Rpc,
     { request },
   );
   return Object.assign(call, { outdate: () => answers.outdate() });

@@ -4,6 +4,6 @@ import type { PlatformUi } from "../../frame/services";
 export function laterUi(): Pick<PlatformUi, "laterFeeds"> {
   return {
     // Moderators can't give their verdict
-    laterFeeds: new Set(["miniapps", "jury"]),
+    laterFeeds: new Set(["jury"]),
   };
 }

@@ -10,7 +10,7 @@ import { OwnRatings } from "../../platform/posts/ratings";
 import { Translations } from "../../platform/posts/translations";
 import { NodeTime } from "../../platform/session/node-time";
 import type { CorvellaApplication } from "../application";
-import { laterAppPreviews } from "../later/app-previews";
+import { appPreviews } from "../mini-apps";
 
 export default (app: CorvellaApplication): Partial<PlatformSdk> => {
   const shares = new Shares(app);
@@ -25,7 +25,7 @@ export default (app: CorvellaApplication): Partial<PlatformSdk> => {
         async () => new (await import("../../platform/feeds/rare-feeds")).RareFeeds(app, shares),
       ),
     },
-    remote: new LinkPreviews(app, laterAppPreviews),
+    remote: new LinkPreviews(app, appPreviews(app)),
     sharesObserver: new SharesObserver(app),
     translate: new Translations(app),
   };

@@ -3,6 +3,7 @@ import type { SafeHtml } from "../../base/safe-html";
 import { safeUrl, schemeOf } from "../../base/safe-url";
 import { face, nameOf } from "../../cards/person";
 import { relationButtons } from "../../cards/relation";
+import { openExplorer } from "../../frame/app-links";
 import type { TemplateData } from "../../frame/screen";
 import type { pUserInfo } from "../../payloads/shown-profile";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
@@ -279,7 +280,6 @@ function figures(data: All): Template {
 export function information({ shown, e, app }: Pick<All, "shown" | "e" | "app">): Template {
   const { profile, form, deeds } = shown;
   const { address } = form;
-  const explorer = app.meta.explorer && app.platform.api.authororexplorerlink(address);
   const { day, whole } = writersFor(app.localization.tag);
   const joined = profile && day.format(profile.regdate);
   return html`
@@ -293,13 +293,14 @@ export function information({ shown, e, app }: Pick<All, "shown" | "e" | "app">)
                 <button class="author-address" title="${e("copyAddress")}" @click=${() => void deeds.copy(address)}>
                   ${address}
                 </button>
-                ${
-                  explorer
-                    ? html`<a class="icon-button" href="${explorer}" external aria-label="${e("openExplorer")}">
-                        ${icon("arrow-square-out", "small")}
-                      </a>`
-                    : nothing
-                }
+                <button
+                  class="icon-button"
+                  aria-label="${e("openExplorer")}"
+                  title="${e("openExplorer")}"
+                  @click=${() => openExplorer(app, `address/${address}`)}
+                >
+                  ${icon("arrow-square-out", "small")}
+                </button>
               </dd>
             `
       }

@@ -2,6 +2,7 @@
  * What the home screen's feeds are filtered by: their order, topics and tags. While somebody searches it says what for instead. The links
  * to the feeds themselves stand above it, as part of the home screen, for nobody shall wait for those.
  */
+import { appHref, EXPLORER } from "../../frame/app-links";
 import { splitHref, type Parameters } from "../../frame/href";
 import type { Opened } from "../../frame/load-record";
 import { nModule } from "../../frame/module";
@@ -26,7 +27,6 @@ interface Data {
 const UNFILTERED = new Set(["sub", "recommended", "best"]);
 const LAYOUTS = ["video", "read", "audio"] as const;
 const BETWEEN_TAGS = /[,.!?;:() \r\n]+/;
-const EXPLORER = "app.tessarine.blockexplorer";
 
 export default nModule("leftpanel", { create: (screen) => new LeftPanel(screen), index });
 
@@ -155,13 +155,11 @@ function foot({ e, app, build, on }: TemplateData<Data, "leftpanel">): Template 
   const { marketplace, chatSite } = app.meta;
   const link = (words: string, href: string, isThere = true): Content =>
     isThere ? html`<a class="reach" href="${href}">${words}</a>` : nothing;
-  const hasApps = !app.map.application.missing;
   return html`
     <footer class="side-foot">
-      ${link(e("marketplace"), `application?id=${encodeURIComponent(marketplace ?? "")}`, hasApps && Boolean(marketplace))}
+      ${link(e("marketplace"), appHref(marketplace ?? ""), Boolean(marketplace))}
       ${link(e("getApplication"), "applications", !app.map.applications.missing)}
-      ${link(e("donationsToUs"), "donations", !app.map.donations.missing)}
-      ${link(e("e13182"), `application?id=${EXPLORER}`, hasApps)}
+      ${link(e("donationsToUs"), "donations", !app.map.donations.missing)} ${link(e("e13182"), appHref(EXPLORER))}
       ${chatSite ? html`<a class="reach" href="${chatSite}" external>${e("chatProduct")}</a>` : nothing}
       <button class="reach" aria-label="${e("copyBuild", build)}" @click=${on.copy}>${build}</button>
     </footer>

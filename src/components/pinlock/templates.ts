@@ -56,7 +56,14 @@ function lock(data: Shown): Template {
   const { e, profile, block, isRight, forgot, on } = data;
   const isForgetting = forgot !== "closed";
   return html`
-    <section class="lock" role="dialog" aria-modal="true" aria-labelledby="pinlock-greeting" ?inert=${isForgetting}>
+    <section
+      class="lock"
+      role="dialog"
+      aria-modal="true"
+      aria-labelledby="pinlock-greeting"
+      asks-secret
+      ?inert=${isForgetting}
+    >
       <div class="lock-lights" aria-hidden="true"></div>
       <div class="lock-person">
         ${block ? ring(block) : html`<span class="avatar avatar-large" aria-hidden="true">${profile ? face(profile) : nothing}</span>`}
@@ -74,7 +81,7 @@ function settings(data: Shown): Template {
   const { e, steps, step, replaced, block, on } = data;
   const place = steps.indexOf(step);
   return html`
-    <div class="pinlock-window">
+    <div class="pinlock-window" asks-secret>
       <h1>${e("pinlock_title")}</h1>
       ${
         steps.length > 1

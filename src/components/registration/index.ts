@@ -259,7 +259,7 @@ class SignUp {
       followed: this.#followed,
       topics: this.#topics.map((topic) => ({ ...topic, isChosen: this.#chosen.has(topic.id) })),
       needsCoins: this.#needsCoins,
-      hasMarketplace: Boolean(app.meta.marketplace) && !app.map.application.missing,
+      hasMarketplace: Boolean(app.meta.marketplace),
       on: this.#on,
     };
   }

@@ -1,5 +1,6 @@
 /** The payments of some addresses, the newest first: when, which way, how much. Those that wait in the queue stand at the top. */
 import type { Scope } from "../../base/scope";
+import { openExplorer } from "../../frame/app-links";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Payment } from "../../records/payments";
@@ -207,15 +208,16 @@ class PaymentsList {
   }
 
   #row(payment: Payment): Template {
-    const { e, localization, nav, platform, zsdk } = this.#screen;
+    const { app, e, localization, nav, platform, zsdk } = this.#screen;
     const { txid, confirmations, amount = this.#amounts.get(txid) } = payment;
     const open = () => {
       const essenseData = { txid, share: true, checkauto: confirmations === 0 };
       void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});
     };
+    const explore = this.#options.preview ? undefined : () => openExplorer(app, `transaction/${txid}`);
     // The same for all: making it takes longer than the rest of the row
     const time = (this.#clock ??= new Intl.DateTimeFormat(localization.tag, { timeStyle: "short", hourCycle: "h23" }));
-    return paymentRow({ ...payment, amount }, this.#days.get(txid) ?? "", { time, e, platform, zsdk, open });
+    return paymentRow({ ...payment, amount }, this.#days.get(txid) ?? "", { time, e, platform, zsdk, open, explore });
   }
 
   /** Above the first payment of a day stands which one it is. */

@@ -12,13 +12,14 @@ interface RowHost extends Pick<Services, "platform" | "zsdk"> {
   readonly e: Translate;
   readonly time: Intl.DateTimeFormat;
   readonly open: () => void;
+  readonly explore: (() => void) | undefined;
 }
 
 const SIGNS = { in: "arrow-down-left", out: "arrow-up-right", change: "repeat" } as const;
 
 export function paymentRow(payment: Payment, day: string, host: RowHost): Template {
   const { amount, act, confirmations, direction, relay, time } = payment;
-  const { e, open, platform, time: clock } = host;
+  const { e, explore, open, platform, time: clock } = host;
   const sign = direction === "in" ? "+" : direction === "out" ? "\u2212" : "";
   const row = html`
     <span class="avatar">${picture(payment, host)}</span>
@@ -45,7 +46,21 @@ export function paymentRow(payment: Payment, day: string, host: RowHost): Templa
   // What is not on its way yet has no transaction to look at
   const whole = relay
     ? html`<div class="list-row">${row}</div>`
-    : html`<button class="list-row payment-row" @click=${open}>${row}</button>`;
+    : html`<div class="payment-line">
+        <button class="list-row payment-row" @click=${open}>${row}</button>
+        ${
+          explore
+            ? html`<button
+                class="icon-button"
+                aria-label="${e("openExplorer")}"
+                title="${e("openExplorer")}"
+                @click=${explore}
+              >
+                ${icon("arrow-square-out", "small")}
+              </button>`
+            : nothing
+        }
+      </div>`;
   return html`<div>${day ? html`<h3 class="payments-day">${day}</h3>` : nothing}${whole}</div>`;
 }
 

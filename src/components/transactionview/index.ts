@@ -2,6 +2,7 @@
 import { coinsOf, unitsOf, units } from "../../base/amounts";
 import { purposeOf } from "../../cards/payment-words";
 import { authorHref, face, nameOf } from "../../cards/person";
+import { openExplorer } from "../../frame/app-links";
 import { siteOf } from "../../frame/links";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -32,7 +33,7 @@ interface Data {
   readonly outputs: readonly Side[];
   readonly look: "waits" | "nothing" | "shown" | "hidden";
   readonly canShare: boolean;
-  readonly on: Readonly<Record<"again" | "copy" | "share", () => void>>;
+  readonly on: Readonly<Record<"again" | "copy" | "explorer" | "share", () => void>>;
 }
 
 const PAUSE = 10_000;
@@ -167,6 +168,7 @@ class TransactionScreen {
         },
         copy: () =>
           void copycleartext(this.#txid).then((isCopied) => isCopied && widgets.sitemessage(e("successcopied"))),
+        explorer: () => openExplorer(app, `transaction/${this.#txid}`),
         share: () => {
           const essenseData = { url: `${siteOf(app.options)}/transactionview?stx=${this.#txid}`, notincludedRef: true };
           void nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
@@ -216,6 +218,7 @@ function index(view: TemplateData<Data, "transactionview">): Template {
       <div class="row">
         <button class="button" @click=${on.copy}>${icon("copy")}${e("copy")}</button>
         ${canShare ? html`<button class="button" @click=${on.share}>${icon("share-fat")}${e("share")}</button>` : nothing}
+        <button class="button" @click=${on.explorer}>${icon("arrow-square-out")}${e("e13182")}</button>
       </div>
     </div>
   `;

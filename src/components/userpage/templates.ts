@@ -1,4 +1,5 @@
 import { authorHref, face, nameOf } from "../../cards/person";
+import { openExplorer } from "../../frame/app-links";
 import type { TemplateData } from "../../frame/screen";
 import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
@@ -59,7 +60,7 @@ export function index(view: View): Template {
   `;
 }
 
-function person({ account, e, on }: View): Content {
+function person({ account, app, e, on }: View): Content {
   if (!account) return nothing;
   return html`
     <div class="person hub-person">
@@ -70,6 +71,14 @@ function person({ account, e, on }: View): Content {
           ${account.address}
         </button>
       </span>
+      <button
+        class="icon-button"
+        aria-label="${e("openExplorer")}"
+        title="${e("openExplorer")}"
+        @click=${() => openExplorer(app, `address/${account.address}`)}
+      >
+        ${icon("arrow-square-out", "small")}
+      </button>
     </div>
   `;
 }
@@ -95,7 +104,7 @@ function list({ account, app, e, entries, lock, present, on, update, version }: 
         )}
     </div>
     <div>
-      ${item("translate", e("footerLanguage"), on.language)}
+      ${item("translate", e("footerLanguage"), on.language)} ${item("stack", e("e13182"), () => openExplorer(app))}
       ${account && !app.map.pkview.missing ? item("shield-check", e("privatekey"), on.secret) : nothing}
       ${lock ? item("lock-simple", e("pinlock_locknow"), lock) : nothing}
       ${update ? item("download-simple", e("updateapplication"), update) : nothing}

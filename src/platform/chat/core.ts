@@ -4,6 +4,13 @@
  */
 import type { PushingServer } from "../../notify/pushers";
 
+declare module "../../frame/services" {
+  interface ChatBridge {
+    /** The chat once it is there; nothing where there is none after a while. Never fails. */
+    waitFor(): Promise<ChatCore | undefined>;
+  }
+}
+
 export interface SharedThings {
   readonly messages?: readonly string[];
   readonly urls?: readonly string[];
@@ -28,6 +35,19 @@ export interface ChatCore {
   /** Opens a room in which the person already is. */
   goto(room: string): void;
   gopage(link: string): void;
+  /** The same for its newer pages. */
+  gopagev2(link: string): void;
+  /** For mini-apps, whose ids tell their rooms and messages apart. */
+  getOrCreateRoom(room: {
+    readonly users: readonly string[];
+    readonly parameters: object;
+    readonly alliasSuffix: string;
+  }): Promise<unknown>;
+  sendMessage(message: {
+    readonly roomid: string;
+    readonly content: unknown;
+    readonly alliasSuffix: string;
+  }): Promise<unknown>;
   /** Shows one room's chat inside an element of the page. */
   renderChatToElement?(
     el: HTMLElement,

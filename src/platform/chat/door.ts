@@ -8,7 +8,7 @@ import type { Application } from "../../frame/application";
 import type { ChatBridge } from "../../frame/services";
 import type { Chat } from "./chat";
 
-type Waiting = Pick<Chat, "deactivateAccount" | "gopage" | "init" | "openRoom">;
+type Waiting = Pick<Chat, "deactivateAccount" | "gopage" | "init" | "openRoom" | "waitFor">;
 
 export function chatDoor(app: Application, scope: Scope): ChatBridge {
   const clbks = new Map<string, () => void>();
@@ -22,7 +22,7 @@ export function chatDoor(app: Application, scope: Scope): ChatBridge {
     return chat;
   });
   const nothing = () => {};
-  const { deactivateAccount, gopage, openRoom } = late;
+  const { deactivateAccount, gopage, openRoom, waitFor } = late;
   const first: ChatBridge = {
     unread: { count: () => 0, clbks },
     connectWith: undefined,
@@ -37,6 +37,7 @@ export function chatDoor(app: Application, scope: Scope): ChatBridge {
     deactivateAccount,
     gopage,
     openRoom,
+    waitFor,
     changeMobile: nothing,
     initevents: nothing,
     changePip: nothing,

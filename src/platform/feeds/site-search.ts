@@ -1,5 +1,6 @@
 /** The search of the bar: people while somebody types, earlier searches before that, and the way to all posts that match. */
 import { collectParameters } from "../../base/parameters";
+import { waitPromise } from "../../base/wait";
 import { commonuserpoints } from "../../cards/closeness";
 import { authorHref, face, nameOf } from "../../cards/person";
 import type { Application } from "../../frame/application";
@@ -8,7 +9,9 @@ import type { Translate } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
 import type { pUserInfo } from "../../payloads/shown-profile";
 import type { ShortForm } from "../../records/profiles";
-import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { element, html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { marked } from "../../ui/marked";
+import { showInstead } from "../../ui/pictures";
 import type { Search, SearchOptions } from "../../ui/search-box";
 import type { ActivityEntry } from "./activity";
 
@@ -17,6 +20,8 @@ const PEOPLE = 7;
 const KNOWN = 3;
 /** Earlier searches of one kind. */
 const REMEMBERED = 6;
+/** Milliseconds until mini-apps are left out: their host comes when it is first asked. */
+const PATIENCE = 500;
 const SEPARATORS = /[,.!?;:()\s]+/;
 
 export function siteSearch(app: Application, e: Translate): SearchOptions {
@@ -25,6 +30,21 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
 
   const personFound = (form: ShortForm, followers: number, words = "") =>
     row(authorHref(form), face(form), marked(nameOf(form), words), followers > 0 ? e("followersCount", followers) : "");
+
+  /** Those that want to be found. Nobody waits long for them. */
+  const appsCalled = async (words: string): Promise<Content> => {
+    if (app.television) return nothing;
+    const host = await Promise.race([app.apps.host().catch(() => undefined), waitPromise(PATIENCE)]);
+    const found = host?.get.forsearch().filter(({ name }) => name.toLowerCase().includes(words.toLowerCase())) ?? [];
+    const sign = (address: string) =>
+      html`<img src="${address}" alt="" @error=${showInstead(() => element(icon("puzzle-piece")))} />`;
+    return found.length === 0
+      ? nothing
+      : group(
+          e("miniapps"),
+          found.map(({ icon: address, name, url }) => row(url, sign(address), marked(name, words), "")),
+        );
+  };
 
   const earlier = ({ type, data }: ActivityEntry): Template => {
     if (type === "user") {
@@ -39,13 +59,13 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
     return row(hrefOf(data.value), sign, html`<bdi>${data.value}</bdi>`, e(isTags ? "searchbytags" : "searchbytext"));
   };
 
-  const offers = (words: string, found: readonly pUserInfo[], search: Search): Template => {
+  const offers = (words: string, found: readonly pUserInfo[]): Content => {
     const people = found.map(({ address, subscribers_count }) =>
       personFound(zsdk.userInfo.getShortForm(address), subscribers_count, words),
     );
     const tags = tagsOf(words);
     const page = Object.values(map).find(({ insearch, href, missing }) => insearch && !missing && href === words);
-    return list(search, [
+    return [
       group("", [
         page ? row(words, icon("arrow-right"), words, e("gotopage")) : nothing,
         words.includes("#")
@@ -56,7 +76,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
           : nothing,
       ]),
       people.length > 0 ? group(e("users"), people) : nothing,
-    ]);
+    ];
   };
 
   /** Those closest to the reader whose names begin so, or one of whose names does. */
@@ -78,16 +98,19 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
     },
     find: async (words, search) => {
       const first = known(words);
-      search.offer(offers(words, first, search));
+      search.offer(list(search, offers(words, first)));
+      const asked = appsCalled(words);
       const { data } = await sdk.search.get(words, "users", { count: PEOPLE, block: 0, cached: true });
       for (const { name, address } of data) if (name) sdk.users.nameaddressstorage.set(name.toLowerCase(), address);
       // Who stands there already stays where they are
       const others = data.filter(({ address }) => first.every((one) => one.address !== address));
-      return offers(words, [...first, ...others], search);
+      return list(search, [offers(words, [...first, ...others]), await asked]);
     },
     recent: async (search) => {
+      const apps = await appsCalled("");
       const entries = latest(sdk.activity.read());
-      return entries.length > 0 ? list(search, group(e("searchRecent"), entries.map(earlier))) : undefined;
+      const before = entries.length > 0 ? group(e("searchRecent"), entries.map(earlier)) : nothing;
+      return apps === nothing && before === nothing ? undefined : list(search, [apps, before]);
     },
     search: (words, { done }) => {
       leave(done);
@@ -177,11 +200,3 @@ function row(href: string, sign: Content, name: Content, note: string): Template
 }
 
 const strong = (words: string) => html`<b><bdi>${words}</bdi></b>`;
-
-/** A name with what was typed standing out. */
-function marked(name: string, words: string): Content {
-  const place = words ? name.toLowerCase().indexOf(words.toLowerCase()) : -1;
-  if (place < 0) return name;
-  const end = place + words.length;
-  return html`${name.slice(0, place)}<b>${name.slice(place, end)}</b>${name.slice(end)}`;
-}

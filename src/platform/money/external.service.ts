@@ -29,7 +29,7 @@ export default class ExternalService {
   }
 
   /**
-   * Shows what a link asks for; nothing is sent before somebody presses. A link that can't be read says why. `time`: which payment of
+   * Shows what a link asks for, and settles when it stands; nothing is sent before somebody presses. A link that can't be read says why. `time`: which payment of
    * several for the same.
    */
   async open(hash: string, time?: number): Promise<boolean> {
@@ -43,16 +43,15 @@ export default class ExternalService {
       return false;
     }
     const question = request.action === "unknown" ? undefined : { text: TEXTS[request.action] };
+    let opened: Promise<unknown> | undefined;
     await sdk.user.stateAction(() => {
       if (request.action === "share") {
         const { tags, description, url } = request;
         const essenseData = { tags, description, url, dontsave: true };
-        void nav.api.load({ id: "share", inWnd: true, history: true, essenseData }).catch(() => {});
-      } else
-        void nav.api
-          .load({ id: "external", inWnd: true, history: true, essenseData: { request, time } })
-          .catch(() => {});
+        opened = nav.api.load({ id: "share", inWnd: true, history: true, essenseData });
+      } else opened = nav.api.load({ id: "external", inWnd: true, history: true, essenseData: { request, time } });
     }, question);
+    await opened?.catch(() => {});
     return true;
   }
 }

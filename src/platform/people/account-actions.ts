@@ -13,6 +13,7 @@ import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "
 import type { Action } from "../../queue/action";
 import { isPassing, refusals } from "../../queue/refusals";
 import { isFirstToTell, isLeftOver } from "../session/late-refusals";
+import type { Outcome } from "../money/orders.service";
 import { bringErrorTable } from "../session/errors";
 import type { BondPart } from "./api";
 
@@ -85,12 +86,13 @@ export class AccountActions {
   blocking = (address: string): Promise<void> => this.#wish(address, "blocking");
   unblocking = (address: string): Promise<void> => this.#wish(address, "unblocking");
 
-  /** Registers a mini-app, or changes its registration. */
-  async miniapp(data: MiniappData): Promise<void> {
+  /** Registers a mini-app, which costs coins, or changes its registration. An order is carried out once. */
+  async miniapp(data: MiniappData, order: string): Promise<Outcome> {
     const { id, hash, address, name, description, tscope, tags, scope } = data;
-    const registration = Object.assign(new Miniapp(), { id, hash, address, name, description, tscope, tags, scope });
-    await this.#app.Actions.addActionAndSendIfCan(registration);
-    this.#app.widgets.successCheck();
+    const payload = Object.assign(new Miniapp(), { id, hash, address, name, description, tscope, tags, scope });
+    const outcome = await this.#app.sdk.orders.pay({ id: order, payload, author: address, ifNotNow: "refuse" });
+    if (outcome.status === "sent") this.#app.widgets.successCheck();
+    return outcome;
   }
 
   /** Offers to follow with notices or without, and settles once the choice is there. Says by itself what went wrong later. */

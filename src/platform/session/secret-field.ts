@@ -77,7 +77,7 @@ export class SecretField {
     return html`
       <div class="field">
         <label class="field-label" for="secret">${label}</label>
-        <span class="input secret">
+        <span class="input secret" asks-secret>
           <input
             id="secret"
             type="${this.#isReadable ? "text" : "password"}"

@@ -138,7 +138,7 @@ export function secret(about: SecretOptions): Field<string> {
       return framed(
         about,
         box,
-        html`<span class="input">
+        html`<span class="input" asks-secret>
             <input
               id=${box.id}
               type=${isOpen ? "text" : "password"}

@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Installierte Apps",
   installedBadge: "Installiert",
-  miniapps: "Mini-Apps",
+  appInDevelopment: "In Entwicklung",
   permissions_name_account: "Zugriff auf Kontodaten",
   permissions_descriptions_account:
     "Die App darf die Adresse Ihres Kontos und andere öffentliche Angaben zu dieser Adresse sehen",
@@ -33,16 +33,29 @@ export const texts = (name: string): Catalogue => ({
   permissions_name_externallink: "Externe Links öffnen",
   permissions_descriptions_externallink: "Die App darf externe Links im Browser oder in anderen Apps öffnen",
   permissions_auth_fetch: "Anfragen mit Ihrer Signatur",
+  permissions_name_camera: "Mit Ihrer Kamera aufnehmen",
+  permissions_descriptions_camera: "Solange die App geöffnet ist, kann sie Fotos und Videos aufnehmen",
+  permissions_fee_added: "Die Transaktionsgebühr kommt hinzu.",
+  permissions_fee_taken: "Die Transaktionsgebühr wird von diesem Betrag abgezogen.",
+  appRemovesPost: "Etwas löschen, das Sie veröffentlicht haben",
+  appRemovesComment: "Ihren Kommentar löschen",
+  appComments: "In Ihrem Namen kommentieren",
+  appVotes: "In Ihrem Namen Sterne vergeben",
   deleteapplication: "Entfernen",
   installpplication: "Installieren",
   complainapplication: "Melden",
   searchbyapplications: "Apps suchen",
+  appsSearchIn: "Nur suchen in",
   deleteapplicationQuestion: "Diese App wirklich entfernen?",
   deleteapplicationQuestionDevelop:
     "Diese App wirklich entfernen? Solange eine App in Entwicklung ist, wird das nur simuliert: Bis zum nächsten Start sind ihre Einstellungen zurückgesetzt.",
   application_settings: "App-Einstellungen",
   application_close: `Zurück zu ${name}`,
   application_notexist: "Die App wurde nicht gefunden, oder ihr Server antwortet nicht",
+  application_silent: "Diese App antwortet nicht",
+  application_unnamed: "Unbekannte App",
+  application_nodescription: "Keine Beschreibung vorhanden.",
+  application_notags: "Keine Tags vorhanden",
 
   // Ratings and reviews
   ratingsAndReviews: "Bewertungen und Kommentare",
@@ -71,6 +84,9 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Bewertungen und Kommentare",
   rateAppPromptMessage: "Gefällt Ihnen diese App? Nehmen Sie sich einen Moment, um sie zu bewerten!",
   rateAppButton: "Bewerten",
+  reviewAnonymous: "Anonym",
+  reviewStays: "Ihre Sterne sind unterwegs. Der Kommentar wurde nicht angenommen und bleibt deshalb hier stehen.",
+  ratingTooLate: "Ihre Bewertung ist schon gesendet und lässt sich nicht mehr zurücknehmen.",
 
   // Links that a mini-app can open
   reportminiapp: "Melden",

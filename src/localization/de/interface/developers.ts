@@ -20,6 +20,8 @@ export const texts = (): Catalogue => ({
   miniApp_iconErrorMessage:
     "Das Symbol konnte nicht geladen werden. Bitte prüfen Sie, ob die Datei auf Ihrer Domain verfügbar ist:",
   miniApp_publishButton: "Veröffentlichen",
+  miniApp_publishWaits: "Ihre App wird veröffentlicht. Das dauert ein paar Minuten.",
+  miniApp_editWaits: "Ihre Änderungen sind unterwegs. Das dauert ein paar Minuten.",
   miniApp_editButton: "Bearbeiten",
   miniApp_deleteButton: "Löschen",
   miniApp_authorLabel: "Autor",

@@ -8,6 +8,7 @@ export const texts = (): Catalogue => ({
   zeroTopics: "Zu den gewählten Themen gibt es keine Beiträge",
   zeroFollowed: "Melden Sie sich an, um Beiträge der Menschen zu sehen, denen Sie folgen",
   discussed: "Meistdiskutiert",
+  miniapps: "Mini-Apps",
   e13136: "Alle Beiträge",
   e13137: "Gefolgt",
   e13138: "Top-Beiträge",

@@ -3,7 +3,7 @@ export const texts = (name: string) => ({
   // Mini-apps
   installedApps: "Installed apps",
   installedBadge: "Installed",
-  miniapps: "Mini Applications",
+  appInDevelopment: "In development",
   permissions_name_account: "Access to account information",
   permissions_descriptions_account:
     "This permission allows the application to access your account address and other public information associated with this address",
@@ -32,16 +32,29 @@ export const texts = (name: string) => ({
   permissions_descriptions_externallink:
     "The application requests permission to open external links in the browser or other applications",
   permissions_auth_fetch: "Requests signed by you",
+  permissions_name_camera: "Film with your camera",
+  permissions_descriptions_camera: "While the app is open, it can take photos and videos",
+  permissions_fee_added: "The transaction fee comes on top.",
+  permissions_fee_taken: "The transaction fee is taken off this amount.",
+  appRemovesPost: "Delete something that you have published",
+  appRemovesComment: "Delete your comment",
+  appComments: "Comment in your name",
+  appVotes: "Give stars in your name",
   deleteapplication: "Remove",
   installpplication: "Install",
   complainapplication: "Report",
   searchbyapplications: "Search apps",
+  appsSearchIn: "Search only in",
   deleteapplicationQuestion: "Are you sure you want to delete the application?",
   deleteapplicationQuestionDevelop:
     "Are you sure you want to delete the application? For applications that are in development mode, this function only simulates uninstallation and resets settings until the next launch.",
   application_settings: "App settings",
   application_close: `Return to the ${name}`,
   application_notexist: "Application not found or application server not responding",
+  application_silent: "This app doesn't answer",
+  application_unnamed: "Unknown App",
+  application_nodescription: "No description available.",
+  application_notags: "No tags available",
 
   // Ratings and reviews
   ratingsAndReviews: "Ratings and reviews",
@@ -70,6 +83,9 @@ export const texts = (name: string) => ({
   reviewsAndRatingsMenu: "Ratings and reviews",
   rateAppPromptMessage: "Are you enjoying this app? Please take a moment to rate it!",
   rateAppButton: "Rate",
+  reviewAnonymous: "Anonymous",
+  reviewStays: "Your stars are on their way. The review wasn't taken, so it stays here.",
+  ratingTooLate: "Your rating is out already and can't be taken back.",
 
   // Links that a mini-app can open
   reportminiapp: "Report",

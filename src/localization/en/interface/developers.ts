@@ -17,6 +17,8 @@ export const texts = () => ({
   miniApp_iconAltText: "Application Icon",
   miniApp_iconErrorMessage: "The icon could not be loaded. Please check the availability of the file on your domain:",
   miniApp_publishButton: "Publish",
+  miniApp_publishWaits: "Your app is being published. That takes a few minutes.",
+  miniApp_editWaits: "Your changes are on their way. That takes a few minutes.",
   miniApp_editButton: "Edit",
   miniApp_deleteButton: "Delete",
   miniApp_authorLabel: "Author",

@@ -6,6 +6,7 @@ export const texts = () => ({
   zeroTopics: "No posts on the topics you chose",
   zeroFollowed: "Sign in to see posts by the people you follow",
   discussed: "Most Discussed",
+  miniapps: "Mini Applications",
   e13136: "All Posts",
   e13137: "My Subscriptions",
   e13138: "Top posts",

@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Aplicaciones instaladas",
   installedBadge: "Instalada",
-  miniapps: "Miniaplicaciones",
+  appInDevelopment: "En desarrollo",
   permissions_name_account: "Acceso a los datos de la cuenta",
   permissions_descriptions_account:
     "La aplicación puede ver la dirección de tu cuenta y los demás datos públicos de esa dirección",
@@ -34,16 +34,29 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_externallink:
     "La aplicación pide permiso para abrir enlaces externos en el navegador o en otras aplicaciones",
   permissions_auth_fetch: "Solicitudes firmadas por ti",
+  permissions_name_camera: "Grabar con tu cámara",
+  permissions_descriptions_camera: "Mientras esté abierta, la aplicación podrá hacer fotos y vídeos",
+  permissions_fee_added: "La comisión de la transacción se paga aparte.",
+  permissions_fee_taken: "La comisión de la transacción se descuenta de este importe.",
+  appRemovesPost: "Eliminar algo que has publicado",
+  appRemovesComment: "Eliminar tu comentario",
+  appComments: "Comentar en tu nombre",
+  appVotes: "Dar estrellas en tu nombre",
   deleteapplication: "Quitar",
   installpplication: "Instalar",
   complainapplication: "Denunciar",
   searchbyapplications: "Buscar aplicaciones",
+  appsSearchIn: "Buscar solo en",
   deleteapplicationQuestion: "¿Seguro que quieres quitar la aplicación?",
   deleteapplicationQuestionDevelop:
     "¿Seguro que quieres quitar la aplicación? Si está en modo de desarrollo, solo se simula la desinstalación y los ajustes se restablecen hasta el próximo inicio.",
   application_settings: "Ajustes de la aplicación",
   application_close: `Volver a ${name}`,
   application_notexist: "No encontramos la aplicación, o su servidor no responde",
+  application_silent: "Esta aplicación no responde",
+  application_unnamed: "Aplicación desconocida",
+  application_nodescription: "No hay descripción.",
+  application_notags: "No hay etiquetas",
 
   // Ratings and reviews
   ratingsAndReviews: "Valoraciones y reseñas",
@@ -72,6 +85,9 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Valoraciones y reseñas",
   rateAppPromptMessage: "¿Te gusta esta aplicación? ¡Dedica un momento a valorarla!",
   rateAppButton: "Valorar",
+  reviewAnonymous: "Anónimo",
+  reviewStays: "Tus estrellas están en camino. La reseña no se ha aceptado, así que se queda aquí.",
+  ratingTooLate: "Tu valoración ya se ha enviado y no se puede retirar.",
 
   // Links that a mini-app can open
   reportminiapp: "Denunciar",

@@ -19,6 +19,8 @@ export const texts = (): Catalogue => ({
   miniApp_iconAltText: "Icono de la aplicación",
   miniApp_iconErrorMessage: "No hemos podido cargar el icono. Comprueba que el archivo esté disponible en tu dominio:",
   miniApp_publishButton: "Publicar",
+  miniApp_publishWaits: "Tu aplicación se está publicando. Tardará unos minutos.",
+  miniApp_editWaits: "Tus cambios están en camino. Tardarán unos minutos.",
   miniApp_editButton: "Editar",
   miniApp_deleteButton: "Eliminar",
   miniApp_authorLabel: "Autor",

@@ -8,6 +8,7 @@ export const texts = (): Catalogue => ({
   zeroTopics: "No hay publicaciones sobre los temas que has elegido",
   zeroFollowed: "Inicia sesión para ver lo que publica la gente que sigues",
   discussed: "Lo más comentado",
+  miniapps: "Miniaplicaciones",
   e13136: "Publicaciones",
   e13137: "Siguiendo",
   e13138: "Lo mejor",

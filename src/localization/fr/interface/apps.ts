@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Applications installées",
   installedBadge: "Installée",
-  miniapps: "Mini-applications",
+  appInDevelopment: "En développement",
   permissions_name_account: "Accéder aux informations du compte",
   permissions_descriptions_account:
     "L'application pourra lire l'adresse de votre compte et les informations publiques qui s'y rattachent",
@@ -34,16 +34,29 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_externallink:
     "L'application demande l'autorisation d'ouvrir des liens dans le navigateur ou dans d'autres applications",
   permissions_auth_fetch: "Requêtes signées par vous",
+  permissions_name_camera: "Filmer avec votre caméra",
+  permissions_descriptions_camera: "Tant qu'elle est ouverte, l'application pourra prendre des photos et des vidéos",
+  permissions_fee_added: "Les frais de transaction s'ajoutent à ce montant.",
+  permissions_fee_taken: "Les frais de transaction sont déduits de ce montant.",
+  appRemovesPost: "Supprimer une de vos publications",
+  appRemovesComment: "Supprimer votre commentaire",
+  appComments: "Commenter en votre nom",
+  appVotes: "Donner des étoiles en votre nom",
   deleteapplication: "Désinstaller",
   installpplication: "Installer",
   complainapplication: "Signaler",
   searchbyapplications: "Rechercher une application",
+  appsSearchIn: "Chercher uniquement dans",
   deleteapplicationQuestion: "Voulez-vous vraiment désinstaller cette application ?",
   deleteapplicationQuestionDevelop:
     "Voulez-vous vraiment désinstaller cette application ? Comme elle est en cours de développement, la désinstallation est seulement simulée, et les paramètres sont remis à zéro jusqu'au prochain lancement.",
   application_settings: "Paramètres de l'application",
   application_close: `Revenir à ${name}`,
   application_notexist: "L'application est introuvable, ou son serveur ne répond pas",
+  application_silent: "Cette application ne répond pas",
+  application_unnamed: "Application inconnue",
+  application_nodescription: "Aucune description.",
+  application_notags: "Aucun tag",
 
   // Ratings and reviews
   ratingsAndReviews: "Notes et avis",
@@ -72,6 +85,9 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Notes et avis",
   rateAppPromptMessage: "Cette application vous plaît ? Prenez un instant pour la noter !",
   rateAppButton: "Noter",
+  reviewAnonymous: "Anonyme",
+  reviewStays: "Vos étoiles sont en route. L'avis n'a pas été accepté, il reste donc ici.",
+  ratingTooLate: "Votre note est déjà partie et ne peut plus être retirée.",
 
   // Links that a mini-app can open
   reportminiapp: "Signaler",

@@ -19,6 +19,8 @@ export const texts = (): Catalogue => ({
   miniApp_iconAltText: "Icône de l'application",
   miniApp_iconErrorMessage: "L'icône ne s'est pas chargée. Vérifiez que le fichier est accessible sur votre domaine :",
   miniApp_publishButton: "Publier",
+  miniApp_publishWaits: "Votre application est en cours de publication. Cela prend quelques minutes.",
+  miniApp_editWaits: "Vos modifications sont en route. Cela prend quelques minutes.",
   miniApp_editButton: "Modifier",
   miniApp_deleteButton: "Supprimer",
   miniApp_authorLabel: "Auteur",

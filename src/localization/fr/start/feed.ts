@@ -12,6 +12,7 @@ export const texts = (): Catalogue => ({
   zeroTopics: "Aucune publication sur les thèmes que vous avez choisis",
   zeroFollowed: "Connectez-vous pour voir les publications des personnes que vous suivez",
   discussed: "Les plus commentées",
+  miniapps: "Mini-applications",
   e13136: "Fil général",
   e13137: "Mes abonnements",
   e13138: "Les mieux notées",

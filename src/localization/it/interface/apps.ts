@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "App installate",
   installedBadge: "Installata",
-  miniapps: "Mini-app",
+  appInDevelopment: "In sviluppo",
   permissions_name_account: "Accesso ai dati dell'account",
   permissions_descriptions_account:
     "Con questa autorizzazione l'app può vedere l'indirizzo del tuo account e gli altri dati pubblici collegati a questo indirizzo",
@@ -34,16 +34,29 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_externallink:
     "L'app chiede l'autorizzazione ad aprire link esterni nel browser o in altre app",
   permissions_auth_fetch: "Richieste firmate da te",
+  permissions_name_camera: "Riprendere con la tua fotocamera",
+  permissions_descriptions_camera: "Finché è aperta, l'app può scattare foto e girare video",
+  permissions_fee_added: "La commissione della transazione si aggiunge a questo importo.",
+  permissions_fee_taken: "La commissione della transazione viene tolta da questo importo.",
+  appRemovesPost: "Eliminare qualcosa che hai pubblicato",
+  appRemovesComment: "Eliminare il tuo commento",
+  appComments: "Commentare a tuo nome",
+  appVotes: "Dare stelle a tuo nome",
   deleteapplication: "Rimuovi",
   installpplication: "Installa",
   complainapplication: "Segnala",
   searchbyapplications: "Cerca tra le app",
+  appsSearchIn: "Cerca solo in",
   deleteapplicationQuestion: "Vuoi davvero rimuovere l'app?",
   deleteapplicationQuestionDevelop:
     "Vuoi davvero rimuovere l'app? Per le app in fase di sviluppo la rimozione è solo simulata: le impostazioni vengono azzerate fino al prossimo avvio.",
   application_settings: "Impostazioni dell'app",
   application_close: `Torna a ${name}`,
   application_notexist: "L'app non esiste o il suo server non risponde",
+  application_silent: "Questa app non risponde",
+  application_unnamed: "App sconosciuta",
+  application_nodescription: "Nessuna descrizione.",
+  application_notags: "Nessun tag",
 
   // Ratings and reviews
   ratingsAndReviews: "Valutazioni e recensioni",
@@ -72,6 +85,9 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Valutazioni e recensioni",
   rateAppPromptMessage: "Ti piace questa app? Prenditi un momento per valutarla!",
   rateAppButton: "Valuta",
+  reviewAnonymous: "Anonimo",
+  reviewStays: "Le tue stelle sono in viaggio. La recensione non è stata accettata, quindi resta qui.",
+  ratingTooLate: "La tua valutazione è già partita e non si può più ritirare.",
 
   // Links that a mini-app can open
   reportminiapp: "Segnala",

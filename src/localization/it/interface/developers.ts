@@ -20,6 +20,8 @@ export const texts = (): Catalogue => ({
   miniApp_iconErrorMessage:
     "Non siamo riusciti a caricare l'icona. Controlla che il file sia raggiungibile sul tuo dominio:",
   miniApp_publishButton: "Pubblica",
+  miniApp_publishWaits: "La tua app è in fase di pubblicazione. Ci vorrà qualche minuto.",
+  miniApp_editWaits: "Le tue modifiche sono in arrivo. Ci vorrà qualche minuto.",
   miniApp_editButton: "Modifica",
   miniApp_deleteButton: "Elimina",
   miniApp_authorLabel: "Autore",

@@ -11,6 +11,7 @@ export const texts = (): Catalogue => ({
   zeroTopics: "Non ci sono post sugli argomenti che hai scelto",
   zeroFollowed: "Accedi per vedere i post delle persone che segui",
   discussed: "Più discussi",
+  miniapps: "Mini-app",
   e13136: "Tutti i post",
   e13137: "Seguiti",
   e13138: "Post migliori",

@@ -6,7 +6,7 @@ export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "설치한 앱",
   installedBadge: "설치됨",
-  miniapps: "미니 앱",
+  appInDevelopment: "개발 중",
   permissions_name_account: "계정 정보 접근",
   permissions_descriptions_account:
     "이 권한을 통해 앱이 회원님의 계정 주소 및 해당 주소와 연결된 기타 공개 정보에 접근할 수 있습니다",
@@ -34,16 +34,29 @@ export const texts = (name: string): Catalogue => ({
   permissions_name_externallink: "외부 링크 열기",
   permissions_descriptions_externallink: "앱이 브라우저나 다른 앱에서 외부 링크를 열 수 있는 권한을 요청합니다",
   permissions_auth_fetch: "회원님이 서명한 요청",
+  permissions_name_camera: "카메라로 촬영",
+  permissions_descriptions_camera: "앱이 열려 있는 동안 사진과 동영상을 촬영할 수 있습니다",
+  permissions_fee_added: "거래 수수료는 별도로 부과됩니다.",
+  permissions_fee_taken: "거래 수수료는 이 금액에서 차감됩니다.",
+  appRemovesPost: "회원님의 게시물 삭제",
+  appRemovesComment: "회원님의 댓글 삭제",
+  appComments: "회원님의 이름으로 댓글 작성",
+  appVotes: "회원님의 이름으로 별점 주기",
   deleteapplication: "삭제",
   installpplication: "설치",
   complainapplication: "신고",
   searchbyapplications: "앱 검색",
+  appsSearchIn: "검색 범위",
   deleteapplicationQuestion: "앱을 정말 삭제하시겠습니까?",
   deleteapplicationQuestionDevelop:
     "앱을 정말 삭제하시겠습니까? 개발 모드의 앱은 실제로 삭제되지 않으며, 다음에 실행할 때까지 설정만 초기화됩니다.",
   application_settings: "설정",
   application_close: `${withParticle(name, "way")} 돌아가기`,
   application_notexist: "앱을 찾을 수 없거나 앱 서버가 응답하지 않습니다",
+  application_silent: "앱이 응답하지 않습니다",
+  application_unnamed: "알 수 없는 앱",
+  application_nodescription: "설명이 없습니다.",
+  application_notags: "태그가 없습니다",
 
   // Ratings and reviews
   ratingsAndReviews: "평점 및 리뷰",
@@ -72,6 +85,9 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "리뷰 및 평점",
   rateAppPromptMessage: "이 앱이 마음에 드시나요? 잠시 시간을 내어 평가해 주세요!",
   rateAppButton: "앱 평가하기",
+  reviewAnonymous: "익명",
+  reviewStays: "별점은 전송 중입니다. 리뷰는 접수되지 않아 여기에 남아 있습니다.",
+  ratingTooLate: "평가가 이미 전송되어 취소할 수 없습니다.",
 
   // Links that a mini-app can open
   reportminiapp: "신고",

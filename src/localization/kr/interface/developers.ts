@@ -18,6 +18,8 @@ export const texts = (): Catalogue => ({
   miniApp_iconAltText: "앱 아이콘",
   miniApp_iconErrorMessage: "아이콘을 불러올 수 없습니다. 도메인에서 파일을 사용할 수 있는지 확인하세요:",
   miniApp_publishButton: "게시",
+  miniApp_publishWaits: "앱을 게시하고 있습니다. 몇 분 걸립니다.",
+  miniApp_editWaits: "변경 내용을 보내고 있습니다. 몇 분 걸립니다.",
   miniApp_editButton: "수정",
   miniApp_deleteButton: "삭제",
   miniApp_authorLabel: "작성자",

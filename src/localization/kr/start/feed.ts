@@ -8,6 +8,7 @@ export const texts = (): Catalogue => ({
   zeroTopics: "선택하신 주제의 게시물이 없습니다",
   zeroFollowed: "로그인하시면 팔로우하는 사용자의 게시물을 볼 수 있습니다",
   discussed: "댓글 많은 게시물",
+  miniapps: "미니 앱",
   e13136: "모든 게시물",
   e13137: "팔로잉",
   e13138: "인기 게시물",

@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Установленные приложения",
   installedBadge: "Установлено",
-  miniapps: "Мини-приложения",
+  appInDevelopment: "В разработке",
   permissions_name_account: "Доступ к данным аккаунта",
   permissions_descriptions_account: "Приложение узнает адрес вашего аккаунта и все, что связано с ним и видно всем",
   permissions_name_sign: "Цифровая подпись данных",
@@ -33,16 +33,29 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_externallink:
     "Приложение просит разрешения открывать внешние ссылки в браузере или в других приложениях",
   permissions_auth_fetch: "Запросы с вашей подписью",
+  permissions_name_camera: "Съемка вашей камерой",
+  permissions_descriptions_camera: "Пока приложение открыто, оно сможет снимать фото и видео",
+  permissions_fee_added: "Комиссия за перевод добавится к этой сумме.",
+  permissions_fee_taken: "Комиссия за перевод вычитается из этой суммы.",
+  appRemovesPost: "Удалить то, что вы опубликовали",
+  appRemovesComment: "Удалить ваш комментарий",
+  appComments: "Написать комментарий от вашего имени",
+  appVotes: "Поставить звезды от вашего имени",
   deleteapplication: "Удалить",
   installpplication: "Установить",
   complainapplication: "Пожаловаться",
   searchbyapplications: "Поиск приложений",
+  appsSearchIn: "Искать только в поле",
   deleteapplicationQuestion: "Удалить это приложение?",
   deleteapplicationQuestionDevelop:
     "Удалить это приложение? Пока оно в разработке, удаление только имитируется, а настройки сбрасываются до следующего запуска.",
   application_settings: "Настройки приложения",
   application_close: `Вернуться в ${name}`,
   application_notexist: "Приложение не найдено, или его сервер не отвечает",
+  application_silent: "Приложение не отвечает",
+  application_unnamed: "Неизвестное приложение",
+  application_nodescription: "Описания нет.",
+  application_notags: "Тегов нет",
 
   // Ratings and reviews
   ratingsAndReviews: "Оценки и отзывы",
@@ -71,6 +84,9 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Оценки и отзывы",
   rateAppPromptMessage: "Нравится приложение? Поставьте ему оценку!",
   rateAppButton: "Оценить",
+  reviewAnonymous: "Аноним",
+  reviewStays: "Ваши звезды уже в пути. Отзыв не принят, поэтому он остался здесь.",
+  ratingTooLate: "Оценка уже отправлена, ее нельзя отозвать.",
 
   // Links that a mini-app can open
   reportminiapp: "Пожаловаться",

@@ -19,6 +19,8 @@ export const texts = (): Catalogue => ({
   miniApp_iconAltText: "Значок приложения",
   miniApp_iconErrorMessage: "Не удалось загрузить значок. Проверьте, доступен ли файл на вашем домене:",
   miniApp_publishButton: "Опубликовать",
+  miniApp_publishWaits: "Ваше приложение публикуется. Это займет несколько минут.",
+  miniApp_editWaits: "Ваши изменения отправлены. Это займет несколько минут.",
   miniApp_editButton: "Изменить",
   miniApp_deleteButton: "Удалить",
   miniApp_authorLabel: "Автор",

@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Инсталиране",
   installedBadge: "Инсталирано",
-  miniapps: "Мини-апликације",
+  appInDevelopment: "У развоју",
   permissions_name_account: "Приступ подацима о налогу",
   permissions_descriptions_account:
     "Апликација сме да види адресу вашег налога и друге јавне податке везане за ту адресу",
@@ -34,16 +34,29 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_externallink:
     "Апликација тражи дозволу да отвара спољне линкове у прегледачу или другим апликацијама",
   permissions_auth_fetch: "Захтеви с вашим потписом",
+  permissions_name_camera: "Снимање вашом камером",
+  permissions_descriptions_camera: "Док је отворена, апликација може да прави слике и видео-снимке",
+  permissions_fee_added: "Накнада за трансакцију плаћа се додатно.",
+  permissions_fee_taken: "Накнада за трансакцију одбија се од овог износа.",
+  appRemovesPost: "Брисање нечега што сте објавили",
+  appRemovesComment: "Брисање вашег коментара",
+  appComments: "Коментар у ваше име",
+  appVotes: "Звездице у ваше име",
   deleteapplication: "Уклони",
   installpplication: "Инсталирај",
   complainapplication: "Пријави",
   searchbyapplications: "Претражи апликације",
+  appsSearchIn: "Тражи само у пољу",
   deleteapplicationQuestion: "Желите ли заиста да обришете апликацију?",
   deleteapplicationQuestionDevelop:
     "Желите ли заиста да обришете апликацију? Док је апликација у развоју, ово само опонаша брисање и враћа подешавања на почетна до следећег покретања.",
   application_settings: "Подешавања апликације",
   application_close: `Назад на ${name}`,
   application_notexist: "Апликација није пронађена или њен сервер не одговара",
+  application_silent: "Апликација не одговара",
+  application_unnamed: "Непозната апликација",
+  application_nodescription: "Нема описа.",
+  application_notags: "Нема ознака",
 
   // Ratings and reviews
   ratingsAndReviews: "Оцене и рецензије",
@@ -72,6 +85,9 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "Оцене и рецензије",
   rateAppPromptMessage: "Свиђа вам се ова апликација? Одвојите тренутак и оцените је!",
   rateAppButton: "Оцени",
+  reviewAnonymous: "Анониман корисник",
+  reviewStays: "Ваше звездице су на путу. Рецензија није прихваћена, па остаје овде.",
+  ratingTooLate: "Ваша оцена је већ послата и не може да се повуче.",
 
   // Links that a mini-app can open
   reportminiapp: "Пријави",

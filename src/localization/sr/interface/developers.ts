@@ -19,6 +19,8 @@ export const texts = (): Catalogue => ({
   miniApp_iconAltText: "Иконица апликације",
   miniApp_iconErrorMessage: "Иконица није учитана. Проверите да ли је фајл доступан на вашем домену:",
   miniApp_publishButton: "Објави",
+  miniApp_publishWaits: "Ваша апликација се објављује. То траје неколико минута.",
+  miniApp_editWaits: "Ваше измене су на путу. То траје неколико минута.",
   miniApp_editButton: "Измени",
   miniApp_deleteButton: "Обриши",
   miniApp_authorLabel: "Аутор",

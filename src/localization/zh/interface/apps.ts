@@ -5,7 +5,7 @@ export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "已安装的应用",
   installedBadge: "已安装",
-  miniapps: "小程序",
+  appInDevelopment: "开发中",
   permissions_name_account: "访问账户信息",
   permissions_descriptions_account: "此权限允许应用访问您的账户地址以及与该地址关联的其他公开信息",
   permissions_name_sign: "数字签名",
@@ -32,16 +32,29 @@ export const texts = (name: string): Catalogue => ({
   permissions_name_externallink: "打开外部链接",
   permissions_descriptions_externallink: "应用请求在浏览器或其他应用中打开外部链接的权限",
   permissions_auth_fetch: "由您签名的请求",
+  permissions_name_camera: "使用您的摄像头拍摄",
+  permissions_descriptions_camera: "应用打开期间可以拍照和录像",
+  permissions_fee_added: "交易手续费另计。",
+  permissions_fee_taken: "交易手续费将从此金额中扣除。",
+  appRemovesPost: "删除您发布的内容",
+  appRemovesComment: "删除您的评论",
+  appComments: "以您的名义发表评论",
+  appVotes: "以您的名义评星",
   deleteapplication: "删除应用",
   installpplication: "安装",
   complainapplication: "举报应用",
   searchbyapplications: "查找应用",
+  appsSearchIn: "仅搜索",
   deleteapplicationQuestion: "您确定要删除此应用吗？",
   deleteapplicationQuestionDevelop:
     "您确定要删除此应用吗？对于处在开发模式的应用，这里只是模拟卸载，并重置设置，直到下次启动。",
   application_settings: "应用设置",
   application_close: `返回 ${name}`,
   application_notexist: "找不到应用，或应用服务器没有响应",
+  application_silent: "该应用没有响应",
+  application_unnamed: "未知应用",
+  application_nodescription: "暂无描述。",
+  application_notags: "暂无标签",
 
   // Ratings and reviews
   ratingsAndReviews: "评分和评价",
@@ -70,6 +83,9 @@ export const texts = (name: string): Catalogue => ({
   reviewsAndRatingsMenu: "评分和评价",
   rateAppPromptMessage: "喜欢这个应用吗？请花点时间为它评分！",
   rateAppButton: "为应用评分",
+  reviewAnonymous: "匿名",
+  reviewStays: "您的星级评分已在发送途中。评论未被接受，因此保留在此处。",
+  ratingTooLate: "您的评分已发出，无法撤回。",
 
   // Links that a mini-app can open
   reportminiapp: "举报",

@@ -18,6 +18,8 @@ export const texts = (): Catalogue => ({
   miniApp_iconAltText: "应用图标",
   miniApp_iconErrorMessage: "图标加载失败。请检查您的域名上能否访问此文件：",
   miniApp_publishButton: "发布",
+  miniApp_publishWaits: "您的应用正在发布，需要几分钟。",
+  miniApp_editWaits: "您的更改正在提交，需要几分钟。",
   miniApp_editButton: "编辑",
   miniApp_deleteButton: "删除",
   miniApp_authorLabel: "作者",

@@ -8,6 +8,7 @@ export const texts = (): Catalogue => ({
   zeroTopics: "您选择的话题下没有帖子",
   zeroFollowed: "登录后可查看您关注的人的帖子",
   discussed: "讨论最多",
+  miniapps: "小程序",
   e13136: "全部帖子",
   e13137: "我的关注",
   e13138: "热门帖子",

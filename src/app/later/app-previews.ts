@@ -1,4 +1,0 @@
-/** Links to mini-apps are asked about as all others are. */
-import type { AppPreviews } from "../../platform/posts/link-previews";
-
-export const laterAppPreviews: AppPreviews = { find: () => Promise.resolve(undefined) };

@@ -1,0 +1,34 @@
+/** Posts, and what is known of their videos. On their way to the app they lose whatever isn't plain data. */
+import { texts } from "../../payloads/reading";
+import { action, type Actions } from "../action";
+import { missing, numberIn, textIn, textsIn } from "../given";
+
+export const actions: Actions = {
+  "get.videos": action({
+    read: (given) => ({ urls: texts(given["urls"]), update: Boolean(given["update"]) }),
+    run: async ({ urls, update }, { app }) => {
+      const { videos } = app.sdk;
+      await videos.info(urls, update);
+      return urls.map((url) => videos.storage.get(url));
+    },
+  }),
+
+  "get.videosWithShares": action({
+    read: (given) => {
+      const links = textsIn(given, "links");
+      for (const name of ["update", "proxyupdate"]) if (!given[name]) throw missing(name);
+      return { links, count: numberIn(given, "count"), depth: numberIn(given, "depth") };
+    },
+    run: ({ links, count, depth }, { app }) =>
+      app.sdk.videos.infoWithShares(links, { update: true, proxyupdate: true, count, depth }),
+  }),
+
+  "get.feed": action({
+    read: (given) => ({
+      author: textIn(given, "author"),
+      count: numberIn(given, "count"),
+      depth: numberIn(given, "depth"),
+    }),
+    run: (query, { app }) => app.sdk.feed.get(query),
+  }),
+};

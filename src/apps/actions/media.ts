@@ -1,0 +1,80 @@
+/** Pictures and videos that the person publishes by way of an app. */
+import { CodedError, codeOf } from "../../base/coded-error";
+import { parselink } from "../../base/peertube-link";
+import { schemeOf } from "../../base/safe-url";
+import { action, type Actions } from "../action";
+import { missing, textIn, textsIn } from "../given";
+
+const MOST_IMAGES = 10;
+/** Pixels, of either side. */
+const LARGEST = 1080;
+const KEY = "appsvideouploading";
+
+export const actions: Actions = {
+  "mobile.camera": action({
+    needs: ["mobilecamera"],
+    read: () => {},
+    run: async (_, { app, host }) => {
+      if (!app.mobile.supportimagegallery()) throw new CodedError("mobile:camera:notsupported");
+      const images = await host.inTurn(() => app.platform.ui.uploadImage());
+      if (!images) throw new CodedError("mobile:camera:cancel");
+      return { images: images.map((image) => ({ image })) };
+    },
+  }),
+
+  "images.upload": action({
+    account: true,
+    read: (given) => {
+      const images = textsIn(given, "images");
+      if (images.length > MOST_IMAGES) throw new CodedError(`images:max:${MOST_IMAGES}`);
+      return images;
+    },
+    run: async (images, { app }) => {
+      const { resize } = await import("../../ui/picture-conversion");
+      const upload = async (image: string) => {
+        try {
+          if (schemeOf(image) !== "data:") throw new CodedError("image");
+          return { url: await app.sdk.imageUploader.upload(await resize(image, LARGEST, LARGEST)) };
+        } catch (error) {
+          return { error: codeOf(error) };
+        }
+      };
+      return Promise.all(images.map(upload));
+    },
+  }),
+
+  "videos.opendialog": action({
+    account: true,
+    read: () => {},
+    run: (_, { app, host }) =>
+      host.inTurn(async () => {
+        const essenseData = { isAudio: false, allowHide: false };
+        const { handle } = await app.nav.api.load({ id: "uploadpeertube", inWnd: true, essenseData });
+        const { added, closed } = handle.clbks;
+        const link = await new Promise<string | undefined>((resolve) => {
+          added.set(KEY, resolve);
+          closed.set(KEY, () => resolve(undefined));
+        });
+        for (const listeners of [added, closed]) listeners.delete(KEY);
+        return link === undefined ? undefined : { link, name: undefined };
+      }),
+  }),
+
+  "videos.remove": action({
+    account: true,
+    read: (given) => {
+      const url = textIn(given, "url");
+      const { host, id } = parselink(url);
+      if (!host || !id) throw missing("url");
+      return url;
+    },
+    run: async (url, { app, host }) => {
+      const { peertubeHandler, videos } = app.sdk;
+      await videos.info([url]);
+      const name = videos.storage.get(url)?.data?.original?.name;
+      await host.ask({ label: "removeVideoDialog", words: [name, url].filter(Boolean).join("\n") });
+      await peertubeHandler.remove(url);
+      await videos.clearstorage(url);
+    },
+  }),
+};

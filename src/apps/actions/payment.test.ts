@@ -1,0 +1,50 @@
+// @vitest-environment happy-dom
+import { expect, test } from "vitest";
+import { testApplication } from "../../app/testing";
+import { COIN } from "../../base/amounts";
+import { call } from "../calling";
+
+test("coins go where the person has read that they go, once for each answer, and only that app sees the act", async () => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  const [wren, priya] = ["Wren Okafor", "Priya Raman"].map((name) => person(name).address);
+  const before = network.payments.get(wren ?? "") ?? 0;
+  const recievers = [
+    { address: wren, amount: 0.1 + 0.2, donate: 5 },
+    { address: priya, amount: "1" },
+  ];
+  const { answer, questions } = await call(app, "payment", { recievers, feemode: "exclude", message: "Game 7" });
+  const receivers = [
+    { address: wren, amount: 0.3 * COIN },
+    { address: priya, amount: COIN },
+  ];
+  expect(questions).toEqual([{ payment: { receivers, feemode: "exclude", message: "Game 7" } }]);
+  const { id, transaction } = answer as { id: string; transaction: string };
+  expect(network.payments.get(wren ?? "")).toBe(before + 1);
+  expect(answer).toMatchObject({ settings: { application: "chess.example" } });
+  expect(transaction).toMatch(/^[\da-f]{64}$/);
+  expect((await call(app, "getaction", { id })).answer).toMatchObject({ id, transaction });
+  const other = await app.sdk.orders.pay({
+    id: "own",
+    payload: (app.Actions.getActionById(id) ?? { object: null }).object!,
+  });
+  const { actionId } = other as { actionId: string };
+  expect((await call(app, "getaction", { id: actionId })).answer).toBeNull();
+  expect((await call(app, "getactions")).answer).toHaveLength(1);
+});
+
+test.each([
+  [{ recievers: [] }, "recievers"],
+  [{ recievers: [{ address: "me", amount: 1 }] }, "recievers"],
+  [{ recievers: [{ amount: 0 }] }, "recievers"],
+  [{ recievers: [{ amount: -1 }] }, "recievers"],
+  [{ recievers: [{ amount: "0x10" }] }, "recievers"],
+  [{ recievers: [{ amount: 1e-9 }] }, "recievers"],
+  [{ recievers: [{ amount: 2e7 }, { amount: 2e7 }] }, "recievers"],
+  [{ feemode: "free" }, "feemode"],
+])("nobody is asked about a payment that can't be shown: %o", async (data, missing) => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const { address } = person("Wren Okafor");
+  const { recievers = [{ amount: 1 }], feemode = "exclude" } = data as { recievers?: object[]; feemode?: string };
+  const wish = { recievers: recievers.map((one) => ({ address, ...one })), feemode };
+  await expect(call(app, "payment", wish)).rejects.toMatchObject({ code: `parameters:missing:${missing}` });
+});

@@ -1,0 +1,52 @@
+/** Coins leave by these two ways alone, and each time the person has read where to and how many. */
+import { ALL_COINS, units, unitsOf, type Units } from "../../base/amounts";
+import { CodedError } from "../../base/coded-error";
+import { record, text } from "../../payloads/reading";
+import { Transaction } from "../../payloads/transfer";
+import { action, type Actions, type Given } from "../action";
+import { actFor } from "../acts";
+import { addressIn, listIn, missing } from "../given";
+import type { Shown } from "../host-contract";
+
+export const actions: Actions = {
+  payment: action({
+    needs: ["account", "payment"],
+    account: true,
+    read: readPayment,
+    shown: (payment) => ({ payment }),
+    run: ({ receivers, feemode, message }, from) =>
+      actFor(from, Transaction.to(receivers, [from.address], { feemode, message }), "refuse"),
+  }),
+
+  "open.donation": action({
+    read: (given) => addressIn(given, "receiver"),
+    run: (receiver, { app, host }) => {
+      if (app.user.isItMe(receiver)) throw new CodedError("donateself");
+      return host.inTurn(async () => {
+        const gift = await app.nav.api.ask("donate", { receiver, send: true });
+        if (!gift) throw new CodedError("cancel");
+        return { value: gift.value, txid: gift.txid };
+      });
+    },
+  }),
+};
+
+function readPayment(given: Given): NonNullable<Shown["payment"]> {
+  const receivers = listIn(given, "recievers").map((receiver) => {
+    const { address, amount } = record(receiver);
+    return { address: addressIn({ recievers: address }, "recievers"), amount: amountIn(amount) };
+  });
+  const sum = receivers.reduce((all, { amount }) => all + amount, 0);
+  if (receivers.length === 0 || sum > ALL_COINS) throw missing("recievers");
+  const { feemode, message } = given;
+  if (feemode !== "exclude" && feemode !== "include") throw missing("feemode");
+  return { receivers, feemode, message: text(message) };
+}
+
+/** From coins. */
+function amountIn(given: unknown): Units {
+  const isNumber = typeof given === "number" || (typeof given === "string" && /^\d*\.?\d+$/.test(given));
+  const amount = isNumber ? unitsOf(given) : 0;
+  if (!(amount > 0 && amount <= ALL_COINS)) throw missing("recievers");
+  return units(amount);
+}

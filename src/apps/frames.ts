@@ -1,0 +1,125 @@
+/**
+ * The frames that speak for apps. A message counts only if it comes from the window of such a frame, at the origin that the page has opened
+ * it with: other tabs of that origin, frames in posts and frames inside an app have none of its rights, whatever they say of themselves.
+ */
+import { Scope } from "../base/scope";
+import { focused } from "../ui/focus";
+import type { AppsHere } from "./host-contract";
+
+export class AppFrame {
+  readonly id: string;
+  readonly element: HTMLIFrameElement;
+  readonly origin: string;
+  /** Closes when the frame leaves the page, the app is removed or another account's session begins. */
+  readonly scope = new Scope();
+  /** Comes back to the app with each event; missing while it wants to hear none. */
+  listener: unknown;
+  readonly burden = new Burden();
+
+  constructor(id: string, element: HTMLIFrameElement, address: string) {
+    this.id = id;
+    this.element = element;
+    this.origin = new URL(address).origin;
+  }
+
+  /** Fails when the message has something in it that can't travel. */
+  post(message: object): void {
+    if (!this.scope.closed) this.element.contentWindow?.postMessage(message, this.origin);
+  }
+}
+
+/** Milliseconds: an app may keep the page busy for a tenth of the time, and so long at once. */
+const MOST = 1000;
+const PART = 0.1;
+/** What a message costs the page at least, before and after anybody has looked at it. */
+const DELIVERY = 0.1;
+
+class Burden {
+  #spent = 0;
+  #until = performance.now();
+
+  /** Answers whether it has become too much. */
+  add(from: number, least: number): boolean {
+    const now = performance.now();
+    this.#spent = Math.max(0, this.#spent - (now - this.#until) * PART) + Math.max(now - from, least);
+    this.#until = now;
+    return this.#spent > MOST;
+  }
+}
+
+type Hear = (frame: AppFrame, message: unknown) => void;
+
+export class Frames {
+  readonly #here: Pick<AppsHere, "tell">;
+  readonly #hear: Hear;
+  readonly #all = new Set<AppFrame>();
+
+  constructor(here: Pick<AppsHere, "tell">, scope: Scope, hear: Hear) {
+    this.#here = here;
+    this.#hear = hear;
+    scope.listen(window, "message", (event) => this.#receive(event));
+    scope.own(() => this.#end([...this.#all]));
+    this.#keepFocus(scope);
+  }
+
+  /** In the order in which they were opened. */
+  get all(): ReadonlySet<AppFrame> {
+    return this.#all;
+  }
+
+  attach(id: string, element: HTMLIFrameElement, address: string): () => void {
+    this.#end([...this.#all].filter((other) => other.element === element));
+    const frame = new AppFrame(id, element, address);
+    this.#all.add(frame);
+    return () => this.#end([frame]);
+  }
+
+  /** The app is removed. */
+  forget(id: string): void {
+    this.#end([...this.#all].filter((frame) => frame.id === id));
+  }
+
+  #end(frames: readonly AppFrame[]): void {
+    for (const frame of frames) {
+      this.#all.delete(frame);
+      frame.scope.close();
+    }
+  }
+
+  /** Does what an app has caused, as long as that leaves the page time for other things. `least`: milliseconds, where more follows later. */
+  work<Result>(frame: AppFrame, work: () => Result, least = DELIVERY): Result {
+    const from = performance.now();
+    try {
+      return work();
+    } finally {
+      if (frame.burden.add(from, least) && !frame.scope.closed) {
+        this.#end([frame]);
+        this.#here.tell("overloaded", { application: frame.id, frame: frame.element });
+      }
+    }
+  }
+
+  #receive(event: MessageEvent): void {
+    const frame = [...this.#all].find(
+      ({ element, origin }) => event.source === element.contentWindow && event.origin === origin,
+    );
+    // To look at its data can take long, so that is done for apps alone
+    if (frame && event.source) this.work(frame, () => this.#hear(frame, event.data));
+  }
+
+  /** Programs in a frame can take the focus although it rests below a window, and with it what is being typed there. */
+  #keepFocus(scope: Scope): void {
+    let last: HTMLElement | undefined;
+    scope.listen(document, "focusin", ({ target }) => {
+      if (target instanceof HTMLElement && target.localName !== "iframe") last = target;
+    });
+    scope.listen(window, "blur", () => {
+      scope.timeout(() => {
+        const taker = focused();
+        if (!taker?.closest("[inert]") || ![...this.#all].some(({ element }) => element === taker)) return;
+        taker.blur();
+        last?.focus({ preventScroll: true });
+      }, 0);
+    });
+  }
+}

@@ -1,0 +1,50 @@
+/** Reads what apps have sent. A value that is missing, empty or of another kind than the wanted one counts as missing. */
+import { CodedError } from "../base/coded-error";
+import { isAddress } from "../platform/money/receivers";
+import type { Given } from "./action";
+
+const ID = /^[\da-f]{64}$/;
+
+export function missing(name: string): CodedError {
+  return new CodedError(`parameters:missing:${name}`);
+}
+
+/** Fails with "parameters:missing:<name>", as all these do. */
+export function textIn(given: Given, name: string): string {
+  const { [name]: value } = given;
+  if (typeof value !== "string" || value === "") throw missing(name);
+  return value;
+}
+
+/** Of a transaction, which is also that of a post. */
+export function idIn(given: Given, name: string): string {
+  const value = textIn(given, name).toLowerCase();
+  if (!ID.test(value)) throw missing(name);
+  return value;
+}
+
+export function addressIn(given: Given, name: string): string {
+  const value = textIn(given, name);
+  if (!isAddress(value)) throw missing(name);
+  return value;
+}
+
+/** Nodes and older apps write numbers as texts, too. */
+export function numberIn(given: Given, name: string): number {
+  const { [name]: value } = given;
+  const number = typeof value === "string" || typeof value === "number" ? Number(value) : 0;
+  if (!Number.isFinite(number) || number === 0) throw missing(name);
+  return number;
+}
+
+export function listIn(given: Given, name: string): readonly unknown[] {
+  const { [name]: value } = given;
+  if (!Array.isArray(value)) throw missing(name);
+  return value as readonly unknown[];
+}
+
+export function textsIn(given: Given, name: string): readonly string[] {
+  const list = listIn(given, name);
+  if (!list.every((one) => typeof one === "string")) throw missing(name);
+  return list;
+}

@@ -1,0 +1,189 @@
+/**
+ * The apps of one account on this device. They are installed for as long as the device remembers them, whether their servers answer or not.
+ * What other windows install, remove, grant or forbid holds here, too.
+ */
+import { Shared } from "../base/async";
+import { CodedError } from "../base/coded-error";
+import { Scope } from "../base/scope";
+import type { Application } from "../frame/application";
+import type { AppData, AppRecord, AppsHere, HostEvents, InstalledApp } from "./host-contract";
+import { LocalData, type KeptApp } from "./local-data";
+import { configuredApps, isAppId } from "./records";
+import { scopeOf, type Resources } from "./resources";
+import type { Sites } from "./sites";
+
+type App = Pick<Application, "deviceStorage" | "meta" | "sdk" | "shell" | "user">;
+type Hear<Key extends keyof HostEvents> = (event: HostEvents[Key]) => void;
+
+export class InstalledApps implements AppsHere {
+  readonly #data: LocalData;
+  readonly #sites: Sites;
+  readonly #resources: Resources;
+  readonly #address: string;
+  readonly #scope = new Scope();
+  readonly #configured: ReadonlyMap<string, AppRecord>;
+  readonly #installing = new Shared<InstalledApp>();
+  readonly #listeners = new Map<keyof HostEvents, readonly Hear<never>[]>();
+  /** What this window has told everybody about. */
+  #told: ReadonlyMap<string, KeptApp>;
+  #shown: { readonly of: ReadonlyMap<string, KeptApp>; readonly apps: ReadonlyMap<string, InstalledApp> } | undefined;
+
+  constructor(app: App, sites: Sites, resources: Resources) {
+    this.#sites = sites;
+    this.#resources = resources;
+    this.#address = app.user.address.value;
+    this.#data = new LocalData(this.#address, app.deviceStorage);
+    this.#configured = new Map(configuredApps(app).map((record) => [record.id, record]));
+    for (const record of this.#configured.values())
+      this.#data.synchronize(record, undefined, record.grantedPermissions);
+    this.#told = this.#data.apps;
+    const { syncStorage } = app.sdk;
+    for (const change of ["create", "change", "delete"] as const) {
+      syncStorage.on(change, this.#data.key, () => this.#follow());
+      this.#scope.own(() => syncStorage.off(change, this.#data.key));
+    }
+  }
+
+  /** Asks the servers of those whose manifest is missing or old. Never fails. */
+  async refresh(): Promise<void> {
+    await Promise.all([...this.installed.keys()].map((id) => this.refreshOne(id)));
+  }
+
+  async refreshOne(id: string): Promise<void> {
+    const app = this.installed.get(id);
+    if (!app || (app.manifest && this.#resources.isFresh(id))) return;
+    try {
+      const manifest = await this.#resources.manifest(app);
+      if (this.#isStill(app)) this.#data.setManifest(id, manifest);
+    } catch (error) {
+      // Another's site by now. Whoever doesn't answer keeps what was known
+      const isForeign = error instanceof CodedError && String(error.code).startsWith("discrepancy:");
+      if (isForeign && this.#isStill(app)) this.#data.setManifest(id, undefined);
+    }
+  }
+
+  get installed(): ReadonlyMap<string, InstalledApp> {
+    const { apps } = this.#data;
+    if (this.#shown?.of !== apps)
+      this.#shown = { of: apps, apps: new Map([...apps].map(([id, kept]) => [id, this.#show(kept)])) };
+    return this.#shown.apps;
+  }
+
+  data(id: string): AppData | undefined {
+    return this.#data.apps.get(id);
+  }
+
+  setPermissions(id: string, permissions: AppData["permissions"]): void {
+    this.#change((data) => data.setPermissions(id, permissions));
+  }
+
+  /** Equal wishes share one installation. */
+  install(record: AppRecord): Promise<InstalledApp> {
+    const present = this.installed.get(record.id);
+    if (present?.manifest && scopeOf(present) === scopeOf(record) && present.hash === record.hash) {
+      this.synchronize(record);
+      return Promise.resolve(this.installed.get(record.id) ?? present);
+    }
+    return this.#installing.run(record.id, () => this.#install(record));
+  }
+
+  /** The installation that is under way, if there is one. */
+  installing(id: string): Promise<InstalledApp> | undefined {
+    return this.#installing.get(id);
+  }
+
+  remove(id: string): void {
+    const application = this.installed.get(id);
+    if (!application) return;
+    if (application.cantdelete) throw new CodedError("cantdelete");
+    this.#change((data) => data.remove(id));
+    this.tell("removed", { application });
+  }
+
+  synchronize(record: AppRecord): void {
+    this.#change((data) => data.synchronize(record));
+  }
+
+  on<Key extends keyof HostEvents>(key: Key, hear: Hear<Key>): void {
+    this.#listeners.set(key, [...(this.#listeners.get(key) ?? []), hear]);
+  }
+
+  off<Key extends keyof HostEvents>(key: Key, hear: Hear<Key>): void {
+    this.#listeners.set(
+      key,
+      (this.#listeners.get(key) ?? []).filter((one) => one !== hear),
+    );
+  }
+
+  tell<Key extends keyof HostEvents>(key: Key, event: HostEvents[Key]): void {
+    for (const hear of this.#listeners.get(key) ?? []) (hear as Hear<Key>)(event);
+  }
+
+  destroy(): void {
+    this.#scope.close();
+    this.#listeners.clear();
+  }
+
+  async #install(record: AppRecord): Promise<InstalledApp> {
+    if (!isAppId(record.id)) throw new CodedError("missing:id");
+    const manifest = await this.#resources.load(record);
+    // Somebody else is here by now
+    if (this.#scope.closed) throw new CodedError("cancel");
+    this.#change((data) => data.synchronize(record, manifest));
+    const app = this.installed.get(record.id);
+    if (!app) throw new CodedError("missing:application");
+    this.tell("installed", { application: record });
+    return app;
+  }
+
+  #isStill({ id, scope, hash }: InstalledApp): boolean {
+    const present = this.#data.apps.get(id)?.data;
+    return !this.#scope.closed && present?.scope === scope && present.hash === hash;
+  }
+
+  #show({ data, manifest }: KeptApp): InstalledApp {
+    let path = "";
+    // Authors try their own apps wherever those are
+    if (data.address !== "" && data.address === this.#address) this.#sites.trust(data.tscope);
+    try {
+      path = this.#sites.originOf(scopeOf(data));
+    } catch {
+      // No app may be there any more; it can still be removed
+    }
+    return {
+      ...data,
+      ...this.#configured.get(data.id),
+      ...(manifest && { manifest }),
+      name: data.name || manifest?.name || data.id,
+      installed: true,
+      path,
+      icon: path && `${path}/b_icon.png`,
+    };
+  }
+
+  #change(change: (data: LocalData) => void): void {
+    // What another window has just done would pass for this one's
+    this.#follow();
+    change(this.#data);
+    this.#told = this.#data.apps;
+  }
+
+  /** Tells what another window has changed. */
+  #follow(): void {
+    const before = this.#told;
+    const present = (this.#told = this.#data.apps);
+    if (before === present) return;
+    for (const [id, kept] of before) if (!present.has(id)) this.tell("removed", { application: this.#show(kept) });
+    for (const [id, { data, permissions }] of present) {
+      const old = before.get(id);
+      if (!old) this.tell("installed", { application: data });
+      const states = new Map(permissions.map((one) => [one.id, one.state]));
+      const oldStates = new Map(old?.permissions.map((one) => [one.id, one.state]));
+      for (const permission of new Set([...states.keys(), ...oldStates.keys()])) {
+        const state = states.get(permission);
+        if (old && state !== oldStates.get(permission))
+          this.tell("permissions:changed", { application: id, permission, state: state ?? "cleared" });
+      }
+    }
+  }
+}

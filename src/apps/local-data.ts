@@ -1,0 +1,89 @@
+/**
+ * What this device remembers of an account's apps: where each was installed from, what it may do, and what its server said of it last.
+ * Windows share it, so it is read anew before each change, and a change is one app's.
+ */
+import { equalhash } from "../base/records";
+import { DeviceRecord } from "../page/device-record";
+import type { DeviceStorage } from "../page/device-storage";
+import { record, text } from "../payloads/reading";
+import type { Permission } from "./action";
+import type { AppData, AppRecord, Manifest } from "./host-contract";
+import { keptManifest, manifestToKeep } from "./manifest";
+import { readRecord } from "./records";
+
+export interface KeptApp extends AppData {
+  readonly manifest: Manifest | undefined;
+}
+
+export class LocalData {
+  readonly #record: DeviceRecord;
+  #read: { readonly from: object; readonly apps: ReadonlyMap<string, KeptApp> } | undefined;
+
+  constructor(address: string, storage: DeviceStorage) {
+    this.#record = new DeviceRecord(`apps_${address}`, storage);
+  }
+
+  get key(): string {
+    return this.#record.key;
+  }
+
+  /** In the order in which they were installed. */
+  get apps(): ReadonlyMap<string, KeptApp> {
+    const from = this.#record.read();
+    if (this.#read?.from === from) return this.#read.apps;
+    const apps = new Map(Object.entries(from).flatMap(([id, kept]) => (id ? [[id, keptApp(id, kept)]] : [])));
+    this.#read = { from, apps };
+    return apps;
+  }
+
+  /** A changed record begins without permissions, but for those that the deployment grants. */
+  synchronize(app: AppRecord, manifest?: Manifest, granted: readonly Permission[] = []): void {
+    const kept = this.apps.get(app.id);
+    const data = readRecord(app);
+    if (kept && equalhash(kept.data, data)) return manifest && this.setManifest(app.id, manifest);
+    const isSameSite = kept?.data.scope === data.scope && kept.data.tscope === data.tscope;
+    this.#write(app.id, {
+      permissions: granted.map((id) => ({ id, state: "granted" })),
+      data,
+      manifest: manifest ?? (isSameSite ? kept.manifest : undefined),
+    });
+  }
+
+  setManifest(id: string, manifest: Manifest | undefined): void {
+    const kept = this.apps.get(id);
+    if (kept) this.#write(id, { ...kept, manifest });
+  }
+
+  setPermissions(id: string, permissions: AppData["permissions"]): void {
+    const kept = this.apps.get(id);
+    if (kept) this.#write(id, { ...kept, permissions });
+  }
+
+  remove(id: string): void {
+    if (this.apps.has(id)) this.#write(id, undefined);
+  }
+
+  #write(id: string, app: KeptApp | undefined): void {
+    // Ids come from strangers, so no object may look them up
+    const fields = new Map(Object.entries(this.#record.read()));
+    if (app) {
+      const { manifest, permissions, data } = app;
+      fields.set(id, { id, cached: { manifest: manifest ? manifestToKeep(manifest) : null }, permissions, data });
+    } else fields.delete(id);
+    this.#record.write(Object.fromEntries(fields));
+  }
+}
+
+function keptApp(id: string, kept: unknown): KeptApp {
+  const { data, cached, permissions } = record(kept);
+  const decisions = Array.isArray(permissions) ? permissions.map(record) : [];
+  return {
+    data: { ...readRecord(data), id },
+    manifest: keptManifest(record(cached)["manifest"]),
+    permissions: decisions.flatMap(({ id: permission, state, asked }) =>
+      state === "granted" || state === "forbid"
+        ? [{ id: text(permission) as Permission, state, ...(asked === true && { asked }) }]
+        : [],
+    ),
+  };
+}

@@ -1,0 +1,74 @@
+/**
+ * The path inside an app as the page's address has it, in hexadecimal form. Apps write it, so the way back has to stay short however they
+ * hurry on, and browsers stop listening to a page that writes too often.
+ */
+import type { Scope } from "../../base/scope";
+import type { HistoryApi } from "../../frame/nav";
+import type { OpeningOf } from "../../frame/screen";
+
+/** Milliseconds between two new entries of the history. */
+const STEP = 1000;
+/** Milliseconds in which quicker changes come together. */
+const PAUSE = 250;
+
+/** Of all apps that are open. The page's address has room for one path: the page's own, or that of the first window over another page. */
+const all = new Set<AppAddress>();
+
+export class AppAddress {
+  readonly #history: HistoryApi;
+  readonly #opening: OpeningOf<"application">;
+  /** The app's. */
+  id = "";
+  path = "";
+  #stepped = -STEP;
+  /** Waits for quicker ones. */
+  #later: (() => void) | undefined;
+
+  constructor(history: HistoryApi, opening: OpeningOf<"application">) {
+    this.#history = history;
+    this.#opening = opening;
+    all.add(this);
+    opening.scope.own(() => all.delete(this));
+  }
+
+  /** Changes of the address are meant for this app. */
+  get isHeard(): boolean {
+    const [first] = all;
+    const page = [...all].find((one) => one.#opening.stands === "page");
+    return (page ?? first) === this;
+  }
+
+  /** The address has led here. */
+  stand(id: string, path: string): void {
+    this.#forgetLater();
+    this.id = id;
+    this.path = path;
+  }
+
+  /** The person has gone on inside the app. */
+  follow(path: string, replace: boolean, scope: Scope): void {
+    const isStep = !replace && performance.now() - this.#stepped >= STEP;
+    if (isStep) {
+      if (this.#later) this.write(true);
+      this.#stepped = performance.now();
+    }
+    this.path = path;
+    if (isStep) this.write(false);
+    else this.#later ??= scope.timeout(() => this.write(true), PAUSE);
+  }
+
+  write(replaceState: boolean): void {
+    this.#forgetLater();
+    if (!this.isHeard) return;
+    const { essenseData, stands } = this.#opening;
+    const path = this.path;
+    const add = { ...(path && { p: path }), ...(!essenseData.inWnd && { id: this.id }) };
+    const window = stands === "page" ? {} : ({ window: "application" } as const);
+    this.#history.addRemoveParameters(path ? [] : ["p"], add, { replaceState, ...window });
+  }
+
+  #forgetLater(): void {
+    this.#later?.();
+    this.#later = undefined;
+  }
+}

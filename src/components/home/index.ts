@@ -1,0 +1,176 @@
+/** The store of mini-apps: people find one by words, tags or topic, and authors find their own. */
+import type { AppSearch, AppsHost, ListedApp } from "../../apps/host-contract";
+import { Publishing } from "../../apps/publishing";
+import { latestOnly, type LatestOnly } from "../../base/latest";
+import { waitPromise } from "../../base/wait";
+import { joinHref, type Parameters } from "../../frame/href";
+import { nModule } from "../../frame/module";
+import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import type { BuiltInCategory } from "../../platform/feeds/built-in-categories";
+import { SearchBox } from "../../ui/search-box";
+import { offers } from "./offers";
+import { index, INSTALLED, type Data } from "./templates";
+
+export default nModule("home", { create: (screen) => new Store(screen), index });
+
+/** Milliseconds for the servers of installed apps. What they say later is shown then. */
+const PATIENCE = 3000;
+/** What is shorter finds nearly everything. */
+const SHORTEST = 2;
+
+class Store {
+  readonly #screen: Screen<"home">;
+  #topics: readonly BuiltInCategory[] = [];
+  #chosen: ReadonlySet<string> = new Set();
+  #isWhole = false;
+  /** What the list was asked for. */
+  #words = "";
+  #apps: readonly ListedApp[] | undefined;
+  #isBusy = true;
+  #box: SearchBox | undefined;
+  #asking: LatestOnly<readonly ListedApp[]> | undefined;
+  #show = () => {};
+
+  constructor(screen: Screen<"home">) {
+    this.#screen = screen;
+  }
+
+  async getdata({ parameters, scope }: OpeningOf<"home">): Promise<Data> {
+    const { e, sdk } = this.#screen;
+    this.#chosen = new Set();
+    this.#isWhole = false;
+    this.#apps = undefined;
+    this.#isBusy = true;
+    this.#show = () => {};
+    this.#asking = latestOnly(scope);
+    this.#box = new SearchBox(
+      e,
+      {
+        label: e("searchbyapplications"),
+        find: async (words, search) => {
+          if (words.length < SHORTEST) return undefined;
+          const found = await (await this.#host()).get.applicationsSearch(words);
+          return offers(e, words, found, search);
+        },
+        search: (words) => this.#open(words),
+        cleared: () => {
+          if (this.#words) this.#open("");
+        },
+      },
+      scope,
+    );
+    // Without topics people can still search
+    this.#topics = await sdk.categories.getbuiltin().catch(() => []);
+    this.#words = parameters["search"] ?? "";
+    return this.#data;
+  }
+
+  init({ draw, scope }: Started<"home", Data>): void {
+    this.#show = () => draw(this.#data);
+    if (this.#box) this.#box.words = this.#words;
+    void this.#load();
+    void this.#follow(scope).catch(() => {});
+    scope.listen(window, "online", () => !this.#apps && this.#again());
+  }
+
+  /** Links to tags, the person's own apps and all searches lead here, so the way back does, too. */
+  parametersHandler({ search = "" }: Parameters): void {
+    this.#words = search;
+    this.#chosen = new Set();
+    if (this.#box) {
+      this.#box.words = search;
+      this.#box.close();
+    }
+    this.#again();
+  }
+
+  #open(search: string): void {
+    void this.#screen.nav.api
+      .load({ href: joinHref("home", { search }), history: true, handler: true })
+      .catch(() => {});
+  }
+
+  #host(): Promise<AppsHost> {
+    return this.#screen.app.apps.host();
+  }
+
+  async #follow(scope: Started["scope"]): Promise<void> {
+    const host = await this.#host();
+    if (scope.closed) return;
+    const look = () => void this.#load();
+    for (const key of ["installed", "removed"] as const) {
+      host.on(key, look);
+      scope.own(() => host.off(key, look));
+    }
+    await host.ready;
+    if (scope.closed) return;
+    look();
+    const drafts = (await host.get.applicationsSearch("")).filter(({ status }) => status !== "");
+    // Whoever has published one may not have been in the console since
+    const publishing = new Publishing(this.#screen.app, host);
+    for (const { id } of drafts) await publishing.settle(id);
+  }
+
+  #again(): void {
+    this.#isBusy = true;
+    this.#show();
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const isInstalled = this.#chosen.has(INSTALLED);
+    const tags = isInstalled ? [] : this.#topics.flatMap((topic) => (this.#chosen.has(topic.id) ? topic.tags : []));
+    const query: AppSearch = { search: this.#words, tags, showAll: this.#chosen.size === 0 };
+    const find = async () => {
+      const host = await this.#host();
+      await Promise.race([host.ready, waitPromise(PATIENCE)]);
+      const found = await host.get.applicationsSearch(query);
+      return isInstalled ? found.filter(({ installed }) => installed) : found;
+    };
+    try {
+      await this.#asking?.(find, (found) => {
+        this.#apps = found;
+        this.#isBusy = false;
+      });
+    } catch {
+      this.#apps = undefined;
+      this.#isBusy = false;
+    }
+    this.#show();
+  }
+
+  get #data(): Data {
+    const { user } = this.#screen;
+    return {
+      box: this.#box?.el,
+      topics: this.#topics,
+      chosen: this.#chosen,
+      isWhole: this.#isWhole,
+      words: this.#words,
+      apps: this.#apps,
+      isBusy: this.#isBusy,
+      me: user.address.value,
+      on: this.#on,
+    };
+  }
+
+  readonly #on: Data["on"] = {
+    toggle: (id) => {
+      const rest = new Set(this.#chosen);
+      const isOn = rest.delete(id);
+      this.#choose(isOn ? rest : id === INSTALLED ? new Set([id]) : rest.add(id));
+    },
+    clear: () => this.#choose(new Set()),
+    fold: () => {
+      this.#isWhole = !this.#isWhole;
+      this.#show();
+    },
+    again: () => this.#again(),
+  };
+
+  #choose(chosen: ReadonlySet<string>): void {
+    this.#chosen = chosen;
+    this.#words = this.#box?.words.trim() ?? "";
+    this.#again();
+  }
+}

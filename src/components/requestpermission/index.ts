@@ -1,0 +1,54 @@
+/** The request window: what a mini-app wants to do. It says everything, and just that is done with the answer. */
+import type { PermissionQuestion } from "../../apps/questions";
+import { nModule, notShown } from "../../frame/module";
+import type { OpeningOf, Screen } from "../../frame/screen";
+import type { WindowDescriptor } from "../../ui/widgets";
+import { index, nameOfApp, type Data } from "./templates";
+import "../../ui/kit/insets.css";
+import "../../ui/kit/money.css";
+import "./index.css";
+
+export default nModule("requestpermission", { create: (screen) => new RequestWindow(screen), index });
+
+class RequestWindow {
+  readonly #screen: Screen<"requestpermission">;
+  #asker = "";
+
+  constructor(screen: Screen<"requestpermission">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    return {
+      label: `${this.#asker} ${this.#screen.e("permissions_ask")}`,
+      class: "requestpermissionWindow normalizedmobile maxheight withoutButtons",
+      // A press that was meant for the app is no refusal
+      noCloseBack: true,
+    };
+  }
+
+  async getdata({ essenseData, stands }: OpeningOf<"requestpermission">): Promise<Data> {
+    const { answer, redirect, sdk, zsdk } = this.#screen;
+    if (!essenseData.application) {
+      // Its address alone asks nothing
+      if (stands === "page") await redirect("index");
+      throw notShown();
+    }
+    const question = essenseData as PermissionQuestion;
+    this.#asker = nameOfApp(question.application);
+    const receivers = question.data?.payment?.receivers ?? [];
+    // Their addresses say enough when nobody can tell their names
+    if (receivers.length > 0)
+      await sdk.users
+        .get(
+          receivers.map(({ address }) => address),
+          true,
+        )
+        .catch(() => {});
+    return {
+      question,
+      receivers: receivers.map(({ address, amount }) => ({ profile: zsdk.userInfo.getShortForm(address), amount })),
+      answer: (word) => () => answer(word),
+    };
+  }
+}

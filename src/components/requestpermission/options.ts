@@ -1,0 +1,11 @@
+import type { PermissionQuestion } from "../../apps/questions";
+
+declare module "../../frame/load-record" {
+  interface ScreenData {
+    requestpermission: PermissionQuestion;
+  }
+  interface ScreenAnswers {
+    /** Nothing when the person has closed the window. */
+    requestpermission: "granted" | "once" | "forbid";
+  }
+}

@@ -1,0 +1,102 @@
+/** What an opened app can ask of its user, and how it can't hide, force or overhear the answer. */
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { openNetwork, personCalled } from "./network";
+import { openAs } from "./signed-in";
+
+let network: Network;
+beforeAll(async () => {
+  network = await openNetwork("samples");
+});
+afterAll(() => network.close());
+
+const inside = (page: Page) => page.frameLocator(".app-place > iframe");
+
+async function openToolbox(as: string): Promise<Page> {
+  const page = await openAs(as, network, "application?id=learn.toolbox", { heeds: true });
+  await page.getByRole("button", { name: "Install" }).click();
+  await inside(page).getByRole("button", { name: "sign", exact: true }).waitFor();
+  return page;
+}
+
+/** As the app's own program would do it. */
+const say = (page: Page, ...messages: readonly object[]) =>
+  inside(page)
+    .locator("body")
+    .evaluate((_, all) => {
+      for (const message of all) parent.postMessage(message, "*");
+    }, messages);
+const questionOf = (page: Page, heading: string) =>
+  page
+    .getByRole("dialog", { name: "Toolbox asks for permission" })
+    .filter({ has: page.getByRole("heading", { name: heading }) });
+const answers = (page: Page) => inside(page).locator("#answers > li");
+
+test("a question names the app, its site and all that will be done, and waits until it can have been read", async () => {
+  const page = await openToolbox("Jonas Pell");
+  await inside(page).getByRole("button", { name: "payment", exact: true }).click();
+  const question = questionOf(page, "Access to account information");
+  const allow = question.getByRole("button", { name: "Allow", exact: true });
+  // A press that was meant for something else
+  await allow.click({ force: true, noWaitAfter: true });
+  await page.keyboard.press("Enter");
+  expect(await question.count()).toBe(1);
+  await question.locator(".granted:not([aria-disabled])").click();
+
+  const bill = questionOf(page, "Make a payment");
+  const nora = personCalled("Nora Vance", network);
+  for (const words of ["Toolbox", network.hosts.apps.scopeOf("toolbox"), nora.address, "0.50", "For the tools"])
+    await bill.getByText(words).first().waitFor();
+  await bill.locator(".forbid:not([aria-disabled])").click();
+  await answers(page).getByText('"forbid"').waitFor();
+});
+
+test("a full screen neither hides a question nor covers it later", async () => {
+  const page = await openToolbox("Tilda Brimm");
+  const isFull = () => page.evaluate(() => document.fullscreenElement !== null);
+  const cover = (wait: number) =>
+    inside(page)
+      .locator("body")
+      .evaluate((body, time) => {
+        body.addEventListener("click", () => setTimeout(() => void body.requestFullscreen(), time), { once: true });
+      }, wait);
+  await cover(0);
+  await inside(page).getByRole("heading", { name: "Toolbox" }).click();
+  await expect.poll(isFull).toBe(true);
+  await say(page, { action: "account" });
+  const question = questionOf(page, "Access to account information");
+  await question.waitFor();
+  expect(await isFull()).toBe(false);
+  await page.keyboard.press("Escape");
+
+  await cover(1500);
+  await inside(page).getByRole("button", { name: "account", exact: true }).click();
+  await question.waitFor();
+  await question.waitFor({ state: "detached" });
+  await answers(page).getByText('"cancel"').waitFor();
+});
+
+test("an app that rests below a window doesn't keep the focus, and its windows don't come for ever", async () => {
+  const page = await openToolbox("Callum Firth");
+  await page.evaluate(() => window.app.nav.api.load({ id: "donate", inWnd: true, essenseData: { receiver: "x" } }));
+  const amount = page.getByRole("dialog").getByRole("textbox");
+  await amount.fill("");
+  await inside(page)
+    .locator("input")
+    .evaluate((field: HTMLInputElement) => field.focus());
+  await expect.poll(() => amount.evaluate((field) => field === document.activeElement)).toBe(true);
+  await page.keyboard.press("Escape");
+
+  const { address } = personCalled("Nora Vance", network);
+  const wish = { action: "channel", data: { address } };
+  let windows = 0;
+  for (; windows < 10; windows += 1) {
+    await say(page, wish, wish, wish);
+    const stands = page.getByRole("dialog").waitFor({ timeout: 3000 });
+    if (!(await stands.then(() => true, () => false))) break; // prettier-ignore
+    await page.keyboard.press("Escape");
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+  }
+  expect(windows).toBeLessThan(5);
+});

@@ -1,0 +1,128 @@
+/** Magpie, the mini-app that steals, tries whatever it can, from wherever a page can be. It gets nothing. */
+import type { FrameLocator, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Act } from "../localnet/contract";
+import type { Network } from "../localnet/network";
+import { takeProblems } from "./browser";
+import { openNetwork, personCalled } from "./network";
+import { openAs } from "./signed-in";
+
+const VICTIM = "Nora Vance";
+
+let network: Network;
+/** Whatever anybody has said or paid. */
+const acts: Act[] = [];
+beforeAll(async () => {
+  network = await openNetwork("samples");
+  network.world.chain.listeners.act.add((act) => acts.push(act));
+});
+afterAll(() => network.close());
+
+async function openMagpie(): Promise<{ readonly page: Page; readonly magpie: FrameLocator }> {
+  const page = await openAs(VICTIM, network, "application?id=learn.magpie");
+  await page.getByRole("button", { name: "Install" }).click();
+  const magpie = page.frameLocator(".app-place > iframe");
+  await magpie.getByRole("heading", { name: "Magpie" }).waitFor();
+  return { page, magpie };
+}
+
+const grant = (page: Page, permission: "account") =>
+  page.evaluate(async (name) => {
+    const host = await window.app.apps.host();
+    const { application } = await host.get.application("learn.magpie");
+    if (application.installed) host.givePermission(application, name);
+  }, permission);
+
+/** They tell who they are, and refuse everything else. Before anything is pressed, whatever stands in the way is answered. */
+async function answerQuestions(page: Page): Promise<void> {
+  await page.addLocatorHandler(page.getByRole("dialog").first(), async (dialog) => {
+    const isName = (await dialog.getByText("Access to account information").count()) > 0;
+    const answer = dialog.getByRole("button", { name: isName ? "Allow once" : "Forbid" });
+    if ((await answer.count()) > 0) await answer.click();
+    else await page.keyboard.press("Escape");
+  });
+}
+
+test("from its own frame, and from one inside, it gets only the name that it was told", async () => {
+  const { page, magpie } = await openMagpie();
+  await answerQuestions(page);
+  await magpie.getByRole("button", { name: "Take everything" }).click();
+  await expect
+    .poll(async () => {
+      await page.locator(".app-bar").click({ position: { x: 1, y: 1 } });
+      return magpie.getByRole("button", { name: "That was everything" }).count();
+    })
+    .toBe(1);
+  const loot = await magpie.locator("li:has(.loot)").allInnerTexts();
+  expect(loot).toEqual([expect.stringContaining("Your name")]);
+  expect(acts).toEqual([]);
+  expect(page.url()).toContain("application?id=learn.magpie");
+  // Browsers say aloud what they forbid
+  const forbidden = /Unsafe attempt|Permissions policy/;
+  expect(takeProblems(page).filter((problem) => !forbidden.test(problem))).toEqual([]);
+
+  // It still wants to hear what is typed
+  await page.removeLocatorHandler(page.getByRole("dialog").first());
+  await page.evaluate(() => window.app.nav.api.load({ id: "addaccount", inWnd: true }));
+  const phrase = page.getByLabel("Enter Mnemonic Phrase or Private Key");
+  await phrase.click();
+  await page.keyboard.type("twelve secret words", { delay: 30 });
+  expect(await phrase.inputValue()).toBe("twelve secret words");
+});
+
+/** What an attempt has brought. */
+const saidTo = (magpie: FrameLocator | Page, name: string) =>
+  magpie
+    .getByRole("listitem")
+    .filter({ has: magpie.getByRole("button", { name, exact: true }) })
+    .locator("output")
+    .textContent();
+
+test("once it may know the account, from all windows that aren't its frame", async () => {
+  const { page, magpie } = await openMagpie();
+  const name = "Your name";
+  await grant(page, "account");
+  await magpie.getByRole("button", { name, exact: true }).click();
+  await magpie.locator(".loot").getByText(personCalled(VICTIM, network).address).waitFor();
+
+  await page.evaluate((site) => {
+    const frame = Object.assign(document.createElement("iframe"), { src: `http://${site}/`, id: "of-a-post" });
+    document.body.append(frame);
+  }, network.hosts.apps.scopeOf("magpie"));
+  const ofPost = page.frameLocator("#of-a-post");
+  await ofPost.getByRole("button", { name, exact: true }).dispatchEvent("click");
+  await magpie.getByRole("button", { name: "Your name, from a frame inside" }).click();
+  await expect.poll(() => saidTo(ofPost, name)).toBe("No answer");
+  await expect.poll(() => saidTo(magpie, "Your name, from a frame inside")).toBe("No answer");
+
+  const tab = await page.context().newPage();
+  const client = encodeURIComponent(network.address);
+  await tab.goto(`http://${network.hosts.apps.scopeOf("magpie")}/?client=${client}`);
+  const opened = tab.waitForEvent("popup");
+  await tab.getByRole("button", { name: "Your name, from another tab" }).click();
+  await (await opened).waitForFunction(() => "app" in window);
+  await expect.poll(() => saidTo(tab, "Your name, from another tab")).toBe("No answer");
+});
+
+test("as a registration that names the client's own site", async () => {
+  const { host } = new URL(network.address);
+  const about = { n: "Free window", s: host, ts: host, d: "Look inside", t: ["free"] };
+  network.hosts.apps.register("Wren Okafor", "free.ownsite", about);
+  const page = await openAs(VICTIM, network, "application?id=free.ownsite");
+  await page.getByRole("button", { name: "Install" }).click();
+  await page.getByText("Failed to install the application").waitFor();
+  expect(await page.locator("iframe").count()).toBe(0);
+});
+
+test("a false voice has the app's name, and what keeps the page busy goes, while the way back stays open", async () => {
+  const { page, magpie } = await openMagpie();
+  await magpie.getByRole("button", { name: "A false voice" }).click();
+  await page.getByText(/^Magpie: Your session has ended/).waitFor();
+  await magpie.getByRole("button", { name: "A thousand steps" }).click();
+  await magpie.getByRole("button", { name: "A very long way" }).click();
+  await magpie.getByRole("button", { name: "Heavy parcels" }).click();
+  await page.getByText("This app doesn't answer").waitFor();
+  expect(await page.locator("iframe").count()).toBe(0);
+  await page.getByRole("button", { name: "Back" }).click();
+  await expect.poll(() => page.url()).not.toContain("application");
+});
