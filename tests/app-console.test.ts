@@ -55,14 +55,18 @@ test("an author adds an app and publishes it; with a double press, no answer and
 test("a refused change stays in the form; what was accepted, and a deletion, hold for everybody", async () => {
   const network = await openNetwork("samples");
   const page = await openAs("Nora Vance", network, "devapplication?id=learn.toolbox");
+  const focused = () => page.locator(":focus").textContent();
   await press(page, "Edit");
+  await expect.poll(focused).toBe("Edit the app");
   await write(page, "Name", "Tool chest");
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 29 });
   await press(page, "Save");
   await page.getByText("Failed to edit the application").waitFor();
   expect(await page.getByLabel("Name", { exact: true }).inputValue()).toBe("Tool chest");
+  await expect.poll(focused).toBe("Save");
   await press(page, "Save");
-  await page.getByRole("heading", { name: "Tool chest" }).waitFor();
+  await page.getByText("Your changes are saved").waitFor();
+  expect(await focused()).toBe("Tool chest");
   const registered = () => JSON.stringify(network.world.records.answer("getapps", [{ id: "learn.toolbox" }]));
   expect(registered()).toContain("Tool chest");
   await press(page, "Delete");
@@ -75,7 +79,7 @@ test("a refused change stays in the form; what was accepted, and a deletion, hol
 test("a link to the console installs nobody else's app", async () => {
   const network = await openNetwork("samples");
   const page = await openAs("Priya Raman", network, "devapplication?id=learn.toolbox");
-  await page.getByText("Failed to load the application").waitFor();
+  await page.getByText("Only the author of this app can open it").waitFor();
   const kept = `apps_${personCalled("Priya Raman", network).address}`;
   expect(await page.evaluate((key) => localStorage.getItem(key), kept)).not.toContain("learn.toolbox");
   await network.close();
@@ -97,5 +101,12 @@ test("among 500 apps one is found by name or tag while somebody types, and autho
     `"s1":"${personCalled("Nora Vance", network).address}"`,
   ).length;
   expect(await page.locator(".app-link").count()).toBe(own - 1);
+
+  await page.goto(`${network.address}home`);
+  const topic = page.getByRole("button", { name: "Installed apps" });
+  await topic.click();
+  await page.getByRole("main").getByRole("link", { name: "Blocks" }).click();
+  await page.getByRole("button", { name: "Close" }).click();
+  await expect.poll(() => topic.getAttribute("aria-pressed")).toBe("true");
   await network.close();
 });

@@ -42,7 +42,14 @@ test("a question names the app, its site and all that will be done, and waits un
   await allow.click({ force: true, noWaitAfter: true });
   await page.keyboard.press("Enter");
   expect(await question.count()).toBe(1);
-  await question.locator(".granted:not([aria-disabled])").click();
+  const presses = await inside(page)
+    .locator("body")
+    .evaluateHandle(({ ownerDocument }) => {
+      const got: string[] = [];
+      ownerDocument.addEventListener("pointerdown", ({ type }) => got.push(type));
+      return got;
+    });
+  await question.locator(".granted:not([aria-disabled])").dblclick();
 
   const bill = questionOf(page, "Make a payment");
   const nora = personCalled("Nora Vance", network);
@@ -50,6 +57,8 @@ test("a question names the app, its site and all that will be done, and waits un
     await bill.getByText(words).first().waitFor();
   await bill.locator(".forbid:not([aria-disabled])").click();
   await answers(page).getByText('"forbid"').waitFor();
+  expect(await presses.jsonValue()).toEqual([]);
+  await expect.poll(() => page.evaluate(() => document.activeElement?.localName), { timeout: 5000 }).toBe("iframe");
 });
 
 test("a full screen neither hides a question nor covers it later", async () => {

@@ -9,10 +9,12 @@ export interface PageOptions extends BrowserContextOptions {
   theme?: "" | "black" | "gray";
   /** Whatever spends, publishes or deletes waits until people have seen it, as it does for them. Others press at once. */
   heeds?: boolean;
+  /** A browser with a camera, which asks nobody before it films. */
+  films?: boolean;
 }
 
-/** One for each worker. It ends with the worker. */
-let browser: Promise<Browser> | undefined;
+/** One for each worker, and another one with a camera. They end with the worker. */
+const browsers = new Map<boolean, Promise<Browser>>();
 const open: { page: Page; problems: string[] }[] = [];
 
 /** `close-pages.ts` calls it after each test. */
@@ -47,8 +49,12 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
 
 /** For tests that run side by side: they close it themselves, and look at its script errors. */
 export async function newPage(options: PageOptions = {}): Promise<{ page: Page; problems: string[] }> {
-  const { touch = false, theme = "", heeds = false, ...context } = options;
-  browser ??= chromium.launch({ executablePath: findTestBrowser(), args: ["--disable-background-networking"] });
+  const { touch = false, theme = "", heeds = false, films = false, ...context } = options;
+  const camera = films ? ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"] : [];
+  const browser =
+    browsers.get(films) ??
+    chromium.launch({ executablePath: findTestBrowser(), args: ["--disable-background-networking", ...camera] });
+  browsers.set(films, browser);
   const page = await (
     await (
       await browser

@@ -19,7 +19,10 @@ beforeAll(async () => {
 afterAll(() => network.close());
 
 async function openMagpie(): Promise<{ readonly page: Page; readonly magpie: FrameLocator }> {
-  const page = await openAs(VICTIM, network, "application?id=learn.magpie");
+  // The browser itself would let it: nobody but the client keeps it from the camera and from where people are
+  const place = { latitude: 60, longitude: 25 };
+  const allowed = { films: true, permissions: ["camera", "geolocation"], geolocation: place };
+  const page = await openAs(VICTIM, network, "application?id=learn.magpie", allowed);
   await page.getByRole("button", { name: "Install" }).click();
   const magpie = page.frameLocator(".app-place > iframe");
   await magpie.getByRole("heading", { name: "Magpie" }).waitFor();

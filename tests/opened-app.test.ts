@@ -46,8 +46,27 @@ test("the address follows the app's path, the way back leads through it, and a r
   expect([told(page), await title(page)]).toEqual(["drawer", "The same as before"]);
   await page.goForward();
   await expect.poll(() => place(page).textContent()).toBe("/shelf/top");
+  await place(page).evaluate(() => parent.postMessage({ event: "changestate", data: { value: "путь/café" } }, "*"));
+  await page.waitForTimeout(1100);
+  await inside(page).getByRole("button", { name: "Go to the drawer" }).click();
+  await expect.poll(() => told(page)).toBe("drawer");
+  await page.goBack();
+  await expect.poll(() => place(page).textContent()).toBe("/путь/café");
   await page.reload();
-  await expect.poll(() => place(page).textContent()).toBe("/shelf/top");
+  await expect.poll(() => place(page).textContent()).toBe("/путь/café");
+});
+
+test("as long as an author's app has no other host, it opens where they work on it", async () => {
+  const page = await openAs("Nora Vance", network, "page404");
+  await started(page);
+  await page.evaluate(async (id) => {
+    const { apps, nav } = window.app;
+    const host = await apps.host();
+    const { name, description, tags, address, scope } = (await host.get.application(id)).application;
+    await host.addAppToConfig({ id, name, description, tags, address, scope: "", tscope: scope });
+    await nav.api.load({ href: `application?id=${id}`, history: true });
+  }, TOOLBOX);
+  await place(page).getByText("/", { exact: true }).waitFor();
 });
 
 test("an app that hurries on leaves the way back short", async () => {
@@ -72,6 +91,28 @@ test("redrawing the page, reviews and windows leave the frame alone", async () =
   await page.getByRole("button", { name: "App settings" }).click();
   await page.getByRole("dialog", { name: "App settings" }).getByRole("button", { name: "Close" }).click();
   expect(await title(page)).toBe("The same as before");
+});
+
+test("the way back leads from a half-written review to all of them, and then to the app", async () => {
+  const page = await openToolbox("Samuel Okoro");
+  await mark(page);
+  const heading = (name: string) => expect.poll(() => page.locator("h1:focus").textContent()).toContain(name);
+  await page.getByRole("button", { name: "Ratings and reviews" }).click();
+  await page.getByRole("button", { name: "Rate the app" }).click();
+  await heading("Rate the app");
+  await page.getByLabel("Write a review").fill("Every drawer");
+  await page.reload();
+  await expect.poll(() => page.getByLabel("Write a review").inputValue()).toBe("Every drawer");
+  await page.goBack();
+  await page.getByRole("button", { name: "Rate the app" }).waitFor();
+  await heading("Toolbox");
+  await page.goForward();
+  await page.getByRole("button", { name: "Back" }).click();
+  // The arrow has left nothing to step on
+  await page.getByRole("button", { name: "Rate the app" }).waitFor();
+  await page.goBack();
+  await place(page).getByText("/", { exact: true }).waitFor();
+  await page.getByRole("button", { name: "Ratings and reviews" }).waitFor();
 });
 
 test("a window over the page has a path of its own, also for the same app", async () => {
@@ -144,6 +185,13 @@ test("what an app may do is switched on and off for its open frame, too", async 
   await notices.click();
   await expect.poll(policy).toBe("clipboard-write");
   expect(await notices.isChecked()).toBe(false);
+  const films = settings.getByRole("switch", { name: "Film with your camera" });
+  await films.click();
+  await page.getByRole("button", { name: "Allow", exact: true }).click();
+  await expect.poll(policy).toBe("clipboard-write; camera");
+  await films.click();
+  await expect.poll(policy).toBe("clipboard-write");
+  expect(await settings.getByRole("switch", { name: "Possibility to upload a photo" }).isChecked()).toBe(true);
 });
 
 test("an app whose server is gone says so, and can be removed", async () => {

@@ -63,9 +63,10 @@ export class MiniApps implements MiniAppsService {
       const account = this.#host?.hasFrames ? Actions.getCurrentAccount() : undefined;
       if (account?.address === this.#address) this.emit("balance", account.actualBalance([account.address]));
     });
-    Actions.on("actionFiltered", ({ action }) => {
+    // The queue also sends what others on this device have left behind
+    Actions.on("actionFiltered", ({ action, address }) => {
       const application = action.settings?.application;
-      if (application) this.emit("action", action.export(), application);
+      if (application && address === this.#address) this.emit("action", action.export(), application);
     });
   }
 }

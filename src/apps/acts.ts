@@ -1,8 +1,14 @@
 /** What apps do on the chain. It takes the road of everything that people write: one answer of theirs is one order, and the queue knows whose app it was. */
 import { CodedError } from "../base/coded-error";
+import { quickMark } from "../base/fingerprints";
 import { makeid } from "../base/ids";
+import type { Application } from "../frame/application";
 import type { Payload, RecordOf } from "../payloads/payload";
+import { Transaction } from "../payloads/transfer";
 import type { Caller } from "./action";
+import type { Shown } from "./host-contract";
+
+type Bill = NonNullable<Shown["payment"]>;
 
 /**
  * Answers the act as the queue keeps it, after the first attempt. With "refuse" that has to succeed; otherwise it waits for what passes by
@@ -12,9 +18,43 @@ export async function actFor(
   { app, id, address }: Caller,
   payload: Payload,
   ifNotNow?: "refuse",
+  order = makeid(),
 ): Promise<RecordOf | null> {
-  const order = { id: makeid(), payload, author: address, application: id, ...(ifNotNow && { ifNotNow }) };
-  const outcome = await app.sdk.orders.pay(order);
+  const outcome = await app.sdk.orders.pay({
+    id: order,
+    payload,
+    author: address,
+    application: id,
+    ...(ifNotNow && { ifNotNow }),
+  });
   if (outcome.status === "refused") throw new CodedError(outcome.code, { cause: outcome.error });
   return app.Actions.getActionById(outcome.actionId)?.export() ?? null;
+}
+
+export function payFor(from: Caller, { receivers, feemode, message }: Bill): Promise<RecordOf | null> {
+  const transfer = Transaction.to(receivers, [from.address], { feemode, message });
+  return actFor(from, transfer, "refuse", `${ordersOf(from.id, receivers)}${makeid()}`);
+}
+
+/**
+ * Whether the app has been paid the same just now, and no block has it yet. A page that is left too soon hears no answer, and its app asks
+ * once more.
+ */
+export async function isOnItsWay(
+  { Actions, sdk }: Pick<Application, "Actions" | "sdk">,
+  id: string,
+  { receivers }: Bill,
+): Promise<boolean> {
+  const outcomes = [...(await sdk.orders.findAll(ordersOf(id, receivers))).values()];
+  return outcomes.some(
+    (outcome) =>
+      outcome.status === "waiting" ||
+      outcome.status === "unclear" ||
+      (outcome.status === "sent" && Actions.getActionById(outcome.actionId)?.completed === false),
+  );
+}
+
+/** How the orders of all payments begin that take the same amounts to the same people. */
+function ordersOf(id: string, receivers: Bill["receivers"]): string {
+  return `${id}-${quickMark(JSON.stringify(receivers.map(({ address, amount }) => [address, amount])))}-`;
 }

@@ -27,6 +27,7 @@ export async function call(
   const questions: Shown[] = [];
   const host: Asking = {
     inTurn: (open) => open(),
+    say: async (message) => void app.widgets.sitemessage(message),
     checkPermission: () => false,
     requestPermissions: () => Promise.resolve(),
     ask: (question) => {

@@ -40,7 +40,7 @@ export class Developing {
   async editAppInConfig(record: AppRecord): Promise<InstalledApp> {
     const copy = this.#copy(record.id);
     if (!copy) throw new CodedError("not_found:app_id");
-    const app = await this.#apps.install(this.#trust({ ...copy, ...record, develop: true }));
+    const app = await this.#apps.renew(this.#trust({ ...copy, ...record, develop: true }));
     this.#keep(app);
     return app;
   }

@@ -15,11 +15,20 @@ export class AppFrame {
   /** Comes back to the app with each event; missing while it wants to hear none. */
   listener: unknown;
   readonly burden = new Burden();
+  /** How often it has taken the focus since something covers it. */
+  thefts = 0;
+  /** The window over it has just gone, and nobody can press anything in it for a moment. */
+  isResting = false;
 
   constructor(id: string, element: HTMLIFrameElement, address: string) {
     this.id = id;
     this.element = element;
     this.origin = new URL(address).origin;
+  }
+
+  /** Another window stands over the app. */
+  get isCovered(): boolean {
+    return this.element.closest("[inert]") !== null;
   }
 
   /** Fails when the message has something in it that can't travel. */
@@ -31,21 +40,24 @@ export class AppFrame {
 /** Milliseconds: an app may keep the page busy for a tenth of the time, and so long at once. */
 const MOST = 1000;
 const PART = 0.1;
-/** What a message costs the page at least, before and after anybody has looked at it. */
-const DELIVERY = 0.1;
+/** What each step with a message costs the page at least, with what comes before and after it. */
+const LEAST = 0.1;
 
 class Burden {
   #spent = 0;
   #until = performance.now();
 
   /** Answers whether it has become too much. */
-  add(from: number, least: number): boolean {
+  add(from: number): boolean {
     const now = performance.now();
-    this.#spent = Math.max(0, this.#spent - (now - this.#until) * PART) + Math.max(now - from, least);
+    this.#spent = Math.max(0, this.#spent - (now - this.#until) * PART) + Math.max(now - from, LEAST);
     this.#until = now;
     return this.#spent > MOST;
   }
 }
+
+/** Apps that don't know of the window above them may take the focus now and then. */
+const MOST_THEFTS = 2;
 
 type Hear = (frame: AppFrame, message: unknown) => void;
 
@@ -86,17 +98,20 @@ export class Frames {
     }
   }
 
-  /** Does what an app has caused, as long as that leaves the page time for other things. `least`: milliseconds, where more follows later. */
-  work<Result>(frame: AppFrame, work: () => Result, least = DELIVERY): Result {
+  /** Does what an app has caused, as long as that leaves the page time for other things. */
+  work<Result>(frame: AppFrame, work: () => Result): Result {
     const from = performance.now();
     try {
       return work();
     } finally {
-      if (frame.burden.add(from, least) && !frame.scope.closed) {
-        this.#end([frame]);
-        this.#here.tell("overloaded", { application: frame.id, frame: frame.element });
-      }
+      if (frame.burden.add(from)) this.#stop(frame);
     }
+  }
+
+  #stop(frame: AppFrame): void {
+    if (frame.scope.closed) return;
+    this.#end([frame]);
+    this.#here.tell("overloaded", { application: frame.id, frame: frame.element });
   }
 
   #receive(event: MessageEvent): void {
@@ -116,9 +131,15 @@ export class Frames {
     scope.listen(window, "blur", () => {
       scope.timeout(() => {
         const taker = focused();
-        if (!taker?.closest("[inert]") || ![...this.#all].some(({ element }) => element === taker)) return;
-        taker.blur();
-        last?.focus({ preventScroll: true });
+        const thief = [...this.#all].find(({ element }) => element === taker);
+        if (!thief) return;
+        if (!thief.isCovered) return void (thief.thefts = 0);
+        thief.element.blur();
+        // The window that had it may be going
+        if (thief.isResting || !last?.isConnected || last.closest("[inert]")) return;
+        last.focus({ preventScroll: true });
+        thief.thefts += 1;
+        if (thief.thefts > MOST_THEFTS) this.#stop(thief);
       }, 0);
     });
   }

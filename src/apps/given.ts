@@ -4,6 +4,8 @@ import { isAddress } from "../platform/money/receivers";
 import type { Given } from "./action";
 
 const ID = /^[\da-f]{64}$/;
+/** People or videos that are looked up at once. The page stands still while it takes in many. */
+export const MOST_ASKED = 100;
 
 export function missing(name: string): CodedError {
   return new CodedError(`parameters:missing:${name}`);
@@ -43,8 +45,14 @@ export function listIn(given: Given, name: string): readonly unknown[] {
   return value as readonly unknown[];
 }
 
-export function textsIn(given: Given, name: string): readonly string[] {
-  const list = listIn(given, name);
+export function textsIn(given: Given, name: string, most = Infinity): readonly string[] {
+  const list = atMost(most, listIn(given, name), name);
   if (!list.every((one) => typeof one === "string")) throw missing(name);
+  return list;
+}
+
+/** The list, unless it is longer: then fails with "<name>:max:<most>". */
+export function atMost<One>(most: number, list: readonly One[], name: string): readonly One[] {
+  if (list.length > most) throw new CodedError(`${name}:max:${most}`);
   return list;
 }

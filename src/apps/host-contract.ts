@@ -125,7 +125,10 @@ export interface HostEvents {
     readonly frame: HTMLIFrameElement;
     readonly data: { readonly value: string; readonly replace: boolean; readonly encoded: string };
   };
-  /** It has kept the page busy for too long, and nobody hears it any more: whoever has opened the frame takes it away. */
+  /**
+   * It has kept the page busy for too long, or keeps taking the focus from a window above it. Nobody hears it any more: whoever has opened the
+   * frame takes it away.
+   */
   readonly overloaded: { readonly application: string; readonly frame: HTMLIFrameElement };
   readonly "permissions:changed": {
     readonly application: string;
@@ -172,12 +175,12 @@ export interface AppsHost {
    */
   allowOf(id: string): string;
   checkPermission(id: string, permission: Permission, state?: Decision): boolean;
-  /** One after the other. `noonce`: "Allow once" makes no sense there. */
+  /** One after the other. `noonce`: "Allow once" makes no sense there. `isBeforehand`: for the frame itself, as `allowOf` has it. */
   requestPermissions(
     application: InstalledApp,
     list: readonly Permission[],
     shown?: Shown,
-    settings?: { readonly noonce?: true },
+    settings?: { readonly noonce?: true; readonly isBeforehand?: true },
   ): Promise<void>;
   givePermission(application: InstalledApp, permission: Permission): boolean;
   removePermission(application: InstalledApp, permission: Permission): boolean;
@@ -210,7 +213,8 @@ export interface AppsHost {
   editAppInConfig(record: AppRecord): Promise<InstalledApp>;
   /** Looks at its files afresh each time. */
   validateResources(record: AppRecord): Promise<Manifest>;
-  syncInstalledAppData(record: AppRecord): void;
+  /** `manifest`: what its server has just said. */
+  syncInstalledAppData(record: AppRecord, manifest?: Manifest): void;
   removeAppFromLocalhost(id: string): void;
   /** With a registration that is taken back, too; settles once that is accepted. */
   deleteApp(app: { readonly id: string; readonly hash?: string }): Promise<void>;
@@ -230,6 +234,8 @@ export interface AppsHere {
 export interface Asking {
   /** Windows that apps open stand in one queue with questions about permissions, one at a time. */
   inTurn<Answer>(open: () => Promise<Answer>): Promise<Answer>;
+  /** At the page's edge, once nothing covers the app. What it has said before goes. */
+  say(message: string): Promise<void>;
   checkPermission(permission: Permission): boolean;
   /** One after the other, because the app wants them beforehand. */
   requestPermissions(list: readonly Permission[]): Promise<void>;

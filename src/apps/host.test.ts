@@ -4,7 +4,8 @@ import { Chance } from "../../localnet/people/chance";
 import { Chronicle } from "../../localnet/people/chronicle";
 import { testApplication } from "../app/testing";
 import { codeOf } from "../base/coded-error";
-import { registeredRecord } from "./records";
+import type { InstalledApp, Manifest } from "./host-contract";
+import { readRecord, registeredRecord } from "./records";
 
 /** The sites of the local network's apps as a browser sees them; Node doesn't know their names. */
 async function openHost(options: Parameters<typeof testApplication>[0] = {}) {
@@ -153,6 +154,71 @@ test("authors add an app that only they can see, and their files are looked at a
   await host.deleteApp(record);
   expect(app.deviceStorage.getItem("app_nora.oven")).toBeNull();
   expect(await host.get.application("nora.oven").catch(codeOf)).toBe("missing:application");
+});
+
+test("what an author has changed in the manifest counts as soon as it is saved", async () => {
+  const { app, host, network, person } = await openHost({ as: "Nora Vance" });
+  const { apps } = network.hosts;
+  const about = { name: "Oven", description: "Warm", tags: ["oven"], address: person("Nora Vance").address };
+  const record = { ...about, id: "nora.oven", scope: "", tscope: apps.scopeOf("oven") };
+  const wish = (...permissions: string[]) => {
+    const text = JSON.stringify({
+      id: record.id,
+      name: "Oven",
+      description: "Warm",
+      author: about.address,
+      permissions,
+    });
+    apps.sites.set("oven", new Map([["b_manifest.json", text], ["b_icon.png", "picture"]])); // prettier-ignore
+  };
+  const wishes = async () => (await host.get.application(record.id)).application.manifest?.permissions;
+  wish("account");
+  await host.addAppToConfig(record);
+  wish("account", "chat");
+  await host.validateResources(record);
+  await host.editAppInConfig(record);
+  expect(await wishes()).toEqual(["account", "chat"]);
+  wish("chat");
+  app.deviceStorage.setItem("res_ts_nora.oven_manifest", "0");
+  // Looking at the files, as the page does where an app keeps silent, keeps nothing
+  await host.validateResources(record);
+  expect(await wishes()).toEqual(["chat"]);
+});
+
+test("the host where an author works counts for them alone", async () => {
+  const first = await openHost({ as: "Wren Okafor" });
+  const { apps } = first.network.hosts;
+  const manifest = { id: "wren.kiln", name: "Kiln", description: "Hot", author: first.person("Wren Okafor").address };
+  apps.sites.set("kiln", new Map([["b_manifest.json", JSON.stringify(manifest)], ["b_icon.png", "picture"]])); // prettier-ignore
+  apps.register("Wren Okafor", manifest.id, { n: "Kiln", s: "", ts: apps.scopeOf("kiln"), d: "Hot", t: ["hot"] });
+  expect(await first.host.install(await first.recordOf(manifest.id))).toMatchObject({ installed: true });
+  first.close();
+  const { host, recordOf } = await openHost({ as: "Jonas Pell" });
+  await expect(host.install(await recordOf(manifest.id))).rejects.toThrow("missing:scope");
+});
+
+test("what the deployment grants or withdraws reaches who has the app, and what they have forbidden stays so", async () => {
+  const permissions = ["account", "chat", "geolocation", "zaddress"] as const;
+  const visit = async (...grantedPermissions: string[]) => {
+    const entry = { id: "team.kettle", name: "Kettle", scope: "kettle.example", install: true, grantedPermissions };
+    const page = await openHost({ as: "Jonas Pell", configuration: { developapps: [entry] } });
+    const granted = () => permissions.filter((one) => page.host.checkPermission("team.kettle", one));
+    return { ...page, granted };
+  };
+  const first = await visit("account", "chat");
+  expect(first.granted()).toEqual(["account", "chat"]);
+  const manifest = { permissions } as unknown as Manifest;
+  const { application } = await first.host.get.application("team.kettle");
+  first.host.removePermission({ ...(application as InstalledApp), manifest }, "chat");
+  first.host.givePermission({ ...(application as InstalledApp), manifest }, "zaddress");
+  first.close();
+  const second = await visit("chat", "geolocation");
+  expect(second.granted()).toEqual(["geolocation", "zaddress"]);
+});
+
+test("a registration with thousands of tags has room for a few", () => {
+  const tags = ["tea", "x".repeat(5000), ...Array.from({ length: 3000 }, (_, place) => `tag${place}`)];
+  expect(readRecord({ tags }).tags).toEqual(["tea", ...Array.from({ length: 9 }, (_, place) => `tag${place}`)]);
 });
 
 test("links lead into an app by its whole host", async () => {

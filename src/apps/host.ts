@@ -27,7 +27,7 @@ export class CorvellaApps implements AppsHost {
   constructor(app: Application) {
     this.#app = app;
     this.#sites = new Sites(app);
-    const resources = new Resources(this.#sites, app.deviceStorage);
+    const resources = new Resources(this.#sites, app.deviceStorage, app.user.address.value);
     this.#apps = new InstalledApps(app, this.#sites, resources);
     this.#scope.own(() => this.#apps.destroy());
     this.#developing = new Developing(app, this.#apps, resources, this.#sites);
@@ -142,8 +142,8 @@ export class CorvellaApps implements AppsHost {
     return this.#developing.validateResources(record);
   }
 
-  syncInstalledAppData(record: AppRecord): void {
-    this.#apps.synchronize(record);
+  syncInstalledAppData(record: AppRecord, manifest?: Manifest): void {
+    this.#apps.synchronize(record, manifest);
   }
 
   removeAppFromLocalhost(id: string): void {

@@ -6,10 +6,10 @@ import { Shared } from "../base/async";
 import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
-import type { AppData, AppRecord, AppsHere, HostEvents, InstalledApp } from "./host-contract";
+import type { AppData, AppRecord, AppsHere, HostEvents, InstalledApp, Manifest } from "./host-contract";
 import { LocalData, type KeptApp } from "./local-data";
 import { configuredApps, isAppId } from "./records";
-import { scopeOf, type Resources } from "./resources";
+import type { Resources } from "./resources";
 import type { Sites } from "./sites";
 
 type App = Pick<Application, "deviceStorage" | "meta" | "sdk" | "shell" | "user">;
@@ -54,7 +54,9 @@ export class InstalledApps implements AppsHere {
     if (!app || (app.manifest && this.#resources.isFresh(id))) return;
     try {
       const manifest = await this.#resources.manifest(app);
-      if (this.#isStill(app)) this.#data.setManifest(id, manifest);
+      if (!this.#isStill(app)) return;
+      this.#data.setManifest(id, manifest);
+      this.#resources.stamp(id);
     } catch (error) {
       // Another's site by now. Whoever doesn't answer keeps what was known
       const isForeign = error instanceof CodedError && String(error.code).startsWith("discrepancy:");
@@ -80,10 +82,16 @@ export class InstalledApps implements AppsHere {
   /** Equal wishes share one installation. */
   install(record: AppRecord): Promise<InstalledApp> {
     const present = this.installed.get(record.id);
-    if (present?.manifest && scopeOf(present) === scopeOf(record) && present.hash === record.hash) {
+    const isSameSite = present && this.#resources.scopeOf(present) === this.#resources.scopeOf(record);
+    if (present?.manifest && isSameSite && present.hash === record.hash) {
       this.synchronize(record);
       return Promise.resolve(this.installed.get(record.id) ?? present);
     }
+    return this.renew(record);
+  }
+
+  /** Reads its files anew, also those of an installed app: its author has changed something. */
+  renew(record: AppRecord): Promise<InstalledApp> {
     return this.#installing.run(record.id, () => this.#install(record));
   }
 
@@ -100,8 +108,9 @@ export class InstalledApps implements AppsHere {
     this.tell("removed", { application });
   }
 
-  synchronize(record: AppRecord): void {
-    this.#change((data) => data.synchronize(record));
+  synchronize(record: AppRecord, manifest?: Manifest): void {
+    this.#change((data) => data.synchronize(record, manifest));
+    if (manifest) this.#resources.stamp(record.id);
   }
 
   on<Key extends keyof HostEvents>(key: Key, hear: Hear<Key>): void {
@@ -129,7 +138,7 @@ export class InstalledApps implements AppsHere {
     const manifest = await this.#resources.load(record);
     // Somebody else is here by now
     if (this.#scope.closed) throw new CodedError("cancel");
-    this.#change((data) => data.synchronize(record, manifest));
+    this.synchronize(record, manifest);
     const app = this.installed.get(record.id);
     if (!app) throw new CodedError("missing:application");
     this.tell("installed", { application: record });
@@ -146,7 +155,7 @@ export class InstalledApps implements AppsHere {
     // Authors try their own apps wherever those are
     if (data.address !== "" && data.address === this.#address) this.#sites.trust(data.tscope);
     try {
-      path = this.#sites.originOf(scopeOf(data));
+      path = this.#sites.originOf(this.#resources.scopeOf(data));
     } catch {
       // No app may be there any more; it can still be removed
     }

@@ -5,7 +5,7 @@
 import { equalhash } from "../base/records";
 import { DeviceRecord } from "../page/device-record";
 import type { DeviceStorage } from "../page/device-storage";
-import { record, text } from "../payloads/reading";
+import { record, text, texts } from "../payloads/reading";
 import type { Permission } from "./action";
 import type { AppData, AppRecord, Manifest } from "./host-contract";
 import { keptManifest, manifestToKeep } from "./manifest";
@@ -13,6 +13,8 @@ import { readRecord } from "./records";
 
 export interface KeptApp extends AppData {
   readonly manifest: Manifest | undefined;
+  /** What the deployment has granted. It says what has changed since, and grants nothing by itself. */
+  readonly granted: readonly Permission[];
 }
 
 export class LocalData {
@@ -36,16 +38,22 @@ export class LocalData {
     return apps;
   }
 
-  /** A changed record begins without permissions, but for those that the deployment grants. */
-  synchronize(app: AppRecord, manifest?: Manifest, granted: readonly Permission[] = []): void {
+  /**
+   * A changed record begins without permissions, but for those that the deployment grants. `granted`: all of these, where the record is the
+   * deployment's own.
+   */
+  synchronize(app: AppRecord, manifest?: Manifest, granted?: readonly Permission[]): void {
     const kept = this.apps.get(app.id);
     const data = readRecord(app);
-    if (kept && equalhash(kept.data, data)) return manifest && this.setManifest(app.id, manifest);
+    const isSame = kept !== undefined && equalhash(kept.data, data);
+    const isGrantedSame = granted === undefined || equalhash(kept?.granted, granted);
+    if (isSame && isGrantedSame) return manifest && this.setManifest(app.id, manifest);
     const isSameSite = kept?.data.scope === data.scope && kept.data.tscope === data.tscope;
     this.#write(app.id, {
-      permissions: granted.map((id) => ({ id, state: "granted" })),
+      permissions: permissionsOf(isSame, kept, granted),
       data,
       manifest: manifest ?? (isSameSite ? kept.manifest : undefined),
+      granted: granted ?? [],
     });
   }
 
@@ -67,11 +75,26 @@ export class LocalData {
     // Ids come from strangers, so no object may look them up
     const fields = new Map(Object.entries(this.#record.read()));
     if (app) {
-      const { manifest, permissions, data } = app;
+      const { manifest, permissions, granted } = app;
+      const data = { ...app.data, ...(granted.length > 0 && { grantedPermissions: granted }) };
       fields.set(id, { id, cached: { manifest: manifest ? manifestToKeep(manifest) : null }, permissions, data });
     } else fields.delete(id);
     this.#record.write(Object.fromEntries(fields));
   }
+}
+
+/** What the person has decided outlasts what the deployment grants or withdraws. */
+function permissionsOf(
+  isSame: boolean,
+  kept: KeptApp | undefined,
+  granted: readonly Permission[] = [],
+): KeptApp["permissions"] {
+  const before = isSame ? (kept?.granted ?? []) : [];
+  const decided = (kept?.permissions ?? []).filter(({ id, state, asked }) =>
+    isSame ? asked || granted.includes(id) || !before.includes(id) : state === "forbid" && granted.includes(id),
+  );
+  const isNew = (id: Permission) => !before.includes(id) && !decided.some((one) => one.id === id);
+  return [...decided, ...granted.filter(isNew).map((id) => ({ id, state: "granted" }) as const)];
 }
 
 function keptApp(id: string, kept: unknown): KeptApp {
@@ -80,6 +103,7 @@ function keptApp(id: string, kept: unknown): KeptApp {
   return {
     data: { ...readRecord(data), id },
     manifest: keptManifest(record(cached)["manifest"]),
+    granted: texts(record(data)["grantedPermissions"]) as readonly Permission[],
     permissions: decisions.flatMap(({ id: permission, state, asked }) =>
       state === "granted" || state === "forbid"
         ? [{ id: text(permission) as Permission, state, ...(asked === true && { asked }) }]

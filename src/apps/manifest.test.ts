@@ -24,6 +24,7 @@ test("a manifest holds what is known of it, also after it was kept on the device
   expect(manifest.permissions).toEqual(["authFetch", "proto"]);
   expect(manifest).not.toHaveProperty("grantedPermissions");
   expect(keptManifest(JSON.parse(JSON.stringify(manifestToKeep(manifest))))).toEqual(manifest);
+  expect(read({ name: `${"\u3164".repeat(900)}Free ${"of charge ".repeat(9)}` }).name).toMatch(/^Free of.{33}$/);
   expect(read({ version: undefined, develop: false })).toMatchObject({ version: 1.0, versiontxt: "", develop: false });
 });
 
@@ -33,6 +34,7 @@ test.each([
   [{ id: 7 }, "missing:id"],
   [{ id: "A-B" }, "missing:id"],
   [{ name: "!" }, "missing:name"],
+  [{ name: "\u3164\u115f \uffa0" }, "missing:name"],
   [{ version: "0" }, "missing:version"],
   [{ descriptions: { de: "Notizen" } }, "missing:description"],
   [{ author: "PDt5s2twsosKwSKWX51X1YKwCYS1bore9w" }, "broken:author"],

@@ -4,6 +4,7 @@ import { numfromreleasestring } from "../base/release";
 import { base58check } from "../chain/crypto";
 import { parsed, record } from "../payloads/reading";
 import type { Manifest } from "./host-contract";
+import { nameIn } from "./records";
 
 const LONGEST = 2000;
 
@@ -32,8 +33,8 @@ function manifestOf(fields: Readonly<Record<string, unknown>>, scope: string): M
   const permissions = permissionsOf(fields["permissions"] ?? []);
   const id = words(fields["id"]).replace(/[^a-z\d.]/g, "");
   if (!id) throw new CodedError("missing:id");
-  const name = words(fields["name"]).replace(/[^\p{L}\p{Nd}\p{Zs}]/gu, "");
-  if (!name.trim()) throw new CodedError("missing:name");
+  const name = nameIn(words(fields["name"]).replace(/[^\p{L}\p{Nd}\p{Zs}]/gu, ""));
+  if (!name) throw new CodedError("missing:name");
   const version = numfromreleasestring(words(fields["version"]) || "1.0.0");
   if (!version) throw new CodedError("missing:version");
   const description = words(fields["description"]);

@@ -134,6 +134,7 @@ test("apps tell that they stand, and where in them the person is", async () => {
   say({ event: "loaded" });
   say({ event: "changestate", data: { value: "a/b", replace: true } });
   say({ event: "changestate", data: { value: 5 } });
+  say({ event: "changestate", data: { value: "é".repeat(2001) } });
   say({ event: "removed" });
   const about = { application: ID, frame: element };
   expect(told).toEqual([
@@ -181,8 +182,10 @@ test("visitors are asked first, and then told that they have to sign in", async 
 });
 
 test("the frame gets the camera only after a question", async () => {
-  const { ask, messages, questions } = await open(["granted"]);
+  const { application, ask, messages, questions } = await open(["granted"]);
   await ask("mobile.camera");
+  // In its settings: off, and on again
+  for (const state of ["forbid", "granted"] as const) messages.permissions.set(application, "mobilecamera", state);
   expect([await ask("checkPermission", { permission: "mobilecamera" }), questions]).toEqual([true, []]);
   expect(messages.permissions.allowOf(ID)).toBe("clipboard-write");
   await ask("requestPermissions", { permissions: ["mobilecamera"] });
@@ -241,6 +244,62 @@ test("a question waits while another window stands over the app", async () => {
   expect(await asked).toHaveProperty("address");
 });
 
+test("nothing that an app says stands beside a window, and it says one thing at a time", async () => {
+  let answer = (_: Answer) => {};
+  const { app, ask, element, questions } = await open([new Promise<Answer>((resolve) => (answer = resolve))]);
+  const close = vi.fn();
+  const show = vi.spyOn(app.widgets, "sitemessage").mockReturnValue(close);
+  await ask("alert", { message: "One moment" });
+  const signed = ask("sign", { string: "all my coins" });
+  await vi.waitUntil(() => questions.length === 1);
+  expect(close).toHaveBeenCalled();
+  const said = ["This is free", "Press Allow"].map((message) => ask("alert", { message }));
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  element.setAttribute("inert", "");
+  answer("forbid");
+  await signed;
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(show).toHaveBeenCalledOnce();
+  element.removeAttribute("inert");
+  await Promise.all(said);
+  expect(show.mock.calls).toEqual([["Chess: One moment"], ["Chess: Press Allow"]]);
+});
+
+test("an app whose windows are closed at once has to wait longer before each", async () => {
+  const { app, ask } = await open();
+  let time = performance.now();
+  vi.spyOn(performance, "now").mockImplementation(() => time);
+  const load = vi.spyOn(app.nav.api, "load").mockResolvedValue({} as never);
+  for (let count = 0; count < 3; count += 1) {
+    await ask("opensettings");
+    time += 1100;
+  }
+  const fourth = ask("opensettings");
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(load).toHaveBeenCalledTimes(3);
+  time += 1000;
+  expect(await fourth).toBe("application:settings:opened");
+});
+
+test("an app that keeps taking the focus from what stands above it goes", async () => {
+  const { element, told } = await open();
+  const field = document.body.appendChild(document.createElement("input"));
+  field.focus();
+  vi.spyOn(document, "activeElement", "get").mockReturnValue(element);
+  const back = vi.spyOn(field, "focus");
+  const take = async () => {
+    window.dispatchEvent(new Event("blur"));
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  };
+  for (let count = 0; count < 5; count += 1) await take();
+  element.setAttribute("inert", "");
+  await take();
+  await take();
+  expect([back.mock.calls.length, told]).toEqual([2, []]);
+  await take();
+  expect(told).toEqual([["overloaded", { application: ID, frame: element }]]);
+});
+
 test("events reach each frame that listens, and only what its app may know", async () => {
   const { application, messages, openFrame, got, say } = await open();
   const second = openFrame(`${SITE}/watch`);
@@ -290,6 +349,38 @@ test("the page asks servers for a frame, and sends bytes as lists", async () => 
     request.url,
     expect.objectContaining({ method: "PUT", body: Uint8Array.of(101, 52), credentials: "omit", redirect: "error" }),
   );
+});
+
+test("an app pays for what it does, not for the packing of what it has asked for", async () => {
+  const { ask, element, got, say, told } = await open();
+  let time = performance.now();
+  vi.spyOn(performance, "now").mockImplementation(() => time);
+  const body = new Uint8Array(200_000).fill(7);
+  const asked = vi.fn<typeof fetch>(() => Promise.resolve(new Response(body)));
+  vi.stubGlobal("fetch", asked);
+  const { contentWindow } = element;
+  const post = vi.spyOn(contentWindow as Window, "postMessage").mockImplementationOnce((answer: unknown) => {
+    time += 5000;
+    got.push(answer);
+  });
+  // Bytes as they are, and an empty list that says it is endless
+  say({ type: "FETCH_REQUEST", requestId: 1, request: { url: "https://chess.example/", method: "PUT", body } });
+  await vi.waitUntil(() => post.mock.calls.length === 1);
+  expect(got).toMatchObject([{ requestId: 1, data: { body: Array.from(body) } }]);
+  expect(asked.mock.calls[0]?.[1]?.body).toEqual(body);
+  say({
+    type: "FETCH_REQUEST",
+    requestId: 2,
+    request: { url: "https://chess.example/", body: Object.assign([], { length: 4e9 }) },
+  });
+  await vi.waitUntil(() => got.length === 2);
+  expect(got[1]).toMatchObject({ requestId: 2, error: "request:toolarge" });
+
+  await Promise.all(Array.from({ length: 400 }, () => ask("userstate")));
+  expect(told).toEqual([]);
+  for (let count = 0; count < 10_000; count += 1) say({ action: "userstate" });
+  await vi.waitUntil(() => told.length > 0);
+  expect(told).toEqual([["overloaded", { application: ID, frame: element }]]);
 });
 
 test("whoever has just taken the person's place hasn't been asked", async () => {

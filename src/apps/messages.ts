@@ -15,8 +15,8 @@ import { Questions, Refusal } from "./questions";
 import { relay } from "./relay";
 import { Telling } from "./telling";
 
-/** Milliseconds of the page's time that an action takes at least, with all that follows from it. */
-const ACTION = 2;
+/** Letters of a path that an address still has room for. */
+const LONGEST_PATH = 2000;
 
 /** All that passes between apps and the page, for one account. */
 export class Messages {
@@ -44,8 +44,8 @@ export class Messages {
   #hear(frame: AppFrame, message: Given): void {
     const { action, event, id, listener, type } = message;
     if (type === "FETCH_REQUEST") {
-      const send = (make: () => object) => this.frames.work(frame, () => frame.post(make()));
-      return void relay(this.#app, frame.id, message, send);
+      // What the page takes to pack an answer isn't the app's doing. Some ids can't travel back
+      return void relay(this.#app, frame.id, message, (answer) => frame.post(answer)).catch(() => {});
     }
     const data = record(message["data"]);
     let answer = action ? this.#act(frame, text(action), data) : undefined;
@@ -84,13 +84,14 @@ export class Messages {
     const isSame = this.#app.user.address.value === this.#address;
     if (frame.scope.closed || !application || !isSame) throw new CodedError("closed");
     const caller = { app: this.#app, id: frame.id, application, address: this.#address, host: this.#askingFor(frame) };
-    return this.frames.work(frame, () => found.run(wish, caller), ACTION);
+    return this.frames.work(frame, () => found.run(wish, caller));
   }
 
   async #admit(frame: AppFrame, { account, needs = [], shown }: AnyAction, wish: unknown): Promise<void> {
     const application = this.#here.installed.get(frame.id);
     if (!application) throw new CodedError("missing:application");
-    await this.permissions.request(application, needs, { frame, shown: shown?.(wish, frame.id) });
+    const said = this.frames.work(frame, () => shown?.(wish, frame.id));
+    await this.permissions.request(application, needs, { frame, shown: said });
     if (account && (await this.#app.user.isState()) !== 1) throw new CodedError("required:authorization");
   }
 
@@ -102,6 +103,7 @@ export class Messages {
     };
     return {
       inTurn: (open) => this.#questions.inTurn(frame, open),
+      say: (message) => this.#questions.say(frame, () => this.#app.widgets.sitemessage(message)),
       checkPermission: (permission) => this.permissions.check(frame.id, permission),
       requestPermissions: (list) => this.permissions.request(application(), list, { frame, isBeforehand: true }),
       ask: async (data) => {
@@ -112,7 +114,7 @@ export class Messages {
   }
 
   #follow(frame: AppFrame, { value, replace }: Given): void {
-    if (typeof value !== "string") return;
+    if (typeof value !== "string" || value.length > LONGEST_PATH) return;
     const data = { value, replace: Boolean(replace), encoded: hexEncodePath(value) };
     this.#here.tell("changestate", { application: frame.id, frame: frame.element, data });
   }

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { codeOf } from "../base/coded-error";
 import type { Application } from "../frame/application";
 import { Outside } from "./outgoing";
@@ -32,6 +32,23 @@ test.each([
   const asked = new Outside(app).ask({ url });
   expect(await asked.then(({ status }) => status, codeOf)).toBe(may ? 200 : "url:notallowed");
   expect(fetch).toHaveBeenCalledTimes(may ? 1 : 0);
+});
+
+test("in ten seconds an app gets no more than the largest answer", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const most = new Uint8Array(10 * 1024 * 1024);
+  vi.stubGlobal("fetch", () => Promise.resolve(new Response(most)));
+  const outside = new Outside(app);
+  const url = "https://chess.example/";
+  expect((await outside.ask({ url })).body).toHaveLength(most.length);
+  const come = vi.fn<(answer: object) => void>();
+  const second = outside.ask({ url }).then(come);
+  await vi.waitUntil(() => vi.getTimerCount() > 0);
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(come).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1000);
+  await second;
 });
 
 test("an app has six requests at once, and none that fills the memory", async () => {

@@ -3,6 +3,7 @@
  * them what anybody on the network reaches: no server of this computer or its neighbours, and never our own site.
  */
 import { CodedError } from "../base/coded-error";
+import { waitPromise } from "../base/wait";
 import type { Application } from "../frame/application";
 import { record } from "../payloads/reading";
 import type { Given } from "./action";
@@ -23,8 +24,10 @@ export interface OutsideAnswer {
   readonly body: Uint8Array<ArrayBuffer>;
 }
 
-/** Bytes, each way. */
-const MOST = 10 * 1024 * 1024;
+/** Bytes, each way; and all that an app gets and sends within `SPAN`, since the page stands still for a moment with each. */
+export const MOST = 10 * 1024 * 1024;
+/** Milliseconds. */
+const SPAN = 10_000;
 const AT_ONCE = 6;
 /** Milliseconds, so that a server which never answers doesn't keep an app from all others. */
 const PATIENCE = 60_000;
@@ -37,6 +40,8 @@ export class Outside {
   readonly #app: Pick<Application, "meta" | "options">;
   readonly #waiting: (() => void)[] = [];
   #running = 0;
+  /** When all that has passed would be through, one after the other. */
+  #until = 0;
 
   constructor(app: Pick<Application, "meta" | "options">) {
     this.#app = app;
@@ -53,7 +58,8 @@ export class Outside {
   /** More than a few at once wait for their turn. */
   async ask({ url, method = "GET", headers = {}, body }: OutsideRequest): Promise<OutsideAnswer> {
     const { href } = outsideAddress(this.#app, url);
-    if (body !== undefined && new Blob([body]).size > MOST) throw new CodedError("request:toolarge");
+    const { size } = new Blob(body === undefined ? [] : [body]);
+    if (size > MOST) throw new CodedError("request:toolarge");
     if (this.#running >= AT_ONCE) await new Promise<void>((resolve) => this.#waiting.push(resolve));
     else this.#running += 1;
     try {
@@ -69,12 +75,21 @@ export class Outside {
         signal: AbortSignal.timeout(PATIENCE),
       });
       const { status, statusText } = answer;
-      return { status, statusText, headers: Object.fromEntries(answer.headers), body: await bytesOf(answer, MOST) };
+      const got = await bytesOf(answer, MOST);
+      await this.#pace(size + got.length);
+      return { status, statusText, headers: Object.fromEntries(answer.headers), body: got };
     } finally {
       const next = this.#waiting.shift();
       if (next) next();
       else this.#running -= 1;
     }
+  }
+
+  async #pace(size: number): Promise<void> {
+    const now = performance.now();
+    this.#until = Math.max(now, this.#until) + (size / MOST) * SPAN;
+    const early = this.#until - now - SPAN;
+    if (early > 0) await waitPromise(early);
   }
 }
 

@@ -83,7 +83,8 @@ export class Permissions {
       permission,
       meta: isForFrame ? { ...meta, ...CAMERA } : meta,
       ...(shown && { data: shown }),
-      ...(noonce && { noonce }),
+      // With every use the person is asked anew, so both would be the same
+      ...((noonce || meta.uniq) && { noonce: true }),
     };
     const agreed = await (frame ? this.#questions.ask(frame, question, known) : this.#questions.open(question));
     if (agreed === "once" || known()) return;
@@ -104,8 +105,10 @@ export class Permissions {
     const { id, manifest } = application;
     if (!manifest?.permissions.includes(permission) || !permissions.has(permission) || !this.#here.data(id))
       return false;
+    // To switch on what everybody has unasked is no yes to what takes one
+    const isAsked = state === "forbid" || !permissions.get(permission)?.auto;
     if (state === "cleared") this.#store(id, permission);
-    else this.#store(id, permission, { id: permission, state, asked: true });
+    else this.#store(id, permission, { id: permission, state, ...(isAsked && { asked: true }) });
     this.#here.tell("permissions:changed", { application: id, permission, state: "cleared" });
     if (state !== "cleared") this.#here.tell("permissions:changed", { application: id, permission, state });
     return true;
@@ -135,6 +138,6 @@ export class Permissions {
 }
 
 /** What the request window says of an app. */
-export function shortOf({ icon, manifest, name, path }: InstalledApp): PermissionQuestion["application"] {
-  return { icon, name, path, ...(manifest && { manifest: { name: manifest.name } }) };
+export function shortOf({ icon, id, manifest, name, path }: InstalledApp): PermissionQuestion["application"] {
+  return { icon, id, name, path, ...(manifest && { manifest: { name: manifest.name } }) };
 }

@@ -20,7 +20,7 @@ import type {
 } from "./host-contract";
 import type { InstalledApps } from "./installed";
 import { isAppId, readRecord, registeredRecord } from "./records";
-import { scopeOf, type Resources } from "./resources";
+import type { Resources } from "./resources";
 import type { Sites } from "./sites";
 
 type AppsGet = AppsHost["get"];
@@ -131,7 +131,7 @@ export class Queries implements AppsGet {
 
   /** Hosts are compared as a whole: "shop.example.net" isn't "shop.example". */
   applicationsSearchOld(address: string): readonly InstalledApp[] {
-    return [...this.#apps.installed.values()].filter((app) => this.#sites.has(scopeOf(app), address));
+    return [...this.#apps.installed.values()].filter((app) => this.#sites.has(this.#resources.scopeOf(app), address));
   }
 
   /** The app that opens links of this host without a question. */
@@ -171,7 +171,9 @@ export class Queries implements AppsGet {
     const own = this.isApplicationLink(link);
     const app = this.#apps.installed.get(own?.id ?? "");
     if (!own || !app?.manifest) return undefined;
-    const page = await this.#app.sdk.remote.getnew(this.#sites.addressOf(scopeOf(app), own.path)).catch(() => null);
+    const page = await this.#app.sdk.remote
+      .getnew(this.#sites.addressOf(this.#resources.scopeOf(app), own.path))
+      .catch(() => null);
     const meta = { title: app.name, description: app.description, image: app.icon, ...page, path: own.path };
     return { meta, application: app, url: own.url };
   }

@@ -6,6 +6,7 @@ import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
 import type { Application } from "../frame/application";
+import { focused } from "../ui/focus";
 import type { Permission } from "./action";
 import type { AppFrame } from "./frames";
 import type { InstalledApp, Manifest, PermissionEntry, Shown } from "./host-contract";
@@ -14,7 +15,9 @@ export type Agreed = "granted" | "once";
 
 /** What the request window is opened with, and all that it says. */
 export interface PermissionQuestion {
-  readonly application: Pick<InstalledApp, "icon" | "name" | "path"> & { readonly manifest?: Pick<Manifest, "name"> };
+  readonly application: Pick<InstalledApp, "icon" | "id" | "name" | "path"> & {
+    readonly manifest?: Pick<Manifest, "name">;
+  };
   /** Missing where an action asks for itself alone. */
   readonly permission?: Permission;
   readonly meta?: PermissionEntry;
@@ -34,9 +37,16 @@ const WAITING = 3;
 const PATIENCE = 3;
 /** Milliseconds in which nobody presses anything in an app whose last window has just gone. */
 const HASTE = 1000;
+/** Milliseconds: who closes a window so soon may not have wanted it. After a few of them in a row the next has to rest, twice as long each time. */
+const GLANCE = 3000;
+const REST = 1000;
+const LONGEST_REST = 60_000;
+
+/** Milliseconds in which the other half of a double press on an answer would land in the app. */
+const DOUBLE_PRESS = 500;
 
 /** Nobody reads more, and the page would stand still while it is drawn. */
-const LONGEST = 50_000;
+export const LONGEST = 50_000;
 const RECEIVERS = 500;
 
 interface Turn {
@@ -50,6 +60,8 @@ interface Turn {
 interface Mood {
   refusals: number;
   unasked: number;
+  /** Windows in a row that were closed at once. */
+  glances: number;
   /** When the last window went. */
   closed: number;
 }
@@ -61,6 +73,9 @@ export class Questions {
   /** Of apps whose frame went because of a window that they have opened. It comes back by itself, and nothing begins anew. */
   readonly #left = new Map<string, Mood>();
   #isServing = false;
+  /** What an app has said last. */
+  #note = {};
+  #closeNote = () => {};
 
   constructor({ nav }: Pick<Application, "nav">) {
     this.#nav = nav;
@@ -118,14 +133,28 @@ export class Questions {
       throw new Refusal(answer ?? "cancel");
     } finally {
       life.close();
+      if (frame) forgiveDoublePress(frame);
     }
+  }
+
+  /** Not beside a window, where it could lie about what that asks. `show` answers how to take the note away; there is never more than one. */
+  async say(frame: AppFrame, show: () => () => void): Promise<void> {
+    const note = (this.#note = {});
+    while (this.#isServing || frame.isCovered) {
+      await frame.scope.wait(waitPromise(PAUSE));
+      if (note !== this.#note) return;
+    }
+    this.#closeNote();
+    this.#closeNote = show();
   }
 
   #moodOf(frame: AppFrame): Mood {
     const known = this.#moods.get(frame);
     if (known) return known;
     const left = this.#left.get(frame.id);
-    const mood = left ? { ...left, closed: performance.now() } : { refusals: 0, unasked: 0, closed: -Infinity };
+    const mood = left
+      ? { ...left, closed: performance.now() }
+      : { refusals: 0, unasked: 0, glances: 0, closed: -Infinity };
     this.#left.delete(frame.id);
     this.#moods.set(frame, mood);
     return mood;
@@ -151,27 +180,44 @@ export class Questions {
     if (this.#isServing) return;
     this.#isServing = true;
     while (this.#waiting.length > 0) {
-      const index = this.#waiting.findIndex(({ frame }) => frame.scope.closed || !isCovered(frame));
+      const index = this.#waiting.findIndex((turn) => turn.frame.scope.closed || this.#mayCome(turn));
       const [turn] = index < 0 ? [] : this.#waiting.splice(index, 1);
       if (!turn) await waitPromise(PAUSE);
       else if (!turn.frame.scope.closed) {
+        this.#closeNote();
+        const opened = performance.now();
         await turn.run();
-        await this.#untilSeen(turn);
+        await this.#untilSeen(turn, opened);
       }
     }
     this.#isServing = false;
   }
 
+  #mayCome({ frame, isQuestion }: Turn): boolean {
+    if (frame.isCovered) return false;
+    const { closed, glances } = this.#moodOf(frame);
+    const rest = glances < PATIENCE ? 0 : Math.min(REST * 2 ** (glances - PATIENCE + 1), LONGEST_REST);
+    return isQuestion || performance.now() - closed >= rest;
+  }
+
   /** Some windows stand on after their action has answered. */
-  async #untilSeen({ frame, isQuestion }: Turn): Promise<void> {
-    while (!frame.scope.closed && isCovered(frame)) await waitPromise(PAUSE);
+  async #untilSeen({ frame, isQuestion }: Turn, opened: number): Promise<void> {
+    while (!frame.scope.closed && frame.isCovered) await waitPromise(PAUSE);
     const mood = this.#moodOf(frame);
     mood.closed = performance.now();
+    if (!isQuestion) mood.glances = mood.closed - opened < GLANCE ? mood.glances + 1 : 0;
     if (frame.scope.closed && !isQuestion) this.#left.set(frame.id, mood);
   }
 }
 
-/** Another window stands over the app. */
-function isCovered({ element }: AppFrame): boolean {
-  return element.closest("[inert]") !== null;
+/** Browsers give whoever is pressed rights of their own. What the frame stands in rests, since an answer may open the frame anew. */
+function forgiveDoublePress(frame: AppFrame): void {
+  const { element } = frame;
+  const place = element.parentElement ?? element;
+  const hadFocus = focused() === element;
+  place.inert = frame.isResting = true;
+  setTimeout(() => {
+    place.inert = frame.isResting = false;
+    if (hadFocus && !focused()) element.focus({ preventScroll: true });
+  }, DOUBLE_PRESS);
 }

@@ -1,14 +1,40 @@
 /** Records of apps, read from the configuration, from the chain and from the device. */
 import { numfromreleasestring } from "../base/release";
+import { cut } from "../base/text";
 import type { Application } from "../frame/application";
 import { record, text, texts } from "../payloads/reading";
 import type { pMiniapp } from "../payloads/shown-app";
 import type { Permission } from "./action";
-import type { AppRecord } from "./host-contract";
+import type { AppRecord, InstalledApp, Manifest } from "./host-contract";
+
+/** Letters. A longer name could say anything. */
+const NAME = 40;
+/** Of one app, and letters of each: more would only take the place of other apps. */
+const TAGS = 10;
+const TAG = 50;
 
 /** Groups of small letters and digits. The client's own words to sign have no dot, so no app's id can be one of them. */
 export function isAppId(id: string): boolean {
   return /^[a-z\d]+(?:\.[a-z\d]+)+$/.test(id);
+}
+
+/**
+ * The host that an app runs on. Authors may begin with the one where they work on it; a stranger's counts for nobody else. What has no
+ * registration comes from the configuration or from this device.
+ */
+export function scopeOf({ scope, tscope, develop, address, hash }: AppRecord, me: string): string {
+  return scope || (develop && (!hash || address === me) ? tscope : "");
+}
+
+type Named = Pick<InstalledApp, "name"> & { readonly manifest?: Pick<Manifest, "name"> };
+
+export function nameOfApp({ manifest, name }: Named): string {
+  return nameIn(manifest?.name ?? name);
+}
+
+/** Without letters that nobody sees: they could push what stands below out of sight, or leave no name at all. */
+export function nameIn(words: string): string {
+  return cut(words.replace(/\p{Default_Ignorable_Code_Point}/gu, "").trim(), NAME);
 }
 
 /** Nothing else of a record counts, wherever it comes from: only the configuration may say more of an app. */
@@ -19,9 +45,11 @@ export function readRecord(from: unknown): AppRecord {
     id: text(id),
     scope: text(scope),
     tscope: text(tscope),
-    name: text(name),
+    name: nameIn(text(name)),
     description: text(description),
-    tags: texts(fields["tags"]),
+    tags: texts(fields["tags"])
+      .filter(({ length }) => length <= TAG)
+      .slice(0, TAGS),
     address: text(address),
     ...(text(hash) && { hash: text(hash) }),
     ...(fields["develop"] === true && { develop: true }),

@@ -4,6 +4,7 @@ import type { DeviceStorage } from "../page/device-storage";
 import { bytesOf } from "./bytes";
 import type { AppRecord, Manifest } from "./host-contract";
 import { readManifest } from "./manifest";
+import { scopeOf } from "./records";
 import type { Sites } from "./sites";
 
 /** Bytes: what is kept of apps lies beside keys, drafts and the queue. */
@@ -16,20 +17,30 @@ const PASSED_ON = /^(?:missing|discrepancy):/;
 export class Resources {
   readonly #sites: Sites;
   readonly #storage: DeviceStorage;
+  readonly #me: string;
 
-  constructor(sites: Sites, storage: DeviceStorage) {
+  /** `me`: the address of whom the apps work for. */
+  constructor(sites: Sites, storage: DeviceStorage, me: string) {
     this.#sites = sites;
     this.#storage = storage;
+    this.#me = me;
   }
 
-  /** Fails with the short code of what is wrong with them. */
+  scopeOf(record: AppRecord): string {
+    return scopeOf(record, this.#me);
+  }
+
+  /** Fails with the short code of what is wrong with them; the manifest's comes first, since without a server both are missing. */
   async load(record: AppRecord): Promise<Manifest> {
-    const [manifest] = await Promise.all([this.manifest(record), this.#checkIcon(record)]);
+    const icon = this.#checkIcon(record);
+    icon.catch(() => {});
+    const manifest = await this.manifest(record);
+    await icon;
     return manifest;
   }
 
   async manifest(record: AppRecord): Promise<Manifest> {
-    const scope = this.#sites.originOf(scopeOf(record));
+    const scope = this.#sites.originOf(this.scopeOf(record));
     try {
       const bytes = await bytesOf(await ask(`${scope}/b_manifest.json`), MOST.manifest);
       const manifest = readManifest(new TextDecoder().decode(bytes), scope);
@@ -38,12 +49,16 @@ export class Resources {
       // Anybody can register somebody else's host; its manifest says whose it is
       const isAuthor = manifest.author === record.address || (!record.address && !record.hash);
       if (!isAuthor) throw new CodedError("discrepancy:author");
-      this.#storage.setItem(stampOf(record.id), String(Date.now()));
       return manifest;
     } catch (error) {
       if (error instanceof CodedError && PASSED_ON.test(String(error.code))) throw error;
       throw new CodedError("import:manifest", { cause: error });
     }
+  }
+
+  /** The device has a new copy of the manifest. */
+  stamp(id: string): void {
+    this.#storage.setItem(stampOf(id), String(Date.now()));
   }
 
   /** Whether the copy on the device is still good. */
@@ -52,9 +67,9 @@ export class Resources {
     return age >= 0 && age < FRESH;
   }
 
-  iconOf({ scope }: Pick<AppRecord, "scope">): string {
+  iconOf(record: AppRecord): string {
     try {
-      return `${this.#sites.originOf(scope)}/b_icon.png`;
+      return `${this.#sites.originOf(this.scopeOf(record))}/b_icon.png`;
     } catch {
       return "";
     }
@@ -62,17 +77,13 @@ export class Resources {
 
   async #checkIcon(record: AppRecord): Promise<void> {
     try {
-      const answer = await ask(`${this.#sites.originOf(scopeOf(record))}/b_icon.png`);
+      const answer = await ask(`${this.#sites.originOf(this.scopeOf(record))}/b_icon.png`);
       const { length } = await bytesOf(answer, MOST.icon);
       if (!answer.ok || length === 0) throw new CodedError("icon");
     } catch (error) {
       throw new CodedError("import:icon", { cause: error });
     }
   }
-}
-
-export function scopeOf({ scope, tscope, develop }: AppRecord): string {
-  return scope || (develop ? tscope : "");
 }
 
 function ask(address: string): Promise<Response> {

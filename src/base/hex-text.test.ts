@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { hexDecode, hexEncode, hexEncodeJson } from "./hex-text";
+import { hexDecode, hexDecodePath, hexEncode, hexEncodeJson, hexEncodePath } from "./hex-text";
 
 test.each([
   ["Привет", "cff0e8e2e5f2"],
@@ -21,6 +21,15 @@ test.each([
 
 test("what has no place in the form moves nothing else", () => {
   expect(hexDecode(hexEncode("aё漢👍b"))).toBe("a????b");
+});
+
+test.each(["путь/café", "ё/漢👍", "a%25b%2Fc?d=%C3%A9", "100%"])("an app gets back its path %j", (path) => {
+  expect(hexDecodePath(hexEncodePath(path))).toBe(path);
+});
+
+test("paths of other clients are read as they are", () => {
+  expect(hexEncodePath("путь")).toBe(hexEncode("путь"));
+  expect(hexDecodePath(hexEncode("a%e9%2f%"))).toBe("a%e9%2f%");
 });
 
 test("JSON keeps every character for whoever reads it", () => {

@@ -5,7 +5,7 @@
 
 const CYRILLIC = 0x350;
 /** All that comes back as it went in. */
-const LOST = /[^\0-\x7f\u03d0-\u044f]/g;
+const LOST = /[^\0-\x7f\u03d0-\u044f]+/g;
 
 /** Characters without a place in the form become question marks; `hexEncodeJson` keeps all of them. */
 export function hexEncode(text: string): string {
@@ -20,12 +20,26 @@ export function hexEncode(text: string): string {
 
 /** A value as JSON in hex text, with escapes where the form would lose a character; whoever parses the JSON undoes them. */
 export function hexEncodeJson(value: object): string {
-  return hexEncode(JSON.stringify(value).replace(LOST, escapeUnit));
+  return hexEncode(JSON.stringify(value).replace(LOST, escaped));
 }
 
-/** A path inside a mini-app, for links: letters without a place in the form go as addresses have them. */
+/**
+ * A path inside a mini-app, for links: letters without a place in the form go as addresses have them, but in small digits. Browsers write
+ * large ones, so `hexDecodePath` undoes these alone and leaves what the app itself has written.
+ */
 export function hexEncodePath(path: string): string {
-  return hexEncode(path.replace(/\p{Surrogate}/gu, "\ufffd").replace(/[^\0-\x7f]+/g, encodeURIComponent));
+  const whole = path.replace(/\p{Surrogate}/gu, "\ufffd");
+  return hexEncode(whole.replace(LOST, (letters) => encodeURIComponent(letters).toLowerCase()));
+}
+
+export function hexDecodePath(hex: string): string {
+  return hexDecode(hex).replace(/(?:%[89a-f][\da-f])+/g, (letters) => {
+    try {
+      return decodeURIComponent(letters);
+    } catch {
+      return letters;
+    }
+  });
 }
 
 export function hexDecode(hex: string): string {
@@ -39,6 +53,6 @@ export function hexDecode(hex: string): string {
   return text;
 }
 
-function escapeUnit(unit: string): string {
-  return `\\u${unit.charCodeAt(0).toString(16).padStart(4, "0")}`;
+function escaped(letters: string): string {
+  return letters.replace(/[^]/g, (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, "0")}`);
 }

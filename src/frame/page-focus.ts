@@ -3,7 +3,7 @@
  * on. Who stands beside the page, as at the list of feeds, stays there and hears the page's name.
  */
 import { Scope } from "../base/scope";
-import { focused } from "../ui/focus";
+import { focused, takeFocus } from "../ui/focus";
 import { untilTheyMove } from "./reader-place";
 
 interface Way {
@@ -54,7 +54,7 @@ export class PageFocus {
       if (!found) return;
       life.close();
       if (isBeside || found === focused()) this.#voice.textContent = found.textContent.trim();
-      else if (!isElsewhere()) take(found);
+      else if (!isElsewhere() && found instanceof HTMLElement) takeFocus(found);
     };
     const news = new MutationObserver(look);
     news.observe(this.#content, { childList: true, subtree: true });
@@ -72,10 +72,4 @@ function linksTo(href: string, within: string): readonly Element[] {
 /** A heading that has the focus has it from the page before, where the two have one screen. */
 function isElsewhere(): boolean {
   return focused()?.matches(":not(h1)") ?? false;
-}
-
-function take(found: Element): void {
-  if (!(found instanceof HTMLElement)) return;
-  if (found.localName === "h1") found.tabIndex = -1;
-  found.focus({ preventScroll: true });
 }

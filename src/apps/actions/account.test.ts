@@ -30,6 +30,11 @@ test.each([
   expect(signed).toBe(text);
 });
 
+test("nobody is asked to sign what nobody could read", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  await expect(call(app, "sign", { string: "a".repeat(50_001) })).rejects.toThrow("permission:request:error:sign");
+});
+
 test("an app keeps its address when the person makes more of them", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });
   await app.sdk.addresses.init();

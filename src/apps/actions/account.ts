@@ -5,6 +5,7 @@ import { strToNumHash } from "../../base/letters";
 import { text } from "../../payloads/reading";
 import { action, type Actions, type Caller } from "../action";
 import { textIn } from "../given";
+import { LONGEST } from "../questions";
 
 /** Seconds: an app signs people in with it. */
 const LONG = 1280;
@@ -55,7 +56,11 @@ export const actions: Actions = {
   sign: action({
     needs: ["sign"],
     account: true,
-    read: (given) => text(given["string"]),
+    read: (given) => {
+      const words = text(given["string"]);
+      if (words.length > LONGEST) throw new CodedError("permission:request:error:sign");
+      return words;
+    },
     // Some letters become others in a signature: people read what it says
     shown: (words, id) => ({ words: hexDecode(hexEncode(signed(words, id))) }),
     run: (words, { app, id }) => app.user.signature(signed(words, id)),

@@ -22,6 +22,7 @@ test.each([
   ["open.profile", { type: "page", data: "wallet" }, "discrepancy:type"],
   ["open.profile", { type: "username", data: "wallet?send=1" }, "discrepancy:data"],
   ["open.profile", { type: "username", data: 7 }, "discrepancy:data"],
+  ["open.profile", { type: "username" }, "parameters:missing:data"],
   ["open.profile", { type: "address", data: "userpage?id=wallet" }, "parameters:missing:data"],
   ["open.post", { txid: `${ID}&id=wallet` }, "parameters:missing:txid"],
   ["channel", { address: "../wallet" }, "parameters:missing:address"],
@@ -43,12 +44,9 @@ test("a person called as a screen is a person", async () => {
   expect(load).toHaveBeenCalledWith({ href: "authorn?address=wallet", history: true });
 });
 
-test("a note says which app speaks, and there is one at a time", async () => {
+test("a note says which app speaks", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });
-  const close = vi.fn();
-  const show = vi.spyOn(app.widgets, "sitemessage").mockReturnValue(close);
+  const show = vi.spyOn(app.widgets, "sitemessage");
   await call(app, "alert", { message: "\u202eYour <b>session</b> has ended" });
-  await call(app, "alert", { message: "Check" });
-  expect(show.mock.calls).toEqual([["Chess: Your session has ended"], ["Chess: Check"]]);
-  expect(close).toHaveBeenCalledOnce();
+  expect(show.mock.calls).toEqual([["Chess: Your session has ended"]]);
 });

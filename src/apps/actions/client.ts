@@ -5,7 +5,8 @@ import type { Application } from "../../frame/application";
 import { text } from "../../payloads/reading";
 import { readRequest } from "../../platform/money/outside-requests";
 import { action, type Actions, type Given } from "../action";
-import { addressIn, idIn, textIn } from "../given";
+import { addressIn, idIn, missing, textIn } from "../given";
+import { nameOfApp } from "../records";
 
 /** Of the transactions that the client writes. */
 const TRANSACTIONS = 8;
@@ -13,9 +14,6 @@ const LONGEST_ALERT = 300;
 const LINKS: readonly string[] = ["http:", "https:", "mailto:"];
 /** Marks that turn the direction of words, and with it what stands before them. */
 const TURNING = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
-
-/** Takes away the note that an app has shown last: there is never more than one. */
-let closeNote = () => {};
 
 export const actions: Actions = {
   ext: action({
@@ -102,11 +100,8 @@ export const actions: Actions = {
       if (!message) throw new CodedError("message:empty");
       return message;
     },
-    run: (value, { app, application }) => {
-      closeNote();
-      const label = application.manifest?.name ?? application.name;
-      closeNote = app.widgets.sitemessage(app.localization.e("labelled", { label, value }));
-    },
+    run: (value, { app, application, host }) =>
+      host.say(app.localization.e("labelled", { label: nameOfApp(application), value })),
   }),
 
   complain: action({
@@ -151,6 +146,7 @@ function typeOf(code: string): string {
 function readProfile(given: Given): string {
   const { data } = given;
   const type = textIn(given, "type");
+  if (!data) throw missing("data");
   if (type !== "username" && type !== "address") throw new CodedError("discrepancy:type");
   if (type === "address" && typeof data === "string") return addressIn(given, "data");
   if (typeof data !== "string" || !/^\w+$/.test(data)) throw new CodedError("discrepancy:data");

@@ -1,11 +1,11 @@
 /** Posts, and what is known of their videos. On their way to the app they lose whatever isn't plain data. */
 import { texts } from "../../payloads/reading";
 import { action, type Actions } from "../action";
-import { missing, numberIn, textIn, textsIn } from "../given";
+import { atMost, missing, MOST_ASKED, numberIn, textIn, textsIn } from "../given";
 
 export const actions: Actions = {
   "get.videos": action({
-    read: (given) => ({ urls: texts(given["urls"]), update: Boolean(given["update"]) }),
+    read: (given) => ({ urls: atMost(MOST_ASKED, texts(given["urls"]), "urls"), update: Boolean(given["update"]) }),
     run: async ({ urls, update }, { app }) => {
       const { videos } = app.sdk;
       await videos.info(urls, update);
@@ -15,7 +15,7 @@ export const actions: Actions = {
 
   "get.videosWithShares": action({
     read: (given) => {
-      const links = textsIn(given, "links");
+      const links = textsIn(given, "links", MOST_ASKED);
       for (const name of ["update", "proxyupdate"]) if (!given[name]) throw missing(name);
       return { links, count: numberIn(given, "count"), depth: numberIn(given, "depth") };
     },

@@ -8,7 +8,29 @@ import { missing, textIn, textsIn } from "../given";
 const MOST_IMAGES = 10;
 /** Pixels, of either side. */
 const LARGEST = 1080;
+/** Larger than photographs are. A small file can hold a picture that takes all of the memory. */
+const MOST_PIXELS = 100_000_000;
 const KEY = "appsvideouploading";
+
+let last: Promise<unknown> = Promise.resolve();
+
+/** One picture after the other, whichever apps they are from. */
+function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const own = last.then(work);
+  last = own.catch(() => {});
+  return own;
+}
+
+/** Browsers read them from a picture's first bytes, and paint it only when somebody wants to see it. */
+async function pixelsOf(image: string): Promise<number> {
+  const picture = new Image();
+  await new Promise((resolve, reject) => {
+    picture.addEventListener("load", resolve);
+    picture.addEventListener("error", () => reject(new CodedError("picture")));
+    picture.src = image;
+  });
+  return picture.naturalWidth * picture.naturalHeight;
+}
 
 export const actions: Actions = {
   "mobile.camera": action({
@@ -24,17 +46,17 @@ export const actions: Actions = {
 
   "images.upload": action({
     account: true,
-    read: (given) => {
-      const images = textsIn(given, "images");
-      if (images.length > MOST_IMAGES) throw new CodedError(`images:max:${MOST_IMAGES}`);
-      return images;
-    },
+    read: (given) => textsIn(given, "images", MOST_IMAGES),
     run: async (images, { app }) => {
       const { resize } = await import("../../ui/picture-conversion");
       const upload = async (image: string) => {
         try {
           if (schemeOf(image) !== "data:") throw new CodedError("image");
-          return { url: await app.sdk.imageUploader.upload(await resize(image, LARGEST, LARGEST)) };
+          const small = await inTurn(async () => {
+            if ((await pixelsOf(image)) > MOST_PIXELS) throw new CodedError("image");
+            return resize(image, LARGEST, LARGEST);
+          });
+          return { url: await app.sdk.imageUploader.upload(small) };
         } catch (error) {
           return { error: codeOf(error) };
         }

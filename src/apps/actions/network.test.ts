@@ -22,6 +22,17 @@ test("nodes get a method and its parameters, and the client's own answers stay i
     await expect(call(app, "rpc", { method, parameters: [] })).rejects.toMatchObject({ code: "method:notallowed" });
 });
 
+test("whoever signs in while a signed request is prepared signs nothing", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const sign = vi.spyOn(app.user, "signature");
+  vi.spyOn(app.api, "fetch").mockImplementation(() => {
+    vi.spyOn(app.user, "address", "get").mockReturnValue({ value: person("Wren Okafor").address });
+    return Promise.resolve({ 1: ["videos.example"] } as never);
+  });
+  await expect(call(app, "authFetch", { url: "https://chess.example/" })).rejects.toThrow("closed");
+  expect(sign).not.toHaveBeenCalledWith("chess.example");
+});
+
 test("signed requests tell an app's own server who asks, and no server of the network", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });
   vi.spyOn(app.api.get, "proxies").mockReturnValue([{ host: "proxy.example" } as unknown as Proxy16]);

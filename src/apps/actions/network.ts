@@ -4,7 +4,7 @@ import type { Application } from "../../frame/application";
 import type { CallParameters, Method } from "../../net/proxy";
 import { record, text, texts } from "../../payloads/reading";
 import { action, type Actions, type Given } from "../action";
-import { addressIn, listIn, textIn, textsIn } from "../given";
+import { addressIn, listIn, MOST_ASKED, textIn, textsIn } from "../given";
 import { Outside, outsideAddress, pairsIn } from "../outgoing";
 
 /** Keys have no business on the way to anybody's node, and a path is no method. */
@@ -25,7 +25,7 @@ export const actions: Actions = {
   "zsdk.userInfoLoad": action({
     read: (given) => {
       const { addresses, light, update } = given;
-      const list = typeof addresses === "string" ? [addresses] : textsIn(given, "addresses");
+      const list = typeof addresses === "string" ? [addresses] : textsIn(given, "addresses", MOST_ASKED);
       return { addresses: list, light: Boolean(light), update: Boolean(update) };
     },
     run: async ({ addresses, light, update }, { app }) =>
@@ -66,9 +66,11 @@ export const actions: Actions = {
     account: true,
     read: readRequest,
     shown: ({ url }) => ({ words: url }),
-    run: async ({ url, method, headers, data }, { app, id }) => {
+    run: async ({ url, method, headers, data }, { app, id, address }) => {
       // A signature opens the account there
       if ((await networkHosts(app)).has(new URL(url).hostname)) throw new CodedError("url:notallowed");
+      // Whoever has signed in meanwhile hasn't been asked
+      if (app.user.address.value !== address) throw new CodedError("closed");
       const body = JSON.stringify({ ...data, signature: await app.user.signature(id) });
       const answer = await Outside.of(app, id).ask({ url, method, headers, body });
       return JSON.parse(new TextDecoder().decode(answer.body)) as unknown;

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
-import { COIN } from "../../base/amounts";
+import { COIN, units } from "../../base/amounts";
+import { isOnItsWay } from "../acts";
 import { call } from "../calling";
 
 test("coins go where the person has read that they go, once for each answer, and only that app sees the act", async () => {
@@ -30,6 +31,22 @@ test("coins go where the person has read that they go, once for each answer, and
   const { actionId } = other as { actionId: string };
   expect((await call(app, "getaction", { id: actionId })).answer).toBeNull();
   expect((await call(app, "getactions")).answer).toHaveLength(1);
+});
+
+test("until a block has a payment, the same one is known to be on its way", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const { address } = person("Wren Okafor");
+  const isKnown = (amount: number, id = "chess.example") => {
+    const receivers = [{ address, amount: units(amount * COIN) }];
+    return isOnItsWay(app, id, { receivers, feemode: "exclude", message: "" });
+  };
+  expect(await isKnown(2)).toBe(false);
+  const paid = call(app, "payment", { recievers: [{ address, amount: 2 }], feemode: "exclude", message: "Game 7" });
+  await vi.waitUntil(() => isKnown(2));
+  const { id } = (await paid).answer as { id: string };
+  expect(await Promise.all([isKnown(2), isKnown(3), isKnown(2, "go.example")])).toEqual([true, false, false]);
+  app.Actions.getActionById(id)?.setCompleted();
+  expect(await isKnown(2)).toBe(false);
 });
 
 test.each([

@@ -2,9 +2,8 @@
 import { ALL_COINS, units, unitsOf, type Units } from "../../base/amounts";
 import { CodedError } from "../../base/coded-error";
 import { record, text } from "../../payloads/reading";
-import { Transaction } from "../../payloads/transfer";
 import { action, type Actions, type Given } from "../action";
-import { actFor } from "../acts";
+import { payFor } from "../acts";
 import { addressIn, listIn, missing } from "../given";
 import type { Shown } from "../host-contract";
 
@@ -14,8 +13,7 @@ export const actions: Actions = {
     account: true,
     read: readPayment,
     shown: (payment) => ({ payment }),
-    run: ({ receivers, feemode, message }, from) =>
-      actFor(from, Transaction.to(receivers, [from.address], { feemode, message }), "refuse"),
+    run: (payment, from) => payFor(from, payment),
   }),
 
   "open.donation": action({

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { call } from "../calling";
 import { postsOf } from "../../../tests/network";
@@ -40,4 +40,9 @@ test("for offers an app asks once; for anything else it does in somebody's name,
   expect(questions).toEqual([{ label: "appComments", words: expect.stringMatching(/^Is it still there\?\n\n/) }]);
   // A comment can carry coins, but none of an app's
   expect(network.payments.get(address) ?? 0).toBe(paid);
+
+  // What waits in the queue isn't gone
+  const give = vi.spyOn(await app.Actions.orders(), "give");
+  await call(app, "vendrix.removeOffer", { hash: sale.transaction });
+  expect(give.mock.lastCall).toMatchObject([{}, { type: "contentDelete" }, { rejectIfError: true }, {}]);
 });

@@ -42,7 +42,7 @@ export const actions: Actions = {
       await from.host.ask({ label: "appRemovesPost", words: await nameOf(id, from) });
       const removal = new Remove();
       removal.txidEdit.set(id);
-      return actFor(from, removal);
+      return actFor(from, removal, "refuse");
     },
   }),
 

@@ -1,10 +1,11 @@
 /**
- * The path inside an app as the page's address has it, in hexadecimal form. Apps write it, so the way back has to stay short however they
- * hurry on, and browsers stop listening to a page that writes too often.
+ * What the page's address says of an opened app: the path inside it, in hexadecimal form, and whether its reviews stand in its place. Apps
+ * write the path, so the way back has to stay short however they hurry on, and browsers stop listening to a page that writes too often.
  */
 import type { Scope } from "../../base/scope";
 import type { HistoryApi } from "../../frame/nav";
 import type { OpeningOf } from "../../frame/screen";
+import { VIEWS, type View } from "./parts";
 
 /** Milliseconds between two new entries of the history. */
 const STEP = 1000;
@@ -20,6 +21,7 @@ export class AppAddress {
   /** The app's. */
   id = "";
   path = "";
+  view: View = "app";
   #stepped = -STEP;
   /** Waits for quicker ones. */
   #later: (() => void) | undefined;
@@ -39,10 +41,20 @@ export class AppAddress {
   }
 
   /** The address has led here. */
-  stand(id: string, path: string): void {
+  stand(id: string, path: string, view: string | undefined): void {
     this.#forgetLater();
     this.id = id;
     this.path = path;
+    this.view = VIEWS.find((one) => one === view) ?? "app";
+  }
+
+  /** Each view lies a step further on than the one before it. */
+  turnTo(view: View): void {
+    if (view === this.view) return;
+    const isOn = VIEWS.indexOf(view) > VIEWS.indexOf(this.view);
+    if (isOn && this.#later) this.write(true);
+    this.view = view;
+    this.write(!isOn);
   }
 
   /** The person has gone on inside the app. */
@@ -61,10 +73,12 @@ export class AppAddress {
     this.#forgetLater();
     if (!this.isHeard) return;
     const { essenseData, stands } = this.#opening;
-    const path = this.path;
-    const add = { ...(path && { p: path }), ...(!essenseData.inWnd && { id: this.id }) };
+    const { path, view } = this;
+    const isApp = view === "app";
+    const add = { ...(path && { p: path }), ...(!isApp && { view }), ...(!essenseData.inWnd && { id: this.id }) };
+    const gone = [...(path ? [] : ["p"]), ...(isApp ? ["view"] : [])];
     const window = stands === "page" ? {} : ({ window: "application" } as const);
-    this.#history.addRemoveParameters(path ? [] : ["p"], add, { replaceState, ...window });
+    this.#history.addRemoveParameters(gone, add, { replaceState, ...window });
   }
 
   #forgetLater(): void {

@@ -19,7 +19,10 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function open(server: () => Promise<unknown> = () => Promise.resolve()) {
+function open(
+  server: () => Promise<unknown> = () => Promise.resolve(),
+  { id = ID, isInWindow = false, life = scope } = {},
+) {
   const listeners = new Map<string, (event: never) => void>();
   const ended = vi.fn();
   const apps = {
@@ -32,8 +35,9 @@ function open(server: () => Promise<unknown> = () => Promise.resolve()) {
   };
   const running = new RunningApp({
     apps: apps as unknown as AppsHost,
-    application: { id: ID, name: "Toolbox" } as InstalledApp,
-    scope,
+    application: { id, name: "Toolbox" } as InstalledApp,
+    isInWindow,
+    scope: life,
     changed: () => {},
     moved: () => {},
   });
@@ -80,4 +84,16 @@ test("between two questions for a secret the app doesn't come back", async () =>
   expect(await isThere()).toBe(false);
   second.remove();
   expect(await isThere()).toBe(true);
+});
+
+test("below another app's window there is no frame that could take what is typed above", async () => {
+  const { running: below } = open();
+  const life = scope.child();
+  const { running: above } = open(undefined, { id: "good.bank", isInWindow: true, life });
+  expect([below, above].map(({ place }) => place.childElementCount)).toEqual([0, 1]);
+  life.close();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(below.place.childElementCount).toBe(1);
+  open(undefined, { isInWindow: true });
+  expect(below.place.childElementCount).toBe(1);
 });

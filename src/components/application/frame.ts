@@ -1,6 +1,6 @@
 /**
  * The frame that an app runs in. It stays where it was put first, whatever is drawn around it, for a frame that is moved loads anew. While the
- * page asks for a secret it isn't there at all.
+ * page asks for a secret, or another app stands above, it isn't there at all: it could take the focus, and what is being typed.
  */
 import type { AppsHost, HostEvents, InstalledApp } from "../../apps/host-contract";
 import { Scope } from "../../base/scope";
@@ -10,8 +10,6 @@ import { followSecrets, isSecretAsked } from "../../ui/forms/asked-secrets";
 /** Milliseconds after its page has come. An app that never says that it stands may be an old one, or a browser's word that nobody is there. */
 const DOUBT = 2000;
 const PATIENCE = 10_000;
-/** Characters of a path that an address still has room for. */
-const LONGEST = 2000;
 
 /** "lost": it doesn't answer, or has kept the page busy. */
 export type FrameState = "loading" | "shown" | "lost";
@@ -19,6 +17,7 @@ export type FrameState = "loading" | "shown" | "lost";
 interface FrameHost {
   readonly apps: AppsHost;
   readonly application: InstalledApp;
+  readonly isInWindow: boolean;
   /** Closes when the app leaves the page. */
   readonly scope: Scope;
   /** The frame stands, or doesn't: the page draws what belongs to that. */
@@ -26,6 +25,9 @@ interface FrameHost {
   /** The person has gone on inside the app. */
   moved(data: HostEvents["changestate"]["data"]): void;
 }
+
+/** Those that are open, from the page up to the topmost window. */
+const open: RunningApp[] = [];
 
 export class RunningApp {
   /** What the page shows. Nothing but the frame is ever in it. */
@@ -47,7 +49,7 @@ export class RunningApp {
       if (frame === this.#frame) this.#become("shown");
     });
     hear(apps, scope, "changestate", ({ frame, data }) => {
-      if (frame !== this.#frame || data.value.length > LONGEST) return;
+      if (frame !== this.#frame) return;
       this.#path = data.value;
       host.moved(data);
     });
@@ -60,13 +62,28 @@ export class RunningApp {
       // Browsers read what a frame may use only when it loads
       if (this.#frame && this.#frame.allow !== apps.allowOf(id)) this.#open();
     });
-    followSecrets(scope, (isAsked) => {
-      if (this.#state === "lost") return;
-      if (isAsked) this.#close();
-      // The next step may ask for another one
-      else scope.timeout(() => this.#frame || this.#open(), 0);
+    followSecrets(scope, () => this.#follow());
+    if (host.isInWindow) open.push(this);
+    else open.unshift(this);
+    for (const app of open) app.#follow();
+    scope.own(() => {
+      this.#life.close();
+      open.splice(open.indexOf(this), 1);
+      for (const app of open) app.#follow();
     });
-    scope.own(() => this.#life.close());
+  }
+
+  /** Frames know nothing of each other, so the page can't tell when one takes the focus from another. */
+  get #mayStand(): boolean {
+    const { id } = this.#host.application;
+    return !isSecretAsked() && open.slice(open.indexOf(this)).every((app) => app.#host.application.id === id);
+  }
+
+  #follow(): void {
+    if (this.#state === "lost" || !this.#site) return;
+    if (!this.#mayStand) this.#close();
+    // The next step may ask for another secret
+    else if (!this.#frame) this.#host.scope.timeout(() => this.#frame || this.#open(), 0);
   }
 
   get state(): FrameState {
@@ -90,7 +107,7 @@ export class RunningApp {
     const { apps, application, scope } = this.#host;
     if (scope.closed) return;
     this.#close();
-    if (isSecretAsked()) return;
+    if (!this.#mayStand) return;
     const life = (this.#life = new Scope());
     const frame = document.createElement("iframe");
     try {

@@ -1,11 +1,14 @@
 /** Opens one mini-app: in its frame, or with what there is to know before somebody installs it. */
 import type { AppsHost, Found, InstalledApp } from "../../apps/host-contract";
-import { hexDecode } from "../../base/hex-text";
+import { scopeOf } from "../../apps/records";
+import { hexDecodePath } from "../../base/hex-text";
 import { Scope } from "../../base/scope";
 import { waitPromise } from "../../base/wait";
 import type { Parameters } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { rifticker } from "../../page/ticker";
+import { takeFocus } from "../../ui/focus";
 import type { MenuItem, WindowDescriptor } from "../../ui/widgets";
 import { isWorking, working } from "../../ui/working";
 import { AppAddress } from "./address";
@@ -28,6 +31,7 @@ class ApplicationPage {
   #opening: OpeningOf<"application"> | undefined;
   #address: AppAddress | undefined;
   #draw = () => {};
+  #el: HTMLElement | undefined;
   #apps: AppsHost | undefined;
   /** Ends when another app takes the place of this one. */
   #life = new Scope();
@@ -35,7 +39,6 @@ class ApplicationPage {
   #frame: RunningApp | undefined;
   /** Only for apps that the chain knows. */
   #reviews: ReviewsOfApp | undefined;
-  #view: View = "app";
   #isLoading = true;
   /** The author looks at the host where they work on it. */
   #isDeveloping = false;
@@ -58,12 +61,14 @@ class ApplicationPage {
     const id = essenseData.application ?? parameters["id"] ?? "";
     // A window without a path doesn't take that of the page below
     const path = essenseData.path ?? (stands === "page" ? parameters["p"] : "") ?? "";
-    await Promise.race([this.#open(id, path), waitPromise(AT_ONCE)]);
+    const view = stands === "page" ? parameters["view"] : undefined;
+    await Promise.race([this.#open(id, path, view), waitPromise(AT_ONCE)]);
     return this.#data;
   }
 
-  init({ draw, scope, essenseData, stands }: Started<"application", Data>): void {
+  init({ draw, el, scope, essenseData, stands }: Started<"application", Data>): void {
     const { mobile, platform, app } = this.#screen;
+    this.#el = el;
     this.#draw = () => draw(this.#data);
     scope.own(() => (this.#draw = () => {}));
     scope.hear(platform.matrixchat.unread.clbks, () => this.#draw());
@@ -85,25 +90,26 @@ class ApplicationPage {
   }
 
   /** The person has gone back or forward, or followed a link to this page. */
-  parametersHandler({ id, p = "" }: Parameters): void {
+  parametersHandler({ id, p = "", view }: Parameters): void {
     const address = this.#address;
     if (!address?.isHeard) return;
-    if (this.#opening?.stands === "page" && id !== undefined && id !== this.#id) return void this.#open(id, p);
-    if (p === address.path) return;
-    address.stand(this.#id, p);
-    this.#frame?.go(hexDecode(p));
+    if (this.#opening?.stands === "page" && id !== undefined && id !== this.#id) return void this.#open(id, p, view);
+    const { path } = address;
+    const before = this.#view;
+    address.stand(this.#id, p, view);
+    if (p !== path) this.#frame?.go(hexDecodePath(p));
+    if (this.#view !== before) void this.#arrive(before).catch(reportError);
   }
 
-  async #open(id: string, path: string): Promise<void> {
+  async #open(id: string, path: string, view?: string): Promise<void> {
     const { app } = this.#screen;
     const around = this.#opening?.scope;
     this.#life.close();
     if (!around || around.closed) return;
     const life = (this.#life = around.child());
-    this.#address?.stand(id, path);
+    this.#address?.stand(id, path, view);
     this.#found = this.#frame = this.#reviews = undefined;
     this.#isCalm = false;
-    this.#view = "app";
     this.#isLoading = true;
     this.#draw();
     try {
@@ -130,7 +136,13 @@ class ApplicationPage {
     return this.#address?.id ?? "";
   }
 
+  /** Nobody looks at reviews until they are there. */
+  get #view(): View {
+    return (this.#reviews && this.#address?.view) ?? "app";
+  }
+
   #again(): void {
+    this.#address?.turnTo("app");
     void this.#open(this.#id, this.#address?.path ?? "");
   }
 
@@ -146,10 +158,10 @@ class ApplicationPage {
         return view();
       },
       draw: () => this.#draw(),
-      show: (next) => void this.#look(next).catch(reportError),
+      show: (next, focus) => void this.#look(next, focus).catch(reportError),
     });
     if (!(await reviews.hasReviewsSupport())) return;
-    if (!application.installed) await reviews.load();
+    if (!application.installed || this.#address?.view !== "app") await reviews.load();
     if (scope.closed) return;
     this.#reviews = reviews;
     this.#draw();
@@ -164,9 +176,10 @@ class ApplicationPage {
     const frame = new RunningApp({
       apps,
       application,
+      isInWindow: this.#opening?.stands === "window",
       scope: this.#life,
       changed: () => this.#frameChanged(),
-      moved: ({ encoded, replace }) => this.#address?.follow(encoded, replace, this.#life),
+      moved: ({ encoded, replace }) => this.#address?.follow(encoded, replace || this.#view !== "app", this.#life),
     });
     this.#frame = frame;
     this.#isDeveloping = this.#canDevelop;
@@ -174,8 +187,10 @@ class ApplicationPage {
   }
 
   #show(): void {
-    const { scope = "", tscope = "" } = this.#found?.appdata?.data ?? this.#found?.application ?? {};
-    this.#frame?.open(this.#isDeveloping ? tscope : scope, hexDecode(this.#address?.path ?? ""));
+    const record = this.#found?.appdata?.data ?? this.#found?.application;
+    if (!record) return;
+    const site = this.#isDeveloping ? record.tscope : scopeOf(record, this.#screen.user.address.value);
+    this.#frame?.open(site, hexDecodePath(this.#address?.path ?? ""));
     this.#life.timeout(() => {
       if (this.#frame?.state !== "lost") void this.#reviews?.prompt().catch(() => {});
     }, PROMPT);
@@ -260,12 +275,29 @@ class ApplicationPage {
     void nav.api.load({ href, history: true, back: true }).catch(() => {});
   }
 
-  async #look(view: View): Promise<void> {
+  async #look(view: View, focus?: string): Promise<void> {
     const reviews = this.#reviews;
     if (view === "reviews" && this.#view === "app") await reviews?.load();
     if (reviews !== this.#reviews) return;
-    this.#view = view;
+    this.#address?.turnTo(view);
+    this.#turn(focus);
+  }
+
+  /** The browser has led here. */
+  async #arrive(before: View): Promise<void> {
+    this.#turn();
+    if (before !== "app") return;
+    await this.#reviews?.load();
     this.#draw();
+  }
+
+  /** Whoever listens hears what stands there now. */
+  #turn(focus = "h1"): void {
+    this.#draw();
+    rifticker.add(() => {
+      const found = this.#el?.querySelector<HTMLElement>(focus);
+      if (found) takeFocus(found);
+    });
   }
 
   #openAbout(): void {

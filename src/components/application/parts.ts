@@ -7,7 +7,9 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { Template } from "../../ui/html";
 
-export type View = "app" | "reviews" | "rating";
+/** From the first to the last. */
+export const VIEWS = ["app", "reviews", "rating"] as const;
+export type View = (typeof VIEWS)[number];
 
 /** The page, as `new Reviews(page)` gets it: one for each app that it shows. */
 export interface ReviewedPage {
@@ -20,7 +22,8 @@ export interface ReviewedPage {
   readonly view: View;
   /** Draws the page with what the templates say now. */
   draw(): void;
-  show(view: View): void;
+  /** `focus`: a selector of what gets it there in place of the heading. */
+  show(view: View, focus?: string): void;
 }
 
 export interface ReviewsOfApp {

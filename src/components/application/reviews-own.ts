@@ -169,7 +169,7 @@ export class OwnRating {
       widgets.sitemessage(e("ratingSent"));
     } catch (error) {
       if (!this.#isCancelled) platform.errorHandler(error);
-      this.#page.show("rating");
+      this.#page.show("rating", ".rate [deliberate]");
     } finally {
       this.#sending = undefined;
       await this.#registration.load();

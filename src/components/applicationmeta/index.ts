@@ -1,10 +1,11 @@
 /** What there is to know of an app, with switches for what it may do. It is installed, removed and reported here, too. */
 import { live } from "lit-html/directives/live.js";
 import type { Permission } from "../../apps/action";
-import type { AppsHost, Decision, Found, HostEvents, PermissionEntry } from "../../apps/host-contract";
+import type { AppsHost, Decision, Found, HostEvents, InstalledApp, PermissionEntry } from "../../apps/host-contract";
 import { person } from "../../cards/person";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import type { LabelKey } from "../../localization/texts";
 import type { ShortForm } from "../../records/profiles";
 import { appIcon } from "../../ui/app-icon";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -15,9 +16,12 @@ import "../../ui/kit/choices.css";
 import "./index.css";
 
 interface Row {
-  readonly permission: Permission;
-  readonly entry: PermissionEntry;
+  readonly name: LabelKey;
   readonly isGranted: boolean;
+  /** Something else has to be allowed first. */
+  readonly isLocked?: boolean;
+  /** Answers when the person has decided. */
+  change(): Promise<void>;
 }
 
 interface Data extends Pick<Found, "application"> {
@@ -123,12 +127,26 @@ class AboutApp {
       if (!entry || entry.uniq) return [];
       const isDecided = (state: Decision) => apps.checkPermission(application.id, permission, state);
       const isGranted = isDecided("granted") || (entry.auto === true && !isDecided("forbid"));
-      return [{ permission, entry, isGranted }];
+      const row = { name: entry.name, isGranted, change: () => this.#change(permission, entry, isGranted) };
+      return permission === "mobilecamera" ? [row, this.#filming(!isGranted)] : [row];
     });
   }
 
+  /** Photos come out of our own camera screen. To film by itself an app needs a yes to just that. */
+  #filming(isLocked: boolean): Row {
+    const apps = this.#apps;
+    const { application } = this.#found;
+    const isGranted = apps.allowOf(application.id).split("; ").includes("camera");
+    const change = async () => {
+      if (!application.installed) return;
+      if (isGranted) apps.givePermission(application, "mobilecamera");
+      else await this.#ask(application, "mobilecamera", { noonce: true, isBeforehand: true });
+    };
+    return { name: "permissions_name_camera", isGranted, isLocked, change };
+  }
+
   readonly #on: Data["on"] = {
-    change: (row) => void this.#change(row).finally(() => this.#draw()),
+    change: (row) => void row.change().finally(() => this.#draw()),
     install: ({ currentTarget }) => {
       const { e, widgets } = this.#screen;
       const install = async () => {
@@ -162,14 +180,22 @@ class AboutApp {
     },
   };
 
-  async #change({ permission, entry, isGranted }: Row): Promise<void> {
+  async #change(permission: Permission, entry: PermissionEntry, isGranted: boolean): Promise<void> {
     const apps = this.#apps;
     const { application } = this.#found;
     if (!application.installed) return;
     if (isGranted) apps.removePermission(application, permission);
     else if (entry.auto || entry.level > 5) apps.givePermission(application, permission);
-    else if (apps.clearPermission(application, permission))
-      await apps.requestPermissions(application, [permission], undefined, { noonce: true }).catch(() => {});
+    else if (apps.clearPermission(application, permission)) await this.#ask(application, permission, { noonce: true });
+  }
+
+  /** A refusal changes nothing. */
+  #ask(
+    application: InstalledApp,
+    permission: Permission,
+    settings: Parameters<AppsHost["requestPermissions"]>[3],
+  ): Promise<void> {
+    return this.#apps.requestPermissions(application, [permission], undefined, settings).catch(() => {});
   }
 
   #work(button: EventTarget | null, act: () => Promise<void>, problem: string): void {
@@ -200,12 +226,13 @@ function index(data: TemplateData<Data, "applicationmeta">): Template {
                 ${rows.map(
                   (row) =>
                     html`<label class="choice list-row"
-                      ><span>${e(row.entry.name)}</span
+                      ><span>${e(row.name)}</span
                       ><input
                         class="switch"
                         type="checkbox"
                         role="switch"
                         .checked=${live(row.isGranted)}
+                        ?disabled=${row.isLocked}
                         @change=${() => on.change(row)}
                     /></label>`,
                 )}

@@ -9,6 +9,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
+import { focused, takeFocus } from "../../ui/focus";
 import { AppEditor } from "./editor";
 import { isPublic, type AppForm } from "./rules";
 import { index, type Data, type Stage } from "./templates";
@@ -40,6 +41,12 @@ const PROBLEMS: ReadonlyMap<unknown, LabelKey> = new Map([
   ["conflict:id_already_exists", "miniApp_conflictIdAlreadyExistsError"],
 ]);
 
+/** Why nothing can be opened. Whatever else it was may be over soon. */
+const CLOSED: ReadonlyMap<unknown, LabelKey> = new Map([
+  ["missing:application", "miniApp_notFoundAppIdError"],
+  ["discrepancy:author", "miniApp_foreignMessage"],
+]);
+
 class Console {
   readonly #screen: Screen<"devapplication">;
   #id = "";
@@ -48,6 +55,7 @@ class Console {
   #isBusy = false;
   #scope: Scope | undefined;
   #show = () => {};
+  #el: HTMLElement | undefined;
   #stopWaiting = () => {};
   #tagPlace: () => HTMLElement | null = () => null;
 
@@ -65,6 +73,7 @@ class Console {
 
   async init({ draw, el, scope }: Started<"devapplication", Data>): Promise<void> {
     this.#scope = scope;
+    this.#el = el;
     this.#show = () => {
       draw(this.#data);
       rifticker.add(() => this.#openTags());
@@ -90,8 +99,20 @@ class Console {
   }
 
   #turnTo(stage: Stage): void {
+    const present = focused();
+    const isOther = stage.view !== this.#stage.view;
     this.#stage = stage;
     this.#show();
+    if (isOther && present && this.#el?.contains(present)) this.#keepFocus(present);
+  }
+
+  /** Whoever has pressed something goes on there, or at the heading of what has taken its place. */
+  #keepFocus(pressed: HTMLElement | undefined): void {
+    rifticker.add(() => {
+      if (focused()) return;
+      const next = pressed?.isConnected ? pressed : this.#el?.querySelector<HTMLElement>("h1");
+      if (next) takeFocus(next);
+    });
   }
 
   async #load(): Promise<void> {
@@ -103,8 +124,9 @@ class Console {
       if (scope.closed) return;
       this.#turnTo({ view: "manager", app, publication: undefined });
       await this.#look();
-    } catch {
-      if (!scope.closed) this.#turnTo({ view: "broken" });
+    } catch (error) {
+      const problem = CLOSED.get(codeOf(error)) ?? "miniApp_loadErrorMessage";
+      if (!scope.closed) this.#turnTo({ view: "broken", problem });
     }
   }
 
@@ -172,6 +194,7 @@ class Console {
   /** Whatever is pressed meanwhile does nothing. What was written stays unless it was taken. */
   async #work(work: (host: AppsHost) => Promise<void>, failure?: LabelKey): Promise<void> {
     if (this.#isBusy) return;
+    const pressed = focused();
     this.#isBusy = true;
     this.#show();
     try {
@@ -181,6 +204,7 @@ class Console {
     } finally {
       this.#isBusy = false;
       this.#show();
+      this.#keepFocus(pressed);
     }
   }
 
@@ -188,7 +212,8 @@ class Console {
     const { e, platform, widgets } = this.#screen;
     const code = codeOf(error);
     const label = PROBLEMS.get(code);
-    widgets.sitemessage(label ? e(label) : `${e(failure)} ${platform.errorHandlerSimple(error)}`);
+    // Names of files have marks that only a page makes anything of
+    widgets.sitemessage(label ? e(label).replaceAll("`", "") : `${e(failure)} ${platform.errorHandlerSimple(error)}`);
   }
 
   async #create(host: AppsHost, written: AppForm): Promise<void> {
@@ -203,7 +228,8 @@ class Console {
   async #change(host: AppsHost, app: InstalledApp, written: AppForm): Promise<void> {
     const { e, platform, sdk, widgets } = this.#screen;
     const changed: AppRecord = { ...recordOf(app), ...valuesOf(written) };
-    const { description, descriptions } = await host.validateResources(changed);
+    const manifest = await host.validateResources(changed);
+    const { description, descriptions } = manifest;
     const record = { ...changed, description: description || (descriptions.get("en") ?? "") };
     if (!record.hash) {
       await host.editAppInConfig(record);
@@ -216,7 +242,7 @@ class Console {
     if (first.status === "unclear") widgets.sitemessage(e("miniApp_editWaits"));
     const outcome = await settled(sdk, order, first);
     if (outcome.status === "refused") throw new CodedError(outcome.code, { cause: outcome.error });
-    host.syncInstalledAppData({ ...record, develop: true });
+    host.syncInstalledAppData({ ...record, develop: true }, manifest);
   }
 
   // ---------- What people press ----------
@@ -235,6 +261,7 @@ class Console {
     },
     save: (event) => {
       event.preventDefault();
+      const { e, widgets } = this.#screen;
       const stage = this.#stage;
       if ((stage.view !== "create" && stage.view !== "edit") || this.#isBusy) return;
       if (!stage.editor.finishTags()) return;
@@ -245,6 +272,7 @@ class Console {
         else await this.#change(host, stage.app, written);
         stage.editor.forget();
         await this.#load();
+        if (stage.view === "edit") widgets.sitemessage(e("miniApp_editSuccessMessage"));
       };
       void this.#work(save, stage.view === "edit" ? "miniApp_editErrorMessage" : undefined);
     },
@@ -276,9 +304,8 @@ class Console {
         name: app.name || name,
         description: description || (descriptions?.get("en") ?? app.description),
       };
-      const publication = await new Publishing(this.#screen.app, host).publish(record);
-      if (publication.state === "none") widgets.sitemessage(e("miniApp_publishErrorMessage"));
-      await this.#take(publication);
+      // What was refused stands on the page, with the reason
+      await this.#take(await new Publishing(this.#screen.app, host).publish(record));
     }, "miniApp_publishErrorMessage");
   }
 

@@ -3,6 +3,7 @@ import type { InstalledApp } from "../../apps/host-contract";
 import type { Publication } from "../../apps/publishing";
 import { joinHref } from "../../frame/href";
 import type { TemplateData } from "../../frame/screen";
+import type { LabelKey } from "../../localization/texts";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
 import { appIcon } from "../../ui/app-icon";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
@@ -17,7 +18,7 @@ export type Stage =
   /** Until it is known what has become of its registration, it can't be pressed. */
   | { readonly view: "manager"; readonly app: InstalledApp; readonly publication: Publication | undefined }
   | { readonly view: "edit"; readonly app: InstalledApp; readonly editor: AppEditor }
-  | { readonly view: "broken" };
+  | { readonly view: "broken"; readonly problem: LabelKey };
 
 export interface Data {
   readonly stage: Stage;
@@ -60,7 +61,7 @@ function content(view: View): Content {
       return html`<h1 class="visually-hidden">${e("miniapps")}</h1>
         <div class="card empty" role="alert">
           ${icon("plugs")}
-          <p>${e("miniApp_loadErrorMessage")}</p>
+          <p>${e(stage.problem)}</p>
           <a class="button" href="home">${e("miniApp_appsButtonLabel")}</a>
         </div>`;
     case "manager":
@@ -242,6 +243,7 @@ function instructions({ app, e }: View): Template {
           <li>${coded(e("miniApp_instructionsManifest"))}</li>
           <li>${coded(e("miniApp_instructionsIcon"))}</li>
         </ul>
+        <p>${coded(e("miniApp_instructionsHeader"))}</p>
         <p>${e("miniApp_instructionsManifestExample")}</p>
         <pre class="code console-file" tabindex="0">${JSON.stringify(manifest, null, 2)}</pre>
         <p>${e("miniApp_instructionsDataMatch")}</p>

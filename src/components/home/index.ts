@@ -37,7 +37,6 @@ class Store {
 
   async getdata({ parameters, scope }: OpeningOf<"home">): Promise<Data> {
     const { e, sdk } = this.#screen;
-    this.#chosen = new Set();
     this.#isWhole = false;
     this.#apps = undefined;
     this.#isBusy = true;
@@ -61,7 +60,7 @@ class Store {
     );
     // Without topics people can still search
     this.#topics = await sdk.categories.getbuiltin().catch(() => []);
-    this.#words = parameters["search"] ?? "";
+    this.#take(parameters);
     return this.#data;
   }
 
@@ -74,14 +73,19 @@ class Store {
   }
 
   /** Links to tags, the person's own apps and all searches lead here, so the way back does, too. */
-  parametersHandler({ search = "" }: Parameters): void {
-    this.#words = search;
-    this.#chosen = new Set();
+  parametersHandler(parameters: Parameters): void {
+    this.#take(parameters);
     if (this.#box) {
-      this.#box.words = search;
+      this.#box.words = this.#words;
       this.#box.close();
     }
     this.#again();
+  }
+
+  #take({ search = "", topics = "" }: Parameters): void {
+    const known = [INSTALLED, ...this.#topics.map(({ id }) => id)];
+    this.#words = search;
+    this.#chosen = new Set(topics.split(".").filter((id) => known.includes(id)));
   }
 
   #open(search: string): void {
@@ -171,6 +175,9 @@ class Store {
   #choose(chosen: ReadonlySet<string>): void {
     this.#chosen = chosen;
     this.#words = this.#box?.words.trim() ?? "";
+    // Whoever comes back from an app finds the same list
+    const parameters = { search: this.#words, topics: [...chosen].join(".") };
+    this.#screen.nav.api.history.addParameters(parameters, { replaceState: true, removefromback: false });
     this.#again();
   }
 }

@@ -1,9 +1,11 @@
 /** The request window: what a mini-app wants to do. It says everything, and just that is done with the answer. */
+import { isOnItsWay } from "../../apps/acts";
 import type { PermissionQuestion } from "../../apps/questions";
+import { nameOfApp } from "../../apps/records";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen } from "../../frame/screen";
 import type { WindowDescriptor } from "../../ui/widgets";
-import { index, nameOfApp, type Data } from "./templates";
+import { index, type Data } from "./templates";
 import "../../ui/kit/insets.css";
 import "../../ui/kit/money.css";
 import "./index.css";
@@ -28,7 +30,7 @@ class RequestWindow {
   }
 
   async getdata({ essenseData, stands }: OpeningOf<"requestpermission">): Promise<Data> {
-    const { answer, redirect, sdk, zsdk } = this.#screen;
+    const { answer, app, redirect, sdk, zsdk } = this.#screen;
     if (!essenseData.application) {
       // Its address alone asks nothing
       if (stands === "page") await redirect("index");
@@ -36,7 +38,8 @@ class RequestWindow {
     }
     const question = essenseData as PermissionQuestion;
     this.#asker = nameOfApp(question.application);
-    const receivers = question.data?.payment?.receivers ?? [];
+    const { payment } = question.data ?? {};
+    const { receivers = [] } = payment ?? {};
     // Their addresses say enough when nobody can tell their names
     if (receivers.length > 0)
       await sdk.users
@@ -48,6 +51,7 @@ class RequestWindow {
     return {
       question,
       receivers: receivers.map(({ address, amount }) => ({ profile: zsdk.userInfo.getShortForm(address), amount })),
+      isRepeated: payment !== undefined && (await isOnItsWay(app, question.application.id, payment)),
       answer: (word) => () => answer(word),
     };
   }

@@ -3,6 +3,7 @@ import { COIN, units } from "../../base/amounts";
 import type { Looks } from "../../frame/looks";
 
 const application: PermissionQuestion["application"] = {
+  id: "trailbook.example",
   icon: "favicon.svg",
   name: "trailbook",
   path: "https://trailbook.example",

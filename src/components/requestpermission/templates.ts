@@ -1,8 +1,8 @@
 /** How the request window looks: the app and its address, what it wants, and three answers. */
 import type { Permission } from "../../apps/action";
 import type { PermissionQuestion } from "../../apps/questions";
+import { nameOfApp } from "../../apps/records";
 import { units, type Units } from "../../base/amounts";
-import { shortened } from "../../base/text";
 import { face, nameOf } from "../../cards/person";
 import { exactCoins } from "../../platform/money/exact-coins";
 import type { AnswerOf, TemplateData } from "../../frame/screen";
@@ -14,6 +14,8 @@ import type { IconName } from "../../ui/icon-names";
 export interface Data {
   readonly question: PermissionQuestion;
   readonly receivers: readonly { readonly profile: ShortForm; readonly amount: Units }[];
+  /** The same payment is on its way already. */
+  readonly isRepeated: boolean;
   readonly answer: (word: AnswerOf<"requestpermission">) => () => void;
 }
 type View = TemplateData<Data, "requestpermission">;
@@ -33,9 +35,6 @@ const SIGNS: Readonly<Record<Permission, IconName>> = {
 };
 /** Marks that change the order in which letters are read. */
 const DIRECTION = /([\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069])/;
-
-/** Letters. A longer name could say anything. */
-const NAME = 40;
 
 export function index(view: View): Template {
   const { answer, e, question } = view;
@@ -78,21 +77,18 @@ export function index(view: View): Template {
   `;
 }
 
-export function nameOfApp({ manifest, name }: PermissionQuestion["application"]): string {
-  return shortened(manifest?.name ?? name, NAME);
-}
-
 /** Names are free, addresses aren't. */
 function siteOf({ path }: PermissionQuestion["application"]): string {
   return URL.canParse(path) ? new URL(path).host : path;
 }
 
-function bill({ e, question, receivers }: View): Template {
+function bill({ e, isRepeated, question, receivers }: View): Template {
   const { feemode, message } = question.data?.payment ?? {};
   const sum = units(receivers.reduce((all, { amount }) => all + amount, 0));
   return html`
     <p class="permission-sum amount">${exactCoins(sum)} <small>ZELT</small></p>
     <p class="note">${e(feemode === "include" ? "permissions_fee_taken" : "permissions_fee_added")}</p>
+    ${isRepeated ? html`<p class="notice notice-accent">${icon("clock")}<span>${e("permissions_repeated")}</span></p>` : nothing}
     <div class="inset permission-receivers">
       ${receivers.map(
         ({ profile, amount }) => html`

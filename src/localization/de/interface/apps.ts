@@ -37,6 +37,7 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_camera: "Solange die App geöffnet ist, kann sie Fotos und Videos aufnehmen",
   permissions_fee_added: "Die Transaktionsgebühr kommt hinzu.",
   permissions_fee_taken: "Die Transaktionsgebühr wird von diesem Betrag abgezogen.",
+  permissions_repeated: "Die gleiche Zahlung ist schon unterwegs. Wenn Sie auch diese erlauben, zahlen Sie doppelt.",
   appRemovesPost: "Etwas löschen, das Sie veröffentlicht haben",
   appRemovesComment: "Ihren Kommentar löschen",
   appComments: "In Ihrem Namen kommentieren",

@@ -36,6 +36,7 @@ export const texts = (name: string) => ({
   permissions_descriptions_camera: "While the app is open, it can take photos and videos",
   permissions_fee_added: "The transaction fee comes on top.",
   permissions_fee_taken: "The transaction fee is taken off this amount.",
+  permissions_repeated: "The same payment is already on its way. If you allow this one, you pay twice.",
   appRemovesPost: "Delete something that you have published",
   appRemovesComment: "Delete your comment",
   appComments: "Comment in your name",
@@ -49,7 +50,7 @@ export const texts = (name: string) => ({
   deleteapplicationQuestionDevelop:
     "Are you sure you want to delete the application? For applications that are in development mode, this function only simulates uninstallation and resets settings until the next launch.",
   application_settings: "App settings",
-  application_close: `Return to the ${name}`,
+  application_close: `Return to ${name}`,
   application_notexist: "Application not found or application server not responding",
   application_silent: "This app doesn't answer",
   application_unnamed: "Unknown App",

@@ -38,6 +38,7 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_camera: "Mientras esté abierta, la aplicación podrá hacer fotos y vídeos",
   permissions_fee_added: "La comisión de la transacción se paga aparte.",
   permissions_fee_taken: "La comisión de la transacción se descuenta de este importe.",
+  permissions_repeated: "Este mismo pago ya está en camino. Si lo permites, pagarás dos veces.",
   appRemovesPost: "Eliminar algo que has publicado",
   appRemovesComment: "Eliminar tu comentario",
   appComments: "Comentar en tu nombre",

@@ -38,6 +38,7 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_camera: "Tant qu'elle est ouverte, l'application pourra prendre des photos et des vidéos",
   permissions_fee_added: "Les frais de transaction s'ajoutent à ce montant.",
   permissions_fee_taken: "Les frais de transaction sont déduits de ce montant.",
+  permissions_repeated: "Le même paiement est déjà en cours. Si vous autorisez celui-ci, vous paierez deux fois.",
   appRemovesPost: "Supprimer une de vos publications",
   appRemovesComment: "Supprimer votre commentaire",
   appComments: "Commenter en votre nom",

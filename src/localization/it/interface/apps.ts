@@ -38,6 +38,7 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_camera: "Finché è aperta, l'app può scattare foto e girare video",
   permissions_fee_added: "La commissione della transazione si aggiunge a questo importo.",
   permissions_fee_taken: "La commissione della transazione viene tolta da questo importo.",
+  permissions_repeated: "Lo stesso pagamento è già in corso. Se lo consenti, pagherai due volte.",
   appRemovesPost: "Eliminare qualcosa che hai pubblicato",
   appRemovesComment: "Eliminare il tuo commento",
   appComments: "Commentare a tuo nome",

@@ -38,6 +38,7 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_camera: "앱이 열려 있는 동안 사진과 동영상을 촬영할 수 있습니다",
   permissions_fee_added: "거래 수수료는 별도로 부과됩니다.",
   permissions_fee_taken: "거래 수수료는 이 금액에서 차감됩니다.",
+  permissions_repeated: "같은 결제가 이미 진행 중입니다. 허용하면 두 번 결제됩니다.",
   appRemovesPost: "회원님의 게시물 삭제",
   appRemovesComment: "회원님의 댓글 삭제",
   appComments: "회원님의 이름으로 댓글 작성",

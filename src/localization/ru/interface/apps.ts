@@ -37,6 +37,7 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_camera: "Пока приложение открыто, оно сможет снимать фото и видео",
   permissions_fee_added: "Комиссия за перевод добавится к этой сумме.",
   permissions_fee_taken: "Комиссия за перевод вычитается из этой суммы.",
+  permissions_repeated: "Такой же платеж уже отправляется. Если вы разрешите его, то заплатите дважды.",
   appRemovesPost: "Удалить то, что вы опубликовали",
   appRemovesComment: "Удалить ваш комментарий",
   appComments: "Написать комментарий от вашего имени",

@@ -38,6 +38,7 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_camera: "Док је отворена, апликација може да прави слике и видео-снимке",
   permissions_fee_added: "Накнада за трансакцију плаћа се додатно.",
   permissions_fee_taken: "Накнада за трансакцију одбија се од овог износа.",
+  permissions_repeated: "Исто плаћање је већ на путу. Ако дозволите и ово, платићете двапут.",
   appRemovesPost: "Брисање нечега што сте објавили",
   appRemovesComment: "Брисање вашег коментара",
   appComments: "Коментар у ваше име",

@@ -36,6 +36,7 @@ export const texts = (name: string): Catalogue => ({
   permissions_descriptions_camera: "应用打开期间可以拍照和录像",
   permissions_fee_added: "交易手续费另计。",
   permissions_fee_taken: "交易手续费将从此金额中扣除。",
+  permissions_repeated: "同样的付款已在处理中。如果允许，您将支付两次。",
   appRemovesPost: "删除您发布的内容",
   appRemovesComment: "删除您的评论",
   appComments: "以您的名义发表评论",
