@@ -18,5 +18,5 @@ export default {
   },
   "one's own": { as: "Nora Vance", open, shows: "Open the app" },
   "one's own, to be changed": { as: "Nora Vance", open, steps: edit, shows: "The ID can't be changed." },
-  "somebody else's": { as: "Priya Raman", open, shows: "Failed to load the application" },
+  "somebody else's": { as: "Priya Raman", open, shows: "Only the author of this app can open it here" },
 } satisfies Looks<"devapplication">;
