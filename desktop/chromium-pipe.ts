@@ -1,9 +1,12 @@
 /** Starts Chromium and speaks with it through a pipe, which no other program can reach. */
 import { spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
+import { waitPromise } from "../src/base/wait";
 
 /** Milliseconds for it to close. */
 const END = 5000;
+/** Milliseconds for a page to answer. While it shows a question of the browser's own, it doesn't. */
+const ANSWER = 2000;
 const ENDED = "Chromium has ended";
 
 export interface ChromiumOptions {
@@ -41,6 +44,8 @@ export class Chromium {
       `--app=${address}`,
       `--user-data-dir=${profile}`,
       "--remote-debugging-pipe",
+      // Else it would bring the socket's token to all other ports of this computer
+      "--enable-features=EnablePortBoundCookies",
       "--no-first-run",
       "--no-default-browser-check",
       // It isn't somebody's browser, and asks nobody on its own account
@@ -92,19 +97,20 @@ export class Chromium {
       if (type !== "page" || !url.startsWith(address)) continue;
       const { sessionId } = await this.ask<{ sessionId: string }>("Target.attachToTarget", { targetId, flatten: true });
       try {
-        const expression = `corvellaShownFile(${JSON.stringify(id)})`;
-        const { result } = await this.ask<{ result: { objectId?: string } }>(
-          "Runtime.evaluate",
-          { expression },
-          sessionId,
-        );
-        if (!result.objectId) continue;
-        return (await this.ask<{ path: string }>("DOM.getFileInfo", { objectId: result.objectId }, sessionId)).path;
+        const path = await Promise.race([this.#pathIn(sessionId, id), waitPromise(ANSWER)]);
+        if (path) return path;
       } finally {
         await this.ask("Target.detachFromTarget", { sessionId }).catch(() => {});
       }
     }
     return "";
+  }
+
+  async #pathIn(session: string, id: string): Promise<string> {
+    const expression = `corvellaShownFile(${JSON.stringify(id)})`;
+    const { result } = await this.ask<{ result: { objectId?: string } }>("Runtime.evaluate", { expression }, session);
+    if (!result.objectId) return "";
+    return (await this.ask<{ path: string }>("DOM.getFileInfo", { objectId: result.objectId }, session)).path;
   }
 
   #hear(replies: Readable): void {

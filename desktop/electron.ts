@@ -3,6 +3,7 @@ import { join } from "node:path";
 import {
   app,
   BrowserWindow,
+  dialog,
   ipcMain,
   nativeImage,
   Notification,
@@ -13,6 +14,7 @@ import {
   type IpcMainInvokeEvent,
   type WebContents,
 } from "electron";
+import { codeOf } from "../src/base/coded-error";
 import type { Heard, PageChannels } from "../src/page/desktop-channels";
 import { servePage, type DesktopHost } from "./index";
 import { serveApplication } from "./shell";
@@ -42,7 +44,8 @@ if (app.requestSingleInstanceLock())
     .whenReady()
     .then(start)
     .catch((error: unknown) => {
-      console.error(error);
+      const taken = `Port ${PORT} is taken. Accounts and drafts belong to it: close what else uses it.`;
+      dialog.showErrorBox("Corvella can't start", codeOf(error) === "EADDRINUSE" ? taken : String(error));
       app.exit(1);
     });
 else app.quit();

@@ -5,6 +5,8 @@ import { CodedError } from "../src/base/coded-error";
 /** How a program's shell says that there is none. */
 const ABSENT = 127;
 
+const HAS_GROUPS = process.platform !== "win32";
+
 /** `hear` gets what the program says. Fails with "ENOENT" when it isn't there, else with the code on which it ended. */
 export function runProgram(
   program: string,
@@ -18,10 +20,14 @@ export function runProgram(
       stdio: ["pipe", "pipe", "ignore"],
       env: { ...process.env, ELECTRON_RUN_AS_NODE: "1" },
       windowsHide: true,
+      // A group of its own, with the program in it
+      detached: HAS_GROUPS,
     });
     const stop = () => keeper.stdin.destroy();
     signal.addEventListener("abort", stop);
     keeper.stdin.on("error", () => {});
+    // Killed alone it would leave the program behind
+    keeper.once("exit", (code) => code === null && endGroup(keeper.pid));
     keeper.stdout.setEncoding("utf8").on("data", hear);
     keeper.once("error", reject).once("close", (code) => {
       signal.removeEventListener("abort", stop);
@@ -30,6 +36,15 @@ export function runProgram(
       else reject(new CodedError(code === ABSENT ? "ENOENT" : (code ?? "killed")));
     });
   });
+}
+
+function endGroup(leader: number | undefined): void {
+  if (!leader || !HAS_GROUPS) return;
+  try {
+    process.kill(-leader, "SIGKILL");
+  } catch {
+    // Nobody is left in it
+  }
 }
 
 /** Stands between the two as a process of its own, which is told to by this text alone: it knows nothing of the rest of this file. */

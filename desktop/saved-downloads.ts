@@ -18,24 +18,42 @@ const ENDINGS: ReadonlyMap<string, string> = new Map([
 /** Client errors that pass: too slow, too early, too often. */
 const PASSING: readonly number[] = [408, 425, 429];
 
+/** Milliseconds between two looks at a silent server. */
+const LOOK = 1000;
+/** After so many it is given up. */
+const LOOKS = 20;
+
 /** By a file's ending. */
 export const PICTURE_TYPES: ReadonlyMap<string, string> = new Map([...ENDINGS].map(([type, ending]) => [ending, type]));
 
+/** Of whoever wants a download. */
+export interface Waiting {
+  readonly signal: AbortSignal;
+  /** What is coming may still come. A silent server is given up at once. */
+  isPaused?(): boolean;
+}
+
+interface Answer {
+  readonly response: Response;
+  readonly patience: Patience;
+}
+
 /** Fails with "gone" for what its server doesn't have any more, and with "network" for what may come at another try. */
-export async function fetchText(address: string, signal: AbortSignal): Promise<string> {
-  return text(bodyOf(await ask(address, signal), LARGEST_TEXT));
+export async function fetchText(address: string, waiting: Waiting): Promise<string> {
+  return text(bodyOf(await ask(address, waiting), LARGEST_TEXT));
 }
 
 /** Exactly these bytes of a file, both ends included. */
 export async function* fetchRange(
   address: string,
   [first, last]: readonly [number, number],
-  signal: AbortSignal,
+  waiting: Waiting,
 ): AsyncGenerator<Uint8Array> {
-  const answer = await ask(address, signal, { range: `bytes=${first}-${last}` });
-  const range = answer.headers.get("content-range");
+  const answer = await ask(address, waiting, { range: `bytes=${first}-${last}` });
+  const { headers, status } = answer.response;
+  const range = headers.get("content-range");
   // Who doesn't know ranges sends the film's beginning each time
-  if (answer.status !== 206 || (range && !range.startsWith(`bytes ${first}-${last}/`))) await refuse(answer);
+  if (status !== 206 || (range && !range.startsWith(`bytes ${first}-${last}/`))) await refuse(answer);
   let size = 0;
   for await (const bytes of bodyOf(answer, last - first + 1)) {
     size += bytes.length;
@@ -44,43 +62,86 @@ export async function* fetchRange(
   if (size !== last - first + 1) throw new CodedError("network");
 }
 
-/** Fails also with "gone" for what the page couldn't show, and for what is larger than any picture. */
+/**
+ * Fails also with "gone" for what the page couldn't show, and for what is larger than any picture; with "host" when nobody answers there, or
+ * somebody with a page, as for a name that was given up.
+ */
 export async function fetchPicture(
   address: string,
-  signal: AbortSignal,
+  waiting: Waiting,
 ): Promise<{ readonly ending: string; readonly content: AsyncIterable<Uint8Array> }> {
-  const answer = await ask(address, signal);
-  const [type = ""] = (answer.headers.get("content-type") ?? "").toLowerCase().split(";", 1);
+  const answer = await ask(address, waiting, {}, "host");
+  const [type = ""] = (answer.response.headers.get("content-type") ?? "").toLowerCase().split(";", 1);
   const ending = ENDINGS.get(type.trim());
-  if (!ending) await refuse(answer, type.startsWith("image/") ? "gone" : "network");
+  if (!ending) await refuse(answer, type.startsWith("image/") ? "gone" : "host");
   return { ending: ending ?? "", content: bodyOf(answer, LARGEST_PICTURE) };
 }
 
-async function ask(address: string, signal: AbortSignal, headers: Record<string, string> = {}): Promise<Response> {
+async function ask(
+  address: string,
+  waiting: Waiting,
+  headers: Record<string, string> = {},
+  silent = "network",
+): Promise<Answer> {
   // `fetch` would read other schemes, too. It follows no redirect to them
   if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) throw new CodedError("gone");
-  const answer = await fetch(address, { signal, headers }).catch((cause: unknown) => {
-    throw new CodedError("network", { cause });
+  const patience = new Patience(waiting);
+  const response = await patience.wait(fetch(address, { signal: patience.signal, headers })).catch((cause: unknown) => {
+    throw new CodedError(silent, { cause });
   });
-  const { ok, status } = answer;
+  const { ok, status } = response;
+  const answer = { response, patience };
   if (!ok) await refuse(answer, status < 500 && !PASSING.includes(status) ? "gone" : "network");
   return answer;
 }
 
-async function refuse(answer: Response, code = "network"): Promise<never> {
-  await answer.body?.cancel().catch(() => {});
+async function refuse({ response }: Answer, code = "network"): Promise<never> {
+  await response.body?.cancel().catch(() => {});
   throw new CodedError(code);
 }
 
-async function* bodyOf({ body }: Response, most: number): AsyncGenerator<Uint8Array> {
+async function* bodyOf({ response, patience }: Answer, most: number): AsyncGenerator<Uint8Array> {
+  const reader = response.body?.getReader();
+  if (!reader) return;
   let size = 0;
   try {
-    for await (const bytes of body ?? []) {
+    for (;;) {
+      const { value: bytes } = await patience.wait(reader.read());
+      if (!bytes) return;
       size += bytes.length;
       if (size > most) throw new CodedError("gone");
       yield bytes;
     }
   } catch (error) {
     throw error instanceof CodedError ? error : new CodedError("network", { cause: error });
+  } finally {
+    await reader.cancel().catch(() => {});
+  }
+}
+
+/** Ends a request whose server says nothing more: its connection may stay open for ever. */
+class Patience {
+  readonly #waiting: Waiting;
+  readonly #over = new AbortController();
+  /** Of the whole request. */
+  readonly signal: AbortSignal;
+
+  constructor(waiting: Waiting) {
+    this.#waiting = waiting;
+    this.signal = AbortSignal.any([waiting.signal, this.#over.signal]);
+  }
+
+  /** For the server's next words. */
+  async wait<Words>(words: Promise<Words>): Promise<Words> {
+    let looks = 0;
+    const look = setInterval(() => {
+      looks += 1;
+      if (looks === LOOKS || this.#waiting.isPaused?.()) this.#over.abort();
+    }, LOOK);
+    try {
+      return await words;
+    } finally {
+      clearInterval(look);
+    }
   }
 }

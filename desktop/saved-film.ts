@@ -9,7 +9,7 @@ import { deep } from "../src/base/members";
 import { urlextended } from "../src/base/server-address";
 import type { Segment } from "../src/player/segment-store";
 import type { SavedFilmRecord } from "../src/video/saved-on-desktop";
-import { fetchPicture, fetchRange, fetchText, PICTURE_TYPES } from "./saved-downloads";
+import { fetchPicture, fetchRange, fetchText, PICTURE_TYPES, type Waiting } from "./saved-downloads";
 import { isAbsent, removeWhole, writeWhole } from "./saved-files";
 
 type Range = readonly [first: number, last: number];
@@ -21,9 +21,7 @@ interface Pieces {
   readonly ranges: readonly Range[];
 }
 
-export interface FilmSaving {
-  readonly signal: AbortSignal;
-  isPaused(): boolean;
+export interface FilmSaving extends Required<Waiting> {
   /** The part that is here, 0 to 1. */
   progress(done: number): void;
 }
@@ -62,12 +60,14 @@ export class SavedFilm {
   /** Goes on where an earlier download of the same quality has stopped. False when it was paused. */
   async save(video: unknown, quality: number, saving: FilmSaving): Promise<boolean> {
     const { signal, isPaused, progress } = saving;
+    // Without all that comes before the pieces it couldn't go on later
+    const beginning = { signal };
     const master = String(deep(video, "streamingPlaylists.0.playlistUrl"));
-    const variants = (await fetchPlaylist(master, signal)).match(/^.*\.m3u8/gm) ?? [];
+    const variants = (await fetchPlaylist(master, beginning)).match(/^.*\.m3u8/gm) ?? [];
     const variant = variants.find((name) => new RegExp(`(?:^|\\D)${quality}\\.m3u8$`).test(name));
     if (variant === undefined) throw new CodedError("quality");
     const address = new URL(variant, master).href;
-    const playlist = await fetchPlaylist(address, signal);
+    const playlist = await fetchPlaylist(address, beginning);
     const pieces = piecesOf(playlist);
     const media = new URL(pieces.media, address).href;
 
@@ -75,16 +75,16 @@ export class SavedFilm {
     await this.#clear(pieces);
     const missing = missingOf(pieces.ranges, await this.#sizes());
     await this.#findRoom(missing);
-    await this.#savePicture(video, signal);
+    await this.#savePicture(video, beginning);
     await this.#write(INFORMATION, JSON.stringify(video));
-    await this.#saveDigests(deep(video, "streamingPlaylists.0.segmentsSha256Url"), signal);
+    await this.#saveDigests(deep(video, "streamingPlaylists.0.segmentsSha256Url"), beginning);
     await this.#write(PLAYLIST, playlist);
 
     const isMissing = new Set(missing);
     for (const [index, range] of pieces.ranges.entries()) {
       if (isPaused()) return false;
       if (!isMissing.has(range)) continue;
-      await this.#write(pieceName(range), fetchRange(media, range, signal));
+      await this.#write(pieceName(range), fetchRange(media, range, saving));
       progress(index / pieces.ranges.length);
     }
     return true;
@@ -158,23 +158,23 @@ export class SavedFilm {
   }
 
   /** A film may have none. */
-  async #savePicture(video: unknown, signal: AbortSignal): Promise<void> {
+  async #savePicture(video: unknown, waiting: Waiting): Promise<void> {
     const [path, server] = [deep(video, "thumbnailPath"), deep(video, "from") ?? deep(video, "host")];
     if (typeof path !== "string" || typeof server !== "string") return;
     const { current } = urlextended(server);
     const address = URL.canParse(path, current) ? new URL(path, current).href : "";
     try {
-      const { ending, content } = await fetchPicture(address, signal);
+      const { ending, content } = await fetchPicture(address, waiting);
       await this.#write(`${PICTURE}.${ending}`, content);
     } catch (error) {
-      if (codeOf(error) !== "gone") throw error;
+      if (!["gone", "host"].includes(String(codeOf(error)))) throw error;
     }
   }
 
   /** Only other viewers need them. */
-  async #saveDigests(address: unknown, signal: AbortSignal): Promise<void> {
+  async #saveDigests(address: unknown, waiting: Waiting): Promise<void> {
     try {
-      const digests = await fetchText(String(address), signal);
+      const digests = await fetchText(String(address), waiting);
       JSON.parse(digests);
       await this.#write(DIGESTS, digests);
     } catch (error) {
@@ -213,8 +213,8 @@ export async function pictureData(path: string): Promise<string | undefined> {
 }
 
 /** Servers in trouble answer with a page, and will have the playlist another time. */
-async function fetchPlaylist(address: string, signal: AbortSignal): Promise<string> {
-  const playlist = await fetchText(address, signal);
+async function fetchPlaylist(address: string, waiting: Waiting): Promise<string> {
+  const playlist = await fetchText(address, waiting);
   if (!playlist.startsWith("#EXTM3U")) throw new CodedError("network");
   return playlist;
 }
@@ -225,7 +225,9 @@ function piecesOf(playlist: string): Pieces {
     return [Number(first), Number(first) + Number(length) - 1];
   });
   const isSound = ranges.every(([first, last]) => first <= last && Number.isSafeInteger(last));
-  if (!media || ranges.length === 0 || !isSound) throw new CodedError("network");
+  // Servers that don't tell a length may have sent half of it
+  const isWhole = playlist.includes("#EXT-X-ENDLIST");
+  if (!media || ranges.length === 0 || !isSound || !isWhole) throw new CodedError("network");
   return { media, ranges };
 }
 

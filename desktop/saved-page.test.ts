@@ -5,6 +5,8 @@ import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
 import { testApplication } from "../src/app/testing";
 import type { pShare } from "../src/payloads/shown-post";
+import { saveVideo } from "../src/platform/posts/saving-posts";
+import { pictureAddress } from "../src/ui/pictures";
 import { servePage } from "./index";
 import { joinedChannels, quietHost } from "./testing";
 
@@ -46,7 +48,19 @@ test("what somebody saves is there at the next start, with its pictures and its 
   expect([await saved.status(film.txid), await saved.film(film.txid, uuid)]).toEqual(["saved", undefined]);
   await saved.deleteShare(film.txid);
 
+  await breakOff();
+  // It goes on, and stops again before the process has begun
+  saved.changed.set("test", (txid, state) => state === "saving" && void saved.pause(txid));
+  await expect(saved.saveShare(film, { resolutionId: 180 })).rejects.toMatchObject({ code: "paused" });
+  expect(await saved.status(film.txid)).toBe("paused");
+  saved.changed.set("test", (txid, state) => {
+    if (state !== "saving") return;
+    void saved.pause(txid);
+    // Another press takes it back, and nobody is asked for a quality
+    void saveVideo(app, film);
+  });
   await saved.saveShare(film, { resolutionId: 180 });
+  saved.changed.delete("test");
   await saved.saveShare(pictures);
   close();
 
@@ -54,7 +68,11 @@ test("what somebody saves is there at the next start, with its pictures and its 
   const { localshares, node } = next.sdk;
   const { posts } = await node.shares.getsavedbyids({ txids: await localshares.getShareIds() });
   expect(posts.map(({ txid }) => txid)).toEqual([pictures.txid, film.txid]);
-  expect(posts[0]?.images.map((image) => image.slice(0, 11))).toEqual(pictures.images.map(() => "data:image/"));
+  // Whoever changes the post publishes them again
+  expect(posts[0]?.images).toEqual(pictures.images);
+  expect(pictures.images.map((image) => pictureAddress(image).slice(0, 11))).toEqual(
+    pictures.images.map(() => "data:image/"),
+  );
   expect(Number(posts[0]?.downloadedDate)).toBeGreaterThanOrEqual(Number(posts[1]?.downloadedDate));
   expect(next.zsdk.share.videos.get(film.url)?.previewPath).toMatch(/^data:image/);
   expect(await localshares.film(film.txid, uuid)).toHaveProperty("segmentLoading");

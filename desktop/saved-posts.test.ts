@@ -2,8 +2,9 @@ import { mkdtemp, readdir, readFile, rm, truncate, writeFile } from "node:fs/pro
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { filmReply } from "../localnet/films";
+import { codeOf } from "../src/base/coded-error";
 import type { VideoRecord } from "../src/net/wire/records";
 import type { PlayableVideo } from "../src/player";
 import { close, listen } from "./listening";
@@ -72,20 +73,29 @@ test("a post with pictures is there at the next start, also in a folder that has
   const { address, start, server } = await openDesktop();
   const { ask } = start();
   server.fault = (request, response) => {
-    if (request.url !== "/images/gone.png") return false;
-    response.writeHead(404).end("<title>Not found</title>");
+    const isSold = request.url === "/sold/a.png";
+    if (isSold) page(response);
+    else if (request.url !== "/images/gone.png") return false;
+    else response.writeHead(404).end("<title>Not found</title>");
     return true;
   };
-  const images = ["a.png", "other/a.png", "gone.png"].map((name) => `${address}images/${name}`);
+  const images = [
+    ...["a.png", "other/a.png", "gone.png"].map((name) => `${address}images/${name}`),
+    // Nobody is there any more, or somebody else
+    "http://127.0.0.1:1/a.png",
+    `${address}sold/a.png`,
+  ];
   const i = await ask("saveShareImages", POST, images);
   expect(await ask("getShareList")).toEqual(none);
   await ask("saveShareData", { ...record, share: { i } });
   const next = start();
   expect(await next.ask("getShareList")).toEqual(whole);
   const shown = `data:image/png;base64,${PICTURE.toString("base64")}`;
-  expect((await next.ask("getShareData", POST)).share["i"]).toEqual([shown, shown, images[2]]);
+  expect((await next.ask("getShareData", POST)).share["i"]).toEqual([shown, shown, ...images.slice(2)]);
   await next.ask("deleteShareWithVideo", POST);
   await next.ask("deleteShareWithVideo", POST);
+  // Another window was still saving it
+  await expect(next.ask("saveShareData", { ...record, share: { i } })).rejects.toMatchObject({ code: "paused" });
   expect(await next.ask("getShareList")).toEqual(none);
 });
 
@@ -153,6 +163,12 @@ const cut = (response: ServerResponse) => {
 test.for<[string, RegExp, (response: ServerResponse) => void, typeof none | typeof half]>([
   ["a page in place of the list of qualities", /master/, page, none],
   ["a page in place of the playlist", /180\.m3u8/, page, none],
+  [
+    "half a playlist",
+    /180\.m3u8/,
+    (response) => void response.end('#EXTM3U\n#EXT-X-MAP:URI="a-180-fragmented.mp4",BYTERANGE="10@0"\n'),
+    none,
+  ],
   ["no picture for now", /images/, (response) => page(response, 503), none],
   ["a page in place of a piece", /mp4/, page, half],
   ["half a piece", /mp4/, cut, half],
@@ -177,16 +193,64 @@ test.for<[string, RegExp, (response: ServerResponse) => void, typeof none | type
   expect(await ask("getShareList")).toEqual(whole);
 });
 
+test("a silent server is given up after a while, and at once by a pause; what still comes takes one back", async () => {
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { video, server, start } = await openDesktop();
+  const { ask } = start();
+  /** Answers when the server has fallen silent, in the third piece that it is asked for. */
+  const silence = () =>
+    new Promise<void>((resolve) => {
+      let pieces = 0;
+      server.fault = ({ headers }) => {
+        const isSilent = headers.range !== undefined && (pieces += 1) === 3;
+        if (isSilent) resolve();
+        return isSilent;
+      };
+    });
+  const end = vi.fn();
+  let silent = silence();
+  const left = ask("saveShareVideo", POST, video, 180).catch(codeOf).finally(end);
+  await silent;
+  vi.advanceTimersByTime(19_000);
+  await ask("getShareList");
+  expect(end).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1000);
+  expect(await left).toBe("network");
+
+  silent = silence();
+  const paused = ask("saveShareVideo", POST, video, 180);
+  await silent;
+  await ask("setVideoDownloadStatus", POST, "paused");
+  vi.advanceTimersByTime(1000);
+  expect(await paused).toBe(false);
+  expect(await ask("getShareList")).toEqual(half);
+
+  server.fault = async ({ headers }) => {
+    if (headers.range)
+      for (const status of ["paused", "downloading"] as const) await ask("setVideoDownloadStatus", POST, status);
+    return false;
+  };
+  expect(await ask("saveShareVideo", POST, video, 180)).toBe(true);
+});
+
 test("a picture that doesn't come fails the save and leaves nothing, and neither does a page that goes", async () => {
   const { address, server, start, files } = await openDesktop();
   const first = start();
   const images = [`${address}images/a.png`, `${address}images/b.png`];
-  server.fault = ({ url }, response) => {
-    if (url?.endsWith("b.png")) page(response);
-    return url?.endsWith("b.png") === true;
-  };
-  await expect(first.ask("saveShareImages", POST, images)).rejects.toMatchObject({ code: "network" });
-  expect(await files()).toEqual([]);
+  for (const isLost of [false, true]) {
+    let isOver = false;
+    server.fault = ({ url }, response) => {
+      const fails = url?.endsWith("b.png") === true;
+      isOver ||= isLost && fails;
+      // The line is lost, or that server is in trouble
+      if (isOver) response.destroy();
+      else if (fails) page(response, 503);
+      return isOver || fails;
+    };
+    await expect(first.ask("saveShareImages", POST, images)).rejects.toMatchObject({ code: "network" });
+    expect(await files()).toEqual([]);
+  }
   server.fault = () => false;
   await first.ask("saveShareImages", POST, images);
   expect(await files()).toHaveLength(2);
@@ -199,7 +263,7 @@ test("what doesn't fit on the disk isn't begun, and what fills it leaves nothing
   server.fault = ({ url }, response) => {
     if (!url?.endsWith("180.m3u8")) return false;
     response.end(
-      '#EXTM3U\n#EXT-X-MAP:URI="a-180-fragmented.mp4",BYTERANGE="10@0"\n#EXT-X-BYTERANGE:9000000000000000@10',
+      '#EXTM3U\n#EXT-X-MAP:URI="a-180-fragmented.mp4",BYTERANGE="10@0"\n#EXT-X-BYTERANGE:9000000000000000@10\n#EXT-X-ENDLIST',
     );
     return true;
   };
@@ -225,6 +289,7 @@ test("a film stops with its last page, and with its post", async () => {
   };
   went = first.leave;
   void first.ask("saveShareVideo", POST, video, 180);
+  expect(await other.ask("getShareList"), "it has only begun").toEqual(half);
   expect(await other.ask("saveShareVideo", POST, video, 180), "the other window still wants it").toBe(true);
 
   await other.ask("deleteShareWithVideo", POST);
@@ -258,6 +323,13 @@ test("another quality takes the place of the one before; what a killed process h
   await rm(join(place, "playlist.m3u8"));
   expect(await start().ask("getShareList")).toEqual(none);
   expect(await files()).toEqual([]);
+
+  // The words are whole without it
+  expect(await ask("saveShareVideo", POST, video, 180)).toBe(true);
+  await ask("saveShareData", record);
+  await rm(join(place, "playlist.m3u8"));
+  expect(await start().ask("getShareList")).toEqual(whole);
+  expect(await files()).toEqual([`posts/${POST}/share.json`]);
 });
 
 test("the player gets a saved film's files by its server's addresses, and no others", async () => {

@@ -36,6 +36,8 @@ export class VideoDownload {
   /** By post and kind. */
   readonly #saves = new Map<string, Save>();
   readonly #downloads = new Map<string, Download>();
+  /** Of the films that were wanted last, by post. */
+  readonly #qualities = new Map<string, string>();
   /** Pages that have begun to save a post, as long as it has no record. */
   readonly #begun = new Map<string, Set<PageChannels>>();
   /** Whatever changes a post's folder waits here for what did so before. */
@@ -62,6 +64,7 @@ export class VideoDownload {
       channels.answer("getVideoDownloadProgress", async (id) => this.#downloads.get(postId(id))),
       channels.answer("setVideoDownloadStatus", async (id, status) => {
         if (status === "paused") this.#pause(postId(id));
+        else if (status === "downloading") this.#goOn(postId(id));
       }),
       channels.answer("deleteShareWithVideo", async (id) => this.deletePostAndVideo(postId(id))),
     ];
@@ -83,14 +86,22 @@ export class VideoDownload {
         return { id, written, film };
       }),
     );
+    // A page that was loaded anew can go on with a film of which nothing is here yet
+    const begun = [...this.#qualities].flatMap(([shareId, resolutionId]) => {
+      const isListed = states.some(({ id, film }) => id === shareId && film);
+      return this.#saves.has(keyOf(shareId, VIDEOS)) && !isListed ? { shareId, resolutionId } : [];
+    });
     return {
       savedShares: states
-        .filter(({ written, film }) => written > 0 && film !== "lost" && film?.isWhole !== false)
+        .filter(({ written, film }) => written > 0 && film?.isWhole !== false)
         .toSorted((one, other) => other.written - one.written)
         .map(({ id }) => id),
-      pausedShares: states.flatMap(({ id, written, film }) =>
-        film && film !== "lost" && !(written > 0 && film.isWhole) ? { shareId: id, resolutionId: film.quality } : [],
-      ),
+      pausedShares: [
+        ...states.flatMap(({ id, written, film }) =>
+          film && !(written > 0 && film.isWhole) ? { shareId: id, resolutionId: film.quality } : [],
+        ),
+        ...begun,
+      ],
     };
   }
 
@@ -127,7 +138,12 @@ export class VideoDownload {
   /** Comes last: from now on the post counts as saved. */
   async saveShareData(post: unknown): Promise<void> {
     const id = postId(deep(post, "id"));
+    const images = deep(post, "share.i");
+    const names = Array.isArray(images) ? images.filter((image) => PICTURE_NAME.test(String(image))) : [];
     await this.#inTurn(id, async () => {
+      const here = await namesIn(this.#path(id, IMAGES));
+      // Another window has deleted the post meanwhile
+      if (!names.every((name) => here.includes(name))) throw new CodedError("paused");
       await mkdir(this.#path(id), { recursive: true });
       await writeWhole(this.#path(id, RECORD), JSON.stringify(post)).catch(async (error: unknown) => {
         await this.#tidy(id);
@@ -137,25 +153,32 @@ export class VideoDownload {
     });
   }
 
-  /** Answers each picture's name. One that its server doesn't have any more keeps its address. */
+  /** Answers each picture's name. One that its server doesn't have any more keeps its address, and so does one without a server. */
   saveShareImages(id: string, images: unknown, page: PageChannels): Promise<readonly string[]> {
     const addresses = Array.isArray(images) ? images.filter((image) => typeof image === "string") : [];
     return this.#share(id, IMAGES, page, async (signal) => {
       await mkdir(this.#path(id, IMAGES), { recursive: true });
-      const names: string[] = [];
+      const names = [...addresses];
+      const here: number[] = [];
+      let isSilent = false;
       for (const [place, address] of addresses.entries())
-        names.push(
-          await this.#saveImage(id, place, address, signal).catch((error: unknown) => {
-            if (codeOf(error) === "gone") return address;
-            throw error;
-          }),
-        );
+        try {
+          names[place] = await this.#saveImage(id, place, address, signal);
+          here.push(place);
+        } catch (error) {
+          if (codeOf(error) === "host") isSilent = true;
+          else if (codeOf(error) !== "gone") throw error;
+        }
+      // Without a connection no server answers, also none of those that have
+      const [first = -1] = here;
+      const again = () => this.#saveImage(id, first, addresses[first] ?? "", signal);
+      if (isSilent && !(await again().then(Boolean, () => false))) throw new CodedError("network");
       return names;
     });
   }
 
   async #saveImage(id: string, place: number, address: string, signal: AbortSignal): Promise<string> {
-    const { ending, content } = await fetchPicture(address, signal);
+    const { ending, content } = await fetchPicture(address, { signal });
     const name = `${place}.${ending}`;
     await writeWhole(this.#path(id, IMAGES, name), content);
     return name;
@@ -171,17 +194,16 @@ export class VideoDownload {
     // Whoever wants it again while it is about to stop keeps it going
     download.status = "downloading";
     this.#downloads.set(id, download);
+    this.#qualities.set(id, String(quality));
     return this.#share(id, VIDEOS, page, async (signal) => {
+      const isPaused = () => signal.aborted || download.status === "paused";
       const isWhole = await film
-        .save(video, Number(quality), {
-          signal,
-          isPaused: () => signal.aborted || download.status === "paused",
-          progress: (done) => (download.progress = done),
-        })
+        .save(video, Number(quality), { signal, isPaused, progress: (done) => (download.progress = done) })
         .catch(async (error: unknown) => {
           if (!(await film.state())) await removeWhole(folder);
-          if (signal.aborted) return false;
-          throw error;
+          if (!isPaused()) throw error;
+          await this.#tidy(id);
+          return false;
         });
       if (isWhole) Object.assign(download, { status: "downloaded", progress: 1 });
       return isWhole;
@@ -197,6 +219,12 @@ export class VideoDownload {
   #pause(id: string): void {
     const download = this.#downloads.get(id);
     if (download) download.status = "paused";
+  }
+
+  /** Takes a pause back while the piece before it is still coming. */
+  #goOn(id: string): void {
+    const download = this.#saves.has(keyOf(id, VIDEOS)) ? this.#downloads.get(id) : undefined;
+    if (download) download.status = "downloading";
   }
 
   #leave(id: string, page: PageChannels): void {
@@ -267,10 +295,10 @@ export class VideoDownload {
     return record?.mtimeMs ?? 0;
   }
 
-  /** Nothing for a post without a film; "lost" for one that can't go on. */
-  async #filmOf(id: string): Promise<Awaited<ReturnType<SavedFilm["state"]>> | "lost"> {
+  /** Nothing for a post without a film, or with one that can't go on. */
+  async #filmOf(id: string): ReturnType<SavedFilm["state"]> {
     const [video] = await namesIn(this.#path(id, VIDEOS));
-    return video === undefined ? undefined : ((await new SavedFilm(this.#path(id, VIDEOS, video)).state()) ?? "lost");
+    return video === undefined ? undefined : new SavedFilm(this.#path(id, VIDEOS, video)).state();
   }
 
   async #tidyAll(): Promise<void> {
@@ -287,10 +315,10 @@ export class VideoDownload {
     );
   }
 
-  /** Removes what has neither a record nor a film that can go on. */
+  /** Removes a film that can't go on, and all of a post that has no record either. */
   async #tidy(id: string): Promise<void> {
     const [written, film] = await Promise.all([this.#writtenAt(id), this.#filmOf(id)]);
-    if (written === 0 && (film === undefined || film === "lost")) await removeWhole(this.#path(id));
+    if (!film) await removeWhole(written > 0 ? this.#path(id, VIDEOS) : this.#path(id));
   }
 }
 

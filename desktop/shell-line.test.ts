@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { pageEnd, processEnd, type Line } from "./shell-line";
+import { packFrame, readFrame } from "./socket-frames";
 
 /** Both ends in memory; each frame arrives in a moment of its own, as over a socket. */
 function joined() {
@@ -7,13 +8,12 @@ function joined() {
   vi.stubGlobal("reportError", reported);
   const listeners: Record<"page" | "process", (frame: unknown) => void> = { page: () => {}, process: () => {} };
   const lineOf = (own: "page" | "process", other: "page" | "process"): Line => ({
-    send: (frame) => void setTimeout(() => listeners[other](frame)),
+    send: (frame) => void setTimeout((packed) => listeners[other](readFrame(packed)), 0, packFrame(frame)),
     onFrame: (listener) => (listeners[own] = listener),
   });
   let close = () => {};
-  const closed = new Promise<void>((resolve) => (close = resolve));
-  const page = pageEnd(lineOf("page", "process"), closed);
-  return { page, process: processEnd(lineOf("process", "page"), reported), close, reported };
+  const page = pageEnd({ ...lineOf("page", "process"), onClose: (listener) => (close = listener) });
+  return { page, process: processEnd(lineOf("process", "page"), reported), close: () => close(), reported };
 }
 
 test("the first bytes of a file wait until the page knows under which name they come, and keep their order", async () => {
@@ -31,7 +31,22 @@ test("the first bytes of a file wait until the page knows under which name they 
   await vi.waitFor(() => expect(heard).toEqual(["1", "2", "end"]));
 });
 
-test("failures carry their code; a listener that throws keeps the words from nobody; a closed line answers at once", async () => {
+test("an answer that comes after its question was given up isn't taken for that to the next one", async () => {
+  const { page, process } = joined();
+  const piece = "Transcoder:Transcode:Chunk[0:1]:Result";
+  process.answer("getShareList", async () => {
+    process.send(piece, "late");
+    return { savedShares: [], pausedShares: [] };
+  });
+  await page.ask("getShareList");
+  const heard: unknown[] = [];
+  page.listen(piece, (bytes) => heard.push(bytes));
+  process.send(piece, "right");
+  await vi.waitFor(() => expect(heard).toContain("right"));
+  expect(heard).toEqual(["right"]);
+});
+
+test("failures carry their code; a listener that throws keeps the words from nobody; a line that closes answers at once", async () => {
   const { page, process, close, reported } = joined();
   process.answer("getShareList", () => Promise.reject(Object.assign(new Error("No room"), { code: "storage" })));
   await expect(page.ask("getShareList")).rejects.toMatchObject({ code: "storage", message: "No room" });
@@ -49,5 +64,4 @@ test("failures carry their code; a listener that throws keeps the words from nob
   const waiting = page.ask("getShareList");
   close();
   await expect(waiting).rejects.toMatchObject({ code: "desktop" });
-  await expect(page.ask("getShareList")).rejects.toMatchObject({ code: "desktop" });
 });

@@ -9,6 +9,8 @@ export interface Line {
   send(frame: Frame): void;
   /** What the other end has sent; a page's is a stranger's word. */
   onFrame(listener: (frame: unknown) => void): void;
+  /** What was asked before isn't answered any more. A line may open again. */
+  onClose?(listener: () => void): void;
 }
 
 /** `id` joins a question with its answer. */
@@ -26,6 +28,8 @@ interface Failure {
 type Listener = (message: never) => void;
 type Answer = (...values: readonly unknown[]) => Promise<unknown>;
 
+/** Each file's bytes have a name of their own; what else nobody waits for would answer the next question. */
+const WAITING = "CorvellaFsFetch : ";
 /** Milliseconds for which a message waits for somebody who listens. */
 const PATIENCE = 10_000;
 
@@ -65,12 +69,10 @@ class Listeners {
   };
 }
 
-/** `closed` settles when nothing is answered any more. */
-export function pageEnd(line: Line, closed: Promise<unknown>): Required<Omit<DesktopChannels, "pathOf">> {
+export function pageEnd(line: Line): Required<Omit<DesktopChannels, "pathOf">> {
   const listeners = new Listeners(reportError);
   const waiting = new Map<number, Question>();
   let asked = 0;
-  let isClosed = false;
   /** A file's first bytes may be there before the page knows under which name they come. In the order in which they came. */
   let early: { readonly channel: string; readonly message: unknown; readonly until: number }[] = [];
 
@@ -86,17 +88,19 @@ export function pageEnd(line: Line, closed: Promise<unknown>): Required<Omit<Des
       if (frame.failure)
         question?.reject(Object.assign(new Error(frame.failure.message), { code: frame.failure.code }));
       else question?.resolve(frame.value);
-    } else if (frame.kind === "message" && !listeners.tell(frame.channel, frame.message)) {
+    } else if (
+      frame.kind === "message" &&
+      !listeners.tell(frame.channel, frame.message) &&
+      frame.channel.startsWith(WAITING)
+    ) {
       early.push({ channel: frame.channel, message: frame.message, until: performance.now() + PATIENCE });
       setTimeout(deliver, PATIENCE);
     }
   });
-  const leave = () => {
-    isClosed = true;
+  line.onClose?.(() => {
     for (const question of waiting.values()) question.reject(gone());
     waiting.clear();
-  };
-  closed.then(leave, leave);
+  });
 
   return {
     send(channel, message) {
@@ -111,7 +115,6 @@ export function pageEnd(line: Line, closed: Promise<unknown>): Required<Omit<Des
       return stop;
     },
     async ask(channel, ...values) {
-      if (isClosed) throw gone();
       const id = ++asked;
       line.send({ kind: "question", channel, id, values });
       return (await new Promise<unknown>((resolve, reject) => waiting.set(id, { resolve, reject }))) as never;
@@ -119,7 +122,7 @@ export function pageEnd(line: Line, closed: Promise<unknown>): Required<Omit<Des
   };
 }
 
-function gone(): Error {
+export function gone(): Error {
   return Object.assign(new Error("The desktop's process is gone"), { code: "desktop" });
 }
 

@@ -4,8 +4,12 @@
  */
 import type { ProjectConfig } from "../src/page/configuration";
 import type { Shell, ShellPlugins } from "../src/page/shell";
-import { pageEnd, type Line } from "./shell-line";
-import { packFrame, readFrame } from "./socket-frames";
+import { CodedError } from "../src/base/coded-error";
+import { gone, pageEnd, type Line } from "./shell-line";
+import { LARGEST, packFrame, readFrame } from "./socket-frames";
+
+/** Milliseconds before a lost connection is opened again. */
+const PAUSE = 1000;
 
 /** What a shell puts on the page that has no need of the socket. */
 export interface ShellLine extends Line, Pick<ShellPlugins, "zoom"> {
@@ -20,11 +24,11 @@ const page = globalThis as unknown as {
 // They come by a socket of the site, and there is none behind this page
 if (page.project_config) page.project_config.liveVideos = false;
 
-if (page.corvellaLine) announce(page.corvellaLine, new Promise(() => {}), page.corvellaLine);
+if (page.corvellaLine) announce(page.corvellaLine, page.corvellaLine);
 else joinSocket();
 
-function announce(line: Line, closed: Promise<unknown>, { zoom, pathOf }: Partial<ShellLine>): void {
-  const channels = pageEnd(line, closed);
+function announce(line: Line, { zoom, pathOf }: Partial<ShellLine>): void {
+  const channels = pageEnd(line);
   page.corvellaShell = {
     kind: "desktop",
     plugins: { ...(zoom && { zoom }) },
@@ -33,20 +37,34 @@ function announce(line: Line, closed: Promise<unknown>, { zoom, pathOf }: Partia
 }
 
 function joinSocket(): void {
-  const socket = new WebSocket(new URL("/desktop", location.href));
-  socket.binaryType = "arraybuffer";
-  const opened = new Promise((resolve) => socket.addEventListener("open", resolve, { once: true }));
+  const open = () => {
+    const socket = new WebSocket(new URL("/desktop", location.href));
+    socket.binaryType = "arraybuffer";
+    socket.addEventListener("message", ({ data }) => hear(readFrame(new Uint8Array(data as ArrayBuffer))));
+    socket.addEventListener("close", () => {
+      leave();
+      setTimeout(() => (current = open()), PAUSE);
+    });
+    return socket;
+  };
+  let hear = (_: unknown) => {};
+  let leave = () => {};
+  let current = open();
   const line: Line = {
     send(frame) {
       // Now: what is meant may change before the socket stands
       const packed = packFrame(frame);
-      if (socket.readyState === WebSocket.CONNECTING) void opened.then(() => socket.send(packed));
-      else socket.send(packed);
+      if (packed.length > LARGEST) throw new CodedError("size");
+      const socket = current;
+      if (socket.readyState === WebSocket.CONNECTING)
+        socket.addEventListener("open", () => socket.send(packed), { once: true });
+      else if (socket.readyState === WebSocket.OPEN) socket.send(packed);
+      else if (frame.kind === "question") throw gone();
     },
-    onFrame: (listener) =>
-      socket.addEventListener("message", ({ data }) => listener(readFrame(new Uint8Array(data as ArrayBuffer)))),
+    onFrame: (listener) => void (hear = listener),
+    onClose: (listener) => void (leave = listener),
   };
-  announce(line, new Promise((resolve) => socket.addEventListener("close", resolve)), {});
+  announce(line, {});
 }
 
 /** A page can't see where a file lies, but whoever has started the browser can: it looks at these. */

@@ -35,7 +35,7 @@ export async function serveApplication(options: ApplicationOptions, ready?: Prom
     return `${configuration}\n${announcement}`;
   });
   // Whoever has the port may use the folder
-  const origin = `http://corvella.localhost:${await site.listen(options.port)}`;
+  const origin = `http://corvella.localhost:${await site.listenAlone(options.port)}`;
   const folder = await DataFolder.open(options.folder);
   return { origin, address: `${origin}/tessarine/`, site, folder };
 }

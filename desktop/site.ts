@@ -6,7 +6,7 @@ import type { Duplex } from "node:stream";
 import { promisify } from "node:util";
 import { brotliCompress, constants } from "node:zlib";
 import type { PageFlags } from "../src/page/configuration";
-import { close, listen } from "./listening";
+import { close, listen, listenAtBoth } from "./listening";
 
 const PATH = "/tessarine/";
 const TYPES: Readonly<Record<string, string>> = {
@@ -67,6 +67,11 @@ export class Site {
 
   listen(port: number): Promise<number> {
     return listen(this.#server, port);
+  }
+
+  /** Nobody else can answer at the same port of this computer. Fails with the code "EADDRINUSE" when somebody does. */
+  listenAlone(port: number): Promise<number> {
+    return listenAtBoth(this.#server, port);
   }
 
   close(): Promise<void> {

@@ -1,6 +1,8 @@
 /** How frames travel over the socket: the length of their words, the words as JSON, and then the bytes that they speak of, as they are. */
 
 const LENGTH = 4;
+/** Bytes of a frame from a page. Who sends more loses the connection. */
+export const LARGEST = 64 * 1024 * 1024;
 
 export function packFrame(frame: object): Uint8Array<ArrayBuffer> {
   const parts: Uint8Array[] = [];

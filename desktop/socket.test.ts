@@ -114,7 +114,7 @@ test("words that aren't ours end their own connection and nothing else", async (
   }
   for (const frame of [[], { kind: "question" }, { kind: "answer", id: 1 }, { kind: "message", channel: "__proto__" }])
     good.send(packFrame(frame));
-  const page = pageEnd(lineOf(good), new Promise(() => {}));
+  const page = pageEnd(lineOf(good));
   await expect(page.ask("constructor" as "getShareList")).rejects.toMatchObject({ code: "desktop" });
   good.terminate();
   await vi.waitFor(() => expect(pages).toBe(0));
@@ -135,7 +135,7 @@ test("nothing that a page says reaches a file outside, another scheme or a progr
   const socket = await openSocket();
   const heard: Buffer[] = [];
   socket.on("message", (words: Buffer) => heard.push(words));
-  const page = pageEnd(lineOf(socket), new Promise(() => {}));
+  const page = pageEnd(lineOf(socket));
   const ask = page.ask as (channel: string, ...values: readonly unknown[]) => Promise<unknown>;
   const tell = page.send as (channel: string, message: unknown) => void;
   const before = await contentsOf(outside);

@@ -4,12 +4,10 @@ import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
 import { WebSocketServer, type WebSocket } from "ws";
 import type { Line } from "./shell-line";
-import { packFrame, readFrame } from "./socket-frames";
+import { LARGEST, packFrame, readFrame } from "./socket-frames";
 
 export const SOCKET_PATH = "/desktop";
 const COOKIE = "corvella-desktop";
-/** Bytes of one frame. */
-const LARGEST = 64 * 1024 * 1024;
 
 export class PageSockets {
   readonly #server = new WebSocketServer({ noServer: true, maxPayload: LARGEST });
@@ -26,7 +24,9 @@ export class PageSockets {
 
   /** What the browser has to hold, and to give to nobody but this address. */
   get cookie() {
-    return { name: COOKIE, value: this.#token, url: this.#origin.href, httpOnly: true, sameSite: "Strict" } as const;
+    const { href, port } = this.#origin;
+    const place = { url: href, sourcePort: Number(port) };
+    return { name: COOKIE, value: this.#token, ...place, httpOnly: true, sameSite: "Strict" } as const;
   }
 
   accept(request: IncomingMessage, connection: Duplex, head: Buffer): void {
@@ -43,7 +43,7 @@ export class PageSockets {
   }
 
   #isOurs({ headers }: IncomingMessage): boolean {
-    // Browsers send the cookie for other ports of this host as well
+    // Pages at other ports of this host may bring the cookie as well
     if (headers.origin !== this.#origin.origin || headers.host !== this.#origin.host) return false;
     const cookies = headers.cookie?.split("; ") ?? [];
     return cookies.some((cookie) => isSame(cookie, `${COOKIE}=${this.#token}`));

@@ -1,6 +1,7 @@
-/** Joins the page's end of the channels with the process's, in memory. What is said arrives a moment later, as a copy. */
+/** Joins the page's end of the channels with the process's, in memory. What is said arrives a moment later, as it would over the socket. */
 import type { DesktopChannels, PageChannels } from "../src/page/desktop-channels";
 import type { DesktopHost } from "./index";
+import { packFrame, readFrame } from "./socket-frames";
 
 type Listener = (message: never) => void;
 type Answer = (...values: readonly unknown[]) => Promise<unknown>;
@@ -10,7 +11,7 @@ export function joinedChannels(): { readonly page: DesktopChannels; readonly pro
   const answers = new Map<string, Answer>();
   const end = (to: typeof toPage, from: typeof toPage) => ({
     send(channel: string, message: unknown): void {
-      const copy: unknown = structuredClone(message);
+      const copy = sent(message);
       for (const listener of to.get(channel) ?? []) queueMicrotask(() => listener(copy as never));
     },
     listen(channel: string, listener: Listener): () => void {
@@ -25,7 +26,7 @@ export function joinedChannels(): { readonly page: DesktopChannels; readonly pro
       ask: async (channel: string, ...values: readonly unknown[]) => {
         const answer = answers.get(channel);
         if (!answer) throw new Error(`Nobody answers "${channel}"`);
-        return structuredClone(await answer(...structuredClone(values))) as never;
+        return sent(await answer(...sent(values))) as never;
       },
     },
     process: {
@@ -36,6 +37,10 @@ export function joinedChannels(): { readonly page: DesktopChannels; readonly pro
       },
     },
   };
+}
+
+function sent<Words>(words: Words): Words {
+  return (readFrame(packFrame({ words })) as { readonly words: Words }).words;
 }
 
 /** A computer on which nobody has chosen a file, and which does nothing. Tests say what is different. */

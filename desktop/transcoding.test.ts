@@ -88,11 +88,15 @@ test("a large film gets smaller, goes to its page in pieces, and waits for it un
     "h264,720,25/1\nmp3,0/0\n",
   );
 
-  // The upload is given up and the process ends. Both begin again
+  // The upload is given up while a piece is read, and the process ends. Both begin again
+  const late: unknown[] = [];
+  for (const kind of ["Result", "Error"] as const)
+    first.page.listen(`Transcoder:Transcode:Chunk[0:9]:${kind}`, (bytes) => late.push(bytes));
+  first.page.send("Transcoder:Transcode:Chunk", { from: 0, to: 9 });
   work.abort();
   const again = openPage(start()).run("tide.mp4");
   const same = (await again.made)!;
-  expect([again.seen, (await same.getChunk(0, 256)).size]).toEqual([[0], 256]);
+  expect([again.seen, (await same.getChunk(0, 256)).size, late]).toEqual([[0], 256, []]);
   await same.close();
   await expect.poll(left).toEqual([]);
 });
@@ -123,7 +127,7 @@ test("what can't be made smaller, isn't whole or isn't a film goes as it was cho
 test("one page at a time; the encoder ends with the page that wanted it", async () => {
   const { film, start, openPage, left, folder } = await openComputer();
   await film("tide.mp4", ...LARGE);
-  await replaceProgram(folder, "ffmpeg", `echo $$ > ${folder}/id; exec sleep 1000`);
+  await replaceProgram(folder, "ffmpeg", `echo $PPID > ${folder}/keeper; echo $$ > ${folder}/id; exec sleep 1000`);
   const bridge = start();
   const [first, second] = [openPage(bridge), openPage(bridge)];
   const encoder = async () => {
@@ -145,6 +149,13 @@ test("one page at a time; the encoder ends with the page that wanted it", async 
   await expect.poll(encoder).toBe(true);
   work.abort();
   await expect(made).rejects.toMatchObject({ code: "closed" });
+  await expect.poll(encoder).toBe(false);
+
+  // What stands between the two is killed alone
+  const last = second.run("tide.mp4").made.catch((error: unknown) => error);
+  await expect.poll(encoder).toBe(true);
+  process.kill(Number(await readFile(join(folder, "keeper"), "utf8")), "SIGKILL");
+  expect(await last).toMatchObject({ code: "TRANSCODE_FFMPEG_ERROR" });
   await expect.poll(encoder).toBe(false);
   expect(await left()).toEqual([]);
 });

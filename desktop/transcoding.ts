@@ -97,8 +97,10 @@ export class Bridge {
       const work = own();
       try {
         if (!work) throw new CodedError(CLOSED);
-        page.send(`${piece}:Result`, await work.read(from, to));
+        const bytes = await work.read(from, to);
+        if (own() === work) page.send(`${piece}:Result`, bytes);
       } catch (error) {
+        if (own() !== work) return;
         // Whoever chooses the film again shall not get a damaged one
         if (work && !work.isOver) end(true);
         page.send(`${piece}:Error`, codeOf(error));

@@ -31,6 +31,8 @@ try {
   for (const signal of ["SIGINT", "SIGTERM"]) process.once(signal, () => void shell.chromium.close());
   await shell.chromium.ended;
   await shell.close();
+  // A download may still wait for its server, and the next start takes the same folder
+  process.exit();
 } catch (error) {
   if (error.code !== "EADDRINUSE") throw error;
   console.error(

@@ -23,6 +23,9 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
   await page.getByRole("menuitem", { name: "180p" }).click();
   const bar = page.getByRole("button", { name: "Downloading the video" });
   await bar.waitFor();
+  const requests = () => [...pictures.requests].filter(([path]) => path.startsWith("hls/"));
+  // Before the first piece there is nothing that could go on
+  await expect.poll(() => requests().some(([path]) => path.endsWith(".mp4")), { timeout: 20_000 }).toBe(true);
   await page.reload();
   pictures.delay = 0;
   // It has stopped with its page, and goes on with a press
@@ -30,7 +33,6 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
   await page.getByText("The video is saved").waitFor();
   await first.close();
   await network.close();
-  const requests = () => [...pictures.requests].filter(([path]) => path.startsWith("hls/"));
   const before = requests();
 
   const next = await start();

@@ -9,6 +9,9 @@ export const pictureHosts = {
   youtubeThumbnails: "img.youtube.com",
 };
 
+/** Pictures of posts that are saved on this device, by the addresses that the posts name. */
+export const savedPictures = new Map<string, string>();
+
 /** Runs when failed pictures get another chance: for code that shows some in its own way. */
 export const retries = new Set<() => void>();
 
@@ -53,9 +56,9 @@ export const showInstead =
     target.addEventListener("load", back, { once: true });
   };
 
-/** The address to load: moved hosts put right, a thumbnail in place of a video, the empty text for what is not allowed. */
+/** The address to load: what is saved here, moved hosts put right, a thumbnail in place of a video, the empty text for what is not allowed. */
 export function pictureAddress(address: string): string {
-  const place = safeUrl(replaceArchiveInImage(address, pictureHosts.moved), "media");
+  const place = safeUrl(replaceArchiveInImage(savedPictures.get(address) ?? address, pictureHosts.moved), "media");
   if (!/^https?:/i.test(place) || !URL.canParse(place)) return place;
   const { hostname, pathname } = new URL(place);
   const id = /^\/(?:shorts|embed)\/([^/]+)/.exec(pathname)?.[1];

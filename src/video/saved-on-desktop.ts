@@ -35,7 +35,7 @@ declare module "../page/desktop-channels" {
     getVideoDownloadProgress: {
       ask: (id: string) => { readonly status: string; readonly progress: number } | undefined;
     };
-    setVideoDownloadStatus: { ask: (id: string, status: "paused") => void };
+    setVideoDownloadStatus: { ask: (id: string, status: "paused" | "downloading") => void };
     deleteShareWithVideo: { ask: (id: string) => void };
   }
 }
@@ -112,6 +112,10 @@ export class SavedOnDesktop implements SavedPlace {
 
   async pause(id: string): Promise<void> {
     await this.#ask("setVideoDownloadStatus", id, "paused");
+  }
+
+  async goOn(id: string): Promise<void> {
+    await this.#ask("setVideoDownloadStatus", id, "downloading");
   }
 
   async delete(id: string): Promise<void> {

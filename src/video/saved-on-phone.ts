@@ -3,7 +3,7 @@ import { toDataURL } from "../base/base64";
 import { CodedError } from "../base/coded-error";
 import { fieldsOf } from "../page/device-record";
 import type { OwnFiles } from "../page/shell";
-import { record, text } from "../payloads/reading";
+import { record, text, texts } from "../payloads/reading";
 import { pictureOf, type PlayableVideo } from "../player/video-records";
 import { latestFirst, type Progress, type SavedPlace, type SavedPost, type SavedVideo } from "./saved-place";
 
@@ -34,8 +34,10 @@ export class SavedOnPhone implements SavedPlace {
   }
 
   async read(id: string): Promise<SavedPost | undefined> {
-    const { share, user, timestamp } = fieldsOf(await this.#files.read(`${POSTS}/${id}/${RECORD}`)) ?? {};
-    return share ? { id, share: record(share), user: record(user), timestamp: text(timestamp) } : undefined;
+    const { share, addresses, user, timestamp } = fieldsOf(await this.#files.read(`${POSTS}/${id}/${RECORD}`)) ?? {};
+    if (!share) return undefined;
+    const kept = { id, share: record(share), user: record(user), timestamp: text(timestamp) };
+    return addresses ? { ...kept, addresses: texts(addresses) } : kept;
   }
 
   async readVideo(id: string, video?: string): Promise<SavedVideo | undefined> {

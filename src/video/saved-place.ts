@@ -6,8 +6,10 @@ import type { Segment } from "../player/segment-store";
 export interface SavedPost {
   /** The post's id. */
   readonly id: string;
-  /** Exported, as is its author. */
+  /** Exported, as is its author. Its pictures are those on the device. */
   readonly share: RecordOf;
+  /** Where its pictures were, in the same order. Older versions didn't keep that. */
+  readonly addresses?: readonly string[];
   readonly user: RecordOf;
   /** A date's text. */
   readonly timestamp: string;
@@ -52,6 +54,8 @@ export interface SavedPlace {
   loadingFor?(id: string): () => SegmentLoading;
   /** Before the next piece. The same quality goes on where it was. */
   pause?(id: string): Promise<void>;
+  /** Takes a pause back that hasn't come to its end. */
+  goOn?(id: string): Promise<void>;
   delete(id: string): Promise<void>;
 }
 

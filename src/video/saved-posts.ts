@@ -9,7 +9,7 @@ import type { Application } from "../frame/application";
 import { savesupported } from "../page/capabilities";
 import { tell } from "../page/listeners";
 import type { VideoRecord } from "../net/wire/records";
-import { text } from "../payloads/reading";
+import { text, texts } from "../payloads/reading";
 import type { pShare } from "../payloads/shown-post";
 import type { EmbedParameters, PlayableVideo } from "../player";
 import { EmbedHttpClient } from "../player/credentials";
@@ -18,7 +18,7 @@ import { parselink } from "../base/peertube-link";
 import { SAVED, SavedInBrowser } from "./saved-in-browser";
 import type { SavedPieces, SavedPlace, SavedPost, SavedVideo } from "./saved-place";
 import { urlextended } from "../base/server-address";
-import { pictureAddress } from "../ui/pictures";
+import { pictureAddress, savedPictures } from "../ui/pictures";
 
 declare module "../frame/services" {
   interface PlatformSdk {
@@ -45,6 +45,8 @@ export class SavedPosts {
   readonly #changed: SavedListeners;
   /** Parts of videos that are here already, 0 to 1. */
   readonly #saving = new Map<string, number>();
+  /** Videos that somebody has stopped before their download began. */
+  readonly #stopped = new Set<string>();
   #kept = new Set<string>();
   /** Videos that have stopped half way, with their qualities. */
   #paused = new Map<string, number>();
@@ -100,7 +102,7 @@ export class SavedPosts {
     return [...this.#kept];
   }
 
-  /** Its author is known from now on, and what cards show of its video. */
+  /** Its author is known from now on, and what cards show of its video and its pictures. These have their addresses, as in every post. */
   async getShare(txid: string): Promise<SavedPost | undefined> {
     const { share, userInfo } = this.#app.zsdk;
     const place = await this.#find();
@@ -114,7 +116,12 @@ export class SavedPosts {
     const previewPath = video?.details.previewPath;
     if (previewPath?.startsWith("data:"))
       share.videos.set(link, { ...(video?.details as unknown as VideoRecord), ...share.videos.get(link), previewPath });
-    return post;
+    const { addresses } = post;
+    if (!addresses) return post;
+    const here = texts(post.share["i"]);
+    for (const [index, address] of addresses.entries())
+      if (here[index]?.startsWith("data:")) savedPictures.set(address, here[index]);
+    return { ...post, share: { ...post.share, i: addresses } };
   }
 
   /** What the player needs for a post's video that lies here; nothing for all others. */
@@ -188,6 +195,7 @@ export class SavedPosts {
     } finally {
       await this.#loadAgain();
       this.#saving.delete(txid);
+      this.#stopped.delete(txid);
       this.#tell(txid);
     }
   }
@@ -203,15 +211,27 @@ export class SavedPosts {
     let here = images;
     if (hasMedia && post.itisvideo() && quality !== undefined && place.writeVideo) {
       const progress = (done: number) => this.#saving.set(txid, done);
-      if (!(await place.writeVideo(txid, await this.details(post), quality, progress))) throw new CodedError("paused");
-    } else if (hasMedia && images.length > 0 && place.writeImages)
+      const video = await this.details(post);
+      if (this.#stopped.has(txid) || !(await place.writeVideo(txid, video, quality, progress)))
+        throw new CodedError("paused");
+    } else if (hasMedia && images.length > 0 && place.writeImages) {
+      // What was here before is gone
+      for (const image of images) savedPictures.delete(image);
       here = await place.writeImages(
         txid,
         images.map((image) => pictureAddress(image) || image),
       );
+    }
     // From now on it counts as saved
     const timestamp = new Date().toISOString();
-    await place.write({ id: txid, share: { ...share, i: here }, user: author.export(), timestamp });
+    const addresses = here === images ? undefined : images;
+    await place.write({
+      id: txid,
+      share: { ...share, i: here },
+      ...(addresses && { addresses }),
+      user: author.export(),
+      timestamp,
+    });
   }
 
   /** The part of a post's video that is here, 0 to 1; nothing while none is on its way. */
@@ -231,7 +251,16 @@ export class SavedPosts {
   }
 
   async pause(txid: string): Promise<void> {
+    if (this.#saving.has(txid)) this.#stopped.add(txid);
     await (await this.#find()).pause?.(txid);
+  }
+
+  /** Takes a pause back while the piece before it is still coming. False when nothing of the post is on its way. */
+  async goOn(txid: string): Promise<boolean> {
+    if (!this.#saving.has(txid)) return false;
+    this.#stopped.delete(txid);
+    await (await this.#find()).goOn?.(txid);
+    return true;
   }
 
   async deleteShare(txid: string): Promise<void> {

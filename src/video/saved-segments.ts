@@ -20,7 +20,8 @@ export class SavedSegments implements SegmentsStorage {
     const segment = film?.segments[id]?.segment;
     if (!film || !segment?.range) return undefined;
     const bytes = await this.#saved.getSegment(film.dir, `${segment.range.replace("bytes=", "fragment_")}.mp4`);
-    return bytes && { ...segment, data: bytes.buffer };
+    // The bytes may lie among others
+    return bytes && { ...segment, data: bytes.slice().buffer };
   }
 
   /** Only people decide what is saved. */

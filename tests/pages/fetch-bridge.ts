@@ -17,7 +17,7 @@ const page = {
       onFrame: (listener) =>
         socket.addEventListener("message", ({ data }) => listener(readFrame(new Uint8Array(data as ArrayBuffer)))),
     };
-    FetchRetranslator.init("ExtendedFetch", pageEnd(line, new Promise(() => {})));
+    FetchRetranslator.init("ExtendedFetch", pageEnd(line));
   },
   /** Has this page's worker load the address; answers how many bytes came, or the failure's code. */
   load: (address: string) => new Broadcaster(name).invoke("load", address),

@@ -189,11 +189,13 @@ test("saved posts come in small pages, the latest first, though one of them goes
     vi.setSystemTime(Date.now() + 60_000 * minute);
     await app.sdk.localshares.saveShare(post, { hasMedia: false });
   }
-  const paging = feed({}, "saved");
+  let paging = feed({}, "saved");
   const ids = posts.map(({ txid }) => txid).toReversed();
   const pages = [idsOf((await paging.next())?.entries)];
   expect(pages[0]).toEqual(ids.slice(0, 5));
   await app.sdk.localshares.deleteShare(ids[0] ?? "");
+  // The reader has been somewhere else
+  paging = new Paging(app, {}, { mode: "saved", state: paging.state });
   while (!paging.state.ended) pages.push(idsOf((await paging.next())?.entries));
   expect(pages.flat()).toEqual(ids);
 });

@@ -30,6 +30,8 @@ export interface PagingState {
   /** New posts of followed people come before all others. */
   readonly isFollowedPart: boolean | undefined;
   readonly ended: boolean;
+  /** Ids of the saved posts as the feed began: what goes meanwhile moves none of the others to another page. */
+  readonly saved?: readonly string[] | undefined;
 }
 
 export interface Delivered {
@@ -78,8 +80,6 @@ export class Paging {
   #loading = false;
   /** Answers to what was asked before a new beginning come too late. */
   #round = 0;
-  /** As the feed began: what goes meanwhile moves none of the others to another page. */
-  #saved: readonly string[] | undefined;
 
   constructor(
     host: PagingHost,
@@ -120,7 +120,6 @@ export class Paging {
     this.#loading = false;
     this.#state = NEW;
     this.position = undefined;
-    this.#saved = undefined;
     this.#begin = "";
     return before;
   }
@@ -175,8 +174,8 @@ export class Paging {
     const isFollowedPart =
       isSignedIn && loader === "hierarchical" && (before.isFollowedPart ?? this.#hasNewOfFollowed());
     if (isFollowedPart) loader = "getsubscribesfeed";
-    const state = { ...before, isFollowedPart, ...(before.page === 0 && { offset: 0 }) };
-    const saved = this.mode === "saved" ? (this.#saved ??= await sdk.localshares.getShareIds()) : undefined;
+    const saved = this.mode === "saved" ? (before.saved ?? (await sdk.localshares.getShareIds())) : undefined;
+    const state = { ...before, isFollowedPart, saved, ...(before.page === 0 && { offset: 0 }) };
     const end = (state.page + 1) * SAVED_PAGE;
     const query = this.#query(loader, state, saved?.slice(end - SAVED_PAGE, end));
     const [page, begin] = await Promise.all([

@@ -3,7 +3,6 @@ import { CodedError } from "../../base/coded-error";
 import { randomizerarray } from "../../base/weighted-choice";
 import type { Application } from "../../frame/application";
 import type { Flags } from "../../net/wire/records";
-import { texts } from "../../payloads/reading";
 import type { pRemove } from "../../payloads/shown-removal";
 import type { pShare } from "../../payloads/shown-post";
 import type { JuryItem } from "../../records/requests";
@@ -113,9 +112,6 @@ export class RareFeeds {
       const post = share.get(saved.id);
       if (!post) return [];
       if (saved.timestamp) post.downloadedDate = new Date(saved.timestamp);
-      // A record that was here before names pictures on their servers
-      const images = texts(saved.share["i"]);
-      if (images.length === post.images.length) post.images = images;
       return post;
     });
     return {

@@ -177,8 +177,12 @@ function canEdit({ map }: Application, post: pShare): boolean {
   return !map.articlev.missing && Number(post.settings.version) >= 2;
 }
 
-async function edit({ nav, shell }: Application, post: pShare): Promise<void> {
-  const share = await post.alias();
+async function edit({ nav, shell, zsdk }: Application, post: pShare): Promise<void> {
+  const { txid } = post;
+  // Saved by an older version, which kept pictures in place of their addresses: they would be published
+  const isSaved = post.images.some((image) => image.startsWith("data:"));
+  if (isSaved) await zsdk.share.load(txid, true);
+  const share = await ((isSaved && zsdk.share.get(txid)) || post).alias();
   if (post.itisarticle()) {
     const history = shell.kind === "phone";
     await nav.api.load({ id: "articlev", inWnd: true, history, essenseData: { editing: share } });

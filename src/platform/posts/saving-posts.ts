@@ -26,6 +26,7 @@ export async function savePost(app: Application, post: pShare): Promise<void> {
 export async function saveVideo(app: Application, post: pShare): Promise<void> {
   const { localization, sdk, widgets } = app;
   const { e } = localization;
+  if (await sdk.localshares.goOn(post.txid)) return;
   const half = await sdk.localshares.pausedQuality(post.txid);
   if (half !== undefined) return download(app, post, half);
   const { isLive, streamingPlaylists } = await sdk.localshares.details(post);

@@ -6,12 +6,14 @@ import ThisComputer from "./system16.service";
 
 let stored: Map<string, string>;
 let isFull: boolean;
+let hasKeystore: boolean;
 const ask = vi.fn(async () => ({}));
 
 beforeEach(() => {
   vi.stubGlobal("navigator", {});
   stored = new Map();
   isFull = false;
+  hasKeystore = true;
 });
 
 function openNodes(): OwnNodes {
@@ -23,7 +25,10 @@ function openNodes(): OwnNodes {
     },
     removeItem: (name: string) => stored.delete(name),
   };
-  const protectedStore = { get: async () => "a".repeat(64), set: async () => {} };
+  const protectedStore = {
+    get: async () => (hasKeystore ? "a".repeat(64) : Promise.reject(new Error("Locked"))),
+    set: async () => {},
+  };
   return new OwnNodes({
     deviceStorage: openDeviceStorage(() => place as unknown as Storage),
     sdk: { apiProxy: { ask } },
@@ -52,6 +57,16 @@ test("nodes of this device are kept with their credentials sealed, and changed a
   isFull = true;
   await expect(nodes.revokelocally({ host: "10.0.0.1" })).rejects.toMatchObject({ code: "notkept" });
   expect(await openNodes().list()).toHaveLength(1);
+});
+
+test("while the keystore can't be reached, a change loses no credentials", async () => {
+  const nodes = openNodes();
+  await nodes.createlocally(node);
+  hasKeystore = false;
+  await nodes.updatelocally({ host: node.host, nodename: "Cellar" });
+  await expect(nodes.updatelocally({ host: node.host, rpcpwd: "ebb" })).rejects.toMatchObject({ code: "notkept" });
+  hasKeystore = true;
+  expect(await nodes.list()).toMatchObject([{ ...node, nodename: "Cellar" }]);
 });
 
 test("what an older version kept in the clear is sealed when somebody first looks", async () => {

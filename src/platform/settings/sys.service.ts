@@ -96,13 +96,12 @@ export default class OwnNodes {
       const nodes = await this.#read();
       const kept = nodes.find((node) => node.host === host);
       if (!kept) throw new CodedError("ul100");
-      const changes = Object.entries({ port, ws, nodename, rpcuser, rpcpwd }).filter(
-        ([, value]) => value !== undefined,
-      );
-      const changed: OwnNode = { ...(await this.#open(kept)), ...(Object.fromEntries(changes) as Partial<OwnNode>) };
-      const sealed = await this.#seal(changed);
-      this.#write(nodes.map((node) => (node === kept ? sealed : node)));
-      return changed;
+      const described = { ...kept, ...given({ port, ws, nodename }) };
+      const credentials = given({ rpcuser, rpcpwd });
+      // Those that nobody changes stay sealed: the keystore may be out of reach just now
+      const changed = Object.keys(credentials).length > 0 ? await this.#reseal(described, credentials) : described;
+      this.#write(nodes.map((node) => (node === kept ? changed : node)));
+      return this.#open(changed);
     });
   }
 
@@ -141,12 +140,29 @@ export default class OwnNodes {
     return { ...described, sealed };
   }
 
+  /** Fails when one of them would be lost. */
+  async #reseal({ sealed, ...node }: Kept, credentials: Credentials): Promise<Kept> {
+    const areAllNew = Object.keys(credentials).length === 2;
+    const before = sealed && !areAllNew ? await this.#unseal(sealed) : {};
+    return this.#seal({ ...node, ...before, ...credentials });
+  }
+
+  async #unseal(sealed: string): Promise<Credentials> {
+    try {
+      return record(JSON.parse(await decrypt(sealed, (await this.#key.find()) ?? "")));
+    } catch (cause) {
+      throw new CodedError("notkept", { cause });
+    }
+  }
+
   /** Without its credentials when the installation's key isn't what it was: people can write them anew. */
   async #open({ sealed, ...node }: Kept): Promise<OwnNode> {
-    if (!sealed) return node;
-    const opened = this.#key.find().then((key = "") => decrypt(sealed, key));
-    return { ...node, ...record(parsed(await opened.catch(() => ""))) };
+    return sealed ? { ...node, ...(await this.#unseal(sealed).catch(() => ({}))) } : node;
   }
+}
+
+function given<Values extends object>(values: Values): Partial<Values> {
+  return Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as Partial<Values>;
 }
 
 function isOpen({ rpcuser, rpcpwd }: Credentials): boolean {
