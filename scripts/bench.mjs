@@ -5,6 +5,7 @@ import { measureEarnings } from "./bench-earnings.mjs";
 import { measureHome, takePhotographs } from "./bench-home.mjs";
 import { measureLine } from "./bench-line.mjs";
 import { measureLogs } from "./bench-logs.mjs";
+import { measureNodes } from "./bench-nodes.mjs";
 import { measurePlayer } from "./bench-player.mjs";
 import { measureThread } from "./bench-thread.mjs";
 import { measureWallet } from "./bench-wallet.mjs";
@@ -25,6 +26,9 @@ const network = await startNetwork({ folder });
 await takePhotographs(browser, network.hosts.pictures);
 const home = await measureHome(browser, network, folder);
 const line = await measureLine(browser, network);
+const open = await startNetwork({ folder, openNodes: true, beside: network });
+const nodes = await measureNodes(browser, open);
+await open.close();
 const samples = await startNetwork({ folder: await buildSamples(join(root, ".cache/bench")), beside: network });
 const thread = await measureThread(browser, samples);
 const earnings = await measureEarnings(browser, samples);
@@ -39,6 +43,7 @@ await network.close();
 const rows = [
   ...home,
   ...line,
+  ...nodes,
   ...thread,
   ...earnings,
   ...films,
