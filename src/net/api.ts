@@ -115,14 +115,17 @@ export class Api extends ProxyList {
     method: Name,
     ...[parameters, options]: CallArguments<Name>
   ): Promise<ReadonlyMap<string, Outcome<MethodAnswer<Name>>>> {
-    const asked = this.get.proxies().map(async ({ id }) => {
-      const call = [parameters, { ...options, proxy: id }] as unknown as CallArguments<Name>;
-      const outcome = this.rpc(method, ...call).then(
-        (data) => ({ data }),
-        (error: unknown) => ({ error }),
-      );
-      return [id, await outcome] as const;
-    });
+    const asked = this.get
+      .proxies()
+      .filter(({ localnodes }) => !localnodes)
+      .map(async ({ id }) => {
+        const call = [parameters, { ...options, proxy: id }] as unknown as CallArguments<Name>;
+        const outcome = this.rpc(method, ...call).then(
+          (data) => ({ data }),
+          (error: unknown) => ({ error }),
+        );
+        return [id, await outcome] as const;
+      });
     return new Map(await Promise.all(asked));
   }
 
@@ -173,7 +176,7 @@ export class Api extends ProxyList {
     if (proxy.direct || !this.get.direct()?.localnodes) return asked;
     let isSettled = false;
     const silence = waitPromise(SILENCE).then(async () => {
-      if (!isSettled && (proxy.pingerror || !(await proxy.api.ping().catch(() => false)))) throw new NetworkFailure();
+      if (!isSettled && !(await proxy.api.ping().catch(() => false))) throw new NetworkFailure();
       return asked;
     });
     return Promise.race([asked, silence]).finally(() => (isSettled = true));

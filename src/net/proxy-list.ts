@@ -84,6 +84,7 @@ export class ProxyList {
     if ((await this.changeProxyIfNeed()) > 0) return;
     const direct = this.get.direct();
     if (!direct) return;
+    if (direct.localnodes && !(await direct.api.ping().catch(() => false))) return;
     await this.set.current(direct.id, direct.localnodes);
     void direct.api.nodes.canchange();
   }

@@ -36,7 +36,8 @@ export async function callNode(
   const { error, result = body } = Object(body) as { readonly error?: unknown; readonly result?: unknown };
   const { code, message } = Object(error) as { readonly code?: unknown; readonly message?: unknown };
   // Nodes refuse with any status
-  if (typeof code === "number" && code !== 0) throw new CodedError(code, { cause: error });
+  const isOfGate = isSend(method) && Number(code) >= 400 && Number(code) < 600;
+  if (typeof code === "number" && code !== 0 && !isOfGate) throw new CodedError(code, { cause: error });
   const isAnswered = status >= 200 && status < 300 && body !== undefined;
   if (isAnswered && !error) return result;
   // Whoever stands before the node has said this, and the node may have taken the transaction all the same
