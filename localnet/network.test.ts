@@ -3,7 +3,10 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, expect, test } from "vitest";
 import type { Hosts } from "./hosts";
+import type { FeedRecord, UnspentRecord } from "../src/net/wire/records";
 import { startNetwork, type Network, type NetworkOptions } from "./network";
+import { SEEDS, type Character } from "./nodes/cast";
+import type { NetworkNode } from "./proxy/node";
 import { Visitor } from "./proxy/visitor";
 
 const opened: Network[] = [];
@@ -69,6 +72,50 @@ test("an address that is none ends its own connection only", async () => {
   const { address } = await open();
   await expect(fetch(`${address}%`)).rejects.toThrow("fetch failed");
   expect((await fetch(`${address}config.js`)).status).toBe(200);
+});
+
+test("open nodes stand in the configuration, pages reach them through the relay, and some tell of a world of their own", async () => {
+  const { address, nodes, hosts, world } = await open({ openNodes: true });
+  const configuration = await (await fetch(`${address}config.js`)).text();
+  expect(configuration).toContain(`"localNodeCorsRelay":"${hosts.relay.address}"`);
+  expect(configuration.split(/"host":"127\./)).toHaveLength(SEEDS.length + 1);
+  const ask = async (
+    node: Pick<NetworkNode, "host" | "port"> | undefined,
+    method: string,
+    params: readonly unknown[] = [],
+  ) => {
+    const headers = { "x-node-host": String(node?.host), "x-node-port": String(node?.port) };
+    const body = JSON.stringify({ method, params });
+    const answer = await fetch(`${hosts.relay.address}/public/${method}`, { method: "POST", headers, body });
+    return answer.ok ? ((await answer.json()) as { readonly result: unknown }).result : answer.status;
+  };
+  const rich = world.people[0]?.address;
+  const told = async (character: Character) => {
+    const node = nodes.find((one) => one.character === character);
+    if (!node) throw new Error(`Nobody is ${character}`);
+    const feed = (await ask(node, "gethistoricalstrip", [0, "", 1, "", [], [], [], [], []])) as FeedRecord;
+    const coins = (await ask(node, "txunspent", [[rich], 1, 9_999_999])) as readonly UnspentRecord[];
+    const blocks = (await ask(node, "getlastblocks", [3])) as readonly { readonly height: number }[];
+    return {
+      post: feed.contents[0]?.txid,
+      coin: coins[0]?.txid,
+      ahead: (blocks[2]?.height ?? 0) + 2 - world.chain.height,
+    };
+  };
+  const truth = await told("well");
+  expect(truth).toMatchObject({ ahead: 0, post: expect.stringMatching(/^\w{64}$/), coin: expect.any(String) });
+  for (const [character, ahead, hasOwnCoins] of [
+    ["lagging", -300, false],
+    ["lying", 5000, true],
+    ["forked", 0, true],
+  ] as const) {
+    const other = await told(character);
+    expect(other.post).not.toBe(truth.post);
+    expect([other.ahead, other.coin !== truth.coin]).toEqual([ahead, hasOwnCoins]);
+  }
+  expect(await ask(nodes[SEEDS.indexOf("dead")], "getnodeinfo")).toBe(502);
+  // Nobody reaches other machines through it
+  expect(await ask({ host: "192.168.0.1", port: 38_081 }, "getnodeinfo")).toBe(404);
 });
 
 test("what people did is there again after a restart", async () => {

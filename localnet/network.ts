@@ -10,6 +10,7 @@ import type { Clock, World } from "./contract";
 import { allOf, joined, openHosts, type Hosts } from "./hosts";
 import { Journal } from "./journal";
 import type { CaptchaKind } from "./proxy/captchas";
+import { CAST, SEEDS } from "./nodes/cast";
 import { BLOCKS, NetworkNode } from "./proxy/node";
 import { Nodes } from "./proxy/nodes";
 import { ProxyServer } from "./proxy/server";
@@ -25,8 +26,11 @@ export interface NetworkOptions {
   readonly proxies?: number;
   /** All of them stand behind every proxy. */
   readonly nodes?: number;
-  /** They also answer by themselves, each at an address of its own. Systems that lack such addresses fail here. */
-  readonly openNodes?: boolean;
+  /**
+   * They also answer by themselves, each at an address of its own; without a number they are the whole cast. Systems that lack such addresses fail
+   * here, or with "where possible" go on without.
+   */
+  readonly openNodes?: boolean | "where possible";
   /** The time of chain and records. Proxies go by this computer's: to try a wrong clock, turn the page's. */
   readonly clock?: Clock;
   readonly captchas?: CaptchaKind;
@@ -70,9 +74,13 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
   if (folder !== undefined) world.records.recall();
   const payments = countPayments(world);
   // Addresses of nodes are remembered: one network keeps its own, and no two share them
-  const block = port === 0 ? randomInt(1, BLOCKS) : 0;
-  const nodes = Array.from({ length: options.nodes ?? 1 }, (_, place) => new NetworkNode(place, block));
-  if (options.openNodes) await Promise.all(nodes.map((node) => node.open(world, new Nodes(nodes))));
+  const block = port === 0 ? randomInt(1, BLOCKS) : port % BLOCKS;
+  const cast = options.openNodes && options.nodes === undefined ? CAST : [];
+  const nodes = Array.from(
+    { length: options.nodes ?? (cast.length || 1) },
+    (_, place) => new NetworkNode(place, block, cast[place]),
+  );
+  const areOpen = await openAll(nodes, world, options.openNodes);
   const shared = {
     world,
     nodes,
@@ -103,11 +111,18 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
         .flatMap(({ address, phrase }) => (phrase ? address : []))
         .concat(world.people.slice(0, 8).map(({ address }) => address)),
     },
-    servers: { production: { proxy, translateProxy: proxy[0] } },
+    servers: {
+      production: {
+        proxy,
+        translateProxy: proxy[0],
+        ...(areOpen && { nodes: nodes.slice(0, SEEDS.length).map(({ host }) => ({ host })) }),
+      },
+    },
   };
   const servers = allOf(hosts);
   const site = await Site.read(folder, {
     project_config: joined([configuration, ...servers.map((server) => server.configuration)]),
+    ...(areOpen ? { localNodeCorsRelay: hosts.relay.address } : { localNodeProxy: false }),
   });
   const liveVideos = new LiveChannel(hosts.video.studio);
   site.sockets("/live-videos", (...asked) => liveVideos.accept(...asked));
@@ -127,6 +142,22 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
       await Promise.all([site, ...proxies, ...nodes, ...(beside ? [] : servers)].map((server) => server.close()));
     },
   };
+}
+
+/** Answers whether they are there to be asked. */
+async function openAll(
+  nodes: readonly NetworkNode[],
+  world: World,
+  wanted: NetworkOptions["openNodes"] = false,
+): Promise<boolean> {
+  if (!wanted) return false;
+  const all = new Nodes(nodes);
+  const opened = await Promise.allSettled(nodes.map((node) => node.open(world, all)));
+  const failed = opened.find((one) => one.status === "rejected");
+  if (!failed) return true;
+  await Promise.allSettled(nodes.map((node) => node.close()));
+  if (wanted === true) throw failed.reason;
+  return false;
 }
 
 interface WorldOptions {

@@ -9,10 +9,10 @@ globalThis.project_config = {
   turl: "",
   // Address for people's questions
   support: "",
-  // Servers of each network. A proxy is { host, port, wss }
+  // Servers of each network. A proxy is { host, port, wss }. With nodes ({ host }) the application goes on when no proxy answers
   servers: {
-    production: { proxy: [], matrix: "", matrixMirrors: [] },
-    test: { proxy: [], matrix: "", matrixMirrors: [] },
+    production: { proxy: [], nodes: [], matrix: "", matrixMirrors: [] },
+    test: { proxy: [], nodes: [], matrix: "", matrixMirrors: [] },
   },
   // Key under which versions before 0.10 kept the secret phrase on the device; only used to read it once
   storedPhraseKey: "quietharborlamp",
@@ -34,6 +34,8 @@ globalThis.project_config = {
   chatSite: "",
   // Address whose comments the list of latest ones leaves out
   unlistedCommentator: "",
+  // Address of the public list of video servers, for whoever goes on without proxies
+  videoServers: "",
   // Host of the proxy that knows the posts of slideshows; without it the current one is asked
   slidesHost: "",
   // The site has a socket at /live-videos, which tells when live streams begin and end

@@ -5,6 +5,7 @@ import { measureEarnings } from "./bench-earnings.mjs";
 import { measureHome, takePhotographs } from "./bench-home.mjs";
 import { measureLine } from "./bench-line.mjs";
 import { measureLogs } from "./bench-logs.mjs";
+import { measureNodes } from "./bench-nodes.mjs";
 import { measurePlayer } from "./bench-player.mjs";
 import { measureSaved } from "./bench-saved.mjs";
 import { measureThread } from "./bench-thread.mjs";
@@ -26,6 +27,9 @@ const network = await startNetwork({ folder });
 await takePhotographs(browser, network.hosts.pictures);
 const home = await measureHome(browser, network, folder);
 const line = await measureLine(browser, network);
+const open = await startNetwork({ folder, openNodes: true, beside: network });
+const nodes = await measureNodes(browser, open);
+await open.close();
 const built = await buildSamples(join(root, ".cache/bench"));
 const samples = await startNetwork({ folder: built, beside: network });
 const thread = await measureThread(browser, samples);
@@ -42,6 +46,7 @@ await network.close();
 const rows = [
   ...home,
   ...line,
+  ...nodes,
   ...thread,
   ...earnings,
   ...films,

@@ -8,34 +8,40 @@ const { runnerImport } = await import("vite");
 const { module } = await runnerImport(join(root, "localnet/network.ts"), { root, logLevel: "error" });
 const port = Number(process.env.PORT || 8080);
 try {
-  const { address, proxy, world, hosts } = await module.startNetwork({
+  const network = await module.startNetwork({
     folder: join(root, "dist"),
     port,
     captchas: "text",
     blockEvery: 10,
+    openNodes: "where possible",
     // Addresses of pictures hold the port
     memory: join(root, `.cache/network/${port}`),
   });
+  const { address, world } = network;
   console.log(`Corvella is ready at ${address}`);
   const known = world.people.filter(({ phrase }) => phrase);
   const width = Math.max(...known.map(({ name }) => name.length));
   console.log("\nTo sign in as somebody who lives here, take one of these phrases:");
   for (const { name, phrase } of known) console.log(`  ${name.padEnd(width)}  ${phrase}`);
-  obeyTerminal(proxy, world, hosts);
+  obeyTerminal(network);
 } catch (error) {
   if (error.code !== "EADDRINUSE") throw error;
   console.error(`Port ${error.port} is taken. The network needs ten in a row: PORT=${port + 10} npm start`);
   process.exit(1);
 }
 
-/** Lets people see how the application takes a node's "no", blocks on order, an act that nodes have lost, and a crowd of mini-apps. */
-function obeyTerminal({ faults }, { chain }, hosts) {
+/**
+ * Lets people see how the application takes a node's "no", blocks on order, an act that nodes have lost, a crowd of mini-apps, and the end of all
+ * proxies.
+ */
+function obeyTerminal({ proxy: { faults }, proxies, world: { chain }, hosts }) {
   const usage =
-    "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps)";
+    "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps), proxies (ends them all, or brings them back)";
   const sending = ["sendrawtransactionwithmessage", "sendrawtransaction"];
   // After these the application tries again at once
   const repeated = [-26, -25, 16, 261];
   let waiting = "";
+  let areGone = false;
   chain.listeners.act.add(({ txid }, height) => {
     if (height === undefined) waiting = txid;
     else if (txid === waiting) waiting = "";
@@ -47,6 +53,12 @@ function obeyTerminal({ faults }, { chain }, hosts) {
       return faults.next(sending, { refuse: code }, repeated.includes(code) ? 2 : 1);
     },
     mine: (blocks) => chain.mine(blocks || 1),
+    proxies: () => {
+      areGone = !areGone;
+      const change = areGone ? "close" : "listen";
+      for (const proxy of proxies) void proxy[change]();
+      return areGone ? "All proxies are gone." : "The proxies are back.";
+    },
     apps: (count) => hosts.apps.fill(count || 500),
     forget: () => {
       if (waiting === "") return "Nothing waits for a block.";

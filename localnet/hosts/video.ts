@@ -22,7 +22,6 @@ type Call = `api/v1/${string}`;
 
 export class VideoHost extends LocalServer {
   readonly faults = new Faults<Call>();
-  readonly configuration: ProjectConfig = { peertubeCreds: ACCOUNT };
   protected override readonly allowedHeaders =
     "accept, authorization, content-type, content-range, range, x-upload-content-length, x-upload-content-type";
   readonly studio: Studio;
@@ -35,6 +34,10 @@ export class VideoHost extends LocalServer {
     this.#hosts = hosts;
     this.studio = new Studio(world, () => this.host, memory && `${memory}.json`);
     this.#pictures = new PictureStore(memory, join(import.meta.dirname, "../pictures"));
+  }
+
+  get configuration(): ProjectConfig {
+    return { peertubeCreds: ACCOUNT, videoServers: `http://${this.host}/servers.json` };
   }
 
   /** How proxies name it. */
@@ -63,6 +66,11 @@ export class VideoHost extends LocalServer {
         const name = file instanceof Blob && this.#pictures.add(Buffer.from(await file.arrayBuffer()));
         if (!name) return this.refuse("No picture");
         return { status: 200, body: { status: "success", url: `http://${this.host}/images/${name}` } };
+      }
+      // The public list of all servers; there is only this one
+      case "GET servers.json": {
+        const server = { host: this.host, ip: "127.0.0.1", online: true, upload: true };
+        return { status: 200, body: { swarms: { local: { list: [server] } }, archive: {} } };
       }
       case "GET api/v1/server/stats":
         return { status: 200, body: { totalVideos: this.studio.videos.length } };

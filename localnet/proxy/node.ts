@@ -8,6 +8,8 @@ import type { NodeAddress, NodeKey } from "../../src/net/wire/proxy";
 import { Refusal, type World } from "../contract";
 import { close, listen } from "../../desktop/listening";
 import { LocalServer, type Question, type Reply } from "../server";
+import type { Character } from "../nodes/cast";
+import { lastBlocks, worldOf } from "../nodes/own-worlds";
 import { Faults } from "./faults";
 import { NodeCalls } from "./node-methods";
 import type { Nodes } from "./nodes";
@@ -16,6 +18,11 @@ import type { Nodes } from "./nodes";
 const PORTS = { port: 38_081, wss: 8087 };
 /** How many blocks of addresses there are. */
 export const BLOCKS = 200 * 256;
+/** Milliseconds that a slow node takes, and that an endless answer does. */
+const SLOW = 4000;
+const ENDLESS = 86_400_000;
+const ANY = "getnodeinfo";
+const MOST_BLOCKS = 100;
 const SENDING = /^sendrawtransaction/;
 
 interface Call {
@@ -29,12 +36,15 @@ export class NetworkNode implements NodeAddress, NodeKey {
   readonly wss = PORTS.wss;
   readonly host: string;
   readonly key: string;
+  readonly character: Character;
   /** Gives no answers any more. */
-  isDead = false;
+  isDead: boolean;
   #server: NodeServer | undefined;
 
   /** Those of one network have a block of addresses for themselves. */
-  constructor(place: number, block = 0) {
+  constructor(place: number, block = 0, character: Character = "well") {
+    this.character = character;
+    this.isDead = character === "dead";
     this.host = `127.${20 + (block >> 8)}.${block & 255}.${place + 2}`;
     this.key = `${this.host}:${this.port}`;
   }
@@ -45,7 +55,8 @@ export class NetworkNode implements NodeAddress, NodeKey {
   }
 
   async open(world: World, nodes: Nodes): Promise<void> {
-    this.#server = new NodeServer(this, world, nodes);
+    if (this.character === "dead") return;
+    this.#server = new NodeServer(this, worldOf(this.character, world), nodes);
     await this.#server.open();
   }
 
@@ -70,6 +81,8 @@ class NodeServer extends LocalServer {
     this.#node = node;
     this.#world = world;
     this.#calls = new NodeCalls(world, nodes);
+    if (node.character === "slow") this.delay = SLOW;
+    if (node.character === "endless") this.faults.next(ANY, { slowBody: ENDLESS }, Infinity);
     this.#ears.on("connection", (ear) => {
       ear.on("error", () => ear.terminate());
       ear.once("message", () => this.#listeners.add(ear));
@@ -90,10 +103,10 @@ class NodeServer extends LocalServer {
     await Promise.all([super.close(), close(this.#bell)]);
   }
 
-  readonly #ring = (height: number): void => {
+  readonly #ring = (): void => {
     if (this.#node.isDead) return;
     const { time, lastblock } = this.#world.chain.info();
-    const news = JSON.stringify({ msg: "new block", blockhash: lastblock.hash, time, height });
+    const news = JSON.stringify({ msg: "new block", blockhash: lastblock.hash, time, height: lastblock.height });
     for (const ear of this.#listeners) ear.send(news);
   };
 
@@ -106,13 +119,20 @@ class NodeServer extends LocalServer {
       const call = JSON.parse(body.toString()) as Call;
       id = call.id ?? null;
       if (SENDING.test(call.method) !== (path === "post/")) throw new Refusal(-32_601, "Method not found");
-      return { status: 200, body: { result: this.#calls.answer(call.method, call.params ?? []), error: null, id } };
+      return { status: 200, body: { result: this.#result(call), error: null, id } };
     } catch (error) {
       return this.refuse(error instanceof Refusal ? error : new Refusal(-32_700, String(error)), id);
     }
   }
 
+  /** Proxies don't hand on questions about blocks. */
+  #result({ method, params = [] }: Call): unknown {
+    if (method === "getlastblocks") return lastBlocks(this.#world, Math.min(Number(params[0]) || 1, MOST_BLOCKS));
+    return this.#calls.answer(method, params);
+  }
+
   protected override callOf({ body }: Question): string {
+    if (this.#node.character === "endless") return ANY;
     const [, method = ""] = /"method":"(\w+)"/.exec(body.toString()) ?? [];
     return method;
   }

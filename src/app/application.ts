@@ -142,6 +142,9 @@ export class CorvellaApplication implements Application {
       desktop: shell.kind === "desktop" && shell.channels !== undefined,
       signer,
       system16: (proxy, direct) => createSystem16(proxy, direct ? shell.channels : undefined, signer),
+      localNodeProxy: mayAskNodes(meta, shell)
+        ? async () => (await import("../net/localnode/gateway-of-page")).gatewayOfPage(this)
+        : undefined,
       reconnect: () => this.notifications?.reconnect(),
       storage: this.deviceStorage,
       connection: this.errors.apiHandlers,
@@ -338,6 +341,13 @@ export class CorvellaApplication implements Application {
     }
     await this.nav.openAlwaysPresent(loaded.map(({ map }) => map));
   }
+}
+
+/** Without proxies. Desktops have one of their own; pages elsewhere can't reach nodes. */
+function mayAskNodes({ localNodeProxy, network, test }: Configuration, { kind }: Shell): boolean {
+  if (!network.nodes?.length) return false;
+  const isNear = test || ["localhost", "127.0.0.1"].includes(location.hostname);
+  return localNodeProxy ?? (kind === "phone" || (kind === "web" && isNear));
 }
 
 function readOptions(meta: Configuration, shell: Shell, storage: DeviceStorage): Options {

@@ -82,7 +82,7 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
       const proxy = api.get.current();
       if (!proxy) return undefined;
       return {
-        socket: () => (proxy.direct ? proxy.system.wssdummy : proxy.url.wss()),
+        socket: () => (proxy.direct ? proxy.wssdummy : proxy.url.wss()),
         node: proxy.current?.key,
         changed: proxy.clbks.changed,
         applySettings: (settings) => void proxy.changed(settings),

@@ -91,11 +91,14 @@ function loadCode({ nav, map }: CorvellaApplication): void {
  * Whoever opens the next screen shall not wait for its words and icons, nor whoever follows or blocks somebody or presses something below a
  * post. Should they fail to come now, they come with it.
  */
-function loadRest({ localization, platform, relativeTimes }: CorvellaApplication): void {
+function loadRest({ api, localization, platform, relativeTimes }: CorvellaApplication): void {
   void localization.more("interface").catch(() => {});
   void loadIcons().catch(() => {});
   void platform.api.prepare().catch(() => {});
   void import("../platform/posts/post-deeds").catch(() => {});
+  // Nodes are looked at before somebody needs them
+  const direct = api.get.direct();
+  if (direct?.localnodes) void direct.api.actualping();
   relativeTimes.prepare();
 }
 

@@ -10,10 +10,11 @@ export function randInt(min: number, max: number): number {
   return Math.floor(randNum(min, max));
 }
 
-export function shuffled<Item>(items: readonly Item[]): Item[] {
+/** `random` answers a number from 0 up to, not including, 1. */
+export function shuffled<Item>(items: readonly Item[], random: () => number = Math.random): Item[] {
   const mixed = [...items];
   for (let last = mixed.length - 1; last > 0; last--) {
-    const place = randInt(0, last + 1);
+    const place = Math.floor(random() * (last + 1));
     [mixed[place], mixed[last]] = [mixed[last] as Item, mixed[place] as Item];
   }
   return mixed;

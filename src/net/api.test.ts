@@ -5,6 +5,7 @@ import type { NetworkNode } from "../../localnet/proxy/node";
 import type { ProxyServer } from "../../localnet/proxy/server";
 import { Visitor } from "../../localnet/proxy/visitor";
 import { codeOf } from "../base/coded-error";
+import { Api } from "./api";
 import type { Proxy16 } from "./proxy";
 import { makeHost, quietBridge, startApi, startProxy } from "./testing";
 
@@ -251,7 +252,8 @@ test("waiting for a proxy ends with the time", async () => {
 });
 
 test("without any server the gateway to nodes takes over", async () => {
-  const gateway = { init: vi.fn(), destroy: vi.fn(), rpc: vi.fn(), fetch: vi.fn() };
+  const { wssdummy } = quietBridge();
+  const gateway = { init: vi.fn(), destroy: vi.fn(), rpc: vi.fn(), fetch: vi.fn(), voices: () => [], wssdummy };
   gateway.rpc.mockResolvedValue({ version: "0" });
   gateway.fetch.mockImplementation(async (path) => (path === "ping" ? { height: 5 } : { node: { key: "n1" } }));
   const proxy = await startProxy({ ping: "lost", "rpc/getnodeinfo": "lost" });
@@ -265,6 +267,26 @@ test("without any server the gateway to nodes takes over", async () => {
   expect(api.get.proxies()).toHaveLength(2);
   api.destroy();
   expect(gateway.destroy).toHaveBeenCalled();
+});
+
+test("a blocked proxy lets nobody wait whom nodes can answer, but what was sent is waited for", async () => {
+  vi.useFakeTimers();
+  const { wssdummy } = quietBridge();
+  const rpc = vi.fn(async () => ({ version: "0" }));
+  const answer = async (path: string) => (path === "ping" ? { height: 5 } : {});
+  const gateway = { init: vi.fn(), destroy: vi.fn(), rpc, fetch: vi.fn(answer), voices: () => [], wssdummy };
+  const silent = (_: unknown, { signal }: RequestInit = {}) =>
+    new Promise<Response>((_resolve, reject) => signal?.addEventListener("abort", () => reject(new Error("aborted"))));
+  const proxies = [{ host: "p", port: 1, wss: 1 }];
+  const api = new Api(makeHost({ proxies, fetch: silent, localNodeProxy: () => gateway }));
+  void api.initIf();
+  const read = api.rpc("getnodeinfo");
+  const sent = api.rpc("sendrawtransaction", ["00"]).catch(() => {});
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([await read, rpc.mock.calls.length]).toEqual([{ version: "0" }, 1]);
+  await vi.advanceTimersByTimeAsync(120_000);
+  await sent;
+  expect(rpc.mock.calls.length).toBe(2);
 });
 
 test.each([

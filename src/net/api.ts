@@ -4,8 +4,9 @@
  */
 import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
+import { waitPromise } from "../base/wait";
 import type { Connection } from "../page/connection";
-import { isOutcomeUnknown, isOver, NetworkFailure, TIMED_OUT } from "./failures";
+import { isOutcomeUnknown, isOver, isSend, NetworkFailure, TIMED_OUT } from "./failures";
 import {
   Proxy16,
   type CallParameters,
@@ -54,6 +55,8 @@ type FetchArguments<Name extends Path> =
 export type Outcome<Data> = { readonly data: Data } | { readonly error: unknown };
 
 const PROXY_CHANGES = 2;
+/** Milliseconds after which an answer is late. */
+const SILENCE = 4000;
 
 export class Api extends ProxyList {
   readonly #host: ApiHost;
@@ -80,7 +83,10 @@ export class Api extends ProxyList {
     const isChosen = options.proxy !== undefined;
     for (let changes = 0; ; changes++) {
       try {
-        const answer = await this.#serving(options).rpc(method, parameters, options.rpc, options.until);
+        const proxy = this.#serving(options);
+        const asked = proxy.rpc(method, parameters, options.rpc, options.until);
+        // What was sent may arrive all the same, and is waited for
+        const answer = await (isChosen || isSend(method) ? asked : this.#unlessSilent(proxy, asked));
         connection.success({ rpc: true });
         return answer;
       } catch (error) {
@@ -89,7 +95,8 @@ export class Api extends ProxyList {
           if (!isChosen) await this.changeProxyIfNeedWithDirect();
           continue;
         }
-        if (!isChosen && (error instanceof NetworkFailure || ["proxy", 408, -28].includes(codeOf(error))))
+        const silent = this.get.current()?.localnodes ? ["proxy", 408, -28, -1] : ["proxy", 408, -28];
+        if (!isChosen && (error instanceof NetworkFailure || silent.includes(codeOf(error))))
           connection.error({ rpc: true });
         throw isUnknown ? new CodedError(TIMED_OUT, { cause: error }) : error;
       }
@@ -108,14 +115,17 @@ export class Api extends ProxyList {
     method: Name,
     ...[parameters, options]: CallArguments<Name>
   ): Promise<ReadonlyMap<string, Outcome<MethodAnswer<Name>>>> {
-    const asked = this.get.proxies().map(async ({ id }) => {
-      const call = [parameters, { ...options, proxy: id }] as unknown as CallArguments<Name>;
-      const outcome = this.rpc(method, ...call).then(
-        (data) => ({ data }),
-        (error: unknown) => ({ error }),
-      );
-      return [id, await outcome] as const;
-    });
+    const asked = this.get
+      .proxies()
+      .filter(({ localnodes }) => !localnodes)
+      .map(async ({ id }) => {
+        const call = [parameters, { ...options, proxy: id }] as unknown as CallArguments<Name>;
+        const outcome = this.rpc(method, ...call).then(
+          (data) => ({ data }),
+          (error: unknown) => ({ error }),
+        );
+        return [id, await outcome] as const;
+      });
     return new Map(await Promise.all(asked));
   }
 
@@ -160,6 +170,17 @@ export class Api extends ProxyList {
     comment: async (id: string, dl: string, options?: RequestOptions): Promise<PathAnswer<"translate/comment">> =>
       this.#translating().fetchauth("translate/comment", { id, dl }, options),
   };
+
+  /** Where nodes can be asked instead, nobody waits half a minute for a proxy that is blocked: it gives no other sign of life either. */
+  #unlessSilent<Answer>(proxy: Proxy16, asked: Promise<Answer>): Promise<Answer> {
+    if (proxy.direct || !this.get.direct()?.localnodes) return asked;
+    let isSettled = false;
+    const silence = waitPromise(SILENCE).then(async () => {
+      if (!isSettled && !(await proxy.api.ping().catch(() => false))) throw new NetworkFailure();
+      return asked;
+    });
+    return Promise.race([asked, silence]).finally(() => (isSettled = true));
+  }
 
   #serving({ proxy }: ProxyChoice): Proxy16 {
     const found = typeof proxy === "string" ? this.get.byid(proxy) : (proxy ?? this.get.current());

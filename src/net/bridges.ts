@@ -23,7 +23,7 @@ export interface System16 {
   readonly wssdummy: WssDummy;
 }
 
-/** Stands in for the notification socket of a direct proxy. The gateway's takes everything and says nothing. */
+/** Stands in for the notification socket of a direct proxy. The gateway's tells of new blocks and takes whatever it is sent. */
 export interface WssDummy {
   send(text: string): void;
   close(): void;
@@ -35,8 +35,12 @@ export interface LocalNodeProxy {
   /** Settles when it has started. */
   init(): Promise<unknown>;
   destroy(): void;
-  rpc(method: string, parameters: readonly unknown[], options: NodeOptions): Promise<unknown>;
+  /** After `until`, milliseconds since 1970, nothing is sent any more. */
+  rpc(method: string, parameters: readonly unknown[], options: NodeOptions, until?: number): Promise<unknown>;
   fetch(path: string, data: object): Promise<unknown>;
+  /** Keys of up to so many nodes that each speak for themselves. */
+  voices(most: number): readonly string[];
+  readonly wssdummy: WssDummy;
   /** The node that it prefers. */
-  readonly current?: NodeKey & { readonly host?: string };
+  readonly current?: (NodeKey & { readonly host?: string }) | undefined;
 }

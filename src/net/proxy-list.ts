@@ -84,7 +84,8 @@ export class ProxyList {
     if ((await this.changeProxyIfNeed()) > 0) return;
     const direct = this.get.direct();
     if (!direct) return;
-    await this.set.current(direct.id);
+    if (direct.localnodes && !(await direct.api.ping().catch(() => false))) return;
+    await this.set.current(direct.id, direct.localnodes);
     void direct.api.nodes.canchange();
   }
 
@@ -153,8 +154,9 @@ export class ProxyList {
   };
 
   readonly set = {
-    current: async (id: string, reconnectws = false): Promise<Proxy16> => {
-      const proxy = this.#switch(id);
+    /** `isChosen`: by the person, who doesn't want to leave the gateway when servers answer again. */
+    current: async (id: string, reconnectws = false, isChosen = false): Promise<Proxy16> => {
+      const proxy = this.#switch(id, isChosen);
       if (reconnectws) this.#host.reconnect();
       return proxy;
     },
@@ -194,7 +196,7 @@ export class ProxyList {
     currentwss: async (): Promise<SocketTarget> => {
       const proxy = this.get.current();
       if (!proxy) throw new CodedError("proxy");
-      return proxy.direct ? { proxy, dummy: proxy.system.wssdummy } : { proxy, url: proxy.url.wss() };
+      return proxy.direct ? { proxy, dummy: proxy.wssdummy } : { proxy, url: proxy.url.wss() };
     },
 
     /** Servers that work. */
@@ -214,38 +216,24 @@ export class ProxyList {
     proxywithwallet: async (): Promise<Proxy16> => (await import("./free-coins")).findProxyWithCoins(this.#proxies),
 
     /** Stays with the proxy of the last time, as long as any has coins. Quietly where nobody waits for it. */
-    proxywithwalletls: async (isQuiet = false): Promise<Proxy16> => {
-      const { storage } = this.#host;
-      const busy = (on: boolean) => {
-        if (!isQuiet) this.#host.busy(on);
-      };
-      busy(true);
-      try {
-        const found = await this.get.proxywithwallet();
-        const proxy = this.get.byid(storage.getItem("regproxy") ?? "") ?? found;
-        storage.setItem("regproxy", proxy.id);
-        return proxy;
-      } finally {
-        busy(false);
-      }
-    },
+    proxywithwalletls: async (isQuiet = false): Promise<Proxy16> =>
+      (await import("./free-coins")).findUsualProxyWithCoins(this.#proxies, this.#host, isQuiet),
   };
 
   #add(meta: ProxyRecord): Proxy16 | undefined {
     const proxy = new Proxy16(meta, this.#host, this);
     if (this.get.byid(proxy.id) || !(proxy.valid() || proxy.direct)) return undefined;
     this.#proxies.push(proxy);
-    // What did not start shows in its health
-    void proxy.init().catch(() => {});
+    proxy.init();
     return proxy;
   }
 
-  /** The current proxy first, then one after another until somebody has answered. */
+  /** The current proxy first, then one after another until somebody has answered. Those that need no server come last. */
   async #findWorking(): Promise<void> {
     const current = this.get.current();
     if (!current) return;
     await current.api.actualping();
-    for (const proxy of this.#proxies) {
+    for (const proxy of this.#proxies.toSorted((one, other) => Number(one.direct) - Number(other.direct))) {
       if (this.ready.use()) return;
       if (proxy !== current) await proxy.api.actualping();
     }
@@ -255,11 +243,13 @@ export class ProxyList {
     return proxies.length > 0 || (this.#isBuilt && this.#proxies.length === 0);
   }
 
-  #switch(id: string): Proxy16 {
+  #switch(id: string, isChosen = false): Proxy16 {
     const proxy = this.get.byid(id);
     if (!proxy) throw new CodedError("hasnt");
+    const { storage } = this.#host;
+    if (proxy.localnodes && (isChosen || this.#current !== id)) storage.setItem("chosenproxy", isChosen ? id : "");
     this.#current = id;
-    this.#host.storage.setItem("currentproxy", id);
+    storage.setItem("currentproxy", id);
     return proxy;
   }
 }

@@ -5,7 +5,7 @@
 import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
 import { tell } from "../page/listeners";
-import type { LocalNodeProxy, System16 } from "./bridges";
+import type { LocalNodeProxy, System16, WssDummy } from "./bridges";
 import { isOutcomeUnknown, isOver, NetworkFailure, TIMED_OUT, TOO_LATE } from "./failures";
 import type { ProxyList } from "./proxy-list";
 import { ProxyRequest, type RequestHost, type RequestOptions } from "./proxy-request";
@@ -17,8 +17,8 @@ import type { ProxySettings } from "./wire/socket";
 export interface ProxyHost extends RequestHost {
   /** The line of a proxy; of none, it asks the desktop's shell about its own. */
   system16(proxy: Proxy16 | undefined, direct: boolean): System16;
-  /** Makes the gateway; absent where it is off. */
-  readonly localNodeProxy?: (() => LocalNodeProxy) | undefined;
+  /** Opens the gateway; absent where it is off. */
+  readonly localNodeProxy?: (() => LocalNodeProxy | Promise<LocalNodeProxy>) | undefined;
   /** The notification socket connects again, if there is one. */
   reconnect(): void;
   e(key: "localNodeProxy"): string;
@@ -68,6 +68,7 @@ export class Proxy16 {
   readonly user: boolean;
   readonly #ssl: boolean | undefined;
   readonly system: System16;
+  /** Its code comes with the first question. */
   localNodeProxy: LocalNodeProxy | undefined;
 
   /** The node that the proxy is asked to use. */
@@ -112,15 +113,13 @@ export class Proxy16 {
     this.#list = list;
     this.#request = new ProxyRequest(host, this);
     this.system = host.system16(this, this.direct && !this.localnodes);
-    if (this.localnodes) this.localNodeProxy = host.localNodeProxy?.();
   }
 
-  async init(): Promise<void> {
+  init(): void {
     this.system.listen();
     this.system.clbks.tick.set("proxy", (_, state) => this.#tick(state));
     const fixed = this.#list.get.fixednode();
     if (fixed) this.current = { key: fixed };
-    await this.localNodeProxy?.init();
   }
 
   destroy(): void {
@@ -128,6 +127,11 @@ export class Proxy16 {
     this.localNodeProxy?.destroy();
     this.localNodeProxy = undefined;
     this.#nodes = [];
+  }
+
+  /** Where there is no notification socket. */
+  get wssdummy(): WssDummy {
+    return (this.localNodeProxy ?? this.system).wssdummy;
   }
 
   readonly url = {
@@ -162,7 +166,7 @@ export class Proxy16 {
       try {
         // A device that falls asleep hears of the failure when it wakes, and asks the next one then
         if (isOver(until)) throw new CodedError(TOO_LATE);
-        return (await this.#ask(method, parameters ?? [], { ...options, node })) as MethodAnswer<Name>;
+        return (await this.#ask(method, parameters ?? [], { ...options, node }, until)) as MethodAnswer<Name>;
       } catch (error) {
         isUnknown ||= isOutcomeUnknown(method, error);
         const mayChange = !isForced && changes < NODE_CHANGES && this.#isNodeTrouble(error);
@@ -309,8 +313,13 @@ export class Proxy16 {
     return Date.now() <= this.#pingHolds;
   }
 
-  #ask(method: Method, parameters: readonly unknown[], options: NodeOptions): Promise<unknown> {
-    if (this.localnodes) return this.#gateway().then((gateway) => gateway.rpc(method, parameters, options));
+  async #ask(
+    method: Method,
+    parameters: readonly unknown[],
+    options: NodeOptions,
+    until: number | undefined,
+  ): Promise<unknown> {
+    if (this.localnodes) return (await this.#gateway()).rpc(method, parameters, options, until);
     if (this.direct) return this.system.rpc(method, parameters, options);
     return this.#request.rpc(this.url.https(), method, parameters, options);
   }
@@ -324,8 +333,15 @@ export class Proxy16 {
   }
 
   async #gateway(): Promise<LocalNodeProxy> {
-    if (!this.localNodeProxy) throw new CodedError("localnodeproxy");
-    return this.localNodeProxy;
+    if (this.localNodeProxy) return this.localNodeProxy;
+    return this.#shared.run("gateway", async () => {
+      const gateway = await Promise.resolve(this.#host.localNodeProxy?.()).catch(() => undefined);
+      if (!gateway) throw new CodedError("localnodeproxy");
+      this.localNodeProxy = gateway;
+      // Only now there is something that tells of blocks
+      if (this.#list.get.current() === this) this.#host.reconnect();
+      return gateway;
+    }) as Promise<LocalNodeProxy>;
   }
 
   async #ping(): Promise<PathAnswer<"ping">> {

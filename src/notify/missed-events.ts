@@ -120,8 +120,8 @@ export class MissedEvents {
     store.cover(from);
     const [blocks, ...notices] = await this.#ask(ask, from, height);
     if (this.#scope.closed) return;
-    // Whatever a wrong answer says, the chain is no higher than it is
-    const block = Math.min(Number(blocks.block ?? blocks.height) || 0, chain.height());
+    // Whatever a wrong answer says, the chain is no higher than it is, and nobody has been asked about more
+    const block = Math.min(Number(blocks.block ?? blocks.height) || 0, height);
     await handle({ ...blocks, block, msg: "newblocks" });
     const work = await Promise.all(notices.map((notice) => handle(notice)));
     if (this.#scope.closed || !work.every(Boolean)) return;

@@ -11,8 +11,20 @@ export interface ProxyAddress {
   readonly ssl?: boolean;
 }
 
+/** A node of the chain that whoever goes on without proxies begins with. Its ports are the network's usual ones unless it names others. */
+export interface SeedNode {
+  readonly host: string;
+  readonly name?: string;
+  readonly port?: number;
+  readonly ws?: number;
+  readonly sport?: number;
+  readonly sws?: number;
+}
+
 export interface Servers {
   readonly proxy: readonly ProxyAddress[];
+  /** Without any, nobody talks to nodes directly. */
+  readonly nodes?: readonly SeedNode[];
   readonly matrix: string;
   readonly matrixMirrors: readonly string[];
   readonly translateProxy?: ProxyAddress;
@@ -101,6 +113,8 @@ export interface ProjectConfig {
   readonly unlistedCommentator?: string;
   /** The site has a socket at `/live-videos` that tells when live streams begin and end; else their servers are asked now and then. */
   readonly liveVideos?: boolean;
+  /** Address of the public list of video servers, for whoever goes on without proxies. */
+  readonly videoServers?: string;
   /** Host of the proxy that knows the posts of slideshows; without it the current one is asked. */
   readonly slidesHost?: string;
   /** Servers by which viewers of a film find a way to each other, past what stands between them. */
@@ -154,6 +168,10 @@ export interface PageFlags {
   readonly project_config?: ProjectConfig;
   /** The test network. */
   readonly vuvuzivorarav?: boolean;
+  /** Whether nodes are talked to directly when no proxy answers; by default in the phone's shell, on the test network and on this computer. */
+  readonly localNodeProxy?: boolean;
+  /** Base address of the relay through which a page reaches nodes. */
+  readonly localNodeCorsRelay?: string;
   /** The page that other sites show in a frame. */
   readonly _OpenApi?: boolean;
   readonly tessarinepublicpath?: string;
@@ -178,6 +196,7 @@ export interface Configuration extends ProjectConfig {
   /** Release in the form major.minor.patch, and the commit that it was built from. */
   readonly version: string;
   readonly build: string;
+  readonly localNodeProxy: PageFlags["localNodeProxy"] | undefined;
 }
 
 export function readConfiguration(page: PageFlags, { hostname }: Pick<Location, "hostname">): Configuration {
@@ -206,5 +225,6 @@ export function readConfiguration(page: PageFlags, { hostname }: Pick<Location, 
     domain: page.tessarinedomain ?? config.url ?? "",
     version: __VERSION__,
     build: __BUILD__,
+    localNodeProxy: page.localNodeProxy,
   };
 }

@@ -94,6 +94,8 @@ export interface ShellPlugins {
   readonly tor?: {
     settings(): { torMode?: string; torState?: string } | undefined;
     configure?(settings: { torMode: string; bridgeType: string }): Promise<void>;
+    /** Whether the address has to be reached through Tor. */
+    isUseWithTor?(address: string): Promise<{ readonly redirect?: boolean }>;
   };
   /** Hands things to other apps: in the system's own sheet, or to one app at once. */
   readonly sharing?: {

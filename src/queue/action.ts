@@ -501,6 +501,11 @@ export class Action {
       this.attempts += 1;
       this.report();
       if (this.attempts <= 2 || attempts.isRecent) throw new CodedError("newAttempt", { cause: error });
+      // All of that was said by one proxy or one node. Others may know better
+      const isKnown = (await attempts.findAnywhere(txid)) !== undefined;
+      if (isKnown && !(attempts.isOld && (await attempts.checkWide(txid)) < 0))
+        throw new CodedError("actions_waitConfirmation", { cause: error });
+      if (!this.isLive) return;
       if (this.options.rejectedAsk || this.options.sendAgain) throw this.refuse(LOST_BY_NODES);
       this.sent = null;
       this.transaction = null;

@@ -54,6 +54,10 @@ export class Attempts {
     return this.#silence < SENDING;
   }
 
+  get isOld(): boolean {
+    return this.#silence >= LOST;
+  }
+
   get isSentElsewhere(): boolean {
     return this.isFresh && this.#action.ttxid !== this.#own;
   }

@@ -5,7 +5,8 @@ import type { Fault } from "../../localnet/proxy/faults";
 import { CodedError, codeOf } from "../base/coded-error";
 import { ECPair } from "../chain/ecpair";
 import { isUnanswered } from "../net/failures";
-import { makeHost, startApi } from "../net/testing";
+import { makeHost, quietBridge, startApi } from "../net/testing";
+import type { NodeOptions } from "../net/wire/node";
 import { Transaction } from "../payloads/transfer";
 import type { Action } from "./action";
 import { Actions } from "./actions";
@@ -87,6 +88,13 @@ test("when one proxy doesn't prove what coins are worth, another does", async ()
   expect((await order())?.status).toBe("sent");
 });
 
+test("what one proxy doesn't know isn't lost as long as another knows it", async () => {
+  const action = await order();
+  network.proxies[0]?.faults.next("getrawtransaction", { refuse: -5 }, 100);
+  for (let round = 0; round < 6; round++) await pass();
+  expect([action?.status, action?.rejected]).toEqual(["sent", null]);
+});
+
 test.each<[string, Fault, boolean]>([
   ["nobody was heard", { lose: true }, true],
   ["one has said that it has none", { data: { info: {} } }, false],
@@ -96,4 +104,32 @@ test.each<[string, Fault, boolean]>([
   second?.faults.next("info", fault);
   const failure = await queue.host.network.proxyWithCoins(true).catch((error: unknown) => error);
   expect([isUnanswered(failure), codeOf(failure)]).toEqual([isOpen, isOpen ? "network" : "noproxywithwallet"]);
+});
+
+test("behind the gateway each node is a voice of its own", async () => {
+  const fail = (code: number) => Promise.reject(new CodedError(code, { cause: { code } }));
+  const said = new Map<string | undefined, () => Promise<object>>([
+    ["a:1", () => fail(-5)],
+    ["b:1", () => fail(408)],
+    ["c:1", async () => ({ txid: "known" })],
+  ]);
+  const { wssdummy } = quietBridge();
+  const gateway = {
+    init: vi.fn(),
+    destroy: vi.fn(),
+    fetch: () => fail(-1),
+    rpc: vi.fn((_, __, { node }: NodeOptions) => said.get(node)?.() ?? fail(-5)),
+    voices: () => ["a:1", "b:1", "c:1"],
+    wssdummy,
+  };
+  const proxy = network.proxy.record();
+  const api = await startApi(makeHost({ proxies: [proxy], localNodeProxy: () => gateway }));
+  await api.get.direct()?.api.actualping();
+  const answers = await queueNetwork(api).transactionWide("0".repeat(64));
+  expect(answers.map((answer) => (answer instanceof CodedError ? answer.code : "known"))).toEqual([
+    -5,
+    -5,
+    408,
+    "known",
+  ]);
 });

@@ -2,10 +2,13 @@
 import { CodedError, codeOf } from "../base/coded-error";
 import type { Api } from "../net/api";
 import { isUnanswered } from "../net/failures";
+import type { NodeOptions } from "../net/wire/node";
 import type { UnspentRecord } from "../net/wire/records";
 import type { QueueNetwork } from "./host";
 
 const EVERYTHING = 9_999_999;
+/** Behind the gateway so many nodes speak for themselves. */
+const VOICES = 3;
 
 export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "get">): QueueNetwork {
   return {
@@ -16,14 +19,31 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
     },
     transaction: (txid) => api.rpc("getrawtransaction", [txid, 1]),
     async *bytes(txid) {
-      const ask = (proxy?: string) => api.rpc("getrawtransaction", [txid, 0], { proxy }).catch(() => undefined);
+      const ask = (proxy?: string, rpc: NodeOptions = {}) =>
+        api.rpc("getrawtransaction", [txid, 0], { proxy, rpc }).catch(() => undefined);
       yield await ask();
       const current = api.get.currentstring();
-      for (const { id } of api.get.proxies()) if (id !== current) yield await ask(id);
+      for (const { id, localNodeProxy } of api.get.proxies()) {
+        for (const fnode of localNodeProxy?.voices(VOICES) ?? []) yield await ask(id, { fnode });
+        if (id !== current && !localNodeProxy) yield await ask(id);
+      }
     },
     transactionWide: async (txid) => {
-      const outcomes = await api.rpcwide("getrawtransaction", [txid, 1]);
-      return [...outcomes.values()].map((outcome) =>
+      const gateway = api.get.proxies().find(({ localNodeProxy }) => localNodeProxy);
+      const nodes = gateway?.localNodeProxy?.voices(VOICES) ?? [];
+      const ask = (fnode: string) =>
+        api.rpc("getrawtransaction", [txid, 1], { proxy: gateway, rpc: { fnode } }).then(
+          (data) => ({ data }),
+          // What a forced node has said is the cause
+          ({ cause }: Error) => ({ error: cause }),
+        );
+      const [outcomes, words] = await Promise.all([
+        api.rpcwide("getrawtransaction", [txid, 1]),
+        Promise.all(nodes.map(ask)),
+      ]);
+      // The gateway only repeats what one of its nodes says
+      const others = [...outcomes].flatMap(([id, outcome]) => (id === gateway?.id ? [] : outcome));
+      return [...others, ...words].map((outcome) =>
         "data" in outcome ? outcome.data : new CodedError(codeOf(outcome.error), { cause: outcome.error }),
       );
     },

@@ -26,7 +26,7 @@ export async function findAnywhere(
     const others = answers.filter((answer) => answer instanceof CodedError && UNKNOWN.includes(answer.code));
     const isInBlock = records.some((record) => confirmationsOf(record) > 0);
     if (isInBlock || records.length > (surely ? others.length : 0)) return txid;
-    isOpen ||= records.length > 0 || others.length === 0;
+    isOpen ||= records.length > 0 || others.length < (answers.length > 2 ? 2 : 1);
   }
   if (isOpen) throw new CodedError("actions_alreadySending");
   return undefined;

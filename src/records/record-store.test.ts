@@ -57,7 +57,7 @@ const rpcwide: typeof rpc = async (method, parameters) =>
 /** A page that has just been opened, with what earlier ones have left on the device. */
 function visit(ask: typeof rpc = rpc) {
   const queue = new Actions({
-    network: queueNetwork({ rpc, rpcwide } as never),
+    network: queueNetwork({ rpc, rpcwide, get: { proxies: () => [] } } as never),
     storage: {
       getItem: () => null,
       setItem: () => true,

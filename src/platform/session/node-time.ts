@@ -40,7 +40,7 @@ export class NodeTime {
   }
 
   info(): Promise<NodeInfo> {
-    return this.#api.rpc("getnodeinfo");
+    return this.#api.rpc("getnodeinfo", [], { rpc: { updateRPCCache: true } });
   }
 
   /** Asks the node for its time and height, unless it has just told them. */

@@ -5,7 +5,7 @@ import { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import { Api } from "../../net/api";
 import { NetworkFailure } from "../../net/failures";
-import { makeHost } from "../../net/testing";
+import { makeHost, quietBridge } from "../../net/testing";
 import { Connection } from "../../page/connection";
 import { StartUp, type StartUpHost } from "./start-up";
 
@@ -95,6 +95,32 @@ test("proxies that never answer keep a visitor from the first screen for eight s
   expect(ready).toHaveBeenCalledOnce();
   expect(vi.mocked(host.networkState).mock.calls.flat()).toEqual(["connecting", "finding", "failed"]);
   expect([app.errors.connection(), start.loadingWithErrors]).toEqual([true, true]);
+});
+
+test("nodes that answer are no proxy: the person is asked, unless a question has gone there by itself", async () => {
+  const gateway = async () => ({
+    init: async () => {},
+    destroy: () => {},
+    rpc: async () => ({}),
+    fetch: async (path: string) => (path === "ping" ? { height: 5 } : {}),
+    voices: () => [],
+    wssdummy: quietBridge().wssdummy,
+  });
+  const silent = () => Promise.reject(new Error("refused"));
+  const start = async (isThere: boolean) => {
+    const api = new Api(
+      makeHost({ proxies: [{ host: "a", port: 1, wss: 2 }], fetch: silent, localNodeProxy: gateway }),
+    );
+    void api.initIf();
+    if (isThere) await api.rpc("getnodeinfo");
+    const dialog = vi.fn(() => ({ destroy: () => {} }));
+    Object.assign(app, { api, widgets: { dialog }, localization: { e: String } });
+    void new StartUp(host).prepare();
+    await vi.advanceTimersByTimeAsync(100);
+    await vi.dynamicImportSettled();
+    return dialog.mock.calls.length;
+  };
+  expect([await start(false), await start(true)]).toEqual([1, 0]);
 });
 
 test("who signs out while the account is being prepared leaves none behind", async () => {

@@ -141,17 +141,21 @@ export class StartUp {
   async #findNetwork(): Promise<void> {
     const { app, networkState } = this.#host;
     const { api } = app;
+    let working = 0;
+    const look = async () => (working = await api.changeProxyIfNeed().catch(() => 0));
+    // The gateway to nodes may answer, too, but nobody has chosen it yet
+    const isWorking = () => working > 0 || api.ready.useexternal();
     // Once all have refused, waiting longer brings nothing
-    await Promise.race([api.wait.ready("use", NETWORK_PATIENCE), api.changeProxyIfNeed().catch(() => 0)]);
+    await Promise.race([api.wait.ready("useexternal", NETWORK_PATIENCE), look()]);
     networkState("finding");
-    if (!api.ready.use()) await Promise.race([api.changeProxyIfNeed().catch(() => 0), waitPromise(LAST_CHANCE)]);
-    const isWorking = api.ready.use();
-    networkState(isWorking ? "connected" : "failed");
-    if (isWorking) return;
+    if (!isWorking()) await Promise.race([look(), waitPromise(LAST_CHANCE)]);
+    networkState(isWorking() ? "connected" : "failed");
+    if (isWorking()) return;
     const direct = api.get.direct();
-    if (direct) await (await import("./direct-dialog")).directdialog(app, direct.id);
+    // Somebody's question may have gone there by itself meanwhile
+    if (direct && direct !== api.get.current()) await (await import("./direct-dialog")).directdialog(app, direct.id);
     // The first screen says so at once. Asking a silent proxy for it would keep that screen from everybody
-    if (!api.ready.use() && !api.get.current()?.direct) app.errors.apiHandlers.error({ rpc: true });
+    if (!api.ready.useexternal() && !api.get.current()?.direct) app.errors.apiHandlers.error({ rpc: true });
   }
 
   async #prepareAccount(): Promise<void> {

@@ -1,0 +1,33 @@
+/** Measures how much later the first post stands for somebody whose proxies are all gone, and who reads from the chain's nodes. */
+import { firstPost, median, POST } from "./bench-home.mjs";
+
+const RUNS = 7;
+/** Milliseconds that every answer takes, from whomever it comes. */
+const LATENCY = 50;
+const GATEWAY = "localnodes:0:0";
+
+/** Rows for the benchmark's table. The network's nodes have to be open. */
+export async function measureNodes(browser, { address, proxy, hosts }) {
+  const { host, port, wss } = proxy.record();
+  proxy.delay = LATENCY;
+  hosts.relay.delay = LATENCY;
+  const roads = [`${host}:${port}:${wss}`, GATEWAY];
+  const times = [[], []];
+  for (let run = 0; run < RUNS; run++) {
+    for (const [index, road] of roads.entries()) {
+      const context = await browser.newContext({ viewport: { width: 1280, height: 800 } });
+      // Chosen by the person: nobody leads them back to a proxy meanwhile
+      await context.addInitScript((chosen) => {
+        for (const name of ["currentproxy", "chosenproxy"]) localStorage.setItem(name, chosen);
+      }, road);
+      const page = await context.newPage();
+      await page.goto(address, { waitUntil: "commit" });
+      times[index].push((await page.evaluate(firstPost, POST)).time);
+      await context.close();
+    }
+  }
+  proxy.delay = 0;
+  hosts.relay.delay = 0;
+  const [fromProxy, fromNodes] = times.map(median);
+  return [{ what: "first post from nodes, times one from a proxy", measured: fromNodes / fromProxy, budget: 1.5 }];
+}

@@ -1,0 +1,182 @@
+/**
+ * Answers as a proxy would where there is none: node methods go to the nodes themselves, and of what proxies do beside that it does what the application
+ * can't go without. No screen and no service notices the difference.
+ */
+import { CodedError } from "../../base/coded-error";
+import type { LocalNodeProxy as Gateway, WssDummy } from "../bridges";
+import { isSend } from "../failures";
+import { txidnodestorage } from "../proxy-request";
+import type { NodeOptions } from "../wire/node";
+import { pathFor } from "./allowlist";
+import { LocalNodeCache } from "./cache";
+import { failure, refuseMethod } from "./calls";
+import type { NodePool, PoolNode } from "./contract";
+import { enrich, isEnriched } from "./enriching";
+import { answerPath } from "./paths";
+import type { LocalNodePeertube } from "./video-servers";
+
+export interface GatewayHost {
+  readonly pool: NodePool;
+  readonly servers: LocalNodePeertube;
+  readonly test: boolean;
+  readonly android?: boolean;
+  /** Key of the node that the person wants to be asked. */
+  fixed(): string | undefined;
+  now(): number;
+  /** Somebody wanted what only proxies do. */
+  missed?(path: string): void;
+  /** Nobody needs it any more. */
+  ended?(): void;
+}
+
+/** Names the proxy that is none. */
+const SESSION = "localnodes";
+
+export class LocalNodeProxy implements Gateway {
+  readonly #host: GatewayHost;
+  readonly #cache: LocalNodeCache;
+  #started: Promise<void> | undefined;
+  #isClosed = false;
+  #current: PoolNode | undefined;
+  #stopHearing = () => {};
+
+  constructor(host: GatewayHost) {
+    this.#host = host;
+    this.#cache = new LocalNodeCache({ now: host.now, android: host.android === true });
+  }
+
+  get current(): PoolNode | undefined {
+    return this.#current;
+  }
+
+  init(): Promise<void> {
+    return (this.#started ??= this.#start());
+  }
+
+  destroy(): void {
+    this.#isClosed = true;
+    this.#current = undefined;
+    this.#stopHearing();
+    this.#host.pool.destroy();
+    this.#host.ended?.();
+  }
+
+  async rpc(
+    method: string,
+    parameters: readonly unknown[] = [],
+    options: NodeOptions = {},
+    until?: number,
+  ): Promise<unknown> {
+    if (!pathFor(method)) throw refuseMethod();
+    if (options.ex && isEnriched(method)) {
+      const ask = (name: string, values: readonly unknown[]) =>
+        this.rpc(name, values, { ...options, ex: false }, until);
+      return enrich(method, parameters, ask, this.#host.servers);
+    }
+    const limit = until === undefined ? {} : { until };
+    const node = await this.#choose(options.node, limit);
+    const isInfo = method === "getnodeinfo";
+    const key = isInfo ? node.key : JSON.stringify(parameters);
+    const ask = () => node.call(method, parameters, limit);
+    const answer = await this.#cache.wrap(method, key, ask, options.updateRPCCache);
+    if (isSend(method) && typeof answer === "string") txidnodestorage.set(answer, node.key);
+    return isInfo ? this.#agreed(answer) : answer || {};
+  }
+
+  async fetch(path: string, data: object): Promise<unknown> {
+    this.#open();
+    return answerPath(
+      {
+        ...this.#host,
+        ping: () => this.#ping(),
+        select: (fixed) => this.#select(fixed),
+        change: (failed) => this.#change(failed),
+      },
+      path,
+      data as Readonly<Record<string, unknown>>,
+    );
+  }
+
+  voices(most: number): readonly string[] {
+    return this.#host.pool.several(most).map(({ key }) => key);
+  }
+
+  /** Nodes tell of blocks and of nothing else; whoever hears of one asks what it has brought. */
+  readonly wssdummy: WssDummy = {
+    send() {},
+    close: () => this.#listen(),
+    listen: (receive) => this.#listen((height) => receive(JSON.stringify({ msg: "new block", height }))),
+  };
+
+  #hear: (height: number) => void = () => {};
+
+  #listen(hear: (height: number) => void = () => {}): void {
+    this.#hear = hear;
+  }
+
+  #start(): Promise<void> {
+    const { pool, fixed } = this.#host;
+    pool.fix(fixed());
+    this.#stopHearing = pool.onBlock((height) => {
+      this.#cache.block(height);
+      this.#hear(height);
+    });
+    return pool.init();
+  }
+
+  /** Whoever asks first starts it. */
+  #open(): void {
+    if (this.#isClosed) throw failure(-1, "nomanager");
+    this.init().catch(() => {});
+  }
+
+  /** The wanted node if it is well or the person's own choice, else the one of before, else the pool's. */
+  async #choose(wanted: string | undefined, limit: { readonly until?: number }): Promise<PoolNode> {
+    this.#open();
+    const { pool, fixed } = this.#host;
+    const node = wanted === undefined ? undefined : pool.find(wanted);
+    if (node && (node.isUsable || node.key === fixed())) return node;
+    if (this.#current?.isUsable) return this.#current;
+    return pool.best(limit);
+  }
+
+  /** Height and time are what most nodes say: transactions carry them, and notices are asked for by them. */
+  #agreed(answer: unknown): object {
+    const { common } = this.#host.pool;
+    const info = Object(answer) as { readonly lastblock?: object };
+    if (!common) return info;
+    const { height, hash, time } = common;
+    return { ...info, time, lastblock: { ...info.lastblock, height, hash } };
+  }
+
+  async #ping(): Promise<object> {
+    const { pool } = this.#host;
+    const node = await pool.best().catch(() => undefined);
+    // One that the person has fixed is the best even when nobody answers
+    if (!node || !(pool.works || node.rating > 0)) throw failure(-1, "nolocalnodes");
+    const canuse = pool.several(Infinity).length;
+    return { session: SESSION, height: pool.common?.height ?? 0, node: node.key, ...(canuse > 0 && { canuse }) };
+  }
+
+  async #select(fixed: string): Promise<object> {
+    const { pool } = this.#host;
+    pool.fix(fixed || undefined);
+    const node = (fixed ? pool.find(fixed) : undefined) ?? (await pool.best().catch(() => undefined));
+    if (!node) throw new CodedError("cantselect");
+    return this.#take(node);
+  }
+
+  #change(failed: string): object {
+    const { pool } = this.#host;
+    const isKnown = pool.find(failed) !== undefined;
+    const other = pool.several(2).find(({ key, host }) => key !== failed && host !== failed);
+    if (other) return this.#take(other);
+    if (isKnown) return {};
+    throw new CodedError("none");
+  }
+
+  #take(node: PoolNode): object {
+    this.#current = node;
+    return { node: node.export() };
+  }
+}

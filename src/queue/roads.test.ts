@@ -1,0 +1,203 @@
+/**
+ * Payments while the road to the network changes: proxies end and return, nodes fall silent or out of step, answers get lost. All is real but the clock.
+ *
+ *     HISTORIES=300 SEED=1 npm test -- --project unit src/queue/roads     as long as you like
+ */
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { startNetwork, type Network } from "../../localnet/network";
+import { Chance } from "../../localnet/people/chance";
+import type { Fault } from "../../localnet/proxy/faults";
+import { CodedError } from "../base/coded-error";
+import { ECPair } from "../chain/ecpair";
+import type { Api } from "../net/api";
+import { LocalNodeProxy } from "../net/localnode/gateway";
+import { returnToServers } from "../net/localnode/gateway-return";
+import { makePool } from "../net/localnode/node-testing";
+import { LocalNodePeertube } from "../net/localnode/video-servers";
+import { makeHost, startApi } from "../net/testing";
+import { Transaction } from "../payloads/transfer";
+import { Actions } from "./actions";
+import { queueNetwork } from "./network";
+
+const HISTORIES = Number(process.env["HISTORIES"] ?? 12);
+const SEED = Number(process.env["SEED"] ?? 1);
+/** In base units. */
+const AMOUNT = 0.01;
+
+let network: Network;
+let now: number;
+
+beforeEach(async () => {
+  now = Math.floor(Date.now() / 1000);
+  vi.useFakeTimers({ toFake: ["Date"], now: now * 1000 });
+  network = await startNetwork({ proxies: 2, nodes: 6, openNodes: true, clock: () => now });
+});
+afterEach(async () => {
+  await network.close();
+  vi.useRealTimers();
+});
+
+const SENDING = ["sendrawtransaction", "getrawtransaction"] as const;
+const FAULTS: readonly Fault[] = [
+  { lose: true },
+  { accept: true, lose: true },
+  { accept: true, status: 502 },
+  { accept: true, garbage: true },
+  { accept: true, refuse: -25 },
+  { accept: true, refuse: -28 },
+  { refuse: -28 },
+  { refuse: -5 },
+  { refuse: 7 },
+];
+
+class History {
+  readonly #chance: Chance;
+  readonly #api: Api;
+  readonly #queue: Actions;
+  readonly #look: () => void;
+  readonly #down = new Set<Network["proxy"]>();
+  readonly #told = new Set<string>();
+
+  private constructor(seed: number, api: Api, storage: Map<string, string>) {
+    this.#chance = new Chance(`roads ${seed}`);
+    this.#api = api;
+    const list = { list: api, storage: { getItem: (key: string) => storage.get(key) ?? null }, isSeen: () => true };
+    this.#look = () => returnToServers(list)();
+    this.#queue = openQueue(api);
+    this.#queue.on("actionFiltered", ({ status }) => this.#told.add(status));
+  }
+
+  static async open(seed: number): Promise<History> {
+    const gateway = () =>
+      new LocalNodeProxy({
+        pool: makePool(network.nodes, { now: Date.now }),
+        servers: new LocalNodePeertube({
+          list: undefined,
+          test: false,
+          storage: { getItem: () => null, setItem: () => false },
+          get: () => Promise.reject(new CodedError(404)),
+          now: Date.now,
+          random: Math.random,
+        }),
+        test: false,
+        fixed: () => undefined,
+        now: Date.now,
+      });
+    const host = makeHost({ proxies: network.proxies.map((proxy) => proxy.record()), localNodeProxy: gateway });
+    const api = await startApi(host);
+    return new History(seed, api, host.stored);
+  }
+
+  /** What is wrong in the end. */
+  async play(receiver: string): Promise<readonly string[]> {
+    const paid = () => network.payments.get(receiver) ?? 0;
+    const before = paid();
+    const account = this.#queue.addAccount(personCalled("Nora Vance").address);
+    account.setStatus(true);
+    await account.updateUnspents(0);
+    // While the payment is being sent
+    const happening = this.#happen();
+    const transfer = new Transaction();
+    transfer.source.set(account.address);
+    transfer.reciever.set({ address: receiver, amount: AMOUNT });
+    await Promise.all([happening, this.#queue.addActionAndSendIfCan(transfer).catch(() => undefined)]);
+    for (let step = this.#chance.between(1, 8); step > 0; step--) {
+      await this.#happen();
+      await this.#pass();
+    }
+    // Half of the histories end without any proxy
+    if (this.#chance.number() < 0.5) await this.#return();
+    const [action] = account.getActions();
+    for (let round = 0; round < 60 && !["completed", "rejected"].includes(action?.status ?? ""); round++)
+      await this.#pass();
+    const times = paid() - before;
+    await this.#return();
+    this.#queue.destroy();
+    this.#api.destroy();
+    const status = action?.status ?? "never placed";
+    const wrongs: readonly (readonly [string, boolean])[] = [
+      ["paid twice", times > 1],
+      ["called refused, but paid", times > 0 && (status === "rejected" || this.#told.has("rejected"))],
+      ["called done, but not paid", times === 0 && status === "completed"],
+      [`left hanging: ${status}`, !["completed", "rejected"].includes(status)],
+    ];
+    return wrongs.filter(([, isSo]) => isSo).map(([wrong]) => wrong);
+  }
+
+  async #happen(): Promise<void> {
+    const chance = this.#chance;
+    const happenings: readonly (() => void | Promise<void>)[] = [
+      () => this.#end(),
+      () => this.#end(),
+      () => this.#return(),
+      () => chance.pick(network.proxies).faults.next(SENDING, chance.pick(FAULTS), chance.between(1, 3)),
+      () => chance.pick(network.nodes).faults?.next(SENDING, chance.pick(FAULTS), chance.between(1, 3)),
+      () => chance.pick(network.nodes).faults?.next(SENDING, chance.pick(FAULTS), chance.between(1, 3)),
+      () => void (chance.pick(network.nodes).isDead = true),
+      () => network.nodes.forEach((node) => (node.isDead = false)),
+    ];
+    await chance.pick(happenings)();
+  }
+
+  async #end(): Promise<void> {
+    for (const proxy of network.proxies) {
+      if (this.#down.has(proxy)) continue;
+      this.#down.add(proxy);
+      await proxy.close();
+    }
+  }
+
+  async #return(): Promise<void> {
+    for (const proxy of this.#down) await proxy.listen();
+    this.#down.clear();
+    this.#look();
+  }
+
+  async #pass(): Promise<void> {
+    now += 130;
+    vi.setSystemTime(now * 1000);
+    network.world.chain.mine();
+    await Promise.all([...this.#queue.getAccounts().values()].map((account) => account.processing()));
+  }
+}
+
+function personCalled(name: string) {
+  const person = network.world.people.find((one) => one.name === name);
+  if (!person) throw new Error(`Nobody here is called ${name}`);
+  return person;
+}
+
+function openQueue(api: Api): Actions {
+  const { address, privateKey } = personCalled("Nora Vance");
+  const keyPair = ECPair.fromPrivateKey(privateKey);
+  const stored = new Map<string, string>();
+  return new Actions({
+    network: queueNetwork(api),
+    storage: {
+      getItem: (key) => stored.get(key) ?? null,
+      setItem: (key, text) => (stored.set(key, text), true),
+      removeItem: (key) => void stored.delete(key),
+      listen: () => () => {},
+      exclusively: (_, work) => Promise.resolve().then(work),
+    },
+    prompts: { captcha: () => Promise.reject(new CodedError("close")), support: () => {}, changeUserName: vi.fn() },
+    test: false,
+    now: Date.now,
+    timeDifference: () => 0,
+    random: () => 0.5,
+    signedIn: () => ({ address, keyPair }),
+    walletAddresses: () => [],
+    videoReady: () => Promise.resolve(true),
+    log: () => {},
+  });
+}
+
+test("however the road changes, a payment arrives once or not at all, and none is called refused that has arrived", async () => {
+  const wrong: unknown[] = [];
+  for (let seed = SEED; seed < SEED + HISTORIES; seed++) {
+    const history = await History.open(seed);
+    const found = await history.play(network.world.people[20 + (seed % 100)]?.address ?? "");
+    if (found.length > 0) wrong.push({ seed, found });
+  }
+  expect(wrong).toEqual([]);
+}, 3_600_000);
