@@ -50,6 +50,8 @@ test.each([
   ["lost", { accept: true, lose: true }],
 ] as const)("a month whose answer is %s is paid once, and its author is followed then", async (_, fault) => {
   const { shop, buy } = await openShop(20);
+  const nextYear = new Date(Date.now() + 366 * 24 * 60 * 60 * 1000).getFullYear();
+  await shop.getByRole("radio", { name: new RegExp(`1 year.* ${nextYear}`, "s") }).waitFor();
   network.proxy.faults.next("sendrawtransaction", fault);
   await buy();
   await page.getByText("Transaction sent successfully").waitFor();

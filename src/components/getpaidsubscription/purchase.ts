@@ -9,7 +9,7 @@ import { exclusively } from "../../page/taking-turns";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
 import type { PaidStatus, PeriodKey } from "../../platform/money/paid-statuses";
-import { endOf } from "../../platform/money/paid-subscriptions";
+import { endOf, MONTH } from "../../platform/money/paid-subscriptions";
 import { TO_ONE, tellRefusal, Untold, type ToOne } from "../../platform/money/untold";
 
 /** A period as it can be bought now. */
@@ -76,7 +76,9 @@ export class Purchase {
     const paid = status.data["1y"].tx;
     return Object.entries(status.data).map(([key, { balance, value }]) => {
       const [price, missing] = [unitsOf(value), unitsOf(-balance)];
-      const until = endOf(status.value, [...paid, { amount: missing, time: now }], now) || new Date(now * 1000);
+      // A year that is paid now ends just beyond what is reckoned
+      const year = new Date((now + 12 * MONTH.seconds) * 1000);
+      const until = endOf(status.value, [...paid, { amount: missing, time: now }], now) || year;
       return { key: key as PeriodKey, price, missing, given: units(price - missing), until };
     });
   }

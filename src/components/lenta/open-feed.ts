@@ -63,6 +63,8 @@ export class OpenFeed {
   readonly #seen: SeenPosts;
   readonly #words: PressedWords;
   readonly #position: AddressPosition;
+  /** Under which name this feed and no other is kept: when it is left, somebody else may be signed in, or another language chosen. */
+  readonly #place: string | undefined;
   #sign: Sign;
   #end: FeedEnd | undefined;
   /** The address names a comment of a post: its conversation opens over the feed. */
@@ -79,6 +81,9 @@ export class OpenFeed {
     this.#options = options;
     this.#mode = mode;
     this.#isGrid = isGrid;
+    const { user, localization } = screen;
+    const { place } = options;
+    this.#place = place === undefined ? undefined : [user.address.value, localization.key, place].join(" ");
     this.#kept = goback && this.#place ? recallFeed(this.#place) : undefined;
     this.#cards = new FeedCards(screen, options, isGrid);
     this.#paging = new Paging(screen.app, options, {
@@ -135,13 +140,6 @@ export class OpenFeed {
     const feed = this.#keep();
     if (this.#place && feed) keepFeed(this.#place, feed);
     this.observe();
-  }
-
-  /** Under which name this feed and no other is kept. */
-  get #place(): string | undefined {
-    const { user, localization } = this.#screen;
-    const { place } = this.#options;
-    return place === undefined ? undefined : [user.address.value, localization.key, place].join(" ");
   }
 
   #keep(): KeptFeed | undefined {

@@ -79,7 +79,7 @@ function index({ apps, e }: TemplateData<Data, "miniapps">) {
   return html`
     <div class="columns dock">
       <nav class="side-block" aria-labelledby="dock-title">
-        <h2 class="side-title" id="dock-title">${e("installedApps")}</h2>
+        <h2 class="side-title" id="dock-title">${e("miniapps")}</h2>
         <ul class="app-dock">
           ${apps.map(
             ({ icon, name, url }) => html`
