@@ -114,20 +114,20 @@ test("an article can be written for those who pay as long as its writer has a pr
 });
 
 test("after a change of account nobody finds the feed of who was here before", async () => {
-  const newest = (page: Page) =>
-    page.evaluate(() => document.querySelector(".feed .share_common a[href*='post?s=']")?.getAttribute("href") ?? "");
+  const newest = (where: Page) =>
+    where.evaluate(() => document.querySelector(".feed .share_common a[href*='post?s=']")?.getAttribute("href") ?? "");
   const own = await openAs("Priya Raman", network, "index?r=sub");
   await expect.poll(() => newest(own)).not.toBe("");
   const hers = await newest(own);
-  const page = await openAs("Wren Okafor", network, "index?r=sub");
-  await expect.poll(() => newest(page)).not.toBe("");
-  expect(await newest(page)).not.toBe(hers);
-  await page.evaluate(
+  const other = await openAs("Wren Okafor", network, "index?r=sub");
+  await expect.poll(() => newest(other)).not.toBe("");
+  expect(await newest(other)).not.toBe(hers);
+  await other.evaluate(
     async (key) => {
       await window.app.user.signin(key);
       await window.app.reload({ current: true });
     },
     Buffer.from(personCalled("Priya Raman", network).privateKey).toString("hex"),
   );
-  await expect.poll(() => newest(page)).toBe(hers);
+  await expect.poll(() => newest(other)).toBe(hers);
 });
