@@ -236,10 +236,14 @@ test("marked parts go with one key and come back with another, and Escape closes
   await expect.poll(parts).toEqual([lead, "Nobody knew."]);
 
   // Joined, and apart again
-  await written(page, "Nobody knew.").click();
-  await page.keyboard.press("Home");
-  await page.keyboard.press("Backspace");
-  await expect.poll(parts).toEqual([`${lead}Nobody knew.`]);
+  const join = async () => {
+    // What has just come back may be drawn once more, without the caret
+    await written(page, "Nobody knew.").click();
+    await page.keyboard.press("Home");
+    await page.keyboard.press("Backspace");
+    return parts();
+  };
+  await expect.poll(join).toEqual([`${lead}Nobody knew.`]);
   await page.keyboard.press("ControlOrMeta+z");
   await expect.poll(parts).toEqual([lead, "Nobody knew."]);
 

@@ -48,8 +48,7 @@ test("who leaves before the answer comes hears nothing of it over the next payme
   };
   await page.route(/sendrawtransaction/, hold, { times: 1 });
   const answer = page.waitForResponse(/sendrawtransaction/);
-  await button(page, "Send").click();
-  await page.waitForRequest(/sendrawtransaction/);
+  await Promise.all([page.waitForRequest(/sendrawtransaction/), button(page, "Send").click()]);
   await page.getByRole("link", { name: "Corvella" }).first().click();
   await button(page, "Send").waitFor({ state: "detached" });
   await page.goBack();

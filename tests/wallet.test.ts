@@ -109,7 +109,9 @@ test("the wallet lists what has moved coins, turns a transfer round, and takes n
   await receiver.click();
   await page.getByRole("listbox").getByText("Wallet", { exact: true }).click();
   await page.getByRole("button", { name: "Turn the direction round" }).click();
-  expect([await source.inputValue(), await receiver.inputValue()]).toEqual(["wallet", "Account Address"]);
+  await expect
+    .poll(async () => [await source.inputValue(), await receiver.inputValue()])
+    .toEqual(["wallet", "Account Address"]);
 
   await page.goto(`${network.address}donations?action=send&amount=50&message=hello`);
   await page.getByRole("button", { name: "Support Corvella Now" }).click();
