@@ -7,7 +7,6 @@ import { listOf } from "../payloads/reading";
 import type { ShownOf } from "../queue/action";
 import { optionsOf } from "../queue/options";
 import type { Answers, AskOptions, Key } from "./answers";
-import { now } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, txidsOf } from "./records-of";
 
@@ -121,6 +120,8 @@ interface Settled {
 
 /** Seconds for which a payment counts though no node lists it: the one that is asked may be some blocks behind. */
 const BEHIND = 60 * 60;
+/** Of these payments; nodes list the others long since. */
+const MOST = 50;
 const SETTLED = { store: "getfromtotransactions", id: "settled" };
 
 /** Payments from one person to another. */
@@ -157,8 +158,8 @@ export class Transfers {
   async #allSettled(): Promise<readonly Settled[]> {
     const kept = await this.#cache.get(SETTLED.store, SETTLED.id).catch(() => undefined);
     const all = [...((kept?.data ?? []) as readonly Settled[]), ...this.#settled];
-    const since = now() - BEHIND;
-    return [...new Map(all.map((payment) => [payment.txid, payment])).values()].filter(({ time }) => time > since);
+    // Not by their time: the device's clock may have been set since
+    return [...new Map(all.map((payment) => [payment.txid, payment])).values()].slice(-MOST);
   }
 
   /** The list with the payments behind it that are still on their way, or that its node hasn't seen yet. */

@@ -146,9 +146,11 @@ export class PaidSubscriptions {
 
 export function statusOf(
   price: number,
-  transfers: readonly TransferRecord[],
+  known: readonly TransferRecord[],
   { now, height }: { readonly now: number; readonly height: number },
 ): PaidStatus {
+  // What no node lists yet has the time of this device, whose clock may be wrong: it was paid just now
+  const transfers = known.map((transfer) => (transfer.height > height ? { ...transfer, time: now } : transfer));
   const entries = KEYS.map((key): readonly [PeriodKey, Period] => {
     const { m, c } = PERIODS[key];
     const time = now - m * MONTH.seconds;
