@@ -106,6 +106,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
       exchangers: addressesOf(world, "Theo Baxter", "Edda Holm"),
     },
     boosting: { films: { ...filmIn("en", world), ...filmIn("ru", world) } },
+    help: helpIn(world),
     suggestedAccounts: {
       en: world.people
         .flatMap(({ address, phrase }) => (phrase ? address : []))
@@ -192,8 +193,19 @@ function addressesOf({ people }: World, ...names: readonly string[]): readonly s
 }
 
 /** The newest post with a film in a language, by that language. */
-function filmIn(language: string, { records }: World): Readonly<Record<string, string>> {
-  const asked = [0, "", 1, language, [], ["video"], [], [], [], ""];
-  const { contents: [post] = [] } = (records.answer("gethistoricalstrip", asked)?.data ?? {}) as Partial<FeedRecord>;
-  return post ? { [language]: post.txid } : {};
+function filmIn(language: string, world: World): Readonly<Record<string, string>> {
+  const [post] = newest("video", 1, language, world);
+  return post === undefined ? {} : { [language]: post };
+}
+
+/** Long articles are the guides here. */
+function helpIn(world: World): ProjectConfig["help"] {
+  return { guides: newest("article", 3, "en", world), videos: newest("video", 3, "en", world) };
+}
+
+/** Ids of posts of a type. */
+function newest(type: string, count: number, language: string, { records }: World): readonly string[] {
+  const asked = [0, "", count, language, [], [type], [], [], [], ""];
+  const { contents = [] } = (records.answer("gethistoricalstrip", asked)?.data ?? {}) as Partial<FeedRecord>;
+  return contents.map(({ txid }) => txid);
 }

@@ -55,7 +55,8 @@ export interface ProjectConfig {
   readonly support?: string;
   /** Ids of built-in topics with which people begin who have never chosen any. */
   readonly preferredtags?: readonly string[];
-  readonly applications?: { readonly ui?: Readonly<Record<string, ApplicationDownload>> };
+  /** Where the application and the node can be had, by platform. */
+  readonly applications?: Readonly<Partial<Record<"ui" | "node", Readonly<Record<string, ApplicationDownload>>>>>;
   readonly electron?: { readonly protocol?: string };
   /** The network's own domains; pictures from them may be shown anywhere. */
   readonly pictureDomains?: readonly string[];
@@ -107,6 +108,10 @@ export interface ProjectConfig {
   readonly boosting?: BoostingPage;
   /** Base address of the block explorer, with a slash at its end. */
   readonly explorer?: string;
+  /** Base address at which it answers questions about the coin, with a slash at its end. */
+  readonly explorerRest?: string;
+  /** Posts that the help centre shows. */
+  readonly help?: { readonly guides?: readonly string[]; readonly videos?: readonly string[] };
   /** Site of the chat application. */
   readonly chatSite?: string;
   /** Whose comments, and answers to whom, the list of latest ones leaves out. */
@@ -160,6 +165,8 @@ export interface BoostingPage {
 export type SuggestedAccount = string | { readonly a: string; readonly s?: boolean };
 
 export interface ApplicationDownload {
+  /** A plain link, such as that of a store. */
+  readonly href?: string;
   readonly github?: { readonly url: string; readonly name: string; readonly gfname?: string; readonly page?: string };
 }
 

@@ -1,9 +1,16 @@
 /** Groups of questions whose answers open. */
-import type { QuestionGroup } from "../localization/questions";
+import type { Question, QuestionGroup } from "../localization/questions";
 import { html, icon, nothing, type Template } from "./html";
 import "./kit/answers.css";
 
-export function answers(groups: readonly QuestionGroup[]): readonly Template[] {
+/** Some questions are named with blanks, which elements can't be. */
+export const answerId = (question: string): string => question.replaceAll(" ", "-");
+
+/** `more` stands below each answer. */
+export function answers(
+  groups: readonly QuestionGroup[],
+  more?: (question: Question) => Template,
+): readonly Template[] {
   return groups.map(
     ({ group, id, name }) => html`
       <section class="answers" id="${id}">
@@ -11,10 +18,10 @@ export function answers(groups: readonly QuestionGroup[]): readonly Template[] {
         <div class="card">
           ${group.map(
             (one) => html`
-              <details class="answer" id="${one.id}">
+              <details class="answer" id="${answerId(one.id)}">
                 <summary>${one.q}${icon("caret-down")}</summary>
                 <div class="answer-text">
-                  ${one.a}${one.img ? html`<img src="${one.img}" alt="" loading="lazy" />` : nothing}
+                  ${one.a}${one.img ? html`<img src="${one.img}" alt="" loading="lazy" />` : nothing}${more?.(one) ?? nothing}
                 </div>
               </details>
             `,

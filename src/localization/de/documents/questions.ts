@@ -26,7 +26,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "behind-scenes",
           q: "Was geschieht, wenn ich etwas veröffentliche?",
-          a: markup`<p>Ihr Gerät unterschreibt den Beitrag mit Ihrem Schlüssel und schickt ihn ins Netzwerk. Andere sehen ihn nach Sekunden. Etwa eine Minute später steht er im nächsten Block, und von da an hat jeder Knoten eine Kopie. Reißt die Verbindung ab, wartet der Beitrag auf Ihrem Gerät und geht von selbst hinaus.</p>`,
+          a: markup`<p>Ihr Gerät unterschreibt den Beitrag mit Ihrem Schlüssel und schickt ihn ins Netzwerk. Andere sehen ihn nach Sekunden. Etwa eine Minute später steht er im nächsten Block, und von da an hat jede Node eine Kopie. Reißt die Verbindung ab, wartet der Beitrag auf Ihrem Gerät und geht von selbst hinaus.</p>`,
         },
         {
           id: "blocks",
@@ -47,7 +47,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "zeltcoinstock",
           q: "Wer macht neue Münzen, und was sind sie wert?",
-          a: markup`<p>Das Netzwerk selbst. Es gibt neue Münzen den Knoten, die es am Laufen halten. Niemand kann mehr davon machen, als die Regeln erlauben; die Zahlen stehen im <a href="/blockexplorer/">Block-Explorer</a>. Den Preis machen Käufer und Verkäufer. Er ändert sich jeden Tag und kann auf null fallen.</p>`,
+          a: markup`<p>Das Netzwerk selbst. Es gibt neue Münzen den Nodes, die es am Laufen halten. Niemand kann mehr davon machen, als die Regeln erlauben; die Zahlen stehen im <a href="/blockexplorer/">Block-Explorer</a>. Den Preis machen Käufer und Verkäufer. Er ändert sich jeden Tag und kann auf null fallen.</p>`,
         },
       ],
     },
@@ -89,12 +89,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
     },
     {
       id: "earncorvellaen",
-      name: "Einen Knoten betreiben und ZELT verdienen",
+      name: "Eine Node betreiben und ZELT verdienen",
       group: [
         {
           id: "earncorvella1en",
-          q: "Was ist ein Knoten?",
-          a: markup`<p>Ein Programm, das eine Kopie des Netzwerks aufbewahrt und weitergibt. Je mehr Menschen eines betreiben, desto schwerer lässt sich jemand zum Schweigen bringen. Ab und zu macht ein Knoten den nächsten Block, und das Netzwerk bezahlt ihn dafür mit neuen Münzen.</p>`,
+          q: "Was ist eine Node?",
+          a: markup`<p>Ein Programm, das eine Kopie des Netzwerks aufbewahrt und weitergibt. Je mehr Menschen eines betreiben, desto schwerer lässt sich jemand zum Schweigen bringen. Ab und zu macht eine Node den nächsten Block, und das Netzwerk bezahlt sie dafür mit neuen Münzen.</p>`,
         },
         {
           id: "earncorvella2en",
@@ -103,8 +103,8 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "earncorvella3en",
-          q: "2. Den Knoten herunterladen",
-          a: markup`<p>Nehmen Sie ihn von unserer <a href="about?id=about-easynode">Seite für Knoten</a> und von nirgends sonst. Programme aus anderen Quellen können die Münzen stehlen, die Sie hineinlegen.</p>`,
+          q: "2. Die Node herunterladen",
+          a: markup`<p>Nehmen Sie sie von unserer <a href="about?id=about-easynode">Seite für Nodes</a> und von nirgends sonst. Programme aus anderen Quellen können die Münzen stehlen, die Sie hineinlegen.</p>`,
         },
         {
           id: "earncorvella4en",
@@ -114,12 +114,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella5en",
           q: "4. Aufholen lassen",
-          a: markup`<p>Der Knoten lädt zuerst alles, was hier je geschrieben wurde. Das dauert einige Stunden bis wenige Tage. Er zeigt, wie weit er ist. Sie können ihn zwischendurch schließen: Er macht dort weiter, wo er aufgehört hat.</p>`,
+          a: markup`<p>Die Node lädt zuerst alles, was hier je geschrieben wurde. Das dauert einige Stunden bis wenige Tage. Sie zeigt, wie weit sie ist. Sie können sie zwischendurch schließen: Sie macht dort weiter, wo sie aufgehört hat.</p>`,
         },
         {
           id: "earncorvella6en",
           q: "5. Seine Wallet verschließen",
-          a: markup`<p>Der Knoten hat eine eigene Wallet. Geben Sie ihr ein langes Passwort und schreiben Sie es auf Papier. Wer es verliert, verliert die Münzen darin.</p>`,
+          a: markup`<p>Die Node hat eine eigene Wallet. Geben Sie ihr ein langes Passwort und schreiben Sie es auf Papier. Wer es verliert, verliert die Münzen darin.</p>`,
         },
         {
           id: "earncorvella7en",
@@ -129,27 +129,27 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella8en",
           q: "7. Eine Adresse anlegen",
-          a: markup`<p>Legen Sie in der Wallet des Knotens eine neue Empfangsadresse an und kopieren Sie sie.</p>`,
+          a: markup`<p>Legen Sie in der Wallet der Node eine neue Empfangsadresse an und kopieren Sie sie.</p>`,
         },
         {
           id: "earncorvella9en",
           q: "8. Münzen hineinlegen",
-          a: markup`<p>Öffnen Sie hier auf ${name} Ihre Wallet, drücken Sie auf „${e("wsend")}“ und fügen Sie die Adresse des Knotens ein. Senden Sie erst einen kleinen Betrag und den Rest, wenn er angekommen ist. Zahlungen lassen sich nicht zurückholen.</p>`,
+          a: markup`<p>Öffnen Sie hier auf ${name} Ihre Wallet, drücken Sie auf „${e("wsend")}“ und fügen Sie die Adresse der Node ein. Senden Sie erst einen kleinen Betrag und den Rest, wenn er angekommen ist. Zahlungen lassen sich nicht zurückholen.</p>`,
         },
         {
           id: "earncorvella10en",
           q: "9. Warten, bis sie zählen",
-          a: markup`<p>Die Münzen müssen eine Weile im Knoten ruhen, bevor sie mitmachen. Entsperren Sie die Wallet dann für das Staking und lassen Sie den Computer an.</p>`,
+          a: markup`<p>Die Münzen müssen eine Weile in der Node ruhen, bevor sie mitmachen. Entsperren Sie die Wallet dann für das Staking und lassen Sie den Computer an.</p>`,
         },
         {
           id: "earncorvella11en",
           q: "Wie viel werde ich verdienen?",
-          a: markup`<p>Eine Summe kann niemand versprechen. Welcher Knoten den nächsten Block macht, entscheidet das Los: Je mehr Münzen in Ihrem liegen, desto besser stehen seine Chancen. Der Rechner auf der <a href="about?id=about-easynode">Seite für Knoten</a> gibt Ihnen eine Vorstellung.</p>`,
+          a: markup`<p>Eine Summe kann niemand versprechen. Welche Node den nächsten Block macht, entscheidet das Los: Je mehr Münzen in Ihrer liegen, desto besser stehen ihre Chancen. Der Rechner auf der <a href="about?id=about-easynode">Seite für Nodes</a> gibt Ihnen eine Vorstellung.</p>`,
         },
         {
           id: "earncorvella12en",
           q: "Wie bekomme ich meine Münzen zurück?",
-          a: markup`<p>Sie gehören die ganze Zeit Ihnen. Senden Sie sie aus der Wallet des Knotens an Ihre eigene Adresse. Sie steht hier in Ihrer Wallet unter „${e("wrecieve")}“.</p>`,
+          a: markup`<p>Sie gehören die ganze Zeit Ihnen. Senden Sie sie aus der Wallet der Node an Ihre eigene Adresse. Sie steht hier in Ihrer Wallet unter „${e("wrecieve")}“.</p>`,
         },
       ],
     },

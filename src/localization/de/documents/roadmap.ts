@@ -20,7 +20,7 @@ const roadmap: LongText<Documents["roadmap"]> = ({ name }) => ({
     { d: "August 2021", n: "Der Weg durch Tor, wo das Netzwerk gesperrt ist.", r: true },
     { d: "Oktober 2021", n: "Gruppen mit eigenen Regeln.", r: false },
     { d: "Dezember 2021", n: "Ein Marktplatz mit Angeboten aus der Nachbarschaft.", r: false },
-    { d: "2022", n: "Knoten, die auf einem Telefon laufen.", r: false },
+    { d: "2022", n: "Nodes, die auf einem Telefon laufen.", r: false },
     { d: "2022", n: "Abstimmungen über die Regeln des Netzwerks.", r: false },
     { d: "2022", n: "Ein Name für jedes Konto, den auch andere Netzwerke verstehen.", r: false },
   ],
