@@ -8,7 +8,7 @@ export const texts = (name: string) => ({
   aboutHowItWImgAndText1: "A list that many people keep",
   aboutHowItWImgAndText2:
     "A blockchain is a growing list of records that are linked together and secured by cryptography.",
-  aboutHowItWImgAndText3: "Thousands of computers have a copy of it.",
+  aboutHowItWImgAndText3: "Many computers have a copy of it.",
   aboutHowItWImgAndText4: "When somebody adds a record, all of them check it.",
   aboutHowItWImgAndText5: "Nobody can change a record later without the others noticing.",
   aboutHowItWImgAndText6: `On ${name} the records are posts, comments, ratings and payments.`,

@@ -4,7 +4,7 @@ export const texts = (name: string) => ({
   aboutYoutubeMainDescription2:
     "On most video sites one company does. It can hide a video, cut an author's income or close a channel.",
   aboutYoutubeMainDescription3: `On ${name} the people who watch decide.`,
-  aboutYoutubeMainDescription4: "Nobody can close your channel.",
+  aboutYoutubeMainDescription4: "No company can close your channel.",
   aboutYoutubeMainDescription5: "Your channel belongs to your key",
   aboutYoutubeMainDescription6: "Your followers stay yours",
   aboutYoutubeMainDescription7: "Your income doesn't depend on one company",
@@ -36,7 +36,7 @@ export const texts = (name: string) => ({
   aboutYoutubeImgAndText12: "Bring your videos along",
   aboutYoutubeImgAndText13: "Import what you have published elsewhere with its link.",
   aboutYoutubeImgAndText14: "Show your videos anywhere",
-  aboutYoutubeImgAndText15: `Embed them on your own site. The player comes from ${name}.com and shows no advertising.`,
+  aboutYoutubeImgAndText15: "Embed them on your own site. The player shows no advertising.",
   aboutYoutubeImgAndText16: "Invite your viewers",
   aboutYoutubeImgAndText17:
     "Share your link. Whoever joins through it follows you at once, and you both get some coins.",
@@ -44,7 +44,7 @@ export const texts = (name: string) => ({
   aboutYoutubeSecondBoard2: "Your channel can't be taken away",
   aboutYoutubeSecondBoard3: "No advertising before your videos",
   aboutYoutubeSecondBoard4: "The same rules for everybody",
-  aboutYoutubeSecondBoard5: "Nobody records what you watch",
+  aboutYoutubeSecondBoard5: "No advertising made to fit you",
   aboutYoutubeSecondBoard6: "Coins for good videos",
   aboutYoutubeSecondBoard7: "Donations without a fee for us",
   aboutYoutubeSecondBoard8: "Live streams",

@@ -10,7 +10,7 @@ export const texts = (name: string): Catalogue => ({
   aboutHowItWImgAndText1: "Une liste que beaucoup de gens tiennent",
   aboutHowItWImgAndText2:
     "Une blockchain est une liste d'enregistrements qui s'allonge sans cesse. Ils sont liés entre eux et protégés par la cryptographie.",
-  aboutHowItWImgAndText3: "Des milliers d'ordinateurs en ont une copie.",
+  aboutHowItWImgAndText3: "Beaucoup d'ordinateurs en ont une copie.",
   aboutHowItWImgAndText4: "Quand quelqu'un ajoute un enregistrement, tous le vérifient.",
   aboutHowItWImgAndText5: "Personne ne peut en changer un plus tard sans que les autres le remarquent.",
   aboutHowItWImgAndText6: `Sur ${name}, ce sont des publications, des commentaires, des notes et des paiements.`,

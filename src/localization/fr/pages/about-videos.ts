@@ -6,7 +6,7 @@ export const texts = (name: string): Catalogue => ({
   aboutYoutubeMainDescription2:
     "Sur la plupart des sites de vidéos, c'est une seule entreprise. Elle peut cacher une vidéo, réduire les revenus d'un auteur ou fermer une chaîne.",
   aboutYoutubeMainDescription3: `Sur ${name}, ce sont les spectateurs qui décident.`,
-  aboutYoutubeMainDescription4: "Personne ne peut fermer votre chaîne.",
+  aboutYoutubeMainDescription4: "Aucune entreprise ne peut fermer votre chaîne.",
   aboutYoutubeMainDescription5: "Votre chaîne appartient à votre clé",
   aboutYoutubeMainDescription6: "Vos abonnés restent les vôtres",
   aboutYoutubeMainDescription7: "Vos revenus ne dépendent pas d'une seule entreprise",
@@ -38,7 +38,7 @@ export const texts = (name: string): Catalogue => ({
   aboutYoutubeImgAndText12: "Emportez vos vidéos",
   aboutYoutubeImgAndText13: "Importez avec un lien ce que vous avez publié ailleurs.",
   aboutYoutubeImgAndText14: "Montrez vos vidéos partout",
-  aboutYoutubeImgAndText15: `Intégrez-les à votre propre site. Le lecteur vient de ${name}.com et n'affiche aucune publicité.`,
+  aboutYoutubeImgAndText15: "Intégrez-les à votre propre site. Le lecteur n'affiche aucune publicité.",
   aboutYoutubeImgAndText16: "Invitez vos spectateurs",
   aboutYoutubeImgAndText17:
     "Partagez votre lien. Ceux qui s'inscrivent grâce à lui vous suivent aussitôt, et vous recevez des pièces, vous comme eux.",
@@ -46,7 +46,7 @@ export const texts = (name: string): Catalogue => ({
   aboutYoutubeSecondBoard2: "On ne peut pas vous prendre votre chaîne",
   aboutYoutubeSecondBoard3: "Aucune publicité avant vos vidéos",
   aboutYoutubeSecondBoard4: "Les mêmes règles pour tous",
-  aboutYoutubeSecondBoard5: "Personne n'enregistre ce que vous regardez",
+  aboutYoutubeSecondBoard5: "Pas de publicité faite sur mesure pour vous",
   aboutYoutubeSecondBoard6: "Des pièces pour les bonnes vidéos",
   aboutYoutubeSecondBoard7: "Des dons sans commission pour nous",
   aboutYoutubeSecondBoard8: "Des directs",

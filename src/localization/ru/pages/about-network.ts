@@ -9,7 +9,7 @@ export const texts = (name: string): Catalogue => ({
   aboutHowItWImgAndText: "Что такое блокчейн?",
   aboutHowItWImgAndText1: "Список, который ведет много людей",
   aboutHowItWImgAndText2: "Блокчейн — это растущий список записей, связанных между собой и защищенных криптографией.",
-  aboutHowItWImgAndText3: "Его копия есть на тысячах компьютеров.",
+  aboutHowItWImgAndText3: "Ее копия есть у множества компьютеров.",
   aboutHowItWImgAndText4: "Когда кто-то добавляет запись, ее проверяют все.",
   aboutHowItWImgAndText5: "Никто не изменит запись позже так, чтобы другие этого не заметили.",
   aboutHowItWImgAndText6: `В ${name} записи — это публикации, комментарии, оценки и платежи.`,

@@ -6,7 +6,7 @@ export const texts = (name: string): Catalogue => ({
   aboutYoutubeMainDescription2:
     "На большинстве видеосайтов — одна компания. Она может скрыть видео, урезать доход автора или закрыть канал.",
   aboutYoutubeMainDescription3: `В ${name} решают зрители.`,
-  aboutYoutubeMainDescription4: "Ваш канал никто не закроет.",
+  aboutYoutubeMainDescription4: "Ни одна компания не может закрыть ваш канал.",
   aboutYoutubeMainDescription5: "Канал принадлежит вашему ключу",
   aboutYoutubeMainDescription6: "Подписчики остаются с вами",
   aboutYoutubeMainDescription7: "Ваш доход не зависит от одной компании",
@@ -38,7 +38,7 @@ export const texts = (name: string): Catalogue => ({
   aboutYoutubeImgAndText12: "Возьмите свои видео с собой",
   aboutYoutubeImgAndText13: "Импортируйте по ссылке то, что вы опубликовали на других сайтах.",
   aboutYoutubeImgAndText14: "Показывайте свои видео где угодно",
-  aboutYoutubeImgAndText15: `Встраивайте их на свой сайт. Плеер приходит с ${name}.com и не показывает рекламу.`,
+  aboutYoutubeImgAndText15: "Встраивайте их на свой сайт. Плеер не показывает рекламу.",
   aboutYoutubeImgAndText16: "Пригласите своих зрителей",
   aboutYoutubeImgAndText17:
     "Поделитесь своей ссылкой. Кто придет по ней, сразу станет вашим подписчиком, и вы оба получите немного монет.",
@@ -46,7 +46,7 @@ export const texts = (name: string): Catalogue => ({
   aboutYoutubeSecondBoard2: "Ваш канал нельзя отобрать",
   aboutYoutubeSecondBoard3: "Никакой рекламы перед вашими видео",
   aboutYoutubeSecondBoard4: "Одинаковые правила для всех",
-  aboutYoutubeSecondBoard5: "Никто не записывает, что вы смотрите",
+  aboutYoutubeSecondBoard5: "Никакой рекламы, подобранной под вас",
   aboutYoutubeSecondBoard6: "Монеты за хорошие видео",
   aboutYoutubeSecondBoard7: "Пожертвования, с которых мы не берем комиссию",
   aboutYoutubeSecondBoard8: "Трансляции",
