@@ -1,7 +1,5 @@
 /** Puts the platform together: what it gets from the application, and what begins with each account. */
 import { Bell } from "../notify/bell";
-import type { Configuration } from "../page/configuration";
-import type { AccountLists } from "../platform/people/trust";
 import { Platform } from "../platform/platform";
 import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
@@ -9,17 +7,6 @@ import { chatDoor } from "../platform/chat/door";
 import { mayReadFirst } from "./early-loading";
 import { laterCamera } from "./later/camera";
 import { laterUi } from "./later/ui";
-
-export function readAccountLists({ accounts = {} }: Configuration): AccountLists {
-  const { verified, named, hidden, hiddenOnSite, tests } = accounts;
-  return {
-    verified: new Set(verified),
-    named: new Set(named),
-    hidden: new Set(hidden),
-    hiddenOnSite: new Set(hiddenOnSite),
-    tests: new Set(tests),
-  };
-}
 
 /** What begins with each account; every file in `account/` adds its own. */
 const ACCOUNT_SERVICES = import.meta.glob<AccountService>("./account/*.ts", { eager: true, import: "default" });

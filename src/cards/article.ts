@@ -180,7 +180,11 @@ function link({ link: address, meta }: RecordOf, { inApp, e }: ArticleHost): Con
   const href = text(address);
   const { title, description, image } = record(meta);
   const own = inApp(href);
-  if (own !== href) return html`<a class="article_link" href="${own}">${text(title) || href}</a>`;
+  if (own !== href)
+    return html`<div class="article_own">
+      <a class="article_link" href="${own}">${text(title) || href}</a>
+      <div data-own-link="${own}"></div>
+    </div>`;
   if (!/^https?:\/\//i.test(href) || !URL.canParse(href)) return html`<p class="note">${e("articlePartUnknown")}</p>`;
   const picture = allowedPicture(text(record(image)["url"]));
   return card(href, { title: text(title) || new URL(href).hostname, words: text(description), picture });

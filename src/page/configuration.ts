@@ -55,6 +55,8 @@ export interface ProjectConfig {
   readonly support?: string;
   /** Ids of built-in topics with which people begin who have never chosen any. */
   readonly preferredtags?: readonly string[];
+  /** Address of the makers' source code. */
+  readonly sourceCode?: string;
   /** Where the application and the node can be had, by platform. */
   readonly applications?: Readonly<Partial<Record<"ui" | "node", Readonly<Record<string, ApplicationDownload>>>>>;
   readonly electron?: { readonly protocol?: string };

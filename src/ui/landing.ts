@@ -39,12 +39,12 @@ export function photograph(name: Photograph, classes = ""): Template {
 }
 
 /** Reads the numbered texts of one family. */
-export type Say = (number: number | "") => CatalogueText | "";
+export type Say = (number: number | "") => CatalogueText;
 
-export function sayer({ lookup }: Pick<Localization, "lookup">, family: string): Say {
+export function sayer(localization: Pick<Localization, "lookup">, family: string): Say {
   return (number) => {
     const key = `${family}${number}`;
-    const text = lookup(key);
+    const text = localization.lookup(key);
     // Some are empty on purpose
     return text === key ? "" : text;
   };

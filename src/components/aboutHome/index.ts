@@ -41,6 +41,7 @@ function index({ app, e }: TemplateData<object, "aboutHome">): Template {
         </div>
       </section>
       <section class="landing-facts">
+        <h2 class="visually-hidden">${e("aboutus")}</h2>
         ${facts([
           { title: main(2), text: main(3) },
           { title: main(4), text: together(main, 5, 55) },

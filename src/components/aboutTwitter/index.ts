@@ -13,8 +13,9 @@ import {
   sayer,
   story,
   storyLanguage,
+  ticks,
+  together,
 } from "../../ui/landing";
-import { ticks, together } from "../../ui/landing";
 
 export default nModule("aboutTwitter", { create: () => ({ getdata: () => ({}) }), index });
 

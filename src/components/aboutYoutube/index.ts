@@ -2,8 +2,19 @@
 import { nModule } from "../../frame/module";
 import type { TemplateData } from "../../frame/screen";
 import { html, type Template } from "../../ui/html";
-import { comparison, earning, hello, paragraphs, part, row, sayer, story, storyLanguage } from "../../ui/landing";
-import { ticks, together } from "../../ui/landing";
+import {
+  comparison,
+  earning,
+  hello,
+  paragraphs,
+  part,
+  row,
+  sayer,
+  story,
+  storyLanguage,
+  ticks,
+  together,
+} from "../../ui/landing";
 
 export default nModule("aboutYoutube", { create: () => ({ getdata: () => ({}) }), index });
 
@@ -19,7 +30,8 @@ function index({ app: { localization, meta }, e }: TemplateData<object, "aboutYo
   const say = sayer(localization, "aboutYoutubeImgAndText");
   const second = sayer(localization, "aboutYoutubeSecondBoard");
   const third = sayer(localization, "aboutYoutubeThirdBoard");
-  const rows = [1, 4, 7, 10, 12, 15, 18, 21, 24].map((first) =>
+  // The last question of that family has no answers: their numbers are taken below
+  const rows = [1, 4, 7, 10, 12, 15, 18, 21].map((first) =>
     first === 10 ? [third(10), html`${e("dno")}.`, third(11)] : [third(first), third(first + 1), third(first + 2)],
   );
   return story(

@@ -196,6 +196,12 @@ export class OpenPost {
     this.#host.bind(el, this.#scope);
     if (this.#stands === "page")
       this.#screen.platform.titleManager.page(el.querySelector("h1")?.textContent.trim() ?? "");
+    if (!this.#options.openapi && el.querySelector("[data-own-link]:empty"))
+      void import("./linked-cards").then(
+        ({ showLinkedCards }) => showLinkedCards(el, this.#screen, this.#scope),
+        // The links stay
+        () => {},
+      );
     this.#openThreads(el);
     this.#startFilm(el);
   }

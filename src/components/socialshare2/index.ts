@@ -1,5 +1,6 @@
 /** Passes something of the network on: its link, its picture, to other services, or into a post of one's own. */
 import { codeOf } from "../../base/coded-error";
+import { randInt } from "../../base/random";
 import type { Scope } from "../../base/scope";
 import { siteOf } from "../../frame/links";
 import { nModule } from "../../frame/module";
@@ -9,8 +10,9 @@ import { copycleartext } from "../../page/clipboard";
 import { convertimages, imagetojpegifneed, srcToData } from "../../ui/picture-conversion";
 import { SaveImages } from "../../ui/save-images";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { codeFor, settingsFor, type Choices, type CodeHost, type Setting } from "./embedding";
 import { linkToShare, withoutParameters } from "./link";
-import type { SharingOptions } from "./options";
+import type { EmbeddingTarget, SharingOptions } from "./options";
 import { SERVICES, wordsFor, type Service } from "./services";
 import { index, type Data, type View } from "./templates";
 import "./index.css";
@@ -31,6 +33,10 @@ class Sharing {
   #isAnonymous = false;
   #shows: View["shows"] = "ways";
   #scope: Scope | undefined;
+  /** Of the code for other sites; the same as long as the window stands. */
+  readonly #seed = randInt(10_000, 100_000);
+  #choices: Choices = {};
+  #isCodeShown = false;
   #draw = () => {};
 
   constructor(screen: Screen<"socialshare2">) {
@@ -43,8 +49,9 @@ class Sharing {
   }
 
   getdata({ essenseData, scope }: OpeningOf<"socialshare2">): Data {
-    const { settings, nav, app } = this.#screen;
+    const { settings, nav, app, sdk } = this.#screen;
     this.#request = essenseData;
+    this.#choices = sdk.theme.current === "black" ? { black: true } : {};
     this.#scope = scope;
     this.#address = essenseData.withouturl ? "" : (essenseData.url ?? `${siteOf(app.options)}/${nav.get.href()}`);
     this.#isAnonymous = essenseData.notincludedRef ?? settings.get("socialshare2", SETTING) === true;
@@ -81,7 +88,6 @@ class Sharing {
   get #data(): Data {
     const { app, platform } = this.#screen;
     const { sharing, embedding, canmakepost, notincludedRef, style } = this.#request;
-    const { embed } = platform.ui;
     const { sheet } = app.shell.plugins.sharing ?? {};
     const post = embedding?.type === "post" ? embedding.id : undefined;
     const canWrite = !app.map.share.missing;
@@ -107,8 +113,42 @@ class Sharing {
           ...(canWrite && post !== undefined && { repost: () => this.#write({ repost: this.#original(post) }) }),
           ...(platform.matrixchat.share && { chat: () => void this.#chat() }),
           ...(picture && { save: () => void this.#save(picture) }),
-          ...(embed && embedding && { embed: () => embed(embedding) }),
+          ...(embedding && { embed: () => this.#show("embedding") }),
         },
+        ...(embedding && this.#shows === "embedding" && { embedding: this.#embedding(embedding) }),
+      },
+    };
+  }
+
+  #embedding(target: EmbeddingTarget): View["embedding"] {
+    const { app, widgets, e, zsdk } = this.#screen;
+    const post = target.type === "post" ? zsdk.share.get(target.id) : undefined;
+    const host: CodeHost = {
+      target,
+      post,
+      shape: post && zsdk.share.videos.get(post.url)?.aspectRatio,
+      site: siteOf(app.options),
+      seed: this.#seed,
+      ref: this.#referrer,
+    };
+    const code = codeFor(host, this.#choices);
+    return {
+      code: this.#isCodeShown ? code : undefined,
+      settings: settingsFor(host),
+      choices: this.#choices,
+      choose: (setting: Setting, value) => {
+        this.#choices = { ...this.#choices, [setting]: value };
+        this.#draw();
+      },
+      showCode: () => {
+        this.#isCodeShown = !this.#isCodeShown;
+        this.#draw();
+      },
+      copy: async () => {
+        if (await copycleartext(code)) return void widgets.sitemessage(e("successcopied"));
+        // There it can be copied by hand
+        this.#isCodeShown = true;
+        this.#draw();
       },
     };
   }

@@ -18,6 +18,18 @@ export default {
     steps: (page) => page.getByRole("button", { name: "Share via" }).click(),
     shows: "Messengers",
   },
+  "the code for other sites": {
+    open: (world) => {
+      const { essenseData, ...window } = post(world);
+      const [id = ""] = world.posts("Marta Lindqvist");
+      return { ...window, essenseData: { ...essenseData, embedding: { type: "post", id } as const } };
+    },
+    steps: async (page) => {
+      await page.getByRole("button", { name: "Embed" }).click();
+      await page.getByRole("button", { name: "Show the code" }).click();
+    },
+    shows: "Copy the code",
+  },
   "a picture": {
     open: {
       id: "socialshare2",

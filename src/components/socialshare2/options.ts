@@ -12,13 +12,6 @@ declare module "../../frame/load-record" {
   }
 }
 
-declare module "../../frame/services" {
-  interface PlatformUi {
-    /** Shows the code with which other sites show something. The window offers it once somebody makes that code. */
-    readonly embed?: (target: EmbeddingTarget) => void;
-  }
-}
-
 export interface SharingOptions {
   /** The link; without it that of the page. */
   readonly url?: string;

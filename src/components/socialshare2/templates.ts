@@ -1,13 +1,14 @@
 /** The window for sharing: the link with its ways, and the other services by their kind. */
 import type { LabelKey } from "../../localization/texts";
 import type { TemplateData } from "../../frame/screen";
-import { html, icon, nothing, type Template } from "../../ui/html";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
+import type { Choices, Setting } from "./embedding";
 import type { Group, Service } from "./services";
 import "../../ui/kit/fields.css";
 
 export interface View {
-  readonly shows: "ways" | "services";
+  readonly shows: "ways" | "services" | "embedding";
   readonly link: string;
   /** Of the window's body. */
   readonly style: string | undefined;
@@ -20,6 +21,18 @@ export interface View {
   readonly copy: (field: HTMLInputElement | null) => void;
   readonly back: () => void;
   readonly send: (service: Service) => void;
+  /** For other sites. */
+  readonly embedding?: Embedding;
+}
+
+interface Embedding {
+  /** Nothing while nobody wants to see it. */
+  readonly code: string | undefined;
+  readonly settings: readonly Setting[];
+  readonly choices: Choices;
+  readonly choose: (setting: Setting, value: Choices[Setting]) => void;
+  readonly showCode: () => void;
+  readonly copy: () => Promise<void>;
 }
 
 export interface Data {
@@ -36,6 +49,14 @@ const WAYS = {
 } as const satisfies Readonly<Record<string, readonly [IconName, LabelKey]>>;
 type Way = keyof typeof WAYS;
 
+const SETTINGS = {
+  black: "blackTheme",
+  comments: "includeComments",
+  fullscreenvideo: "removeDescription",
+  onlyvideo: "onlyVideo",
+} as const satisfies Readonly<Record<Setting, LabelKey>>;
+const COMMENTS = { last: "showOnlyLast", all: "showAll", no: "dontShow" } as const;
+
 const GROUPS = {
   messenger: "shareviagroupmessenger",
   social: "shareviagroupsocial",
@@ -46,7 +67,7 @@ const GROUPS = {
 export function index(data: TemplateData<Data, "socialshare2">): Template {
   const { shows, style } = data.view;
   return html`<div class="stack sharing" style="${style ?? nothing}">
-    ${shows === "ways" ? ways(data) : services(data)}
+    ${shows === "ways" ? ways(data) : shows === "services" ? services(data) : embedding(data)}
   </div>`;
 }
 
@@ -111,5 +132,56 @@ function services({ e, view }: TemplateData<Data, "socialshare2">): Template {
           </section>`;
     })}
     <div><button class="button button-plain" @click=${back}>${icon("arrow-left")}${e("back")}</button></div>
+  `;
+}
+
+function embedding({ e, view }: TemplateData<Data, "socialshare2">): Content {
+  if (!view.embedding) return nothing;
+  const { code, settings, choices, choose, showCode, copy } = view.embedding;
+  const isOn = (setting: Setting) => Boolean(choices[setting]);
+  return html`
+    <section class="stack" style="--gap: var(--space-2)" aria-label="${e("embeddingSettings")}">
+      ${settings.map((setting) =>
+        setting === "comments"
+          ? html`<label class="choice">
+              <span>${e(SETTINGS[setting])}</span>
+              <select
+                class="input sharing-choice"
+                @change=${({ currentTarget }: Event) =>
+                  choose(setting, (currentTarget as HTMLSelectElement).value as keyof typeof COMMENTS)}
+              >
+                ${Object.entries(COMMENTS)
+                  .toReversed()
+                  .map(([value, label]) => html`<option value="${value}">${e(label)}</option>`)}
+              </select>
+            </label>`
+          : html`<label class="choice">
+              <span>${e(SETTINGS[setting])}</span>
+              <input
+                class="switch"
+                type="checkbox"
+                role="switch"
+                .checked=${isOn(setting)}
+                @change=${() => choose(setting, isOn(setting) ? 0 : 1)}
+              />
+            </label>`,
+      )}
+    </section>
+    ${
+      code === undefined
+        ? nothing
+        : html`<textarea
+            class="input sharing-code"
+            readonly
+            rows="6"
+            aria-label="${e("showCode")}"
+            .value=${code}
+          ></textarea>`
+    }
+    <div class="row">
+      <button class="button button-strong" @click=${() => void copy()}>${icon("copy")}${e("copyEmbeddingCode")}</button>
+      <button class="button" aria-pressed="${code !== undefined}" @click=${showCode}>${e("showCode")}</button>
+    </div>
+    <div><button class="button button-plain" @click=${view.back}>${icon("arrow-left")}${e("back")}</button></div>
   `;
 }

@@ -5,6 +5,7 @@
 import type { OwnLinks } from "../../base/own-links";
 import type { Application } from "../../frame/application";
 import type { UserStateRecord } from "../../net/wire/records";
+import type { Configuration } from "../../page/configuration";
 import type { pUserInfo } from "../../payloads/shown-profile";
 import { forbiddenWords } from "./forbidden-words";
 
@@ -20,6 +21,17 @@ export interface AccountLists {
   readonly hiddenOnSite: ReadonlySet<string>;
   /** The makers' own, for trying things out. */
   readonly tests: ReadonlySet<string>;
+}
+
+export function readAccountLists({ accounts = {} }: Configuration): AccountLists {
+  const { verified, named, hidden, hiddenOnSite, tests } = accounts;
+  return {
+    verified: new Set(verified),
+    named: new Set(named),
+    hidden: new Set(hidden),
+    hiddenOnSite: new Set(hiddenOnSite),
+    tests: new Set(tests),
+  };
 }
 
 type Standing = Partial<UserStateRecord> | pUserInfo;

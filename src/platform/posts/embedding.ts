@@ -217,12 +217,12 @@ export class Embedding {
     return this.#app.nav.api.load({ id: "transactionview", el, eid: makeid(), essenseData: { txid, node, verify } });
   }
 
-  /** A card with a link to a page of ours. `url` is the whole link where it may hold a payment or a sign-in that another site asks for. */
+  /** A card with a link to a page of ours. `url` is the whole link: it may name a part of the page, or hold what another site asks for. */
   async route(href: string, el: HTMLElement, url = ""): Promise<void> {
     const { localization, nav, options } = this.#app;
     await localization.more("interface");
     const { ext } = splitHref(url).parameters;
-    const address = `${siteOf(options)}/${href}`;
+    const address = url || `${siteOf(options)}/${href}`;
     draw(el, ext === undefined ? card(address, "link-simple", address) : await this.#request(url, ext));
     nav.api.links(el, hostOf(el) ?? new Scope());
   }

@@ -1,0 +1,319 @@
+/** The visitors' face of the product: a bar of its own over pages that say what this is, and ways to get it below them. */
+import { nameOf, face } from "../../cards/person";
+import type { Parameters } from "../../frame/href";
+import { nModule } from "../../frame/module";
+import type { Opened } from "../../frame/load-record";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import type { ScreenId } from "../../frame/screen-ids";
+import { available, type LanguageKey } from "../../localization/choice";
+import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
+import type { ShortForm } from "../../records/profiles";
+import { html, icon, nothing, type Template } from "../../ui/html";
+import type { IconName } from "../../ui/icon-names";
+import { storyLanguage } from "../../ui/landing";
+import logo from "../../ui/logo.svg?url";
+import type { MenuItem, WindowDescriptor } from "../../ui/widgets";
+import "./index.css";
+
+interface Report {
+  readonly id: string;
+  readonly name: string;
+  readonly report: ScreenId;
+  /** Stands among the alternatives to other sites. */
+  readonly group: boolean;
+}
+
+interface Data {
+  readonly reports: readonly Report[];
+  readonly current: string;
+  readonly language: string;
+  readonly account: ShortForm | undefined;
+  readonly on: Readonly<
+    Record<"home" | "others" | "languages" | "menu" | "signIn" | "signUp", (event: Event) => void>
+  > & {
+    readonly open: (event: Event, id: string) => void;
+  };
+}
+
+type Shown = TemplateData<Data, "about">;
+
+/** Those that the pages are written in. */
+const LANGUAGES: readonly LanguageKey[] = ["en", "ru", "fr"];
+
+export default nModule("about", { create: (screen) => new Landing(screen), index });
+
+class Landing {
+  readonly #screen: Screen<"about">;
+  #current = "";
+  #place: HTMLElement | undefined;
+  #opened: Opened | undefined;
+  #show = () => {};
+
+  constructor(screen: Screen<"about">) {
+    this.#screen = screen;
+  }
+
+  get wnd(): WindowDescriptor {
+    return { class: "wnd-full", label: this.#screen.e("aboutus"), noButtons: true };
+  }
+
+  async getdata({ parameters }: OpeningOf<"about">): Promise<Data> {
+    await this.#screen.sdk.ustate.me().catch(() => {});
+    this.#current = parameters["id"] ?? "about-home";
+    return this.#data;
+  }
+
+  async init({ draw, el, scope, stands }: Started<"about", Data>): Promise<void> {
+    this.#show = () => draw(this.#data);
+    this.#place = el.querySelector<HTMLElement>(".landing-report") ?? undefined;
+    if (stands === "page") {
+      const { classList } = document.documentElement;
+      classList.add("removed-menu");
+      scope.own(() => classList.remove("removed-menu"));
+    }
+    await this.#open();
+  }
+
+  async parametersHandler({ id = "about-home" }: Parameters): Promise<void> {
+    if (id !== this.#current) await this.#turnTo(id);
+  }
+
+  async #turnTo(id: string): Promise<void> {
+    this.#current = id;
+    this.#show();
+    await this.#open();
+  }
+
+  async #open(): Promise<void> {
+    const id = this.#current;
+    const report = this.#reports.find((one) => one.id === id) ?? this.#reports[0];
+    this.#opened?.close();
+    this.#opened = undefined;
+    if (!report || !this.#place) return;
+    const opened = await this.#screen.embed(report.report, this.#place, {});
+    // Somebody has turned on meanwhile
+    if (id !== this.#current) return opened.close();
+    this.#opened = opened;
+    this.#screen.actions.scrollToTop();
+  }
+
+  get #reports(): readonly Report[] {
+    const { app, e } = this.#screen;
+    const instead = (site: string) => `${e("insteadOf")} ${site}`;
+    const all: readonly Report[] = [
+      { id: "about-home", name: e("aboutus"), report: "aboutHome", group: false },
+      { id: "about-hiw", name: e("howItWorks"), report: "aboutHIW", group: false },
+      { id: "about-faq", name: "FAQ", report: "faq", group: false },
+      { id: "about-download", name: e("download"), report: "applications", group: false },
+      { id: "about-easynode", name: "Easynode", report: "easynode", group: false },
+      { id: "about-youtube", name: instead("youtube"), report: "aboutYoutube", group: true },
+      { id: "about-facebook", name: instead("facebook"), report: "aboutFacebook", group: true },
+      { id: "about-twitter", name: instead("twitter"), report: "aboutTwitter", group: true },
+    ];
+    return all.filter(({ report }) => !app.map[report].missing);
+  }
+
+  readonly #on: Data["on"] = {
+    open: (event, id) => {
+      event.preventDefault();
+      this.#choose(id);
+    },
+    home: (event) => {
+      event.preventDefault();
+      const { app, user } = this.#screen;
+      this.#go(user.getstate() === 1 ? feedHref(lastFeed(app.deviceStorage)) : "index");
+    },
+    others: ({ currentTarget }) =>
+      this.#menu(
+        this.#items(({ group }) => group),
+        currentTarget,
+      ),
+    languages: ({ currentTarget }) => this.#menu(this.#languages, currentTarget),
+    menu: ({ currentTarget }) => {
+      const { e } = this.#screen;
+      const language: MenuItem = {
+        text: e("footerLanguage"),
+        icon: "translate",
+        action: (close) => this.#askLanguage(close),
+      };
+      this.#menu([...this.#items(() => true), language], currentTarget);
+    },
+    signIn: (event) => this.#enter(event, "authorization"),
+    signUp: (event) => this.#enter(event, "registration"),
+  };
+
+  #choose(id: string): void {
+    const { mobile, nav } = this.#screen;
+    mobile.vibration.small();
+    nav.api.history.addParameters({ id }, { removefromback: false });
+    void this.#turnTo(id).catch(() => {});
+  }
+
+  #items(isListed: (report: Report) => boolean): readonly MenuItem[] {
+    return this.#reports.filter(isListed).map(({ id, name }) => ({
+      text: name,
+      present: id === this.#current,
+      action: (close) => {
+        close();
+        this.#choose(id);
+      },
+    }));
+  }
+
+  get #languages(): readonly MenuItem[] {
+    const { localization, mobile } = this.#screen;
+    return LANGUAGES.map((key) => ({
+      text: available[key].name,
+      present: key === localization.key,
+      action: (close) => {
+        close();
+        if (key === localization.key) return;
+        mobile.vibration.small();
+        void localization.set(key);
+      },
+    }));
+  }
+
+  #askLanguage(close: () => void): void {
+    close();
+    this.#menu(this.#languages, undefined);
+  }
+
+  #menu(items: readonly MenuItem[], anchor: EventTarget | null | undefined): void {
+    this.#screen.mobile.vibration.small();
+    this.#screen.widgets.menuDialog({ items, ...(anchor instanceof Element && { anchor }) });
+  }
+
+  /** They come back to this page afterwards. */
+  #enter(event: Event, href: string): void {
+    event.preventDefault();
+    this.#screen.mobile.vibration.small();
+    this.#screen.sdk.registrations.getredirectFromCurrentPage();
+    this.#go(href);
+  }
+
+  #go(href: string): void {
+    void this.#screen.nav.api.load({ href, history: true }).catch(() => {});
+  }
+
+  get #data(): Data {
+    const { localization, user, zsdk } = this.#screen;
+    return {
+      reports: this.#reports,
+      current: this.#current,
+      language: localization.current()?.name ?? "",
+      account: user.getstate() === 1 ? zsdk.userInfo.getShortForm(user.address.value) : undefined,
+      on: this.#on,
+    };
+  }
+}
+
+function index(data: Shown): Template {
+  const { app, current, e, on, reports } = data;
+  const report = reports.find(({ id }) => id === current);
+  // They have a layout and a heading of their own
+  const isStory = report?.report.startsWith("about") === true;
+  return html`
+    <div class="whole-page">
+      <header class="top-bar landing-bar" lang="${storyLanguage(app.localization)}">
+        <div class="landing-bar-inner">
+          <a class="brand" href="index" aria-label="${app.meta.displayName}" @click=${on.home}>
+            <img src="${logo}" alt="" width="36" height="36" /><span>${app.meta.displayName}</span>
+          </a>
+          <nav class="landing-nav" aria-label="${e("aboutus")}">
+            ${reports
+              .filter(({ group }) => !group)
+              .map(
+                ({ id, name }) => html`
+                  <a
+                    class="landing-way"
+                    href="about?id=${id}"
+                    aria-current="${id === current ? "page" : nothing}"
+                    @click=${(event: Event) => on.open(event, id)}
+                    >${name}</a
+                  >
+                `,
+              )}
+            <button class="landing-way" aria-haspopup="menu" @click=${on.others}>
+              ${e("alternativeTo")}${icon("caret-down")}
+            </button>
+          </nav>
+          <div class="bar-actions">${ways(data)}</div>
+        </div>
+      </header>
+      ${isStory ? nothing : html`<h1 class="visually-hidden">${report?.name}</h1>`}
+      <div class="landing-report ${isStory ? "" : "landing-page"}"></div>
+      ${foot(data)}
+    </div>
+  `;
+}
+
+function ways({ account, app, e, language, on }: Shown): Template {
+  return html`
+    <button
+      class="landing-way landing-language wide-only"
+      aria-haspopup="menu"
+      aria-label="${e("footerLanguage")}: ${language}"
+      @click=${on.languages}
+    >
+      ${language.toLowerCase()}${icon("caret-down")}
+    </button>
+    ${
+      account
+        ? html`<a
+            class="avatar avatar-small reach"
+            href="${app.platform.api.authorlink(account.address)}"
+            aria-label="${nameOf(account)}"
+            >${face(account)}</a
+          >`
+        : html`<a class="button button-plain" href="authorization" @click=${on.signIn}>${e("signinmenu")}</a>
+            <a class="button landing-join" href="registration" @click=${on.signUp}>${e("signupmenu")}</a>`
+    }
+    <button class="icon-button landing-more" aria-haspopup="menu" aria-label="${e("menu")}" @click=${on.menu}>
+      ${icon("list")}
+    </button>
+  `;
+}
+
+/** Where the application can be had, and whom one can ask. */
+function foot({ app: { localization, meta }, e }: Shown): Template {
+  const { android, linux, macos, windows } = meta.applications?.ui ?? {};
+  const links: readonly (readonly [sign: IconName, name: string, address: string | undefined])[] = [
+    ["fa-windows", "Windows", windows?.github?.page],
+    ["fa-android", "Android", android?.href],
+    ["fa-apple", "MacOS", macos?.github?.page],
+    ["fa-linux", "Linux/Ubuntu", linux?.github?.page],
+    ["file-text", e("aboutOpen5"), meta.sourceCode],
+  ];
+  return html`
+    <footer class="landing-foot" lang="${storyLanguage(localization)}">
+      <div class="landing-foot-inner">
+        <section class="stack" style="--gap: var(--space-3)">
+          <h2><b>${e("aboutOpen")}</b></h2>
+          <p class="note">${e("aboutOpen1")}</p>
+          <ul class="landing-links">
+            <li>
+              <a class="side-link" href="index"><span aria-hidden="true">¤</span><span>${e("aboutOpen2")}</span></a>
+            </li>
+            ${links.map(([sign, name, address]) =>
+              address
+                ? html`<li>
+                    <a class="side-link" href="${address}">${icon(sign)}<span>${name}</span></a>
+                  </li>`
+                : nothing,
+            )}
+          </ul>
+        </section>
+        <section class="stack" style="--gap: var(--space-3)">
+          <h2>${e("aboutOpen3")}</h2>
+          <p class="note">${e("aboutOpen4")}</p>
+          ${
+            meta.support
+              ? html`<p>${e("aboutOpen5_1")} ${meta.support.replaceAll(".", " (dot) ").replace("@", " (at) ")}</p>`
+              : nothing
+          }
+        </section>
+      </div>
+    </footer>
+  `;
+}

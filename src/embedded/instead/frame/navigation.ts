@@ -1,0 +1,32 @@
+/** In the frame screens open only as parts of what it shows, and pictures over it. All else opens on the site. */
+import { CodedError } from "../../../base/coded-error";
+import type { LoadRecord, OpeningRecord } from "../../../frame/load-record";
+import { Navigation as Whole, type NavigationHost } from "../../../frame/navigation";
+import { hasRoom } from "../../seen-part";
+import { openOnSite } from "../../on-site";
+
+export type { NavigationHost, Resolver } from "../../../frame/navigation";
+
+const PARTS: ReadonlySet<string> = new Set([
+  ...["channel", "collection", "comments", "lenta", "post", "transactionview"],
+]);
+
+export class Navigation extends Whole {
+  constructor(host: NavigationHost) {
+    super(host);
+    const { api, get } = this;
+    const { load } = api;
+    const open = (record: OpeningRecord) => {
+      const { id = "", el, href, completeHref = href, inWnd } = record;
+      if (PARTS.has(id) && el !== undefined && !inWnd) return load(record as LoadRecord);
+      if (id === "imagegallery" && hasRoom()) return load({ ...record, history: false } as LoadRecord);
+      openOnSite(host.app, completeHref ?? "index");
+      const closed = Promise.reject<never>(new CodedError("closed"));
+      closed.catch(() => {});
+      return closed;
+    };
+    Object.assign(api, { load: open, go: open, ask: (id: string) => open({ id } as OpeningRecord).catch(() => {}) });
+    // Screens read their state from the address, and here others have written it
+    Object.assign(get, { href: () => "index", pathname: () => "index" });
+  }
+}
