@@ -13,6 +13,7 @@ try {
     port,
     captchas: "text",
     blockEvery: 10,
+    invites: true,
     openNodes: "where possible",
     // Addresses of pictures hold the port
     memory: join(root, `.cache/network/${port}`),
