@@ -14,6 +14,7 @@ const ROWS = [
   ["apps"],
   ["components"],
   ["app", "outside"],
+  ["embedded"],
 ];
 /** Imports less than its row allows, to stay small. */
 const NARROWER = { player: ["base"], chain: ["base"] };

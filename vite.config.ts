@@ -2,6 +2,7 @@
 import { execFileSync } from "node:child_process";
 import { cpSync, existsSync, readFileSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
 import { build, defineConfig, type InlineConfig, type Plugin } from "vite";
 
 /** The file of the page's entry. */
@@ -16,6 +17,11 @@ const FILES = {
 };
 /** What other pages are built with, too. */
 const PAGE_PLUGINS = ["tight-templates", "blocking-last", "plain-imports"];
+/** In the page for frames these files take the place of those with the same path in `src/`. */
+const INSTEAD = fileURLToPath(new URL("src/embedded/instead/", import.meta.url));
+/** Nothing there may sign, pay, or open an account; then no page around it can make it do so. */
+const NOT_IN_FRAMES =
+  /\/src\/(?:apps|identity|notify\/(?!bell)|queue\/(?:account|actions|building|making|orders)|chain\/(?:ecpair|signing|transaction-builder))/;
 /** The desktop's, in a folder beside the built site: sites serve all that lies in theirs. */
 const DESKTOP = {
   "chromium.js": { entry: "desktop/chromium.ts", format: "es" },
@@ -140,6 +146,29 @@ function plainImports(): Plugin {
   };
 }
 
+/** For the page that other sites show in frames. */
+function withoutActs(): Plugin {
+  const source = fileURLToPath(new URL("src/", import.meta.url));
+  return {
+    name: "without-acts",
+    enforce: "pre",
+    async resolveId(name, importer, options) {
+      // What stands in for a file may still use it
+      if (!importer || !name.startsWith(".") || importer.startsWith(INSTEAD)) return undefined;
+      const found = await this.resolve(name, importer, { ...options, skipSelf: true });
+      const other = found?.id.startsWith(source) ? found.id.replace(source, INSTEAD) : "";
+      return other && existsSync(other) ? other : found;
+    },
+    generateBundle(_, bundle) {
+      const paths = Object.values(bundle).flatMap((file) => (file.type === "chunk" ? file.moduleIds : []));
+      const wrong = paths.filter((path) => NOT_IN_FRAMES.test(path));
+      const usedBy = (path: string) => this.getModuleInfo(path)?.importers.join(", ") || "a late import";
+      const list = wrong.map((path) => `${path}, used by ${usedBy(path)}`).join("\n");
+      if (list) this.error(`Frames may not have this code:\n${list}`);
+    },
+  };
+}
+
 /** Puts one picture for each emoji beside the page. */
 function emojiPictures(): Plugin {
   return {
@@ -170,6 +199,7 @@ function everythingElse(): Plugin {
         await build({
           ...common,
           ...page,
+          plugins: [...(page.plugins ?? []), withoutActs()],
           base: "./",
           build: {
             ...page.build,

@@ -38,6 +38,8 @@ export class Site {
   readonly #server: Server;
   readonly #files: ReadonlyMap<string, File>;
   readonly #configuration: () => Promise<string>;
+  /** Pages beside the application, by their names. */
+  readonly pages = new Map<string, string>();
 
   private constructor(files: ReadonlyMap<string, File>, configuration: Configuration) {
     this.#files = files;
@@ -90,6 +92,9 @@ export class Site {
       response.writeHead(200, { "content-type": "text/javascript; charset=utf-8", "cache-control": "no-cache" });
       return void response.end(text);
     }
+    const page = this.pages.get(path);
+    if (page !== undefined)
+      return void response.writeHead(200, { "content-type": "text/html; charset=utf-8" }).end(page);
     const file = this.#files.get(path) ?? (/[/.]/.test(path) ? undefined : this.#files.get("index.html"));
     if (!file) return void response.writeHead(404).end();
     const small = /\bbr\b/.test(request.headers["accept-encoding"]?.toString() ?? "") ? await file.small() : undefined;

@@ -7,6 +7,7 @@ import { join } from "node:path";
 import type { FeedRecord } from "../src/net/wire/records";
 import type { ProjectConfig } from "../src/page/configuration";
 import type { Clock, World } from "./contract";
+import { filmPage } from "./film-page";
 import { allOf, joined, openHosts, type Hosts } from "./hosts";
 import { Journal } from "./journal";
 import type { CaptchaKind } from "./proxy/captchas";
@@ -34,6 +35,8 @@ export interface NetworkOptions {
   /** The time of chain and records. Proxies go by this computer's: to try a wrong clock, turn the page's. */
   readonly clock?: Clock;
   readonly captchas?: CaptchaKind;
+  /** Invites people to the applications. */
+  readonly invites?: boolean;
   /** Seconds from block to block. By default a block comes only with `world.chain.mine()`. */
   readonly blockEvery?: number;
   /** Folder that keeps over restarts what people did. */
@@ -100,6 +103,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     storedPhraseKey: "quietharborlamp",
     pictureDomains: ["localhost"],
     liveVideos: true,
+    invitesToApps: options.invites ?? false,
     accounts: {
       ...(world.official && { official: world.official }),
       verified: addressesOf(world, "Nora Vance", "Дмитрий Солнцев"),
@@ -107,6 +111,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     },
     boosting: { films: { ...filmIn("en", world), ...filmIn("ru", world) } },
     help: helpIn(world),
+    nodePost: newest("video", 1, "en", world)[0] ?? "",
     suggestedAccounts: {
       en: world.people
         .flatMap(({ address, phrase }) => (phrase ? address : []))
@@ -125,6 +130,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     project_config: joined([configuration, ...servers.map((server) => server.configuration)]),
     ...(areOpen ? { localNodeCorsRelay: hosts.relay.address } : { localNodeProxy: false }),
   });
+  site.pages.set("embedVideo.php", filmPage);
   const liveVideos = new LiveChannel(hosts.video.studio);
   site.sockets("/live-videos", (...asked) => liveVideos.accept(...asked));
   const address = `http://localhost:${await site.listen(portAt(0))}/tessarine/`;

@@ -44,8 +44,18 @@ globalThis.project_config = {
   relays: [],
   // Base address of a gateway to the distributed file network; it tells which links lead to films
   fileGateway: "",
-  // Base address of the host that takes people's letters to the makers
+  // Base address of the host that takes people's letters to the makers, with a slash at its end. It has to let the site's pages read its answers
+  // (Access-Control-Allow-Origin): otherwise every letter looks lost, and people send it again
   letters: "",
+  // Where the application and the node can be had: { ui: { android: { href, github: { url, name, gfname, page } }, … }, node: { windows, linux } };
+  // see src/page/configuration.ts. Addresses of files have to begin with https
+  applications: {},
+  // Whether people in browsers are invited to them now and then
+  invitesToApps: false,
+  // The latest release of the chat application: { url, page }
+  chatRelease: undefined,
+  // Id of the post that the page about nodes shows
+  nodePost: "",
   // The makers' exchange desk for other coins: { api, deals, seller }; see src/page/configuration.ts
   exchange: undefined,
   // Where donations to the makers go, and who has given some: { zelt, monero, supporters }

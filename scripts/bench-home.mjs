@@ -296,7 +296,7 @@ async function openAndReturn(selector) {
   return { stood, time, moved: Math.abs(document.getElementById(post.id).getBoundingClientRect().top - before) };
 }
 
-function kilobytes(files, folder) {
+export function kilobytes(files, folder) {
   const packed = files
     .filter((path) => /\/assets\/.*\.(?:js|css)$/.test(path))
     .map((path) => brotliCompressSync(readFileSync(join(folder, "assets", path.split("/").at(-1)))).length);

@@ -2,6 +2,7 @@
 import { join } from "node:path";
 import "./build.mjs";
 import { measureEarnings } from "./bench-earnings.mjs";
+import { measureFrame } from "./bench-frame.mjs";
 import { measureHome, takePhotographs } from "./bench-home.mjs";
 import { measureLine } from "./bench-line.mjs";
 import { measureLogs } from "./bench-logs.mjs";
@@ -27,6 +28,7 @@ const network = await startNetwork({ folder });
 await takePhotographs(browser, network.hosts.pictures);
 const home = await measureHome(browser, network, folder);
 const line = await measureLine(browser, network);
+const frame = await measureFrame(browser, network, folder);
 const open = await startNetwork({ folder, openNodes: true, beside: network });
 const nodes = await measureNodes(browser, open);
 await open.close();
@@ -46,6 +48,7 @@ await network.close();
 const rows = [
   ...home,
   ...line,
+  ...frame,
   ...nodes,
   ...thread,
   ...earnings,

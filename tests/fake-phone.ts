@@ -1,7 +1,15 @@
 /** A phone's shell for tests: it notes what it is told to do, and says what a test lets it say. */
-import type { Shell, ShellPlugins } from "../src/page/shell";
+import type { LibraryPhoto, Shell, ShellPlugins } from "../src/page/shell";
 
 type Listener = (...words: never[]) => void;
+
+/** A JPEG of 8 × 8 points. */
+export const PHOTO = [
+  "/9j/4AAQSkZJRgABAQAAAQABAAD/2wBDAFA3PEY8MlBGQUZaVVBfeMiCeG5uePWvuZHI////////////////////////////////",
+  "////////////////////2wBDAVVaWnhpeOuCguv/////////////////////////////////////////////////////////////",
+  "////////////wAARCAAIAAgDASIAAhEBAxEB/8QAFQABAQAAAAAAAAAAAAAAAAAAAAP/xAAUEAEAAAAAAAAAAAAAAAAAAAAA/8QA",
+  "FQEBAQAAAAAAAAAAAAAAAAAAAwT/xAAUEQEAAAAAAAAAAAAAAAAAAAAA/9oADAMBAAIRAxEAPwCoCYr/2Q==",
+].join("");
 
 export class FakePhone implements Shell {
   readonly kind = "phone";
@@ -103,7 +111,29 @@ export class FakePhone implements Shell {
         onChange: hears("orientation.onChange"),
       },
       audioRoute: { set: does("audioRoute.set") },
-      photoLibrary: {},
+      photoLibrary: {
+        access: answers("photoLibrary.access", "full"),
+        request: answers("photoLibrary.request", "full"),
+        openSettings: does("photoLibrary.openSettings"),
+        choose: answers("photoLibrary.choose", "limited"),
+        read: async (size, chunk) => {
+          const photos = await answers("photoLibrary.read", [{ id: "1" }, { id: "2" }, { id: "3" }])(size);
+          chunk(photos, true);
+        },
+        thumbnail: answers("photoLibrary.thumbnail", photo()),
+        photo: answers("photoLibrary.photo", photo()),
+        save: answers<LibraryPhoto | undefined>("photoLibrary.save", undefined),
+      },
+      camera: {
+        start: answers("camera.start", undefined),
+        stop: answers("camera.stop", undefined),
+        sizes: answers("camera.sizes", [
+          { width: 640, height: 480 },
+          { width: 4000, height: 3000 },
+          { width: 1600, height: 1200 },
+        ]),
+        take: answers("camera.take", PHOTO),
+      },
       files: {
         write: async (place, name, data) => {
           const { url } = await answers("files.write", { url: `file:///Download/${name}` })(place, name, data.type);
@@ -134,4 +164,8 @@ export class FakePhone implements Shell {
       onResume: hears("onResume"),
     };
   }
+}
+
+function photo(): Blob {
+  return new Blob([Uint8Array.from(atob(PHOTO), (character) => character.charCodeAt(0))], { type: "image/jpeg" });
 }

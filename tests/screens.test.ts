@@ -68,9 +68,10 @@ test("the invitation to the desktop application comes every ten days, until it i
   const days = (count: number) => new Date(Date.now() - count * 24 * 60 * 60 * 1000).toString();
   await page.evaluate((date) => localStorage.setItem("popup_showed_application", date), days(10));
   await invite();
+  const loading = page.waitForEvent("download");
   await window.getByRole("button", { name: "Download Corvella" }).click();
-  await page.getByRole("heading", { name: "This isn't built yet" }).waitFor();
-  expect(await page.evaluate(() => localStorage.getItem("popup_application"))).toBe("true");
+  expect((await loading).suggestedFilename()).toMatch(/^corvella\./);
+  await expect.poll(() => page.evaluate(() => localStorage.getItem("popup_application"))).toBe("true");
 });
 
 test("colours and settings survive a reload and reach other windows; dark pages are dark from the first moment", async () => {

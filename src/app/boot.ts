@@ -22,7 +22,7 @@ export function boot(map: ModuleMap): CorvellaApplication | undefined {
     target instanceof HTMLLinkElement && target.rel === "modulepreload" && target.remove();
   document.addEventListener("load", clear, true);
 
-  if (window.parent !== window && !configuration.embedded) {
+  if (window.parent !== window) {
     refuseFrame(configuration.displayName);
     return undefined;
   }

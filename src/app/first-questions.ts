@@ -41,9 +41,9 @@ function keyOf(address: string, body: string): string {
 }
 
 function askAll(page: Window & PageFlags & { readonly corvellaShell?: unknown }): void {
-  const { embedded, network, preferredtags = [], publicPath, test } = readConfiguration(page, location);
+  const { network, preferredtags = [], publicPath, test } = readConfiguration(page, location);
   // Shells have their own ways to the network
-  if (embedded || page.corvellaShell || window.parent !== window) return;
+  if (page.corvellaShell || window.parent !== window) return;
   if (location.search || !["", "index"].includes(location.pathname.replace(publicPath, ""))) return;
   const stored = localStorage.getItem("currentproxy");
   const proxy = stored

@@ -1,8 +1,10 @@
 /** What the start does only in the phone's shell, which has this file at hand. */
+import { waitPromise } from "../base/wait";
 import { isMobile } from "../page/device";
 import { SystemPictureInPicture } from "../page/phone/picture-in-picture";
 import type { CorvellaApplication } from "./application";
-import { shouldOffer } from "./update-offer";
+import { quietMoment } from "../platform/session/quiet-moment";
+import { shouldOffer } from "../platform/session/update-offer";
 
 const UPDATE_DELAY = 10_000;
 
@@ -31,12 +33,16 @@ export async function preparePhone(app: CorvellaApplication): Promise<void> {
 
 /** Outside the stores nobody else does. */
 export function offerUpdates(app: CorvellaApplication): void {
-  if (!app.meta.fromStore && !app.shell.ios && !app.map.updatenotifier.missing)
-    app.scope.timeout(() => void offerUpdate(app), UPDATE_DELAY);
+  if (!app.meta.fromStore && !app.shell.ios)
+    app.scope.timeout(() => void offerUpdate(app).catch(reportError), UPDATE_DELAY);
 }
 
 async function offerUpdate({ nav, deviceStorage, sdk }: CorvellaApplication): Promise<void> {
+  // A store may look after it, whatever the build says
+  if (!(await sdk.updates.needmanagecheck().catch(() => false))) return;
   const updateInfo = await sdk.updates.hasupdatecheck().catch(() => undefined);
-  if (updateInfo && shouldOffer(updateInfo.version, deviceStorage))
-    await nav.api.load({ id: "updatenotifier", essenseData: { updateInfo }, inWnd: true });
+  if (!updateInfo || !shouldOffer(updateInfo.version, deviceStorage)) return;
+  // Whoever has opened something isn't through with it
+  for (await quietMoment(); nav.hasWindows; await quietMoment()) await waitPromise(UPDATE_DELAY);
+  await nav.api.load({ id: "updatenotifier", essenseData: { updateInfo }, inWnd: true }).catch(() => {});
 }

@@ -5,7 +5,6 @@ import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { chatDoor } from "../platform/chat/door";
 import { mayReadFirst } from "./early-loading";
-import { laterCamera } from "./later/camera";
 import { laterUi } from "./later/ui";
 
 /** What begins with each account; every file in `account/` adds its own. */
@@ -20,7 +19,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
     notices: new Bell(),
     ui: {
       ...laterUi(),
-      ...laterCamera,
+      uploadImage: (options = {}) => app.nav.api.ask("camerapreview", options),
       pipvideo: (postId, options) =>
         void import("../cards/player-window")
           .then((window) => window.pipvideo(app, postId, options))
@@ -48,7 +47,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
       // Who has no connection yet will have them later
       updateTags: () => void app.sdk.tags.cloud().catch(() => {}),
       showkeyafterregistration: () => {
-        if (app.meta.embedded || !app.sdk.registrations.showprivate()) return;
+        if (!app.sdk.registrations.showprivate()) return;
         void import("../platform/session/secret-question")
           .then(({ remindOfWords }) => remindOfWords(app))
           .catch(reportError);

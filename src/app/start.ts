@@ -17,7 +17,7 @@ const REST_DELAY = 1000;
 /** Settles when the first screen stands. */
 export async function start(app: CorvellaApplication): Promise<void> {
   const { nav, platform, scope, meta } = app;
-  const splash = meta.embedded ? undefined : new Splash(app, scope);
+  const splash = new Splash(app, scope);
   void app.api.initIf(() => void loadEarly(app)).then(() => app.shell.channels && joinDesktop(app).catch(reportError));
   const texts = app.localization.init();
   // A locked application is covered before anything shows
@@ -28,7 +28,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   app.sdk.uiScale.listenScalingEvents(scope);
   followOtherWindows(app);
   scope.listen(window, "pagehide", () => app.Actions.leave());
-  if (!meta.embedded) loadCode(app);
+  loadCode(app);
 
   const { classList } = document.documentElement;
   classList.toggle("test-network", meta.test);
@@ -63,13 +63,13 @@ export async function start(app: CorvellaApplication): Promise<void> {
     });
   });
   await found;
-  splash?.hideSplashScreen();
+  splash.hideSplashScreen();
   app.isReady();
 
   app.mobile.reload.initdestroyparallaxAuto();
   if (meta.electron?.protocol) handOverToDesktop(app).catch(reportError);
   const { ext } = splitHref(nav.get.href()).parameters;
-  if (ext && !meta.embedded)
+  if (ext)
     void app.sdk.pinlock
       .gate("nav")
       .then((isOpen) => isOpen && app.sdk.external.open(ext))
@@ -91,7 +91,8 @@ function loadCode({ nav, map }: CorvellaApplication): void {
  * Whoever opens the next screen shall not wait for its words and icons, nor whoever follows or blocks somebody or presses something below a
  * post. Should they fail to come now, they come with it.
  */
-function loadRest({ api, localization, platform, relativeTimes }: CorvellaApplication): void {
+function loadRest(app: CorvellaApplication): void {
+  const { api, localization, meta, platform, relativeTimes, shell } = app;
   void localization.more("interface").catch(() => {});
   void loadIcons().catch(() => {});
   void platform.api.prepare().catch(() => {});
@@ -100,6 +101,8 @@ function loadRest({ api, localization, platform, relativeTimes }: CorvellaApplic
   const direct = api.get.direct();
   if (direct?.localnodes) void direct.api.actualping();
   relativeTimes.prepare();
+  if (meta.invitesToApps && shell.kind === "web")
+    void import("../platform/session/invitations").then(({ invite }) => invite(app)).catch(() => {});
 }
 
 async function joinDesktop(app: CorvellaApplication): Promise<void> {

@@ -4,8 +4,7 @@
  */
 export interface ShownLink {
   /** How `platform.papi` and the page for frames call it. "publicroom" has no look yet. */
-  readonly action:
-    "channel" | "collectionpreview" | "comment" | "connect" | "lenta" | "publicroom" | "transaction";
+  readonly action: "channel" | "collectionpreview" | "comment" | "connect" | "lenta" | "publicroom" | "transaction";
   readonly id: string;
   readonly additional: {
     readonly node: string | null;
@@ -23,7 +22,11 @@ export function shownLink(path: string, query: URLSearchParams): ShownLink {
     return { action: "collectionpreview", id: collection, additional: { openonclick: true, node } };
   const [commentid, parentid] = [query.get("commentid"), query.get("parentid")];
   const additional = { commentPs: { commentid, parentid }, node };
-  for (const [name, action] of [["stx", "transaction"], ["publicroom", "publicroom"], ["connect", "connect"]] as const) {
+  for (const [name, action] of [
+    ["stx", "transaction"],
+    ["publicroom", "publicroom"],
+    ["connect", "connect"],
+  ] as const) {
     const id = query.get(name);
     if (id) return { action, id, additional };
   }

@@ -21,8 +21,10 @@ interface Act {
   readonly show: (papi: Papi, ids: readonly string[], el: HTMLElement, settings: Settings) => Promise<unknown>;
   /** Where the site shows the same. */
   readonly href: (id: string, settings: Settings) => string;
-  /** It consists of posts, each with a way to the site of its own. */
-  readonly isOfPosts?: true;
+  /** The ids are those of posts. */
+  readonly isPost?: true;
+  /** It brings its own cards, with ways to the site. */
+  readonly hasCards?: true;
 }
 
 const ofPosts = ({ comments, fullscreenvideo }: Settings) => ({ ...(comments && { comments }), fullscreenvideo });
@@ -36,7 +38,8 @@ const ACTS: ReadonlyMap<string, Act> = new Map<string, Act>([
   [
     "lenta",
     {
-      isOfPosts: true,
+      isPost: true,
+      hasCards: true,
       href: inQuery("post?s="),
       show: (papi, ids, el, settings) => papi.lenta(ids, el, { openapi: true, ...ofPosts(settings) }),
     },
@@ -44,7 +47,8 @@ const ACTS: ReadonlyMap<string, Act> = new Map<string, Act>([
   [
     "post",
     {
-      isOfPosts: true,
+      isPost: true,
+      hasCards: true,
       href: inQuery("post?s="),
       show: (papi, ids, el, settings) => papi.post(first(ids), el, ofPosts(settings)),
     },
@@ -52,6 +56,7 @@ const ACTS: ReadonlyMap<string, Act> = new Map<string, Act>([
   [
     "comment",
     {
+      isPost: true,
       href: (id, { commentPs }) =>
         `post?s=${encodeURIComponent(id)}${commentPs ? `&${new URLSearchParams({ ...commentPs }).toString()}` : ""}`,
       show: (papi, ids, el, { commentPs }) =>
@@ -61,6 +66,7 @@ const ACTS: ReadonlyMap<string, Act> = new Map<string, Act>([
   [
     "collection",
     {
+      hasCards: true,
       href: inQuery("collection?c="),
       show: (papi, ids, el, settings) => papi.collection(first(ids), el, ofPosts(settings)),
     },
@@ -74,10 +80,7 @@ const ACTS: ReadonlyMap<string, Act> = new Map<string, Act>([
   ],
   ["channel", { href: authorOf, show: (papi, ids, el) => papi.channel(first(ids), el) }],
   ["connect", { href: authorOf, show: (papi, ids, el) => papi.connect(first(ids), el) }],
-  [
-    "transaction",
-    { href: inQuery("transactionview?stx="), show: (papi, ids, el) => papi.transaction(first(ids), el) },
-  ],
+  ["transaction", { href: inQuery("transactionview?stx="), show: (papi, ids, el) => papi.transaction(first(ids), el) }],
 ]);
 
 export interface Asked {
@@ -107,7 +110,7 @@ function settingsIn(hex: string): Settings {
   const wanted = (["last", "all", "no"] as const).find((one) => one === comments);
   return {
     black: Boolean(black),
-    ref: text(ref),
+    ref: /^[\w-]*$/.test(text(ref)) ? text(ref) : "",
     fullscreenvideo: Boolean(fullscreenvideo),
     ...(wanted && { comments: wanted }),
     ...(text(commentid) && { commentPs: { commentid: text(commentid), parentid: text(parentid) } }),

@@ -1,14 +1,14 @@
 /** Shows in the frame what its address asks for, and tells the page around it how tall that is. */
+import "../ui/fonts.css";
+import "../ui/tokens.css";
+import "../ui/kit.css";
 import { CorvellaApplication } from "../app/application";
 import { moduleMap } from "../app/module-map";
 import { useNetwork } from "../chain/networks";
 import { readConfiguration, type PageFlags } from "../page/configuration";
 import { detectShell } from "../page/shell";
-import { html, icon, type Content } from "../ui/html";
+import { html, type Content } from "../ui/html";
 import { draw } from "../ui/insert";
-import "../ui/fonts.css";
-import "../ui/tokens.css";
-import "../ui/kit.css";
 import { readAsked, type Asked } from "./asked";
 import { followReader } from "./seen-part";
 import { learnWords, wayToSite } from "./way";
@@ -18,61 +18,68 @@ export async function start(): Promise<void> {
   const asked = readAsked(location.search);
   const { black, ref } = asked.settings;
   document.documentElement.setAttribute("theme", black ? "black" : "white");
-  const written = readConfiguration(window as PageFlags, location);
-  // Neither reports nor strangers' nodes: people have come for one post
-  const { metrics: _, chat: _chat, ...configuration } = { ...written, embedded: true, localNodeProxy: false };
+  const page: PageFlags = Object.assign(window, { _OpenApi: true, localNodeProxy: false });
+  // People have come for one post, and nobody is told so
+  const { metrics: _, ...configuration } = readConfiguration(page, location);
   useNetwork(configuration.test);
   const app = new CorvellaApplication(configuration, detectShell({}), moduleMap);
   if (ref) app.setref(ref);
   tellHeight(app.el.content);
   followReader(app.el.windows);
   void app.api.initIf();
+  // Both are on their way while the language comes
+  void import("../platform/posts/embedding").catch(() => {});
+  if (asked.act?.isPost) void app.sdk.node.shares.getbyid(asked.ids).catch(() => {});
   app.pageSize.start(app.scope);
   await app.localization.init();
+  // They come beside the post
+  const words = learnWords(app).catch(() => {});
   app.nav.api.links(document.body, app.scope);
   app.relativeTimes.realtime((date) => app.platform.convertUTCSSrel(date), app.scope);
-  await show(app, asked);
+  await show(app, asked, words);
   app.isFilled();
   app.isReady();
 }
 
-async function show(app: CorvellaApplication, asked: Asked): Promise<void> {
+async function show(app: CorvellaApplication, asked: Asked, words: Promise<void>): Promise<void> {
   const { act, ids, settings } = asked;
   const { content } = app.el;
   const { e } = app.localization;
-  const href = act?.href(ids[0] ?? "", settings) ?? "index";
-  const say = (words: Content, again?: () => void) => {
-    const button = again ? html`<button class="button" @click=${again}>${e("tryagain")}</button>` : "";
-    draw(content, html`<p class="card embed-note">${icon("plugs")}<span>${words}</span>${button}${wayToSite(href)}</p>`);
+  const way = () => wayToSite(act?.href(ids[0] ?? "", settings) ?? "index");
+  const say = async (news: Content = "") => {
+    await words;
+    draw(content, html`<div class="card embed-note">${news ? html`<p>${news}</p>` : ""}${way()}</div>`);
   };
-  if (!act) return draw(content, html`<p class="card embed-note">${wayToSite(href)}</p>`);
+  if (!act) return say();
   try {
-    if (act.isOfPosts) {
-      const posts = await app.sdk.node.shares.getbyid(ids);
-      if (posts.length === 0) return say(e("postNotFound"));
-    }
+    if (act.isPost && (await app.sdk.node.shares.getbyid(ids)).length === 0) return say(e("postNotFound"));
     const place = document.createElement("div");
+    place.className = act.hasCards ? "embed-cards" : "card embed-card";
     content.replaceChildren(place);
     await act.show(app.platform.papi, ids, place, settings);
-    if (!act.isOfPosts) {
-      const end = document.createElement("footer");
-      end.className = "embed-end";
-      content.append(end);
-      draw(end, wayToSite(href));
-    }
+    if (act.hasCards) return;
+    const end = document.createElement("footer");
+    place.append(end);
+    await words;
+    draw(end, way());
   } catch {
-    say(e("e13230"), () => void show(app, asked));
+    const again = () => void show(app, asked, words);
+    await say(html`${e("e13230")} <button class="text-button" @click=${again}>${e("tryagain")}</button>`);
   }
-  void learnWords(app).catch(() => {});
 }
 
 /** Its only word to the page around it. Nobody is listened to. */
 function tellHeight(content: HTMLElement): void {
+  if (parent === window) return;
   let told = 0;
-  new ResizeObserver(() => {
+  const tell = () => {
     const height = Math.ceil(content.getBoundingClientRect().height);
-    if (height === told || parent === window) return;
+    if (height === told) return;
     told = height;
     parent.postMessage(height, "*");
-  }).observe(content);
+  };
+  new ResizeObserver(tell).observe(content);
+  // Browsers don't say that for a frame out of sight
+  new MutationObserver(tell).observe(content, { subtree: true, childList: true, characterData: true });
+  content.addEventListener("load", tell, true);
 }

@@ -21,6 +21,7 @@ import type { Mobile } from "../page/mobile";
 import type { Connection } from "../page/connection";
 import type { Widgets } from "../ui/widgets";
 import type { AppEmitter } from "./app-events";
+import type { EssenseData } from "./load-record";
 import type { Nav } from "./nav";
 import type { ModuleSettings } from "./module-settings";
 import type { PictureInPicture } from "./picture-in-picture";
@@ -116,7 +117,7 @@ export interface PlatformUi {
    * The phone's camera and its pictures, over the whole page. Settles with data URLs, with nothing when the person goes back. Only where
    * `mobile.supportimagegallery` says so.
    */
-  uploadImage(): Promise<readonly string[] | undefined>;
+  uploadImage(options?: EssenseData<"camerapreview">): Promise<readonly string[] | undefined>;
 }
 
 /** Mini-apps. Nothing of them is loaded before the first screen stands or somebody asks. */

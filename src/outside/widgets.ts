@@ -55,7 +55,7 @@ function frameOf(seed: number, action: string, id: string, p = NONE): HTMLIFrame
 
 /** As tall as what is in it, which is all that the frame says. */
 function follow(frame: HTMLIFrameElement, resized: Resized = () => {}): void {
-  const { origin: sender } = new URL(frame.src);
+  const { origin: sender } = new URL(site());
   const hear = ({ source, origin: from, data }: MessageEvent<unknown>) => {
     if (!frame.isConnected) return removeEventListener("message", hear);
     if (!source || source !== frame.contentWindow || from !== sender) return;
@@ -102,6 +102,8 @@ class Widgets {
     const place = document.getElementById(name);
     if (!place) return;
     const frame = frameOf(seed, action, id, p);
+    // As the page in it, so that the ground around its cards is that of this page
+    frame.style.colorScheme = "light";
     place.replaceChildren(frame);
     follow(frame, resized);
   }

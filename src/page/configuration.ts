@@ -59,6 +59,8 @@ export interface ProjectConfig {
   readonly sourceCode?: string;
   /** Where the application and the node can be had, by platform. */
   readonly applications?: Readonly<Partial<Record<"ui" | "node", Readonly<Record<string, ApplicationDownload>>>>>;
+  /** Whoever reads in a browser hears now and then that there are applications. */
+  readonly invitesToApps?: boolean;
   readonly electron?: { readonly protocol?: string };
   /** The network's own domains; pictures from them may be shown anywhere. */
   readonly pictureDomains?: readonly string[];
@@ -116,6 +118,10 @@ export interface ProjectConfig {
   readonly help?: { readonly guides?: readonly string[]; readonly videos?: readonly string[] };
   /** Site of the chat application. */
   readonly chatSite?: string;
+  /** Where its latest release lists its files. */
+  readonly chatRelease?: { readonly url: string; readonly page?: string };
+  /** Id of the post that the page about nodes shows. */
+  readonly nodePost?: string;
   /** Whose comments, and answers to whom, the list of latest ones leaves out. */
   readonly unlistedCommentator?: string;
   /** The site has a socket at `/live-videos` that tells when live streams begin and end; else their servers are asked now and then. */
@@ -169,7 +175,10 @@ export type SuggestedAccount = string | { readonly a: string; readonly s?: boole
 export interface ApplicationDownload {
   /** A plain link, such as that of a store. */
   readonly href?: string;
+  /** A file of the latest release: `url` lists what belongs to that, `page` shows people all releases. */
   readonly github?: { readonly url: string; readonly name: string; readonly gfname?: string; readonly page?: string };
+  /** A second one, for older systems. `label` is a key of the catalogue. */
+  readonly githubalt?: { readonly url: string; readonly name: string; readonly label?: string; readonly page?: string };
 }
 
 /** Flags and values that the entry page sets beside `project_config`. */

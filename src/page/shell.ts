@@ -85,7 +85,8 @@ export interface ShellPlugins {
   readonly heldPermissions?: Readonly<Record<MediaKind, () => Promise<boolean>>>;
   /** Android: the same, and the system's question to the person. */
   readonly permissions?: Readonly<Record<"check" | "request", (kind: MediaKind) => Promise<boolean>>>;
-  readonly photoLibrary?: object;
+  readonly photoLibrary?: PhotoLibrary;
+  readonly camera?: CameraPreview;
   readonly files?: PhoneFiles;
   readonly ownFiles?: OwnFiles;
   readonly browser?: { open(address: string, target: string): void };
@@ -112,6 +113,51 @@ export interface ShellPlugins {
   readonly exit?: () => void;
   /** The app returned to the foreground. */
   readonly onResume?: (listener: () => void) => void;
+}
+
+/**
+ * The phone's own pictures. "full" and "limited" let the application read them, "blocked" is final: the system asks nobody again. Questions to the
+ * person fail, or answer nothing, where the system doesn't say what came of them.
+ */
+export interface PhotoLibrary {
+  access(): Promise<string | undefined>;
+  /** Asks the person. */
+  request(): Promise<string | undefined>;
+  /** The system's settings of this application. */
+  openSettings(): void;
+  /** Lets the person change which pictures may be read. */
+  choose(): Promise<string | undefined>;
+  /** Tells of all pictures, so many at a time; settles after the last ones. */
+  read(size: number, chunk: (photos: readonly LibraryPhoto[], isLast: boolean) => void): Promise<void>;
+  thumbnail(id: string, size: PhotoSize): Promise<Blob>;
+  photo(id: string, size: PhotoSize): Promise<Blob>;
+  /** Takes a data URL. Answers nothing where the system doesn't say which picture it has become. */
+  save(picture: string): Promise<LibraryPhoto | undefined>;
+}
+
+export interface LibraryPhoto {
+  readonly id: string;
+  readonly fileName?: string;
+}
+
+interface PhotoSize {
+  readonly width: number;
+  readonly height: number;
+  /** 0 to 1. */
+  readonly quality: number;
+}
+
+/** What the camera sees, behind the page: the page has to let it shine through. A tap on it focuses. */
+export interface CameraPreview {
+  start(options: {
+    readonly width: number;
+    readonly height: number;
+    readonly direction: "BACK" | "FRONT";
+  }): Promise<void>;
+  stop(): Promise<void>;
+  sizes(): Promise<readonly { readonly width: number; readonly height: number }[]>;
+  /** Answers a JPEG in base64. `quality` goes up to 100. */
+  take(options: { readonly width?: number; readonly height?: number; readonly quality: number }): Promise<string>;
 }
 
 /** Android: with it the application brings its own updates. */

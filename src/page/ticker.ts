@@ -6,11 +6,16 @@ export class RifTicker {
   #queue: (Write | undefined)[] = [];
   #frame: number | undefined;
   #idle: ReturnType<typeof setTimeout> | undefined;
+  readonly #next: typeof requestAnimationFrame;
+
+  constructor(next: typeof requestAnimationFrame = (run) => requestAnimationFrame(run)) {
+    this.#next = next;
+  }
 
   /** Queues a write and answers its index, for `cancel`. */
   add(write: Write): number {
     clearTimeout(this.#idle);
-    this.#frame ??= requestAnimationFrame(this.#run);
+    this.#frame ??= this.#next(this.#run);
     return this.#queue.push(write) - 1;
   }
 

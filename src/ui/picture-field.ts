@@ -147,7 +147,7 @@ export class PictureField {
     const { library, single, endings = ENDINGS } = this.options;
     if (library) {
       const chosen = await library().catch(() => []);
-      return this.#begin(chosen.map((file) => ({ name: "", file })));
+      return this.#begin(chosen.map((file, place) => ({ name: String(place + 1), file })));
     }
     const control = this.#files;
     Object.assign(control, {

@@ -51,21 +51,20 @@ function index({ app, e, increase, isPage, on }: TemplateData<Data, "abilityincr
       ${icon("wifi-slash")} ${title(e("unableToAuthorizeConnection"))}
       <p>${e("unableToAuthorizeConnectionBody")}</p>
     </div>`;
-  const { applications, support, wallet } = app.map;
-  // Without a way to the application nobody needs to hear of it
-  const advice = hasApplication ? (applications.missing ? undefined : "installApplication") : "videobloggerRequest";
+  const { letters, support } = app.meta;
+  const canWrite = Boolean(letters || support);
   return html`<div class="empty">
     ${icon("warning-circle")} ${title(e("unableToAuthorize"))}
     <p>${e("unableToAuthorizeBody")}</p>
-    ${advice ? html`<p>${e(advice)}</p>` : nothing}
-    ${hasApplication && !applications.missing ? html`<a class="button" href="applications">${e("e13120")}</a>` : nothing}
+    ${hasApplication || canWrite ? html`<p>${e(hasApplication ? "installApplication" : "videobloggerRequest")}</p>` : nothing}
+    ${hasApplication ? html`<a class="button" href="applications">${e("e13120")}</a>` : nothing}
     ${
-      !hasApplication && !support.missing
+      !hasApplication && canWrite
         ? html`<button class="button writesupport" @click=${on.write}>${e("submitapplicationVideo")}</button>`
         : nothing
     }
     ${
-      balance && !app.zeltdisable && !wallet.missing
+      balance && !app.zeltdisable
         ? html`<button class="button button-accent buyzelts" @click=${on.buy}>${e("buylogo")}</button>`
         : nothing
     }

@@ -5,18 +5,23 @@ import { resize } from "../../ui/picture-conversion";
 const BOX = { width: 1920, height: 640 };
 const QUALITY = 0.85;
 const LARGEST = 1920;
+/** Millions of points of a picture that was just taken. */
+const MOST = 6;
 
 /** A data URL; nothing when the person has left it. */
-export async function chooseCover({ e, nav, widgets }: Screen<"authorn">): Promise<string | undefined> {
-  const [chosen] =
-    (await nav.api.ask("embeding", {
-      type: "images",
-      multiple: false,
-      ext: ["png", "jpeg", "jpg", "avif"],
-      maxw: LARGEST,
-      maxh: LARGEST,
-      quality: 1,
-    })) ?? [];
+export async function chooseCover({
+  e,
+  mobile,
+  nav,
+  platform,
+  widgets,
+}: Screen<"authorn">): Promise<string | undefined> {
+  const ext = ["png", "jpeg", "jpg", "avif"];
+  const size = { maxw: LARGEST, maxh: LARGEST, quality: 1 };
+  const asked = mobile.supportimagegallery()
+    ? platform.ui.uploadImage({ ext, mp: MOST })
+    : nav.api.ask("embeding", { type: "images", multiple: false, ext, ...size });
+  const [chosen] = (await asked) ?? [];
   if (!chosen) return undefined;
   // A phone's own pictures can be anything
   if (chosen.startsWith("data:image/gif")) {

@@ -210,7 +210,7 @@ function form(editor: AppEditor, view: View): Template {
       ${present ? nothing : html`<p class="note">${e("miniApp_instructionsDevMode")}</p>`}
       <footer class="row">
         ${
-          app.map.support.missing
+          !(app.meta.letters || app.meta.support)
             ? nothing
             : html`<button class="button button-plain" type="button" @click=${on.ask}>
                 ${e("miniApp_supportLinkText")}

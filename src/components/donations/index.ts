@@ -4,7 +4,6 @@ import { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
-import { toUrlEncoded } from "../../page/requests";
 import { isDepositAddress } from "../../platform/money/deposit-addresses";
 import type { DepositStatus } from "../../platform/money/exchanges.service";
 import { Form } from "../../ui/forms/form";
@@ -18,8 +17,6 @@ import "./index.css";
 const LOOK = 60_000;
 const WAITING = ["AWAITINGFUNDS", "AWAITINGDONATION"];
 const OVER = "EXPIREDAWAITINGFUNDS";
-/** The letter that the makers' office answers a donation with. */
-const TEMPLATE = 100;
 
 export default nModule("donations", { create: (screen) => new Donations(screen), index });
 
@@ -173,27 +170,20 @@ class Donations {
   async #tell({ way }: Extract<Step, { name: "thanks" }>): Promise<void> {
     const values = this.#forms.thanks.check();
     if (!values || this.#isBusy) return;
-    const { app, e, localization, user, widgets } = this.#screen;
+    const { e, sdk, user, widgets } = this.#screen;
     if (values.amount <= 0) return void widgets.sitemessage(e("e13096"));
     this.#isBusy = true;
     this.#draw();
-    const letter = {
-      Action: "ADDTOMAILLIST",
-      Lang: localization.key || "en",
-      TemplateID: TEMPLATE,
-      Email: user.address.value,
-      Name: `${way.name}, ${values.amount}`,
-    };
-    const headers = { "content-type": "application/x-www-form-urlencoded" };
-    const request = { method: "POST", headers, body: toUrlEncoded(letter) };
-    const isTold = await fetch(`${app.meta.letters ?? ""}Shop/AJAXMain.aspx`, request).then(
-      ({ ok }) => ok,
-      () => false,
-    );
+    const letter = { address: user.address.value, name: `${way.name}, ${values.amount}` };
+    const failure = await sdk.letters.send("donation", letter).then(() => undefined, codeOf);
     this.#isBusy = false;
     if (this.#scope.closed) return;
+    if (failure !== undefined) {
+      widgets.sitemessage(e(failure === "unclear" ? "letterUnclear" : "letterRefused"));
+      return this.#draw();
+    }
     this.#go({ name: "start" });
-    if (isTold) widgets.dialog({ html: e("e13095"), btn1text: e("close"), class: "one" });
+    widgets.dialog({ html: e("e13095"), btn1text: e("close"), class: "one" });
   }
 
   async #write(): Promise<void> {
@@ -251,7 +241,7 @@ class Donations {
       supporters: this.#supporters.map((address) => zsdk.userInfo.getShortForm(address)),
       isBusy: this.#isBusy,
       letter: this.#hasLetter ? this.#forms.letter.draw() : undefined,
-      amount: this.#forms.thanks.draw(),
+      amount: app.meta.letters ? this.#forms.thanks.draw() : undefined,
       on: {
         start: () => this.#go({ name: "ways" }),
         back,

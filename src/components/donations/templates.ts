@@ -20,7 +20,8 @@ export interface Data {
   readonly supporters: readonly ShortForm[];
   readonly isBusy: boolean;
   readonly letter: Template | undefined;
-  readonly amount: Template;
+  /** Nothing where no letter reaches the makers. */
+  readonly amount: Template | undefined;
   readonly on: {
     readonly start: () => void;
     readonly back: () => void;
@@ -128,7 +129,20 @@ function deposit(view: View, step: Extract<Step, { readonly address: string }>):
 }
 
 function thanks(view: View): Template {
-  const { amount, e, isBusy, on } = view;
+  const { amount, app, e, isBusy, on } = view;
+  const { support } = app.meta;
+  if (!amount)
+    return html`
+      <section class="card stack">
+        ${head(view, e("thankyou"))}
+        ${
+          support
+            ? html`<p>${e("e13089")}</p>
+                <p>${e("e13091")} <a href="mailto:${support}">${support}</a></p>`
+            : nothing
+        }
+      </section>
+    `;
   return html`
     <form class="card stack" novalidate @submit=${on.tell}>
       ${head(view, e("thankyou"))}

@@ -1,6 +1,7 @@
 /** Asks for one thing to put into what somebody is writing: pictures, a link or an amount. */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
+import { phonePictures } from "../../platform/posts/picture-editing";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
 import { link } from "../../ui/forms/text-fields";
@@ -81,12 +82,12 @@ class Embedding {
   }
 
   #choosing(scope: OpeningOf["scope"]): PictureField {
-    const { e } = this.#screen;
+    const { app, e } = this.#screen;
     const { value, ext = ENDINGS, multiple = true, noresize, quality, maxw = SIDE, maxh = SIDE } = this.#question;
     // What gets its quality in the end gets its size then, too
     const box = noresize || quality !== undefined ? ANY_SIZE : { width: maxw, height: maxh };
     return new PictureField(
-      { label: e("e13177"), single: !multiple, endings: ext, box },
+      { label: e("e13177"), single: !multiple, endings: ext, box, ...phonePictures(app, !multiple) },
       { e, draw: () => this.#draw(), changed: () => this.#picked() },
       scope,
       value ? [value] : [],

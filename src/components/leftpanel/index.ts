@@ -158,8 +158,8 @@ function foot({ e, app, build, on }: TemplateData<Data, "leftpanel">): Template 
   return html`
     <footer class="side-foot">
       ${link(e("marketplace"), appHref(marketplace ?? ""), Boolean(marketplace))}
-      ${link(e("getApplication"), "applications", !app.map.applications.missing)}
-      ${link(e("donationsToUs"), "donations", !app.map.donations.missing)} ${link(e("e13182"), appHref(EXPLORER))}
+      ${link(e("getApplication"), "applications")} ${link(e("donationsToUs"), "donations", !app.map.donations.missing)}
+      ${link(e("e13182"), appHref(EXPLORER))}
       ${chatSite ? html`<a class="reach" href="${chatSite}" external>${e("chatProduct")}</a>` : nothing}
       <button class="reach" aria-label="${e("copyBuild", build)}" @click=${on.copy}>${build}</button>
     </footer>

@@ -71,11 +71,7 @@ export function index(data: Shown): Template {
           ${app.mobileview ? item("magnifying-glass", e("searchStart"), on.search, { lasts: place?.isSearch }) : nothing}
           ${app.shell.kind === "web" ? nothing : controls(data)}
           ${data.hasTrouble && !app.map.system16.missing ? item("warning-circle", e("connecting"), on.trouble, { lasts: true }) : nothing}
-          ${
-            app.shell.kind === "web" && !app.map.applications.missing
-              ? item("download-simple", e("getApplication"), on.applications)
-              : nothing
-          }
+          ${app.shell.kind === "web" ? item("download-simple", e("getApplication"), on.applications) : nothing}
           ${state === 1 ? forMembers(data) : forVisitors(data)}
         </div>
       </div>

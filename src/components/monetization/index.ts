@@ -18,9 +18,6 @@ interface Data {
   readonly again: () => void;
 }
 
-const GROUP = "buy-zelt";
-const MOST = 7;
-
 export default nModule("monetization", { create: (screen) => new CoinQuestions(screen), index });
 
 class CoinQuestions {
@@ -36,9 +33,7 @@ class CoinQuestions {
   }
 
   async getdata({ essenseData, stands }: OpeningOf<"monetization">): Promise<Data> {
-    const groups = (await this.#screen.sdk.faqLangs.get())
-      .filter(({ id }) => id === GROUP)
-      .map((one) => ({ ...one, group: one.group.slice(0, MOST) }));
+    const groups = await this.#screen.sdk.faqLangs.buying();
     this.#data = this.#with({ groups, isPage: stands === "page", isMinimal: essenseData.minimal === true });
     return this.#data;
   }

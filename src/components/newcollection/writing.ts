@@ -186,7 +186,7 @@ export class CollectionWriting {
         label: e("collectionInputImage"),
         single: true,
         isQuiet: true,
-        ...pictureEditing(app),
+        ...pictureEditing(app, true),
         get box() {
           return box();
         },

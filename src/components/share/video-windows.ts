@@ -6,6 +6,7 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { Share } from "../../payloads/share";
 import { record, text } from "../../payloads/reading";
+import { phonePictures } from "../../platform/posts/picture-editing";
 import { resize } from "../../ui/picture-conversion";
 import { PictureField } from "../../ui/picture-field";
 import { checklink, parselink } from "../../base/peertube-link";
@@ -108,7 +109,7 @@ export class VideoWindows {
       return link;
     };
     const field: PictureField = new PictureField(
-      { ...options, editFirst: true, edit, upload },
+      { ...options, editFirst: true, edit, upload, ...phonePictures(this.#screen.app, true) },
       { e, draw },
       this.#scope,
     );

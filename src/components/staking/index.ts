@@ -5,6 +5,7 @@ import { changeOf, loadPrices, priceOf, pricePoints, staked, type PriceHistory }
 import { Graph } from "../../ui/charts/graph";
 import { Form } from "../../ui/forms/form";
 import { number } from "../../ui/forms/number-fields";
+import { RunningFigures } from "../../ui/running-figures";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { index, type Data, type PeriodId } from "./templates";
 import "../../ui/kit/figures.css";
@@ -12,18 +13,9 @@ import "./index.css";
 
 const AMOUNT = { value: 1000, least: 50, most: 500_000 };
 const DAYS: Readonly<Record<PeriodId, number>> = { now: 0, "6m": 182.5, "1y": 365 };
-const PERIODS = Object.keys(DAYS) as readonly PeriodId[];
 const FOLDED = "stakingClose";
-/** Milliseconds in which a figure runs to its new value. */
-const [QUICKEST, SLOWEST] = [400, 1200];
 const POINTS = 10;
 const CHART = 70;
-
-interface Run {
-  readonly from: number;
-  readonly begin: number;
-  readonly length: number;
-}
 
 export default nModule("staking", { create: (screen) => new Staking(screen), index });
 
@@ -35,9 +27,7 @@ class Staking {
   #chart: Graph | undefined;
   #isDrawn = false;
   #started: Started<"staking", Data> | undefined;
-  #runs: Partial<Record<PeriodId, Run>> = {};
-  #isRunning = false;
-  #shown: Record<PeriodId, number> = { now: 0, "6m": 0, "1y": 0 };
+  #figures = this.#makeFigures();
   #form = this.#makeForm();
 
   constructor(screen: Screen<"staking">) {
@@ -51,7 +41,8 @@ class Staking {
   getdata({ scope }: OpeningOf<"staking">): Data {
     const { app, e } = this.#screen;
     this.#isFolded = app.deviceStorage.getItem(FOLDED) === "1";
-    this.#shown = { now: 0, "6m": 0, "1y": 0 };
+    const figures = (this.#figures = this.#makeFigures());
+    scope.own(() => figures.stop());
     this.#form = this.#makeForm();
     this.#isDrawn = false;
     this.#chart = new Graph(
@@ -80,7 +71,7 @@ class Staking {
     this.#started = started;
     const { iclbks } = this.#screen;
     started.scope.register(iclbks, "mainstacking", () => void this.#load());
-    this.#run();
+    this.#figures.run();
     await this.#load();
   }
 
@@ -92,7 +83,7 @@ class Staking {
       ? undefined
       : sdk.node.get.info().then(({ netstakeweight }) => {
           this.#weight = netstakeweight;
-          this.#run();
+          this.#figures.run();
         });
     await Promise.allSettled([prices, weight]);
   }
@@ -109,7 +100,7 @@ class Staking {
     return new Form(
       ((...words: Parameters<Screen["e"]>) => this.#screen.e(...words)) as Screen["e"],
       () => ({ amount: number({ label: this.#screen.e("stakingAmount"), ...AMOUNT, unit: "ZELT" }) }),
-      { draw: () => this.#run() },
+      { draw: () => this.#figures.run() },
     );
   }
 
@@ -118,28 +109,10 @@ class Staking {
     return staked(Math.max(AMOUNT.least, amount), DAYS[id], this.#weight || undefined);
   }
 
-  /** The figures run to what they are now. */
-  #run(): void {
-    const isCalm = matchMedia("(prefers-reduced-motion: reduce)").matches;
-    const begin = performance.now();
-    for (const id of PERIODS) {
-      const length = isCalm ? 0 : QUICKEST + Math.random() * (SLOWEST - QUICKEST);
-      this.#runs[id] = { from: this.#shown[id], begin, length };
-    }
-    if (!this.#isRunning) this.#step();
+  #makeFigures() {
+    const target = (id: PeriodId) => this.#target(id);
+    return new RunningFigures({ now: 0, "6m": 0, "1y": 0 }, target, () => this.#draw());
   }
-
-  readonly #step = (): void => {
-    const now = performance.now();
-    for (const id of PERIODS) {
-      const { from, begin, length } = this.#runs[id] ?? { from: 0, begin: 0, length: 0 };
-      const part = length === 0 ? 1 : Math.min(1, (now - begin) / length);
-      this.#shown[id] = part === 1 ? this.#target(id) : from + (this.#target(id) - from) * part;
-    }
-    this.#draw();
-    this.#isRunning = PERIODS.some((id) => this.#shown[id] !== this.#target(id)) && !this.#started?.scope.closed;
-    if (this.#isRunning) requestAnimationFrame(this.#step);
-  };
 
   #fold(isFolded: boolean): void {
     const { deviceStorage } = this.#screen.app;
@@ -154,16 +127,16 @@ class Staking {
   }
 
   get #data(): Data {
-    const { app, nav, sdk } = this.#screen;
-    const open = (id: "easynode" | "boost") =>
-      app.map[id].missing ? undefined : () => void nav.api.load({ id, inWnd: true, history: true }).catch(() => {});
+    const { nav, sdk } = this.#screen;
+    const open = (id: "easynode" | "boost") => () =>
+      void nav.api.load({ id, inWnd: true, history: true }).catch(() => {});
     const essenseData = { api: true, action: "buy" } as const;
     return {
       price: this.#prices && priceOf(this.#prices, "USD"),
       change: this.#prices && changeOf(this.#prices, "USD"),
       chart: this.#prices && this.#chart?.el,
       amount: this.#form.draw(),
-      values: { ...this.#shown },
+      values: this.#figures.shown,
       isFolded: this.#isFolded,
       on: {
         fold: () => this.#fold(!this.#isFolded),

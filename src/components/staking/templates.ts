@@ -16,8 +16,8 @@ export interface Data {
   readonly on: {
     readonly fold: () => void;
     readonly buy: () => void;
-    readonly earn: (() => void) | undefined;
-    readonly boost: (() => void) | undefined;
+    readonly earn: () => void;
+    readonly boost: () => void;
   };
 }
 type View = TemplateData<Data, "staking">;
@@ -43,8 +43,8 @@ export function index(view: View): Template {
       ${isFolded ? nothing : calculator(view)}
       <div class="row staking-ways">
         ${app.zeltdisable ? nothing : html`<button class="button button-strong" @click=${on.buy}>${e("buy")}</button>`}
-        ${on.earn ? html`<button class="button" @click=${on.earn}>${e("stakingEarn")}</button>` : nothing}
-        ${on.boost ? html`<button class="button" @click=${on.boost}>${e("boosts_title")}</button>` : nothing}
+        <button class="button" @click=${on.earn}>${e("stakingEarn")}</button>
+        <button class="button" @click=${on.boost}>${e("boosts_title")}</button>
       </div>
     </div>
   `;
@@ -83,6 +83,7 @@ function calculator({ amount, app, e, values }: View): Template {
         )}
       </dl>
       <p class="note">${e("stakingEstimate")}</p>
+      <p class="note">${e("stakingAssumes")}</p>
     </div>
   `;
 }

@@ -7,6 +7,7 @@ import type { LabelKey } from "../../localization/texts";
 import { UserInfo, type OtherAddress } from "../../payloads/account";
 import { pUserInfo } from "../../payloads/shown-profile";
 import { referrerOf } from "../../platform/people/account";
+import { phonePictures } from "../../platform/posts/picture-editing";
 import { choice } from "../../ui/forms/choice-fields";
 import type { Field } from "../../ui/forms/field";
 import { Form, type ValuesOf } from "../../ui/forms/form";
@@ -85,7 +86,14 @@ export class ProfileWriting {
     };
     this.form = new Form(e, () => this.fields(), formHost, kept?.entries);
     this.picture = new PictureField(
-      { label: e("upic"), single: true, edit: (picture) => this.#cut(picture), editFirst: true },
+      {
+        label: e("upic"),
+        single: true,
+        edit: (picture) => this.#cut(picture),
+        editFirst: true,
+        // Whoever only signs up has no account that could open them
+        ...(this.#owner && phonePictures(screen.app, true)),
+      },
       { e, draw: host.draw, changed: () => this.#keep() },
       host.scope,
       kept?.picture ?? this.#picture,

@@ -82,7 +82,7 @@ function shortage({ app, e, shortage: found, on }: Shown): Template | typeof not
       <div class="stack" style="--gap: var(--space-3)">
         <strong>${e(used.length > 0 ? "limitsUsed" : "limitsLow")}</strong>
         <span>${e(words)}</span>
-        ${advice.canuseapplacation && !app.map.applications.missing ? html`<a href="applications">${e("moreInApplication")}</a>` : nothing}
+        ${advice.canuseapplacation ? html`<a href="applications">${e("moreInApplication")}</a>` : nothing}
         ${canBuy ? html`<button class="button button-accent" @click=${on.buy}>${e("buy")}</button>` : nothing}
       </div>
     </div>

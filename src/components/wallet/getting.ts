@@ -49,7 +49,7 @@ export function buyPanel(view: CoinsView): Template | typeof nothing {
         <ul class="wallet-coins" aria-label="${e("buyviacrypto")}">
           ${COINS.map(([name]) => html`<li>${name}</li>`)}
         </ul>
-        ${app.map.howtobuy.missing ? nothing : html`<a class="button" href="howtobuy">${e("howToBuy")}</a>`}
+        <a class="button" href="howtobuy">${e("howToBuy")}</a>
       </div>
       <div class="stack" style="--gap: var(--space-2)">
         <strong>${e("buyusers")}</strong>

@@ -64,3 +64,11 @@ export function staked(coins: number, days: number, weight = USUAL_WEIGHT): numb
   const daily = 1 + (BLOCKS_A_DAY * REWARD) / coinsOf(units(weight));
   return coins * daily ** days;
 }
+
+/** The page about nodes goes by fixed figures, and there nobody puts what was earned into the node again. */
+const FIXED_WEIGHT = 311_615_319_515_029;
+const FIXED_REWARD = 2.5;
+
+export function rewarded(coins: number, days: number): number {
+  return coins + (coins / coinsOf(units(FIXED_WEIGHT))) * BLOCKS_A_DAY * FIXED_REWARD * days;
+}

@@ -1,13 +1,26 @@
-/** Lets people edit the pictures of what they write: options for the picture fields of posts, comments and collections. */
+/** What the picture fields of posts, comments and collections offer: the editor, and on phones the camera with the pictures that lie there. */
 import type { Application } from "../../frame/application";
 import type { PictureFieldOptions } from "../../ui/picture-field";
 
-export function pictureEditing({ map, nav }: Pick<Application, "map" | "nav">): Pick<PictureFieldOptions, "edit"> {
-  if (map.imageGalleryEdit.missing) return {};
+type App = Pick<Application, "map" | "mobile" | "nav" | "platform">;
+
+export function pictureEditing(app: App, isSingle = false): Pick<PictureFieldOptions, "edit" | "library"> {
   return {
     async edit(original) {
-      const edited = await nav.api.ask("imageGalleryEdit", { images: [{ original, index: 0 }] });
+      const edited = await app.nav.api.ask("imageGalleryEdit", { images: [{ original, index: 0 }] });
       return edited?.[0]?.original;
     },
+    ...phonePictures(app, isSingle),
   };
+}
+
+/** Alone, for fields with an editor of their own. `mp` is the most that a picture of the camera may have, in millions of points. */
+export function phonePictures(
+  { mobile, platform }: Pick<App, "mobile" | "platform">,
+  isSingle = false,
+  mp?: number,
+): Pick<PictureFieldOptions, "library"> {
+  if (!mobile.supportimagegallery()) return {};
+  const options = { multiple: !isSingle, ...(mp && { mp }) };
+  return { library: async () => (await platform.ui.uploadImage(options)) ?? [] };
 }

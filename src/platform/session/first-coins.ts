@@ -41,22 +41,39 @@ export async function askCaptcha({ api, nav, sdk, user }: Application, reason: R
 
 /** No proxy gives coins to this device; people can still write to the makers. */
 export const offerSupport =
-  ({ localization, meta, widgets }: Application): QueuePrompts["support"] =>
-  () => {
-    const { e } = localization;
-    const { support = "" } = meta;
-    const letter = support
-      ? html`<p>
-          ${placed((words) => e("writeForCoins", words), support, html`<a href="mailto:${support}">${support}</a>`)}
-        </p>`
-      : nothing;
-    widgets.dialog({
-      class: "one",
-      btn1text: e("ok"),
-      html: html`<p>${e("e13114")}</p>
-        ${letter}`,
-    });
+  (app: Application): QueuePrompts["support"] =>
+  (reason, error, proxy) => {
+    if (!app.meta.letters) return showAddress(app);
+    // Its code may not come
+    void openLetter(app, { reason, error, proxy }).catch(() => showAddress(app));
   };
+
+async function openLetter(
+  { nav, user }: Application,
+  parameters: { readonly reason: Reason; readonly error: unknown; readonly proxy: unknown },
+): Promise<void> {
+  const me = user.address.value;
+  await quietMoment();
+  if (!user.isItMe(me)) return;
+  const essenseData = { template: parameters.reason, parameters };
+  await nav.api.load({ id: "support", inWnd: true, essenseData });
+}
+
+function showAddress({ localization, meta, widgets }: Application): void {
+  const { e } = localization;
+  const { support = "" } = meta;
+  const letter = support
+    ? html`<p>
+        ${placed((words) => e("writeForCoins", words), support, html`<a href="mailto:${support}">${support}</a>`)}
+      </p>`
+    : nothing;
+  widgets.dialog({
+    class: "one",
+    btn1text: e("ok"),
+    html: html`<p>${e("e13114")}</p>
+      ${letter}`,
+  });
+}
 
 /** Somebody else was faster with the name. Settles once another one is queued. */
 export async function askForName({ nav }: Application): Promise<void> {

@@ -6,6 +6,7 @@ import { CodedError } from "../../base/coded-error";
 import type { OnDemand } from "../../base/on-demand";
 import { compareReleases } from "../../base/release";
 import type { Application } from "../../frame/application";
+import { fileIn, latestRelease } from "./releases";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -15,17 +16,7 @@ declare module "../../frame/services" {
 
 type App = Pick<Application, "localization" | "meta" | "shell" | "widgets">;
 
-/** The latest one, as the page of all releases tells it. */
-interface Release {
-  readonly prerelease?: boolean;
-  readonly name?: string;
-  /** A letter and the release's number. */
-  readonly tag_name?: string;
-  readonly assets?: readonly { readonly name?: string; readonly browser_download_url?: string }[];
-}
-
 const STORE = "com.android.vending";
-const PATIENCE = 15_000;
 
 export default class PhoneUpdates {
   readonly #app: App;
@@ -53,21 +44,24 @@ export default class PhoneUpdates {
     const { applications, version, withoutGoogle } = this.#app.meta;
     const feed = applications?.ui?.["android"]?.github;
     if (!feed) return undefined;
-    const release = await latestIn(feed.url).catch(() => undefined);
+    const release = await latestRelease(feed.url).catch(() => undefined);
     if (!release || release.prerelease || compareReleases(release.name ?? "", version) <= 0) return undefined;
     const file = withoutGoogle ? feed.gfname : feed.name;
-    const address = release.assets?.find(({ name }) => name === file)?.browser_download_url;
-    if (!address?.startsWith("https://")) return undefined;
+    const address = fileIn(release, (name) => name === file);
+    if (!address) return undefined;
     this.#found = address;
     return { version: (release.tag_name ?? "").slice(1) };
   }
 
-  /** The system asks the person before it installs. Fails with "hasnotupdates" or "cantmanageupdate" where there is nothing to do. */
-  downloadAndInstall(progress = this.#app.widgets.topPreloader2): Promise<void> {
-    return (this.#installing ??= this.#install(progress).finally(() => (this.#installing = undefined)));
+  /**
+   * The system asks the person before it installs. Fails with "hasnotupdates" or "cantmanageupdate" where there is nothing to do. `progress` hears
+   * 100 in any case, for bars have to end; `arrived` is told when the package is there.
+   */
+  downloadAndInstall(progress = this.#app.widgets.topPreloader2, arrived = () => {}): Promise<void> {
+    return (this.#installing ??= this.#install(progress, arrived).finally(() => (this.#installing = undefined)));
   }
 
-  async #install(progress: (percent: number, text?: string) => void): Promise<void> {
+  async #install(progress: (percent: number, text?: string) => void, arrived: () => void): Promise<void> {
     const { localization, shell } = this.#app;
     const { packages } = shell.plugins;
     if (!this.#found) throw new CodedError("hasnotupdates");
@@ -78,11 +72,7 @@ export default class PhoneUpdates {
     } finally {
       progress(100);
     }
+    arrived();
     await packages.install();
   }
-}
-
-async function latestIn(url: string): Promise<Release> {
-  const answer = await fetch(url, { signal: AbortSignal.timeout(PATIENCE) });
-  return (await answer.json()) as Release;
 }

@@ -1,6 +1,7 @@
 /** Questions and answers in the reader's language, in groups. Their texts come when somebody wants to read them. */
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
+import type { LanguageKey } from "../../localization/choice";
 import { openDocument } from "../../localization/documents";
 import type { QuestionGroup } from "../../localization/questions";
 
@@ -10,6 +11,10 @@ declare module "../../frame/services" {
   }
 }
 
+/** How coins are bought. Other pages show it too, as far as its seventh step. */
+const BUYING = "buy-zelt";
+const MOST = 7;
+
 export default class Questions {
   readonly #app: Pick<Application, "localization" | "meta">;
 
@@ -18,9 +23,15 @@ export default class Questions {
   }
 
   /** No groups when they don't come. */
-  async get(): Promise<readonly QuestionGroup[]> {
+  async get(language = this.#app.localization.key): Promise<readonly QuestionGroup[]> {
     const { localization, meta } = this.#app;
-    const document = await openDocument("questions", localization, meta).catch(() => undefined);
+    const reader = { key: language, e: localization.e };
+    const document = await openDocument("questions", reader, meta).catch(() => undefined);
     return document?.groups ?? [];
+  }
+
+  async buying(language?: LanguageKey): Promise<readonly QuestionGroup[]> {
+    const groups = await this.get(language);
+    return groups.filter(({ id }) => id === BUYING).map((one) => ({ ...one, group: one.group.slice(0, MOST) }));
   }
 }

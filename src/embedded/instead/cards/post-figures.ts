@@ -20,8 +20,9 @@ export const figures: typeof whole.figures = (post, { e }) => {
   return html`
     <footer class="embed-end">
       <a class="embed-figures" href="${postHref(post)}" aria-label="${says}">
-        ${scnt > 0 ? html`${icon("star-fill")}<strong>${average}</strong>` : nothing}
-        ${icon("chat-circle")}<span>${compressedNumber(comments, 1) || "0"}</span>
+        ${scnt > 0 ? html`${icon("star-fill")}<strong>${average}</strong>` : nothing} ${icon("chat-circle")}<span
+          >${compressedNumber(comments, 1) || "0"}</span
+        >
       </a>
       ${wayToSite(postHref(post))}
     </footer>

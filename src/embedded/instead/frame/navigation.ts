@@ -7,9 +7,7 @@ import { openOnSite } from "../../on-site";
 
 export type { NavigationHost, Resolver } from "../../../frame/navigation";
 
-const PARTS: ReadonlySet<string> = new Set([
-  ...["channel", "collection", "comments", "lenta", "post", "transactionview"],
-]);
+const PARTS: ReadonlySet<string> = new Set(["channel", "collection", "comments", "lenta", "post", "transactionview"]);
 
 export class Navigation extends Whole {
   constructor(host: NavigationHost) {
@@ -21,7 +19,8 @@ export class Navigation extends Whole {
       if (PARTS.has(id) && el !== undefined && !inWnd) return load(record as LoadRecord);
       if (id === "imagegallery" && hasRoom()) return load({ ...record, history: false } as LoadRecord);
       openOnSite(host.app, completeHref ?? "index");
-      const closed = Promise.reject<never>(new CodedError("closed"));
+      const closed = Promise.reject(new CodedError("closed"));
+      // Who doesn't listen need not catch it
       closed.catch(() => {});
       return closed;
     };

@@ -77,6 +77,8 @@ export const texts = (name: string): Catalogue => ({
   gotovendrix: "Zu Vendrix",
   windows7: "Für Windows 7 herunterladen",
   download: "Herunterladen",
+  downloadsOthers: "Für Ihre anderen Geräte",
+  downloadsNone: "Hier gibt es noch nichts zum Herunterladen",
   e13011: `Installieren Sie ${name} für den Desktop, um mit der Registrierung fortzufahren.`,
   e13012: `Falls der Download von ${name} nicht gestartet ist, klicken Sie bitte hier.`,
 });

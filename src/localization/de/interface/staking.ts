@@ -11,6 +11,7 @@ export const texts = (): Catalogue => ({
   staking6m: "6 Monate",
   staking1y: "1 Jahr",
   stakingEstimate: "Berechnet mit dem, was zurzeit in allen Nodes zusammen liegt. Versprechen kann das niemand",
+  stakingAssumes: "Dabei bleibt in der Node, was Sie verdienen",
   stakingFold: "Rechner ausblenden",
   stakingUnfold: "Rechner anzeigen",
   stakingEarn: "Mit einer Node verdienen",

@@ -30,6 +30,10 @@ export const texts = (name: string): Catalogue => ({
   solutionbalance_1: `Um weiterhin mit ${name} zu interagieren, können Sie das Guthaben Ihrer Wallet selbst aufladen oder den Support kontaktieren`,
   solutionbalance_3: `Um weiterhin mit ${name} zu interagieren, können Sie den Support kontaktieren`,
   commonRequest_submitted: "Danke für Ihre Nachricht. Wir sehen uns Ihre Anfrage an",
+  letterRefused: "Ihre Nachricht wurde nicht gesendet. Ihr Text ist noch da, Sie können es also noch einmal versuchen",
+  letterUnclear:
+    "Wir wissen nicht, ob Ihre Nachricht angekommen ist: Der Mailserver antwortet nicht. Sie können sie noch einmal senden",
+  letterAddress: "Die Adresse Ihres Kontos geht mit der Nachricht mit, Ihr Schlüssel nie.",
 
   // Donations to the makers
   e13077: "Mein Profil zu den Spendern hinzufügen",

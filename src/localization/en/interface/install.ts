@@ -73,6 +73,8 @@ export const texts = (name: string) => ({
   gotovendrix: "Go to Vendrix",
   windows7: "Download for Windows 7",
   download: "Download",
+  downloadsOthers: "For your other devices",
+  downloadsNone: "There is nothing to download yet",
   e13011: `You will now continue your registration after you install ${name} Desktop.`,
   e13012: `If ${name} did not start downloading, please click here to install it.`,
 });

@@ -9,6 +9,7 @@ export const texts = () => ({
   staking6m: "6 Months",
   staking1y: "1 Year",
   stakingEstimate: "An estimate, based on what all nodes hold right now. Nobody can promise it",
+  stakingAssumes: "It assumes that what you earn stays in the node",
   stakingFold: "Hide the calculator",
   stakingUnfold: "Show the calculator",
   stakingEarn: "Earn with a node",

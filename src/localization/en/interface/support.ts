@@ -27,6 +27,9 @@ export const texts = (name: string) => ({
   solutionbalance_1: `To continue interacting with ${name}, you can replenish the balance of your wallet yourself or contact support`,
   solutionbalance_3: `To continue interacting with ${name}, you can contact support`,
   commonRequest_submitted: "Thank you for contacting us, we will review your application",
+  letterRefused: "Your letter wasn't sent. Your words are still here, so you can try again",
+  letterUnclear: "We don't know whether your letter has arrived: the mail server doesn't answer. You can send it again",
+  letterAddress: "Your account's address goes with the letter. Your key never does.",
 
   // Donations to the makers
   e13077: "Add my profile to the donors",

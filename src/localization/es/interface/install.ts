@@ -76,6 +76,8 @@ export const texts = (name: string): Catalogue => ({
   gotovendrix: "Ir a Vendrix",
   windows7: "Descargar para Windows 7",
   download: "Descargar",
+  downloadsOthers: "Para tus otros dispositivos",
+  downloadsNone: "Todavía no hay nada que descargar",
   e13011: `Ahora instala ${name} Desktop y allí podrás continuar tu registro.`,
   e13012: `Si la descarga de ${name} no ha empezado, pulsa aquí para empezar la instalación.`,
 });

@@ -29,6 +29,9 @@ export const texts = (name: string): Catalogue => ({
   solutionbalance_1: `Para seguir usando ${name}, añade saldo a tu cartera o escribe al soporte`,
   solutionbalance_3: `Para seguir usando ${name}, escribe al soporte`,
   commonRequest_submitted: "Gracias por escribirnos. Revisaremos tu solicitud",
+  letterRefused: "Tu mensaje no se ha enviado. Tu texto sigue aquí, así que puedes intentarlo de nuevo",
+  letterUnclear: "No sabemos si tu mensaje ha llegado: el servidor de correo no responde. Puedes enviarlo otra vez",
+  letterAddress: "La dirección de tu cuenta va con el mensaje. Tu clave, nunca.",
 
   // Donations to the makers
   e13077: "Añadir mi perfil a los donantes",

@@ -77,6 +77,8 @@ export const texts = (name: string): Catalogue => ({
   gotovendrix: "Aller sur Vendrix",
   windows7: "Télécharger pour Windows 7",
   download: "Télécharger",
+  downloadsOthers: "Pour vos autres appareils",
+  downloadsNone: "Il n'y a encore rien à télécharger",
   e13011: `Installez ${name} pour ordinateur, puis continuez votre inscription.`,
   e13012: `Si le téléchargement de ${name} n'a pas commencé, cliquez ici pour l'installer.`,
 });

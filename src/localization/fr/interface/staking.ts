@@ -11,6 +11,7 @@ export const texts = (): Catalogue => ({
   staking6m: "6 mois",
   staking1y: "1 an",
   stakingEstimate: "Calculé d'après ce que tous les nœuds réunissent aujourd'hui. Personne ne peut le garantir",
+  stakingAssumes: "Ce calcul suppose que vos gains restent dans le nœud",
   stakingFold: "Masquer le calculateur",
   stakingUnfold: "Afficher le calculateur",
   stakingEarn: "Gagner avec un nœud",

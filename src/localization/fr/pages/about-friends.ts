@@ -6,7 +6,7 @@ export const texts = (name: string): Catalogue => ({
   aboutFbMainBoard1: "Des amis, oui. Des fichiers sur vous, non",
   aboutFbMainDesc: "« La seule façon d'avoir un ami,",
   aboutFbMainDesc1: "c'est d'en être un. »",
-  aboutFbMainDesc2: "Ralph Waldo Emerson",
+  aboutFbMainDesc2: "Ralph Waldo Emerson, philosophe",
   aboutFbH3Section: "Ce que vous y gagnez",
   aboutFbH3Section1: "Une page à vous",
   aboutFbH3Section2: "Elle a sa propre adresse, avec votre nom dedans. Vous décidez de ce qui s'y trouve.",

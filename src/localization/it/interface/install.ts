@@ -74,6 +74,8 @@ export const texts = (name: string): Catalogue => ({
   gotovendrix: "Vai a Vendrix",
   windows7: "Scarica per Windows 7",
   download: "Scarica",
+  downloadsOthers: "Per gli altri tuoi dispositivi",
+  downloadsNone: "Non c'è ancora niente da scaricare",
   e13011: `Potrai continuare la registrazione dopo aver installato ${name} sul computer.`,
   e13012: `Se il download di ${name} non è partito, tocca qui per installarlo.`,
 });

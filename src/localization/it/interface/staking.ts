@@ -11,6 +11,7 @@ export const texts = (): Catalogue => ({
   staking6m: "6 mesi",
   staking1y: "1 anno",
   stakingEstimate: "Calcolato su quello che tutti i nodi hanno ora insieme. Nessuno può garantirlo",
+  stakingAssumes: "Si presume che quello che guadagni resti nel nodo",
   stakingFold: "Nascondi il calcolatore",
   stakingUnfold: "Mostra il calcolatore",
   stakingEarn: "Guadagna con un nodo",

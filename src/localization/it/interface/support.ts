@@ -30,6 +30,9 @@ export const texts = (name: string): Catalogue => ({
   solutionbalance_1: `Per continuare su ${name} puoi ricaricare tu il saldo del portafoglio o scrivere all'assistenza`,
   solutionbalance_3: `Per continuare su ${name} puoi scrivere all'assistenza`,
   commonRequest_submitted: "Grazie per averci scritto, esamineremo la tua richiesta",
+  letterRefused: "Il tuo messaggio non è stato inviato. Il testo è ancora qui, quindi puoi riprovare",
+  letterUnclear: "Non sappiamo se il tuo messaggio è arrivato: il server di posta non risponde. Puoi inviarlo di nuovo",
+  letterAddress: "L'indirizzo del tuo account parte con il messaggio. La tua chiave, mai.",
 
   // Donations to the makers
   e13077: "Aggiungi il mio profilo ai donatori",

@@ -74,6 +74,8 @@ export const texts = (name: string): Catalogue => ({
   gotovendrix: "Vendrix로 이동",
   windows7: "Windows 7용 다운로드",
   download: "다운로드",
+  downloadsOthers: "다른 기기용",
+  downloadsNone: "아직 다운로드할 것이 없습니다",
   e13011: `${name} 데스크톱 앱을 설치한 뒤 가입을 계속합니다.`,
   e13012: `${name} 다운로드가 시작되지 않으면 여기를 눌러 설치하세요.`,
 });

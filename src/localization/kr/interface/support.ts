@@ -31,6 +31,9 @@ export const texts = (name: string): Catalogue => ({
   solutionbalance_1: `${name}에서 계속 활동하려면 지갑 잔액을 직접 충전하거나 지원팀에 문의하세요`,
   solutionbalance_3: `${name}에서 계속 활동하려면 지원팀에 문의하세요`,
   commonRequest_submitted: "문의해 주셔서 감사합니다. 요청을 검토하겠습니다",
+  letterRefused: "메시지를 보내지 못했습니다. 작성하신 내용은 그대로 있으니 다시 시도해 보세요",
+  letterUnclear: "메일 서버가 응답하지 않아 메시지가 도착했는지 알 수 없습니다. 다시 보내셔도 됩니다",
+  letterAddress: "메시지와 함께 회원님의 계정 주소가 전달됩니다. 키는 절대 전달되지 않습니다.",
 
   // Donations to the makers
   e13077: "기부자 목록에 내 프로필 추가",

@@ -74,6 +74,8 @@ export const texts = (name: string): Catalogue => ({
   gotovendrix: "Перейти в Vendrix",
   windows7: "Скачать для Windows 7",
   download: "Скачать",
+  downloadsOthers: "Для других ваших устройств",
+  downloadsNone: "Скачивать пока нечего",
   e13011: `Вы продолжите регистрацию, когда установите ${name} Desktop.`,
   e13012: `Если скачивание ${name} не началось, нажмите здесь, чтобы установить приложение.`,
 });

@@ -11,6 +11,7 @@ export const texts = (): Catalogue => ({
   staking6m: "6 месяцев",
   staking1y: "1 год",
   stakingEstimate: "Рассчитано по тому, сколько монет сейчас во всех нодах. Обещать этого никто не может",
+  stakingAssumes: "Расчет исходит из того, что заработанное остается в ноде",
   stakingFold: "Скрыть калькулятор",
   stakingUnfold: "Показать калькулятор",
   stakingEarn: "Зарабатывать с нодой",

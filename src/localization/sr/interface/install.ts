@@ -75,6 +75,8 @@ export const texts = (name: string): Catalogue => ({
   gotovendrix: "Иди на Vendrix",
   windows7: "Преузми за Windows 7",
   download: "Преузми",
+  downloadsOthers: "За ваше друге уређаје",
+  downloadsNone: "Још нема ничега за преузимање",
   e13011: `Регистрацију ћете наставити кад инсталирате ${name} за рачунар.`,
   e13012: `Ако преузимање апликације ${name} није почело, кликните овде да бисте је инсталирали.`,
 });

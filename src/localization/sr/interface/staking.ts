@@ -11,6 +11,7 @@ export const texts = (): Catalogue => ({
   staking6m: "6 месеци",
   staking1y: "1 година",
   stakingEstimate: "Рачунато према ономе што сви чворови заједно сада имају. То нико не може да обећа",
+  stakingAssumes: "Рачуна се да зарада остаје у чвору",
   stakingFold: "Сакриј калкулатор",
   stakingUnfold: "Прикажи калкулатор",
   stakingEarn: "Зарађуј уз чвор",

@@ -74,6 +74,8 @@ export const texts = (name: string): Catalogue => ({
   gotovendrix: "前往 Vendrix",
   windows7: "下载 Windows 7 版",
   download: "下载",
+  downloadsOthers: "用于您的其他设备",
+  downloadsNone: "目前还没有可下载的内容",
   e13011: `请先安装 ${name} 桌面应用，然后继续注册。`,
   e13012: `如果 ${name} 没有开始下载，请点击这里安装。`,
 });

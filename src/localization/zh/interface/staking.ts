@@ -11,6 +11,7 @@ export const texts = (): Catalogue => ({
   staking6m: "6 个月",
   staking1y: "1 年",
   stakingEstimate: "按目前所有节点持有的币总量估算，谁也无法保证",
+  stakingAssumes: "假设您赚到的币留在节点里",
   stakingFold: "收起计算器",
   stakingUnfold: "显示计算器",
   stakingEarn: "用节点赚取收益",

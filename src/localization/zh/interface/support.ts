@@ -29,6 +29,9 @@ export const texts = (name: string): Catalogue => ({
   solutionbalance_1: `要继续使用 ${name}，您可以自己给钱包充值，也可以联系客服`,
   solutionbalance_3: `要继续使用 ${name}，您可以联系客服`,
   commonRequest_submitted: "感谢您联系我们，我们会查看您的来信",
+  letterRefused: "您的来信没有发出。您写的内容还在，可以再试一次",
+  letterUnclear: "邮件服务器没有回应，我们不知道您的来信是否送达。您可以再发一次",
+  letterAddress: "来信会附上您的账户地址，但绝不会附上您的密钥。",
 
   // Donations to the makers
   e13077: "把我的个人资料加入捐赠者名单",

@@ -15,8 +15,7 @@ const services: typeof whole = (app) => {
     wallet: noWallet as unknown as PlatformSdk["wallet"],
     paidsubscription: partlyOnDemand(
       statuses,
-      async () =>
-        new (await import("../../../../platform/money/paid-subscriptions")).PaidSubscriptions(app, statuses),
+      async () => new (await import("../../../../platform/money/paid-subscriptions")).PaidSubscriptions(app, statuses),
     ),
   };
 };

@@ -1,10 +1,10 @@
 /** Posts in the frame have no controls: links lead to the site, and pictures open over them. */
 import type * as whole from "../../../../platform/posts/post-controls";
 
-export const postControls: typeof whole.postControls = ({ nav }) => ({
+export const postControls: typeof whole.postControls = (app) => ({
   pictures: ({ txid, images }, pressed) => {
     const essenseData = { images: images.map((src) => ({ src })), idName: "src", initialValue: pressed } as const;
     const href = `post?s=${txid}`;
-    void nav.api.load({ id: "imagegallery", href, inWnd: true, essenseData }).catch(() => {});
+    void app.nav.api.load({ id: "imagegallery", href, inWnd: true, essenseData }).catch(() => {});
   },
 });

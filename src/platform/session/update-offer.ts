@@ -1,6 +1,6 @@
 /** On phones that get the application outside the stores: offers a newer release, unless the person said "later" to it. */
-import { compareReleases } from "../base/release";
-import type { DeviceStorage } from "../page/device-storage";
+import { compareReleases } from "../../base/release";
+import type { DeviceStorage } from "../../page/device-storage";
 
 const SKIPPED = "updateNotifier";
 const WEEK = 7 * 24 * 60 * 60 * 1000;
@@ -12,6 +12,11 @@ export function shouldOffer(version: string, storage: DeviceStorage, now = Date.
   if (compareReleases(skipped.version, version) >= 0 || skipped.notified + WEEK > now) return false;
   storage.removeItem(SKIPPED);
   return true;
+}
+
+/** The person has said "later". */
+export function putOff(version: string, storage: DeviceStorage, now = Date.now()): void {
+  storage.setItem(SKIPPED, JSON.stringify({ notified: now, version }));
 }
 
 function readSkipped(storage: DeviceStorage): { version: string; notified: number } | undefined {

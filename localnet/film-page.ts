@@ -1,0 +1,26 @@
+/**
+ * `embedVideo.php` of the network's site, which codes and copied links of films name. The site has a page of its own there, outside the application;
+ * this one plays the film, so that those codes can be tried.
+ */
+export const filmPage = `<!doctype html>
+<html lang="en">
+  <meta charset="utf-8" />
+  <title>Film</title>
+  <style>
+    body { margin: 0; background: #000; color: #fff; font: 1rem sans-serif }
+    video { display: block; width: 100%; height: 100vh }
+  </style>
+  <video controls playsinline></video>
+  <script type="module">
+    const query = new URLSearchParams(location.search);
+    try {
+      const answer = await fetch("http://" + query.get("host") + "/api/v1/videos/" + encodeURIComponent(query.get("id")));
+      const { name, streamingPlaylists: [{ files }] } = await answer.json();
+      document.title = name;
+      document.querySelector("video").src = files[0].fileDownloadUrl;
+    } catch {
+      document.body.textContent = "This film can't be found.";
+    }
+  </script>
+</html>
+`;

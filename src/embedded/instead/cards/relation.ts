@@ -1,0 +1,5 @@
+/** Whom people follow they choose on the site. */
+import type * as whole from "../../../cards/relation";
+import { nothing } from "../../../ui/html";
+
+export const relationButtons: typeof whole.relationButtons = () => nothing;

@@ -1,0 +1,96 @@
+/**
+ * Whoever reads in a browser is invited to the application for their device: in a bar at the page's lower edge, once in a visit, and not before
+ * the time is over that they have asked for.
+ */
+import { Scope } from "../../base/scope";
+import type { Application } from "../../frame/application";
+import { siteOf } from "../../frame/links";
+import { isios, isTablet } from "../../page/device";
+import { html } from "../../ui/html";
+import { ShadowPopup } from "../../ui/shadow-popup";
+import usualStyles from "../../ui/shadow-popup-styles.css?url";
+import { quietMoment } from "./quiet-moment";
+
+interface Device {
+  /** A phone or a tablet. */
+  readonly isTouch: boolean;
+  readonly isApple: boolean;
+  /** The page that stands. */
+  readonly page: string | undefined;
+  /** When each may come again, in milliseconds since 1970. */
+  readonly stored: (key: Invitation) => string | null;
+}
+
+type Invitation = "android-app" | "desktop-app";
+
+/** Days. */
+const LATER = 21;
+const ACCEPTED = 365;
+const FIELDS = "input, textarea, [contenteditable='true']";
+/** Above the phone's bar, and below all windows. */
+const PLACE = ".popup { inset-block-end: var(--bottom-bar, 0px); z-index: calc(var(--z-window) - 1); }";
+const TEXTS = {
+  "android-app": ["androidPopupTitle", "androidPopupDisagree", "androidPopupAgree"],
+  "desktop-app": ["desktopPopupTitle", "desktopPopupDisagree", "desktopPopupAgree"],
+} as const;
+
+export function invitationFor({ isApple, isTouch, page, stored }: Device, now = Date.now()): Invitation | undefined {
+  const key = isTouch ? "android-app" : "desktop-app";
+  // There is none for an iPhone, and who reads about boosts has something else in mind
+  if (isTouch ? isApple : page === "boost") return undefined;
+  return now > Number(stored(key) ?? 0) ? key : undefined;
+}
+
+export async function invite(app: Application): Promise<void> {
+  const { deviceStorage, localization, meta, nav, options } = app;
+  await quietMoment();
+  const key = invitationFor({
+    isTouch: isTablet(),
+    isApple: isios(),
+    page: nav.current?.map.id,
+    stored: (name) => deviceStorage.getItem(name),
+  });
+  const store = meta.applications?.ui?.["android"]?.href;
+  const href = key === "android-app" ? store : `${siteOf(options)}/applications`;
+  if (!key || !href) return;
+  await localization.more("interface");
+  const [title, later, agree] = TEXTS[key];
+  const { e } = localization;
+  const scope = new Scope();
+  const answer = (days: number) => () => {
+    const again = new Date();
+    again.setDate(again.getDate() + days);
+    deviceStorage.setItem(key, String(again.getTime()));
+    scope.close();
+    popup.hide();
+  };
+  const popup = new ShadowPopup({
+    title: html`<h2>${e(title)}</h2>`,
+    stylesheets: [usualStyles, PLACE, "h2 { margin: 0; font: inherit; }"],
+    buttons: {
+      later: { text: e(later), attributes: { class: "btn-secondary" }, actions: { click: answer(LATER) } },
+      get: {
+        type: "a",
+        text: e(agree),
+        attributes: { class: "btn-primary", href, target: "_blank", rel: "noopener" },
+        actions: { click: answer(ACCEPTED) },
+      },
+    },
+    appear: () => true,
+  });
+  giveWay(popup, scope);
+}
+
+/** It never lies over what somebody writes. */
+function giveWay(popup: ShadowPopup, scope: Scope): void {
+  const hide = ({ target }: Event) => {
+    if (target instanceof Element && target.matches(FIELDS)) popup.hide();
+  };
+  scope.listen(document, "focusin", hide);
+  scope.listen(document, "input", hide);
+  scope.listen(document, "focusout", () => {
+    void quietMoment().then(() => {
+      if (!scope.closed && !document.activeElement?.matches(FIELDS)) popup.show();
+    });
+  });
+}

@@ -1,0 +1,31 @@
+/** Letters to the makers: nobody is thanked before the mail server has taken one, and until then its words stay with whoever wrote them. */
+import { expect, test } from "vitest";
+import { openPage, takeProblems } from "./browser";
+import { openNetwork, signInByForm } from "./network";
+
+test("a letter that was refused is there after a reload, and two presses send it once", async () => {
+  const network = await openNetwork("product");
+  const { letters } = network.hosts;
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  await page.goto(`${network.address}support`);
+  const words = page.getByLabel("What happened?");
+  const send = page.getByRole("button", { name: "Send", exact: true });
+  await words.fill("My film has been at 98 % since yesterday");
+  await page.getByLabel("Your email address").fill("nora@example.com");
+  letters.faults.next("Shop/AJAXMain.aspx", { refuse: "full" });
+  await send.click();
+  await page.getByText("Your letter wasn't sent").waitFor();
+  takeProblems(page);
+  await page.reload();
+  await expect.poll(() => words.inputValue()).toContain("98 %");
+  const before = letters.received.length;
+  await send.dblclick();
+  await page.getByText("Thank you for contacting us").waitFor();
+  expect(letters.received.slice(before)).toMatchObject([{ email: "nora@example.com", template: "general" }]);
+  await page.reload();
+  await words.waitFor();
+  expect(await words.inputValue()).toBe("");
+  await page.close();
+  await network.close();
+});

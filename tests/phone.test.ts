@@ -1,0 +1,67 @@
+/** What only the phone's shell can do, with its plugins played by `fake-phone.ts`. */
+import { readFile } from "node:fs/promises";
+import type { Page } from "playwright-core";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { transformWithOxc } from "vite";
+import type { Network } from "../localnet/network";
+import { openPage } from "./browser";
+import type { FakePhone } from "./fake-phone";
+import { openNetwork, personCalled } from "./network";
+
+declare const phone: FakePhone;
+
+let network: Network;
+let page: Page;
+
+beforeEach(async () => {
+  network = await openNetwork("product");
+  const { code } = await transformWithOxc(await readFile("tests/fake-phone.ts", "utf8"), "fake-phone.ts");
+  page = await openPage("about:blank", { touch: true });
+  // No store looks after it
+  const begin = `const phone = new FakePhone(); phone.answers["packages.installer"] = "";`;
+  const shell = `${code.replaceAll(/^export /gm, "")}; ${begin} Object.assign(globalThis, { phone, corvellaShell: phone });`;
+  await page.addInitScript(`{ ${shell} }`);
+});
+afterEach(async () => {
+  await page.close();
+  await network.close();
+});
+
+test("a newer release is offered, fetched and installed", async () => {
+  const { releases } = network.hosts;
+  const { version } = releases;
+  releases.version = "9.1.0";
+  try {
+    await page.goto(network.address);
+    await page.getByRole("button", { name: "Install now" }).click();
+    await page.getByRole("button", { name: "Downloaded", exact: true }).waitFor();
+    const calls = await page.evaluate(() =>
+      phone.calls().filter((call) => /^packages\.(?:download|install)\(/.test(call)),
+    );
+    expect(calls).toEqual([expect.stringContaining("/files/corvella.apk"), "packages.install()"]);
+  } finally {
+    releases.version = version;
+  }
+});
+
+test("pictures from the library and the camera stand in a post", async () => {
+  await page.goto(network.address);
+  await page.locator("#navigationWrapper").getByText("Sign in").click();
+  await page.getByLabel("Your Private Login Key").fill(personCalled("Nora Vance", network).phrase ?? "");
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.locator("#navigationWrapper").getByRole("button", { name: "New post" }).click();
+  const field = page.getByRole("textbox", { name: "What's new?" });
+  await field.fill("Low water #river, #harbour ");
+  await page.getByRole("button", { name: "Add pictures" }).first().click();
+  const gallery = page.getByRole("dialog", { name: "Image gallery" });
+  await gallery.getByRole("button", { name: "Picture 2", exact: true }).click();
+  await gallery.getByRole("button", { name: "Camera", exact: true }).click();
+  await gallery.getByRole("button", { name: "Take a picture" }).click();
+  await gallery.getByRole("button", { name: "Use this picture" }).click();
+  await gallery.getByRole("button", { name: "Use selected" }).click();
+  await gallery.waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "Remove picture 2" }).waitFor();
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  const post = page.locator(".feed article").filter({ hasText: "Low water" });
+  await expect.poll(() => post.locator("img:not(.avatar *)").count()).toBeGreaterThan(1);
+});
