@@ -69,7 +69,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     }));
   const pictures = hosts.pictures.address;
   const world: World = beside?.world ?? makeWorld({ clock, memory, pictures, apps: hosts.apps.port });
-  if (!beside) hosts.video.studio.resume();
+  if (!beside) for (const { studio } of [hosts.video, hosts.attic]) studio.resume();
   // Whoever opens the application reads at once
   if (folder !== undefined) world.records.recall();
   const payments = countPayments(world);
@@ -87,6 +87,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     pictures,
     captchas: options.captchas,
     videoHosts: [hosts.video.host],
+    olderVideoHosts: () => (hosts.attic.hasLeft ? [] : [hosts.attic.host]),
     closedHosts: Object.keys(hosts.pictures.configuration.movedPictureHosts ?? {}),
   };
   const first = new ProxyServer(shared);

@@ -50,6 +50,8 @@ globalThis.project_config = {
   exchange: undefined,
   // Where donations to the makers go, and who has given some: { zelt, monero, supporters }
   makers: {},
+  // The film on the page "video": { id, source, server }; see src/page/configuration.ts
+  presentation: undefined,
   // Films, links and pictures on the page about boosts; see src/page/configuration.ts
   boosting: {},
 };

@@ -34,9 +34,10 @@ try {
  * Lets people see how the application takes a node's "no", blocks on order, an act that nodes have lost, a crowd of mini-apps, and the end of all
  * proxies.
  */
-function obeyTerminal({ proxy: { faults }, proxies, world: { chain }, hosts }) {
+function obeyTerminal({ proxy: { faults }, proxies, world, hosts }) {
+  const { chain } = world;
   const usage =
-    "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps), proxies (ends them all, or brings them back)";
+    "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps), films 300 (Nora Vance's own), proxies (ends them all, or brings them back)";
   const sending = ["sendrawtransactionwithmessage", "sendrawtransaction"];
   // After these the application tries again at once
   const repeated = [-26, -25, 16, 261];
@@ -60,6 +61,7 @@ function obeyTerminal({ proxy: { faults }, proxies, world: { chain }, hosts }) {
       return areGone ? "All proxies are gone." : "The proxies are back.";
     },
     apps: (count) => hosts.apps.fill(count || 500),
+    films: (count) => hosts.attic.fill("Nora Vance", count || 300),
     forget: () => {
       if (waiting === "") return "Nothing waits for a block.";
       chain.forget(waiting);

@@ -25,6 +25,8 @@ export interface ProxyOptions {
   /** Address of the folder of pictures. */
   readonly pictures: string;
   readonly videoHosts?: readonly string[];
+  /** Video servers that take nothing new, as long as they are there. */
+  readonly olderVideoHosts?: () => readonly string[];
   /** Hosts of video servers that are closed. Their pictures have moved. */
   readonly closedHosts?: readonly string[];
 }
@@ -37,13 +39,14 @@ export class ProxyServer extends LocalServer {
   readonly #calls: NodeCalls;
   readonly #paths: Paths;
 
-  constructor({ world, nodes, captchas: kind = "told", pictures, videoHosts, closedHosts = [] }: ProxyOptions) {
+  constructor(options: ProxyOptions) {
     super();
+    const { world, nodes, captchas: kind = "told", pictures, videoHosts, olderVideoHosts, closedHosts = [] } = options;
     const session = randomBytes(8).toString("hex");
     const captchas = new Captchas(kind);
     const coins = new FirstCoins(world.chain, captchas);
     this.#nodes = new Nodes(nodes);
-    const videoServers = new VideoServers(world, videoHosts);
+    const videoServers = new VideoServers(world, videoHosts, olderVideoHosts);
     this.#calls = new NodeCalls(world, this.#nodes, videoServers);
     this.#paths = new Paths({
       world,

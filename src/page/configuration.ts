@@ -31,6 +31,14 @@ export interface Servers {
   readonly monetization?: { readonly url: string; readonly auth: string };
 }
 
+export interface Presentation {
+  /** The film's id on the site that has it. */
+  readonly id: string;
+  readonly source?: "youtube" | "vimeo" | "bitchute" | "peertube" | "brighteon" | "stream.brighteon";
+  /** For "peertube": the server's host. */
+  readonly server?: string;
+}
+
 /** `project_config` as the deployment writes it. */
 export interface ProjectConfig {
   readonly servers?: { readonly production?: Partial<Servers>; readonly test?: Partial<Servers> };
@@ -105,6 +113,8 @@ export interface ProjectConfig {
   };
   /** What the page about boosts shows beside its words. */
   readonly boosting?: BoostingPage;
+  /** The film that presents the network, on the page `video`. Without one there is no such page. */
+  readonly presentation?: Presentation;
   /** Base address of the block explorer, with a slash at its end. */
   readonly explorer?: string;
   /** Site of the chat application. */

@@ -2,10 +2,11 @@
 import type { ModuleSettings } from "../../frame/module-settings";
 import { COLLECTIONS } from "./collection-draft";
 import { COMMENTS } from "./comment-drafts";
+import { FILMS } from "./film-words";
 import { POSTS, PostDrafts } from "./post-drafts";
 
 const draftsOf = (settings: ModuleSettings, author: string) =>
-  [POSTS, COMMENTS, COLLECTIONS].map((kind) => new PostDrafts(settings, author, kind));
+  [POSTS, COMMENTS, COLLECTIONS, FILMS].map((kind) => new PostDrafts(settings, author, kind));
 
 export function hasUnsent(settings: ModuleSettings, author: string): boolean {
   return draftsOf(settings, author).some(({ hasWords }) => hasWords);

@@ -26,6 +26,7 @@ export type PeerLine = Pick<
   | "setRemoteDescription"
   | "localDescription"
   | "iceGatheringState"
+  | "connectionState"
   | "addEventListener"
   | "removeEventListener"
   | "close"
@@ -50,12 +51,21 @@ export type TrackerSocket = Pick<
 
 export type Method = "http" | "p2p";
 
+/** When a download began, had its first byte and its last one, as `now` tells. */
+export interface Timing {
+  readonly start: number;
+  readonly first: number;
+  readonly end: number;
+}
+
 /** Refuses with an error when the bytes aren't those that the film's server names. */
-export type SegmentValidator = (
-  segment: Segment & { readonly data: ArrayBuffer },
-  method: Method,
-  peer?: string,
-) => Promise<void>;
+export interface SegmentValidator {
+  (segment: Segment & { readonly data: ArrayBuffer }, method: Method, peer?: string): Promise<void>;
+  /** Fetches the digests; fails where there are none. Without it they are there from the beginning. */
+  readonly begin?: () => Promise<void>;
+  /** Whether it can tell at once. */
+  readonly knows?: (segment: Segment) => boolean;
+}
 
 /** Times are milliseconds. */
 export interface LoaderSettings {
@@ -98,7 +108,8 @@ export type MediaPeerSegmentStatus = (typeof MediaPeerSegmentStatus)[keyof typeo
 
 /** What the peer manager tells. */
 export interface PeerNews {
-  "peer-connected": [peer: { readonly id: string; readonly remoteAddress?: string | undefined }];
+  /** Its address isn't told: it might end in a log. */
+  "peer-connected": [peer: { readonly id: string }];
   "peer-closed": [id: string];
   "peer-data-updated": [];
   "tracker-update": [news: { readonly complete?: unknown; readonly incomplete?: unknown }];
@@ -132,7 +143,8 @@ export interface PeerManager {
 
 /** What the scheduler tells; the player's figures and its choice of servers come from it. */
 export interface LoaderNews {
-  segment_loaded: [segment: Segment, peer?: string];
+  /** The times are the server's download's own, from its beginning to its last byte. */
+  segment_loaded: [segment: Segment, peer?: string, timing?: Timing];
   segment_error: [segment: Segment, error: unknown, peer?: string];
   segment_size: [segment: Segment, bytes: number];
   segment_abort: [segment: Segment];
