@@ -227,7 +227,8 @@ function playlist(body: string | Buffer): Reply {
 function part(file: Buffer, range = ""): Reply {
   const headers = { "content-type": "video/mp4", "accept-ranges": "bytes" };
   const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
-  if (from === undefined) return { status: 200, headers: { ...headers, "content-length": `${file.length}` }, body: file };
+  if (from === undefined)
+    return { status: 200, headers: { ...headers, "content-length": `${file.length}` }, body: file };
   const [start, end] = [Number(from), Math.min(to ? Number(to) : Infinity, file.length - 1)];
   if (start > end) return { status: 416 };
   return {

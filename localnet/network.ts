@@ -53,6 +53,8 @@ export interface Network {
   readonly world: World;
   /** How many payments each address has received. */
   readonly payments: ReadonlyMap<string, number>;
+  /** The application's own; lays releases over the one that people use. */
+  readonly site: Pick<Site, "layOver" | "requests">;
   close(): Promise<void>;
 }
 
@@ -101,6 +103,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     storedPhraseKey: "quietharborlamp",
     pictureDomains: ["localhost"],
     liveVideos: true,
+    apiproxy: first.record(),
     accounts: {
       ...(world.official && { official: world.official }),
       verified: addressesOf(world, "Nora Vance", "Дмитрий Солнцев"),
@@ -137,6 +140,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     hosts,
     world,
     payments,
+    site,
     close: async () => {
       clearInterval(mining);
       liveVideos.close();

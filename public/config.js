@@ -38,6 +38,10 @@ globalThis.project_config = {
   videoServers: "",
   // Host of the proxy that knows the posts of slideshows; without it the current one is asked
   slidesHost: "",
+  // The server that keeps the list of people's own nodes for everybody: { host, port }
+  apiproxy: undefined,
+  // Hosts that are never asked through Tor, with all below them; by default some sites of films and pictures that turn it away
+  whitelistHosts: undefined,
   // The site has a socket at /live-videos, which tells when live streams begin and end
   liveVideos: false,
   // Servers by which viewers of a film find a way to each other: { urls, username, credential } each

@@ -87,7 +87,9 @@ async function measureOwn(browser, { address, hosts }, txid, isAlone = false) {
     let configuration;
     Object.defineProperty(window, "project_config", {
       get: () => configuration,
-      set: (given) => (configuration = { ...given, relays }),
+      set: (given) => {
+        configuration = { ...given, relays };
+      },
     });
   });
   if (isAlone) await page.routeWebSocket(hosts.tracker.address, () => {});

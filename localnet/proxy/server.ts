@@ -15,6 +15,7 @@ import { NodeCalls } from "./node-methods";
 import type { NetworkNode } from "./node";
 import { Nodes } from "./nodes";
 import { Paths } from "./paths";
+import { isOfRegistry, Registry } from "./registry";
 import { Subscribers } from "./subscribers";
 import { VideoServers } from "./videos";
 
@@ -38,6 +39,8 @@ export class ProxyServer extends LocalServer {
   readonly #nodes: Nodes;
   readonly #calls: NodeCalls;
   readonly #paths: Paths;
+  /** Nodes that people have listed here for everybody. */
+  readonly registry: Registry;
 
   constructor(options: ProxyOptions) {
     super();
@@ -48,6 +51,7 @@ export class ProxyServer extends LocalServer {
     this.#nodes = new Nodes(nodes);
     const videoServers = new VideoServers(world, videoHosts, olderVideoHosts);
     this.#calls = new NodeCalls(world, this.#nodes, videoServers);
+    this.registry = new Registry(session);
     this.#paths = new Paths({
       world,
       nodes: this.#nodes,
@@ -72,7 +76,9 @@ export class ProxyServer extends LocalServer {
     await super.close();
   }
 
-  protected answer({ path, query, body }: Question): Reply {
+  protected answer(question: Question): Reply | Promise<Reply> {
+    const { path, query, body } = question;
+    if (isOfRegistry(path)) return this.registry.answer(path, question);
     try {
       const data = {
         ...Object.fromEntries(query),

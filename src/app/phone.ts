@@ -1,7 +1,9 @@
 /** What the start does only in the phone's shell, which has this file at hand. */
+import { torMode } from "../net/road";
 import { isMobile } from "../page/device";
 import { SystemPictureInPicture } from "../page/phone/picture-in-picture";
 import type { CorvellaApplication } from "./application";
+import { registerWorker } from "./request-worker";
 import { shouldOffer } from "./update-offer";
 
 const UPDATE_DELAY = 10_000;
@@ -23,7 +25,9 @@ export async function preparePhone(app: CorvellaApplication): Promise<void> {
   mobile.pip.init();
   mobile.memory();
   void mobile.webviewchecker();
-  void import("./worker-line").then(({ joinWorker }) => joinWorker(app), reportError);
+  void import("./worker-line").then(({ joinWorker }) => joinWorker(app, shell.plugins.tor), reportError);
+  // Without the worker pictures would go past Tor
+  if (torMode(shell.plugins.tor) === "always") await registerWorker(app);
   shell.plugins.keyboard?.disableScroll(false);
   const { background } = shell.plugins;
   background?.onActivate(() => background.keepWebViewRunning());

@@ -240,6 +240,16 @@ test.each([
   expect([await call, heard]).toEqual([2000, asked]);
 });
 
+test("another proxy's node changes without a new socket to the current one", async () => {
+  const host = makeHost({ proxies: [{ host: "p", port: 1, wss: 1 }], fetch: () => Promise.reject() });
+  const reconnect = vi.fn();
+  const api = await startApi({ ...host, reconnect });
+  api.unlisted({ host: "other", port: 1, wss: 1 }).changeNode({ key: "n1" });
+  expect(reconnect).not.toHaveBeenCalled();
+  api.get.current()?.changeNode({ key: "n1" });
+  expect(reconnect).toHaveBeenCalledTimes(1);
+});
+
 test("waiting for a proxy ends with the time", async () => {
   vi.useFakeTimers();
   const api = await startApi(makeHost({ proxies: [{ host: "p", port: 1, wss: 1 }], fetch: () => Promise.reject() }));

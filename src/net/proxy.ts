@@ -281,7 +281,8 @@ export class Proxy16 {
   changeNode(node: NodeKey | undefined): boolean {
     if (!node?.key || node.key === this.current?.key) return false;
     this.current = node;
-    this.#host.reconnect();
+    // The socket goes to the current proxy, and names its node
+    if (this.#list.get.current() === this) this.#host.reconnect();
     tell(this.clbks.changednode);
     return true;
   }

@@ -125,6 +125,10 @@ export interface ProjectConfig {
   readonly liveVideos?: boolean;
   /** Address of the public list of video servers, for whoever goes on without proxies. */
   readonly videoServers?: string;
+  /** Hosts that are reached directly, with all below them, whatever people have set for Tor. */
+  readonly whitelistHosts?: readonly string[];
+  /** Keeps the list of nodes that people run for everybody. Only servers on this computer go without a certificate. */
+  readonly apiproxy?: { readonly host: string; readonly port: number; readonly ssl?: boolean };
   /** Host of the proxy that knows the posts of slideshows; without it the current one is asked. */
   readonly slidesHost?: string;
   /** Servers by which viewers of a film find a way to each other, past what stands between them. */

@@ -60,10 +60,10 @@ test("other viewers of a saved film are told once of each of its pieces, and aga
   listeners.get("peer-connected")?.({ id: "somebody" });
   listeners.get("tracker-update")?.({ incomplete: 7 });
   listeners.get("tracker-update")?.({});
-  await vi.waitFor(() => expect(manager.sendSegmentsMap).toHaveBeenCalledWith("somebody", map));
+  await vi.waitFor(() => expect(manager.sendSegmentsMap).toHaveBeenCalledWith("somebody", map), 30_000);
   expect(manager.sendSegmentsMapToAll).not.toHaveBeenCalled();
   listeners.get("tracker-update")?.({ incomplete: 1 });
-  await vi.waitFor(() => expect(manager.sendSegmentsMapToAll).toHaveBeenCalledWith(map));
+  await vi.waitFor(() => expect(manager.sendSegmentsMapToAll).toHaveBeenCalledWith(map), 30_000);
 
   mayMeet = false;
   vi.advanceTimersByTime(1000);

@@ -99,6 +99,30 @@ beforeEach(() => {
   gateway = new LocalNodeProxy({ pool, servers, test: false, fixed: () => fixed, now: () => now });
 });
 
+test("while a proxy serves, nodes are left alone until somebody asks for them", async () => {
+  vi.useFakeTimers();
+  let isCurrent = true;
+  gateway = new LocalNodeProxy({
+    pool,
+    servers,
+    test: false,
+    fixed: () => fixed,
+    isCurrent: () => isCurrent,
+    now: Date.now,
+  });
+  await gateway.fetch("firebase/set", {}).catch(() => {});
+  expect(pool.init).not.toHaveBeenCalled();
+  await gateway.rpc("getuserstate");
+  await vi.advanceTimersByTimeAsync(900_000);
+  expect(pool.destroy).not.toHaveBeenCalled();
+  isCurrent = false;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(pool.destroy).toHaveBeenCalledTimes(1);
+  await gateway.rpc("getuserstate");
+  expect(pool.init).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+});
+
 test("a wanted node is asked while it is well or the person's own choice; what may not go to strangers goes nowhere", async () => {
   const [first, second] = pool.nodes;
   const from = async (node?: string) =>

@@ -124,15 +124,21 @@ export class LocalNode implements PoolNode {
     return this.#ports.port;
   }
 
-  /** Asks for its height, its clock and its latest blocks. Fails when it gives no answer that can be read. */
-  async ask(): Promise<Claim> {
+  /**
+   * Asks for its height, its clock and its latest blocks. Fails when it gives no answer that can be read. `hear` has the first two before the blocks
+   * come.
+   */
+  async ask(hear: (claim: Claim) => void = () => {}): Promise<Claim> {
     const timeout = HEALTH_TIMEOUT;
-    const [info, blocks] = await Promise.all([
-      this.#call({ method: "getnodeinfo", timeout }),
-      // Not all know it
-      callNode(this.#host.transport, this, { method: "getlastblocks", parameters: [BLOCKS], timeout }).catch(() => []),
-    ]);
-    return this.#take(info, blocks);
+    const state = this.#call({ method: "getnodeinfo", timeout }).then((info) => {
+      const claim = this.#take(info);
+      hear(claim);
+      return claim;
+    });
+    // Not all know it
+    const last = callNode(this.#host.transport, this, { method: "getlastblocks", parameters: [BLOCKS], timeout });
+    const [claim, blocks] = await Promise.all([state, last.catch(() => [])]);
+    return { ...claim, blocks: readBlocks(blocks) };
   }
 
   /** What it says of its peers. */
@@ -236,7 +242,7 @@ export class LocalNode implements PoolNode {
     if (!isSilent || isOnline()) this.#statistic.add(code, Math.max(0, now() - began));
   }
 
-  #take(answer: unknown, blocks: unknown): Claim {
+  #take(answer: unknown): Claim {
     const info = fields(answer);
     const last = fields(info["lastblock"]);
     const height = positive(last["height"]) || positive(info["height"]);
@@ -247,7 +253,7 @@ export class LocalNode implements PoolNode {
     if ("vcode" in info) this.#vcode = info["vcode"];
     this.height = height;
     this.toldAt = this.#host.now();
-    return { height, hash, ...(time > 0 && { time }), blocks: readBlocks(blocks) };
+    return { height, hash, ...(time > 0 && { time }) };
   }
 
   #hear(message: Readonly<Record<string, unknown>>): void {

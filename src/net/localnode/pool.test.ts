@@ -2,8 +2,21 @@ import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { CAST, SEEDS } from "../../../localnet/nodes/cast";
 import { CodedError } from "../../base/coded-error";
 import { waitPromise } from "../../base/wait";
-import { makePool, openNodes, storeInMemory } from "./node-testing";
+import { makePool, openNodes, phoneHttp, storeInMemory } from "./node-testing";
 import type { PoolHost } from "./pool";
+import { LocalNodeTransport } from "./transport";
+
+test("three nodes that name the same latest block serve at once, before all is known of everybody", async () => {
+  const { world, nodes } = await openNodes(["forked", "forked", "well", "well", "well"]);
+  const real = new LocalNodeTransport({ fetch, http: phoneHttp });
+  const send: typeof real.send = (node, path, call, timeout) =>
+    call.method === "getlastblocks" ? new Promise(() => {}) : real.send(node, path, call, timeout);
+  const pool = makePool(nodes, { transport: { send } });
+  void pool.init();
+  const wells = nodes.filter(({ character }) => character === "well").map(({ key }) => key);
+  expect(wells).toContain((await pool.best()).key);
+  expect(pool.common).toMatchObject(world.chain.info().lastblock);
+});
 
 test("of twenty nodes only those that are well are asked, whatever the others claim", async () => {
   const { world, nodes } = await openNodes(CAST);

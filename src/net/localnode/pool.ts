@@ -72,6 +72,8 @@ export class LocalNodeManager implements NodePool {
   #shared = new Shared<void>();
   #started: Promise<void> | undefined;
   #startedAt = 0;
+  /** During the first search: who has named which latest block. */
+  readonly #latest = new Map<string, { readonly quickest: LocalNode; readonly heights: Heights }>();
   #hasLooked = false;
   /** When nodes were last asked for their peers, by key. */
   readonly #askedPeers = new Map<string, number>();
@@ -107,6 +109,7 @@ export class LocalNodeManager implements NodePool {
     this.#hasLooked = false;
     this.#searchedAt = -Infinity;
     this.#askedPeers.clear();
+    this.#latest.clear();
     this.#wake();
   }
 
@@ -145,7 +148,8 @@ export class LocalNodeManager implements NodePool {
   }
 
   get common(): NodePool["common"] {
-    return this.#heights.common;
+    const { heights } = (this.#usable.length === 0 && this.#vouched) || { heights: this.#heights };
+    return heights.common;
   }
 
   onBlock(hear: (height: number) => void): () => void {
@@ -155,7 +159,7 @@ export class LocalNodeManager implements NodePool {
   }
 
   get works(): boolean {
-    return this.#usable.length > 0;
+    return this.#usable.length > 0 || this.#vouched !== undefined;
   }
 
   getnodes(): ReturnType<NodePool["getnodes"]> {
@@ -178,6 +182,13 @@ export class LocalNodeManager implements NodePool {
     const mayWait = !this.#hasLooked && this.#nodes.size >= ENOUGH && this.#host.now() - this.#startedAt < CAUTION;
     const isEarly = mayWait && !this.#heights.isCertain;
     return isEarly ? [] : [...this.#nodes.values()].filter(({ isUsable }) => isUsable);
+  }
+
+  /**
+   * Who names the same latest block has the same chain. With enough of those the first posts needn't wait until all is known of everybody.
+   */
+  get #vouched(): { readonly quickest: LocalNode; readonly heights: Heights } | undefined {
+    return [...this.#latest.values()].find(({ heights }) => heights.isCertain);
   }
 
   async #start(): Promise<void> {
@@ -286,6 +297,7 @@ export class LocalNodeManager implements NodePool {
       if (scope.closed) return;
       // Whoever waits hears it before the search counts as over
       this.#hasLooked = true;
+      this.#latest.clear();
       this.#judge();
       for (const node of tried) this.#rest(node);
       if (!this.works && [...this.#nodes.values()].every((node) => tried.has(node))) this.#searchedAt = now();
@@ -294,12 +306,21 @@ export class LocalNodeManager implements NodePool {
 
   async #ask(node: LocalNode): Promise<void> {
     const scope = this.#scope;
-    const claim = await node.ask().catch(() => undefined);
+    const claim = await node.ask((latest) => this.#hearLatest(node, latest)).catch(() => undefined);
     if (scope.closed || !this.#nodes.has(node.key)) return;
     if (claim) this.#admit(node, claim);
     if (!this.#shared.has("search")) this.#rest(node);
     if (node.allowRpc) node.hurry();
     else node.wait();
+  }
+
+  #hearLatest(node: LocalNode, claim: Claim): void {
+    const { hash } = claim;
+    if (this.#hasLooked || hash === "" || !this.#nodes.has(node.key) || !this.#isFit(node)) return;
+    const alike = this.#latest.get(hash) ?? { quickest: node, heights: new Heights(this.#host.now) };
+    alike.heights.note(node.key, claim, node.stable);
+    this.#latest.set(hash, alike);
+    if (this.#vouched) this.#wake();
   }
 
   /** After the search nobody hears whether a node that isn't in use has gone on. */
@@ -353,6 +374,7 @@ export class LocalNodeManager implements NodePool {
     const fixed = this.#fixed === undefined ? undefined : this.find(this.#fixed);
     if (fixed) return fixed;
     const usable = this.#usable;
+    if (usable.length === 0) return this.#vouched?.quickest;
     if (this.#best && usable.includes(this.#best) && this.#best.isWorking) return this.#best;
     const total = usable.reduce((sum, { rating }) => sum + rating, 0);
     const { random } = this.#host;

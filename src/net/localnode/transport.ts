@@ -62,7 +62,9 @@ export class LocalNodeTransport {
     if (http) return this.#sendNative(http, `http://${host}:${port}/${path}/`, call, timeout, abort);
     if (relay === undefined) throw unknown(-1, { message: "relaydisabled" });
     const headers = { ...HEADERS, "X-Node-Host": host, "X-Node-Port": String(port), "X-Node-TLS": "0" };
-    const request = { method: "POST", headers, body: JSON.stringify(call), signal: abort.signal };
+    // Browsers open few lines to the relay. What only tells of a node's chain lets pass what somebody waits for
+    const priority = call.method === "getlastblocks" ? "low" : "auto";
+    const request = { method: "POST", headers, body: JSON.stringify(call), signal: abort.signal, priority } as const;
     const clock = new Deadline(abort, timeout);
     try {
       const { fetch } = this.#host;

@@ -185,10 +185,11 @@ export class SegmentManager {
     const pending = this.#pending;
     this.#playQueue = [...this.#playQueue, { ...wanted, sequence, playPosition }];
     const first = this.#loadWindow(playlist, place);
-    // It may fail while the store is still asked
-    loading.catch(() => {});
-    const stored = first && (await this.loader.getSegment(first.id));
-    if (stored && this.#pending === pending) this.#loaded(stored, false);
+    // The store may be busy: meanwhile the piece comes from elsewhere
+    if (first)
+      void this.loader.getSegment(first.id).then((stored) => {
+        if (stored && this.#pending === pending) this.#loaded(stored, false);
+      });
     return loading;
   }
 
