@@ -1,5 +1,6 @@
 /** Gives the loader of films what this page has: its stores, its relays, and the other viewers as far as the person wants them. */
 import type { Application } from "../frame/application";
+import { DesktopTor } from "../net/desktop-tor";
 import { torMode, type TorMode } from "../net/road";
 import { checkConnection } from "../page/device";
 import type { MakeSegmentLoading } from "../player";
@@ -52,34 +53,20 @@ export function mayMeetOf(app: Pick<App, "api" | "sdk" | "shell">): () => boolea
   };
 }
 
-/** Of this computer's own proxy, milliseconds between two questions. */
+/** Milliseconds between two questions to the desktop's own Tor, which says how it is set only when it is asked for a road. */
 const PACE = 2000;
 
 /** Viewers meet by lines that can't go through Tor. */
 function torModeOf({ api, shell }: Pick<App, "api" | "shell">): () => TorMode {
-  const { tor } = shell.plugins;
-  if (tor) return () => torMode(tor);
-  if (shell.kind !== "desktop") return () => "never";
-  let [mode, asked] = ["unknown" as TorMode, -Infinity];
-  const ask = async (): Promise<TorMode> => {
-    await api.initIf();
-    const proxy = api.get.current();
-    // Only the proxy on this computer has a Tor
-    if (!proxy?.direct || proxy.localnodes) return "never";
-    const { tor: own } = (await proxy.get.info()).info;
-    if (own?.enabled3 === "always") return "always";
-    return own?.enabled3 === "neveruse" ? "never" : "auto";
-  };
+  const { channels, plugins } = shell;
+  const desktop = channels && new DesktopTor(api, channels);
+  const tor = plugins.tor ?? desktop;
+  let asked = -Infinity;
   return () => {
-    if (performance.now() > asked + PACE) {
+    if (desktop && performance.now() > asked + PACE) {
       asked = performance.now();
-      ask().then(
-        (answer) => (mode = answer),
-        () => {
-          // What was said last holds
-        },
-      );
+      void desktop.isUseWithTor(location.href).catch(() => {});
     }
-    return mode;
+    return tor ? torMode(tor) : "never";
   };
 }

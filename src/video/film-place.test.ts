@@ -22,6 +22,9 @@ test("a film is removed where it is, and called so only when it is", async () =>
   await attic.listen();
   await removeFilm(app, film);
   expect([await app.sdk.videos.unposted(), attic.studio.videos.length]).toEqual([[], 2]);
+  // Another server may have it: nobody says
+  network.proxy.faults.next("peertube/videos", { status: 500 });
+  await expect(removeFilm(app, film)).rejects.toMatchObject({ code: "network" });
   // It is gone everywhere
   await removeFilm(app, film);
 

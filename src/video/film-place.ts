@@ -1,5 +1,5 @@
 /** Films whose own server may not have them any more: another one of the network has taken them over, or nobody has. */
-import { codeOf } from "../base/coded-error";
+import { CodedError, codeOf } from "../base/coded-error";
 import { composeLink, parselink } from "../base/peertube-link";
 import type { Application } from "../frame/application";
 import { statusOf } from "./requests";
@@ -37,7 +37,10 @@ export async function whereItIs<Answer>(
     if (!isUnknown(error) && !(await hasLeft(app, host))) throw error;
     const { videos } = app.sdk;
     // It may have moved a moment ago
+    await videos.clearstorage(link);
     await videos.info([link], true, true);
+    // Nobody says whether another server has it: then it isn't gone
+    if (!videos.storage.has(link)) throw new CodedError("network", { cause: error });
     const from = videos.storage.get(link)?.data?.original?.from;
     if (!from || from === host) throw error;
     return await act(composeLink(from, id));

@@ -142,6 +142,10 @@ class FilmEditor {
     return { caption, message, tags: this.#tags };
   }
 
+  get #isChanged(): boolean {
+    return JSON.stringify(this.#words) !== JSON.stringify(this.#published);
+  }
+
   get #isSending(): boolean {
     return this.#manuscript?.isSending === true;
   }
@@ -165,8 +169,8 @@ class FilmEditor {
   }
 
   #keep(): void {
-    if (JSON.stringify(this.#words) === JSON.stringify(this.#published)) this.#manuscript?.forget();
-    else this.#manuscript?.changed();
+    if (this.#isChanged) this.#manuscript?.changed();
+    else this.#manuscript?.forget();
   }
 
   #add(tag: string): boolean {
@@ -203,9 +207,14 @@ class FilmEditor {
     this.#screen.answer(true);
   }
 
-  /** Who gives it up finds the film's own words the next time. */
-  #cancel(close: () => void): void {
-    this.#manuscript?.forget();
+  /** Who gives it up finds the film's own words the next time. What is just being sent is kept: the server may refuse it. */
+  async #cancel(close: () => void): Promise<void> {
+    const { e, widgets } = this.#screen;
+    const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
+    if (!this.#isSending) {
+      if (this.#isChanged && !(await widgets.ask(e("changesDiscard"), question))) return;
+      this.#manuscript?.forget();
+    }
     close();
   }
 

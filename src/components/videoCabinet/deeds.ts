@@ -93,12 +93,12 @@ export class FilmDeeds {
     if (isWorking(button)) return;
     const { nav, sdk } = this.#screen;
     const { id, host } = parselink(link);
-    try {
+    const open = async () => {
       const look = Promise.all([
         sdk.peertubeHandler.getDirectVideoInfo(id, { host }),
         sdk.peertubeHandler.getDirectVideoDescription(id, { host }),
       ]);
-      const [video, description] = await working(button, this.#scope.wait(look));
+      const [video, description] = await this.#scope.wait(look);
       const composer = nav.api.load({
         id: "share",
         inWnd: true,
@@ -111,6 +111,10 @@ export class FilmDeeds {
         },
       });
       await composer;
+    };
+    try {
+      // Until the composer stands: another press would open a second one
+      await working(button, open());
     } catch (error) {
       if (!this.#scope.closed) this.#tell(error);
     }

@@ -51,6 +51,32 @@ test("of 330 films each is in one list, whatever others have linked, until its o
   expect(unposted.films.filter(({ link }) => known.has(link))).toEqual([]);
 });
 
+test("what stood in the list stays when its server stops telling, and an earlier look doesn't replace a later one", async () => {
+  const { app, network } = await testApplication({ as: NORA });
+  const { attic, video } = network.hosts;
+  attic.fill(NORA, 330);
+  const unposted = new UnpostedFilms(app);
+  await unposted.load(video.host);
+  const { length } = unposted.films;
+  expect(length).toBeGreaterThan(50);
+  video.faults.next("api/v1/users/me/videos", { status: 500 });
+  await unposted.load(video.host);
+  expect([unposted.films.length, unposted.isListMissing]).toEqual([length, true]);
+  await unposted.load(undefined);
+  expect(unposted.films).toHaveLength(length);
+
+  const fresh = new UnpostedFilms(app);
+  const earlier = fresh.load(undefined);
+  expect([await fresh.load(video.host), await earlier]).toEqual([true, false]);
+  expect([fresh.films.length, fresh.isListMissing]).toEqual([length, false]);
+  const [film] = fresh.films;
+  if (!film) throw new Error("There are no films");
+  const look = fresh.load(video.host);
+  fresh.removed(film.id);
+  await look;
+  expect(fresh.films).toHaveLength(length - 1);
+});
+
 test("a page that fails isn't the end of the list", async () => {
   const { app, network } = await testApplication({ as: NORA });
   network.hosts.attic.fill(NORA, 45);

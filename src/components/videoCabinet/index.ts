@@ -39,6 +39,8 @@ class Cabinet {
   #stands: OpeningOf["stands"] = "part";
   #lists: Lists | undefined;
   #isRefused = false;
+  /** The last try to get in: an earlier one may fail after it. */
+  #entering: symbol | undefined;
   #views: Data["views"] = "loading";
   #ratings: Data["ratings"] = "loading";
   #quota: Asked<Day> = "loading";
@@ -149,13 +151,14 @@ class Cabinet {
     const { Logger, sdk } = this.#screen;
     const { scope, unposted } = this.#lists ?? {};
     if (!scope || !unposted) return;
+    const entering = (this.#entering = Symbol("entering"));
     try {
       const { host } = await scope.wait(sdk.peertubeHandler.me());
       this.#isRefused = false;
       void this.#readQuota();
       await unposted.load(host);
     } catch (error) {
-      if (scope.closed) return;
+      if (scope.closed || entering !== this.#entering) return;
       sdk.peertubeHandler.clear();
       Logger.error({ err: "PEERTUBE_AUTH_ERROR_CABINET", code: 501, payload: failureNote(error) });
       this.#isRefused = true;
@@ -212,8 +215,8 @@ class Cabinet {
   /** Only what didn't answer. */
   #again(): void {
     const { posted, unposted } = this.#lists ?? {};
-    const isIncomplete = unposted?.films.isListMissing || unposted?.films.arePostsUnknown || unposted?.hasSilent;
-    if (this.#isRefused || isIncomplete) void this.#enter();
+    const { films, silent = [] } = unposted ?? {};
+    if (this.#isRefused || films?.isListMissing || films?.arePostsUnknown || silent.length > 0) void this.#enter();
     else if (this.#quota === "failed") void this.#readQuota();
     if (this.#views === "failed" || this.#ratings === "failed" || this.#silent.length > 0) void this.#readFigures();
     if (posted?.progress === "failed") void posted.more().then(this.#lookAtEnd);
@@ -228,7 +231,9 @@ class Cabinet {
     if (!outcome.alias.itisvideo()) return;
     if (outcome.alias.editing) return posted?.redraw([outcome.alias.txid]);
     posted?.follow(outcome);
-    if (unposted?.films.posted(outcome.alias.url, status !== "rejected")) unposted.show();
+    const { txid, url } = outcome.alias;
+    const isPosted = status !== "rejected" || posted?.shows(url, txid) === true;
+    if (unposted?.films.posted(url, isPosted)) unposted.show();
     this.#draw();
   }
 
@@ -331,7 +336,9 @@ class Cabinet {
         sort: posted?.sort ?? "id desc",
       },
       // Whoever isn't let in knows that already
-      silent: [...new Set([...(this.#isRefused ? [] : this.#silent), ...(posted?.silent ?? [])])],
+      silent: [
+        ...new Set([...(this.#isRefused ? [] : this.#silent), ...(posted?.silent ?? []), ...(unposted?.silent ?? [])]),
+      ],
       on: this.#on,
     };
   }
@@ -348,7 +355,7 @@ class Cabinet {
       this.#begin(this.#lists?.posted.words ?? "", sort);
     },
     all: () => this.#lists?.unposted.showAll(),
-    more: () => void this.#lists?.posted.more(),
+    more: () => void this.#lists?.posted.more().then(this.#lookAtEnd),
     again: () => this.#again(),
   };
 }

@@ -226,7 +226,7 @@ export class PostedList {
           if (!this.#open.delete(txid)) this.#open.add(txid);
           this.redraw([txid]);
         },
-        more: isWaiting ? undefined : (anchor) => this.#deeds.openMenu(film, anchor),
+        more: isWaiting || this.#deeds.busy(link) ? undefined : (anchor) => this.#deeds.openMenu(film, anchor),
       },
       e,
       app.localization.tag,

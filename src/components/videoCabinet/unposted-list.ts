@@ -56,7 +56,11 @@ export class UnpostedList {
   async load(host: string | undefined): Promise<void> {
     this.isLoading = true;
     this.#changed();
-    await this.films.load(host).catch(reportError);
+    const isLast = await this.films.load(host).catch((error: unknown) => {
+      reportError(error);
+      return true;
+    });
+    if (!isLast) return;
     this.isLoading = false;
     this.show();
   }
@@ -89,9 +93,9 @@ export class UnpostedList {
     return this.films.films.some((film) => film.id === id);
   }
 
-  /** Some of their servers didn't answer. */
-  get hasSilent(): boolean {
-    return this.films.films.some(({ state }) => state === "silent");
+  /** Servers that didn't answer. */
+  get silent(): readonly string[] {
+    return this.films.films.filter(({ state }) => state === "silent").map(({ host }) => host);
   }
 
   removed(link: string): void {

@@ -43,7 +43,11 @@ export class UnpostedFilms {
   #films: readonly UnpostedFilm[] = [];
   /** Ids of films that have a post of their author. */
   readonly #posted = new Set<string>();
-  /** The account's server didn't list its films. */
+  /** Ids of films that were removed here: an earlier answer may still name them. */
+  readonly #removed = new Set<string>();
+  /** The last that has begun. */
+  #look: symbol | undefined;
+  /** The account's server didn't list all of its films. */
   isListMissing = false;
   /** No node could say which of them are posted. */
   arePostsUnknown = false;
@@ -54,25 +58,40 @@ export class UnpostedFilms {
 
   /** The newest first. */
   get films(): readonly UnpostedFilm[] {
-    return this.#films.filter(({ id }) => !this.#posted.has(id));
+    return this.#films.filter(({ id }) => !this.#posted.has(id) && !this.#removed.has(id));
   }
 
-  /** `host` is the account's own server; nothing when it doesn't let the person in. */
-  async load(host: string | undefined): Promise<void> {
+  /**
+   * `host` is the account's own server; nothing when it doesn't let the person in. What stood here stays unless a server says otherwise. Answers
+   * whether that counts: not when another look has begun meanwhile.
+   */
+  async load(host: string | undefined): Promise<boolean> {
     const { sdk } = this.#app;
-    this.isListMissing = false;
-    const listed = host === undefined ? [] : await this.#listed(host).catch(() => void (this.isListMissing = true));
-    const found = new Map((listed ?? []).map((film) => [film.id, film]));
+    const look = (this.#look = Symbol("look"));
+    const before = new Set(this.#films.map(({ id }) => id));
+    const { listed, isWhole } = host === undefined ? { listed: [], isWhole: false } : await this.#listed(host);
+    const found = new Map(listed.map((film) => [film.id, film]));
     const remembered = (await sdk.videos.unposted()).filter((link) => !found.has(parselink(link).id));
     for (let start = 0; start < remembered.length; start += AT_ONCE) {
       const films = await Promise.all(remembered.slice(start, start + AT_ONCE).map((link) => this.#ask(link)));
       for (const film of films) if (film) found.set(film.id, film);
     }
     await sdk.node.get.isKnown();
+    const links = [...found.values()].map(({ link }) => link);
+    const posted = await this.#postedAmong(links).catch(() => undefined);
+    if (look !== this.#look) return false;
+    const answered = new Set([...found.keys(), ...remembered.map((link) => parselink(link).id)]);
+    // The list may have been cut off, and films arrive while others are asked for
+    const others = this.#films.filter(({ id }) => !answered.has(id) && !(isWhole && before.has(id)));
     const now = this.now;
-    const films = [...found.values()].filter(({ published }) => !published || now - published.getTime() < KEPT);
-    await this.#look(films);
-    this.#films = films.toSorted((one, other) => timeOf(other) - timeOf(one));
+    this.#films = [...found.values(), ...others]
+      .filter(({ published }) => !published || now - published.getTime() < KEPT)
+      .toSorted((one, other) => timeOf(other) - timeOf(one));
+    this.isListMissing = host !== undefined && !isWhole;
+    this.arePostsUnknown = !posted;
+    this.#mark(links, posted);
+    for (const link of posted ?? []) if (links.includes(link)) await sdk.videos.forgetUnposted(link);
+    return true;
   }
 
   /** What the network's clock says: others delete by it. */
@@ -80,13 +99,18 @@ export class UnpostedFilms {
     return Date.now() + this.#app.platform.timeDifference * 1000;
   }
 
-  async #listed(host: string): Promise<readonly UnpostedFilm[]> {
-    const films: UnpostedFilm[] = [];
-    for (let start = 0; ; start += PAGE) {
-      const query = { start, count: PAGE, sort: "-createdAt" };
-      const page = await this.#app.sdk.peertubeHandler.getMyAccountVideos(query, { host });
-      films.push(...page.map((video) => filmOf(linkOf(video, host), video)));
-      if (page.length < PAGE) return films;
+  /** As far as the server has told them. */
+  async #listed(host: string): Promise<{ readonly listed: readonly UnpostedFilm[]; readonly isWhole: boolean }> {
+    const listed: UnpostedFilm[] = [];
+    try {
+      for (let start = 0; ; start += PAGE) {
+        const query = { start, count: PAGE, sort: "-createdAt" };
+        const page = await this.#app.sdk.peertubeHandler.getMyAccountVideos(query, { host });
+        listed.push(...page.map((video) => filmOf(linkOf(video, host), video)));
+        if (page.length < PAGE) return { listed, isWhole: true };
+      }
+    } catch {
+      return { listed, isWhole: false };
     }
   }
 
@@ -97,27 +121,22 @@ export class UnpostedFilms {
     try {
       return filmOf(link, await peertubeHandler.getDirectVideoInfo(id, { host }));
     } catch (error) {
-      if (statusOf(error) !== 404) return filmOf(link);
+      const known = this.#films.find((film) => film.id === id);
+      if (statusOf(error) !== 404) return known ? { ...known, state: "silent" } : filmOf(link);
       await videos.forgetUnposted(link);
       return undefined;
     }
   }
 
-  /** Which of them have a post. Others may have linked them, too. */
-  async #look(films: readonly UnpostedFilm[]): Promise<void> {
-    const { sdk, user, zsdk } = this.#app;
-    const me = user.address.value;
-    const links = films.map(({ link }) => link);
-    const waiting = zsdk.share.expected(({ actor, editing }) => actor === me && !editing).map(({ url }) => url);
-    this.arePostsUnknown = false;
-    const known = await this.#postedAmong(links).catch(() => void (this.arePostsUnknown = true));
-    if (known) {
-      this.#posted.clear();
-      for (const link of known) if (links.includes(link)) await sdk.videos.forgetUnposted(link);
-    }
-    for (const link of [...(known ?? []), ...waiting]) this.#posted.add(parselink(link).id);
+  /** Those that have a post, and those whose post is on its way by now. */
+  #mark(links: readonly string[], posted: readonly string[] | undefined): void {
+    const me = this.#app.user.address.value;
+    const waiting = this.#app.zsdk.share.expected(({ actor, editing }) => actor === me && !editing);
+    if (posted) for (const link of links) this.#posted.delete(parselink(link).id);
+    for (const link of [...(posted ?? []), ...waiting.map(({ url }) => url)]) this.#posted.add(parselink(link).id);
   }
 
+  /** Others may have linked them, too. */
   async #postedAmong(links: readonly string[], room = ROOM): Promise<readonly string[]> {
     const me = this.#app.user.address.value;
     const posted: string[] = [];
@@ -143,7 +162,7 @@ export class UnpostedFilms {
   }
 
   removed(id: string): void {
-    this.#films = this.#films.filter((film) => film.id !== id);
+    this.#removed.add(id);
   }
 
   /** A film has arrived, or was changed. */

@@ -64,7 +64,7 @@ export class HlsOptionsBuilder {
   getPluginOptions(): PluginOptions {
     const { playlistUrl: swarmId = "", segmentsSha256Url, redundancyBaseUrls, trackerAnnounce } = this.#film;
     const { p2pEnabled, isLive } = this.#film;
-    const { world, isCellular, segmentsStorage, assetsStorage, log } = this.#page;
+    const { world, relays, isCellular, segmentsStorage, assetsStorage, log } = this.#page;
     if (isCellular) log("We are on a cellular connection: disabling seeding.");
     // Without digests nobody could tell a copy from something else
     const mirrors = new RedundancyUrlManager(segmentsSha256Url ? redundancyBaseUrls : [], world.random, log);
@@ -72,7 +72,7 @@ export class HlsOptionsBuilder {
       redundancyUrlManager: mirrors,
       loader: {
         trackerAnnounce: safeTrackers(trackerAnnounce, swarmId),
-        rtcConfig: { iceServers: this.#stunServers() },
+        rtcConfig: { iceServers: stunServers(relays, world.random) },
         simultaneousHttpDownloads: 1,
         httpFailedSegmentTimeout: 1000,
         segmentValidator: segmentsSha256Url
@@ -97,15 +97,14 @@ export class HlsOptionsBuilder {
     const isClose = this.#film.latencyMode === CLOSE_TO_LIVE;
     return { requiredSegmentsPriority: 1, ...(isClose && { useP2P: false, httpDownloadProbability: 1 }) };
   }
+}
 
-  /** Relays that carry what is said between two viewers are for calls: films are too heavy for them. */
-  #stunServers(): RTCIceServer[] {
-    const { relays, world } = this.#page;
-    return relays
-      .filter(({ urls }) => [urls].flat().every((address) => address.startsWith("stun:")))
-      .map((server) => ({ server, place: world.random() }))
-      .toSorted((one, other) => one.place - other.place)
-      .slice(0, STUN_SERVERS)
-      .map(({ server }) => server);
-  }
+/** A few of those that help two viewers to find each other. Relays that carry what they say are for calls: films are too heavy for them. */
+export function stunServers(relays: readonly RTCIceServer[], random: () => number): RTCIceServer[] {
+  return relays
+    .filter(({ urls }) => [urls].flat().every((address) => address.startsWith("stun:")))
+    .map((server) => ({ server, place: random() }))
+    .toSorted((one, other) => one.place - other.place)
+    .slice(0, STUN_SERVERS)
+    .map(({ server }) => server);
 }
