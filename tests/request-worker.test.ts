@@ -6,6 +6,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, inject, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage, takeProblems } from "./browser";
+import type { NativeHttp } from "../src/page/shell";
 import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
@@ -25,7 +26,7 @@ async function standing(page: Page): Promise<void> {
   await page.waitForLoadState("networkidle");
 }
 
-test("a later visit asks the site only for its page, its configuration and its theme", async () => {
+test("a later visit asks the site only for its page, its configuration and its theme; a page that was loaded past the worker gets it back", async () => {
   const page = await openPage(network.address, { serviceWorkers: "allow" });
   await standing(page);
   const { requests } = network.site;
@@ -37,6 +38,35 @@ test("a later visit asks the site only for its page, its configuration and its t
       return [...requests.keys()].toSorted();
     })
     .toEqual(["config.js", "index", "theme.js"]);
+  const browser = await page.context().newCDPSession(page);
+  await browser.send("Page.reload", { ignoreCache: true });
+  await standing(page);
+});
+
+declare global {
+  function byTor(address: string, body: string): Promise<{ status: number; data: string }>;
+}
+
+test("a phone on which all goes through Tor loads nothing from strangers while no worker takes it there", async () => {
+  const page = await openPage("about:blank");
+  await page.exposeFunction("byTor", async (address: string, body: string) => {
+    const asked = decodeURIComponent(new URL(address).pathname.slice(1));
+    const answer = await fetch(asked, { method: "POST", headers: { "content-type": "application/json" }, body });
+    return { status: answer.status, data: await answer.text() };
+  });
+  await page.addInitScript(() => {
+    const http: NativeHttp = { send: (address, { data }) => byTor(address, JSON.stringify(data)) };
+    const tor = { settings: () => ({ torMode: "ALWAYS" }), isUseWithTor: async () => ({ redirect: true }) };
+    Object.assign(window, { corvellaShell: { kind: "phone", plugins: { http, tor } } });
+  });
+  const asked = new Set<string>();
+  page.on("response", (answer) => void asked.add(new URL(answer.url()).origin));
+  await page.goto(network.address);
+  await page.locator(".feed article").first().waitFor();
+  await page.waitForLoadState("networkidle");
+  expect([...asked]).toEqual([new URL(network.address).origin]);
+  // The browser says what it doesn't load
+  takeProblems(page);
 });
 
 /** The same application, all of whose files have other names. */
@@ -97,9 +127,18 @@ test("where the files of an open page are gone, it says that there is a newer re
   const page = await openPage(network.address, { serviceWorkers: "allow" });
   await standing(page);
   await network.site.layOver(await nextRelease(), true);
+  const load = page.getByRole("button", { name: "Load it" });
   await openStore(page);
   await page.getByText("There is a newer version").waitFor();
-  await page.getByRole("button", { name: "Load it" }).click();
+
+  // Who has words that are kept nowhere may stay, and hears it again
+  await page.evaluate(() => addEventListener("beforeunload", (event) => event.preventDefault()));
+  page.once("dialog", (question) => void question.dismiss());
+  await load.click();
+  await load.waitFor({ state: "detached" });
+  await openStore(page);
+  page.once("dialog", (question) => void question.accept());
+  await load.click();
   await expect.poll(() => runsNext(page).catch(() => false)).toBe(true);
   // The browser says why it doesn't take the answers
   takeProblems(page);

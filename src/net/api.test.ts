@@ -218,6 +218,11 @@ test("a ping's result holds for two minutes, a failure for half a minute", async
   expect(await after(119)).toEqual([true, 0]);
   expect(await after(2)).toEqual([true, 1]);
   expect([current.session, api.getCurrentBlock(), current.current]).toEqual(["s3", 300, { key: "n5" }]);
+  // The network is back, and with it the right time
+  told = refuse(500);
+  expect(await after(121)).toEqual([false, 1]);
+  told = { data: {} };
+  expect(await after(-86_400)).toEqual([true, 1]);
 });
 
 test.each([

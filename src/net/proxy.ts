@@ -311,7 +311,9 @@ export class Proxy16 {
   }
 
   get #isPingFresh(): boolean {
-    return Date.now() <= this.#pingHolds;
+    const left = this.#pingHolds - Date.now();
+    // A clock that was set back would let a failure hold for as long
+    return left >= 0 && left <= (this.pingerror ? FAILED : HEALTHY);
   }
 
   async #ask(

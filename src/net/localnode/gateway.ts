@@ -86,7 +86,9 @@ export class LocalNodeProxy implements Gateway {
     const ask = () => node.call(method, parameters, limit);
     const answer = await this.#cache.wrap(method, key, ask, options.updateRPCCache);
     if (isSend(method) && typeof answer === "string") txidnodestorage.set(answer, node.key);
-    return isInfo ? this.#agreed(answer) : answer || {};
+    if (!isInfo) return answer || {};
+    await this.#host.pool.learnTime();
+    return this.#agreed(answer);
   }
 
   async fetch(path: string, data: object): Promise<unknown> {
@@ -121,12 +123,11 @@ export class LocalNodeProxy implements Gateway {
   }
 
   #start(): Promise<void> {
-    const { pool, fixed, isCurrent, now } = this.#host;
+    const { pool, isCurrent, now } = this.#host;
     // Lines to nodes and looks at them cost battery and data
     this.#watch = setInterval(() => {
       if (isCurrent?.() === false && now() - this.#askedAt > IDLE) this.#rest();
     }, IDLE / 5);
-    pool.fix(fixed());
     this.#stopHearing = pool.onBlock((height) => {
       this.#cache.block(height);
       this.#hear(height);
@@ -153,6 +154,8 @@ export class LocalNodeProxy implements Gateway {
   #open(): void {
     if (this.#isClosed) throw failure(-1, "nomanager");
     this.#askedAt = this.#host.now();
+    // The person may have released it since
+    this.#host.pool.fix(this.#host.fixed());
     this.init().catch(() => {});
   }
 

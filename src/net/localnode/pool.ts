@@ -28,6 +28,8 @@ export interface PoolHost extends Omit<NodeHost, "hear"> {
   readonly store: LocalNodeStore;
   /** From 0 up to, not including, 1. */
   readonly random: () => number;
+  /** Whether nodes may have lines of their own now, on which they tell of blocks. */
+  readonly mayOpenSocket: () => boolean;
   /** Tells when the network or the page comes back. Answers how to stop. */
   onReturn(hear: () => void): () => void;
 }
@@ -41,6 +43,8 @@ const CAUTION = 8000;
 const PASS = 5000;
 /** How long somebody waits for a node. */
 const PATIENCE = 30_000;
+/** How long the time is waited for: by then those that are well have told it. */
+const TIME_PATIENCE = 3000;
 /** Nodes that don't tell of blocks are asked for their height so often, while the pool has been asked for something lately. */
 const HEIGHT_PAUSE = 30_000;
 const LATELY = 300_000;
@@ -123,7 +127,7 @@ export class LocalNodeManager implements NodePool {
       const node = this.#choose();
       if (node) return node;
       // Whoever asks just after others have looked in vain needn't look again
-      const isVain = hasSearched || (!this.#shared.has("search") && now() - this.#searchedAt < PASS);
+      const isVain = hasSearched || (!this.#shared.has("search") && Math.abs(now() - this.#searchedAt) < PASS);
       if (isVain || now() >= end || !this.#started) throw failure(-1, "node");
       const search = this.#search(true).then(() => void (hasSearched = true));
       // Timers rest in hidden pages: who wakes late looks at the clock
@@ -150,6 +154,14 @@ export class LocalNodeManager implements NodePool {
   get common(): NodePool["common"] {
     const { heights } = (this.#usable.length === 0 && this.#vouched) || { heights: this.#heights };
     return heights.common;
+  }
+
+  async learnTime(): Promise<void> {
+    if (this.#heights.knowsTime && !this.#shared.has("time")) return;
+    await this.#shared.run("time", async () => {
+      const used = [...this.#nodes.values()].filter(({ inited }) => inited);
+      await Promise.race([Promise.all(used.map((node) => this.#askAgain(node))), waitPromise(TIME_PATIENCE)]);
+    });
   }
 
   onBlock(hear: (height: number) => void): () => void {
@@ -219,8 +231,17 @@ export class LocalNodeManager implements NodePool {
       hear: ({ key, stable }, block) => {
         if (!this.#nodes.has(key)) return;
         this.#heights.note(key, block, stable);
-        this.#judge();
+        this.#judgeSoon();
       },
+    });
+  }
+
+  /** All tell of a block at about the same time, and one that never stops telling shall not hold up the page. */
+  #judgeSoon(): void {
+    const scope = this.#scope;
+    void this.#shared.run("judge", async () => {
+      await waitPromise(BATCH.pause / 4);
+      if (!scope.closed) this.#judge();
     });
   }
 
@@ -247,6 +268,8 @@ export class LocalNodeManager implements NodePool {
 
   /** What is done every few seconds. */
   async #look(): Promise<void> {
+    // Tor may have been switched on for everything
+    if (!this.#host.mayOpenSocket()) for (const node of this.#nodes.values()) node.closeSocket();
     if (!this.#host.isOnline()) return;
     for (const node of this.#nodes.values()) node.refreshSocket();
     this.#forgetSurplus();
@@ -311,7 +334,8 @@ export class LocalNodeManager implements NodePool {
     if (claim) this.#admit(node, claim);
     if (!this.#shared.has("search")) this.#rest(node);
     if (node.allowRpc) node.hurry();
-    else node.wait();
+    // Nobody is left alone for longer because this device, or its Tor, had no network
+    else if (this.#host.isOnline()) node.wait();
   }
 
   #hearLatest(node: LocalNode, claim: Claim): void {
@@ -410,10 +434,14 @@ export class LocalNodeManager implements NodePool {
     const askedAt = Math.max(this.#askedAt, ...[...this.#nodes.values()].map(({ calledAt }) => calledAt));
     if (now - askedAt > LATELY) return;
     const quiet = [...this.#nodes.values()].filter(
-      (node) => node.inited && !node.hasSocket && now - node.toldAt >= HEIGHT_PAUSE,
+      (node) => node.inited && !node.hasSocket && Math.abs(now - node.toldAt) >= HEIGHT_PAUSE,
     );
     const best = quiet.toSorted((one, other) => other.rating - one.rating).slice(0, BATCH.size);
-    await Promise.all(best.map((node) => this.#shared.run(node.key, () => this.#ask(node))));
+    await Promise.all(best.map((node) => this.#askAgain(node)));
+  }
+
+  #askAgain(node: LocalNode): Promise<void> {
+    return this.#shared.run(node.key, () => this.#ask(node));
   }
 
   /** Asks some nodes for their peers, and takes those that are well. */
