@@ -9,11 +9,13 @@ import { build, defineConfig, type InlineConfig, type Plugin } from "vite";
 const START = "start";
 /** Each page is a build of its own: two in one would share their code, and each would begin with a second file. */
 const PAGES = { [START]: "index.html", embed: "openapi.html" };
+/** Browsers run it before each page, and no older ones than the page itself. */
+const WORKER = "worker.js";
 /** One plain file each, under a name that never changes: other sites and the browser know them by it. */
 const FILES = {
   "js/lib/external/index.js": "src/outside/index.ts",
   "js/widgets.js": "src/outside/widgets.ts",
-  "worker.js": "src/net/worker/index.ts",
+  [WORKER]: "src/net/worker/index.ts",
 };
 /** What other pages are built with, too. */
 const PAGE_PLUGINS = ["tight-templates", "blocking-last", "plain-imports"];
@@ -48,7 +50,9 @@ export default defineConfig({
     modulePreload: {
       polyfill: false,
       // What the start fetches later comes when the page has time; its files' names would come before the first post
-      resolveDependencies: (_, files, { hostId }) => (hostId.startsWith(`assets/${START}-`) ? [] : files),
+      // only who reads without proxies waits for those of the way to nodes
+      resolveDependencies: (file, files, { hostId }) =>
+        hostId.startsWith(`assets/${START}-`) && !file.includes("gateway-of-page") ? [] : files,
     },
     reportCompressedSize: false,
     rolldownOptions: {
@@ -215,7 +219,7 @@ function everythingElse(): Plugin {
         await build({
           ...common,
           build: {
-            target: "es2020",
+            target: name === WORKER ? "es2023" : "es2020",
             outDir: join(dir, dirname(name)),
             emptyOutDir: false,
             lib: { entry: file, formats: ["iife"], name: "corvellaOutside", fileName: () => basename(name) },

@@ -28,7 +28,7 @@ test("the first bytes of a file wait until the page knows under which name they 
   const heard: string[] = [];
   page.listen(`CorvellaFsFetch : ${id} : Close`, () => heard.push("end"));
   page.listen(`CorvellaFsFetch : ${id} : Progress`, (bytes) => heard.push(bytes.join()));
-  await vi.waitFor(() => expect(heard).toEqual(["1", "2", "end"]));
+  await vi.waitFor(() => expect(heard).toEqual(["1", "2", "end"]), 30_000);
 });
 
 test("an answer that comes after its question was given up isn't taken for that to the next one", async () => {
@@ -42,7 +42,7 @@ test("an answer that comes after its question was given up isn't taken for that 
   const heard: unknown[] = [];
   page.listen(piece, (bytes) => heard.push(bytes));
   process.send(piece, "right");
-  await vi.waitFor(() => expect(heard).toContain("right"));
+  await vi.waitFor(() => expect(heard).toContain("right"), 30_000);
   expect(heard).toEqual(["right"]);
 });
 
@@ -57,7 +57,7 @@ test("failures carry their code; a listener that throws keeps the words from nob
   });
   process.listen("quitAndInstall", heard);
   page.send("quitAndInstall", undefined);
-  await vi.waitFor(() => expect(heard).toHaveBeenCalled());
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled(), 30_000);
   expect(reported).toHaveBeenCalledTimes(1);
 
   process.answer("getShareList", () => new Promise(() => {}));

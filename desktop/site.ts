@@ -35,8 +35,10 @@ type Configuration = PageFlags | (() => Promise<string>);
 const builds = new Map<string, Promise<ReadonlyMap<string, File>>>();
 
 export class Site {
+  /** How often each file was asked for, for tests to read. */
+  readonly requests = new Map<string, number>();
   readonly #server: Server;
-  readonly #files: ReadonlyMap<string, File>;
+  #files: ReadonlyMap<string, File>;
   readonly #configuration: () => Promise<string>;
   /** Pages beside the application, by their names. */
   readonly pages = new Map<string, string>();
@@ -57,6 +59,14 @@ export class Site {
     const files = builds.get(folder) ?? readFiles(folder);
     builds.set(folder, files);
     return new Site(await files, configuration);
+  }
+
+  /**
+   * Serves what lies in the folder now, a newer release. Open pages go on with files of theirs, which stay below it, as on servers to which people copy
+   * one release over the other; unless it comes `alone`.
+   */
+  async layOver(folder: string, alone = false): Promise<void> {
+    this.#files = new Map([...(alone ? [] : this.#files), ...(await readFiles(folder))]);
   }
 
   /** Hands on connections that ask to become a socket at this path; others end. */
@@ -87,6 +97,7 @@ export class Site {
     response.setHeader("cross-origin-opener-policy", "same-origin");
     if (!pathname.startsWith(PATH)) return void response.writeHead(302, { location: PATH }).end();
     const path = decodeURIComponent(pathname.slice(PATH.length));
+    this.requests.set(path, (this.requests.get(path) ?? 0) + 1);
     if (path === "config.js") {
       const text = await this.#configuration();
       response.writeHead(200, { "content-type": "text/javascript; charset=utf-8", "cache-control": "no-cache" });

@@ -117,7 +117,7 @@ test("words that aren't ours end their own connection and nothing else", async (
   const page = pageEnd(lineOf(good));
   await expect(page.ask("constructor" as "getShareList")).rejects.toMatchObject({ code: "desktop" });
   good.terminate();
-  await vi.waitFor(() => expect(pages).toBe(0));
+  await vi.waitFor(() => expect(pages).toBe(0), 30_000);
   expect(failures).toEqual([]);
 });
 

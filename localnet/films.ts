@@ -38,25 +38,119 @@ export interface FilmHost {
   video(uuid: string): VideoRecord | undefined;
 }
 
+/** What goes wrong with all films of a server until it is taken back. */
+export interface FilmFaults {
+  /** Accepts whatever is asked of a film, and never answers. */
+  readonly isSilent?: boolean;
+  /** Bytes a second of each answer. */
+  readonly pace?: number;
+  /** Answers a question for a part with the whole file. */
+  readonly ignoresRanges?: boolean;
+  /** Sends pieces of the right size with something else in them. */
+  readonly sendsRubbish?: boolean;
+  readonly digests?: "missing" | "wrong" | "silent";
+}
+
+/** The films of one server: how long they are, what it has sent of them, and what goes wrong. */
+export class Films {
+  /** Longer ones show the small film again and again. */
+  seconds = FILM_SECONDS;
+  faults: FilmFaults = {};
+  /** Bytes by the path of the film's file, for tests to read. */
+  readonly sent = new Map<string, number>();
+
+  async reply(question: Question, host: FilmHost): Promise<Reply | undefined> {
+    const { path } = question;
+    if (!path.startsWith(STREAMS)) return filmReply(question, host, this.seconds);
+    const { isSilent, pace, ignoresRanges, sendsRubbish, digests: wrong } = this.faults;
+    const isDigests = path.endsWith(DIGESTS);
+    if (isSilent || (isDigests && wrong === "silent")) return new Promise(() => {});
+    if (isDigests && wrong === "missing") return { status: 404 };
+    const { range, ...headers } = question.headers;
+    const reply = filmReply(ignoresRanges ? { ...question, headers } : question, host, this.seconds);
+    if (isDigests && wrong === "wrong")
+      return { status: 200, body: JSON.stringify(reply?.body).replace(/[\da-f]{64}/g, "0".repeat(64)) };
+    const body = reply?.body;
+    if (!reply || !path.endsWith(".mp4") || !Buffer.isBuffer(body)) return reply;
+    this.sent.set(path, (this.sent.get(path) ?? 0) + body.length);
+    // The beginning that all pieces need stays as it is
+    const isPiece = range !== undefined && !range.startsWith("bytes=0-");
+    return { ...reply, ...(pace && { pace }), ...(sendsRubbish && isPiece && { body: Buffer.alloc(body.length, 7) }) };
+  }
+
+  /** Bytes that whoever watches a film to its end in this quality has got. */
+  size(height: (typeof QUALITIES)[number]["height"]): number {
+    return piecesOf(height, this.seconds).reduce((sum, { length }) => sum + length, 0);
+  }
+
+  /** All that it has sent of films since the last call. */
+  takeSent(): number {
+    const all = [...this.sent.values()].reduce((sum, bytes) => sum + bytes, 0);
+    this.sent.clear();
+    return all;
+  }
+}
+
 /** Nothing for what concerns no video. */
-export function filmReply({ method, path, headers }: Question, host: FilmHost): Reply | undefined {
+export function filmReply(
+  { method, path, headers }: Question,
+  host: FilmHost,
+  seconds = FILM_SECONDS,
+): Reply | undefined {
   const [, uuid = "", rest] = /^api\/v1\/videos\/([\w-]{36})(\/views)?$/.exec(path) ?? [];
   if (uuid) {
     const video = host.video(uuid);
     if (!video) return { status: 404, body: { status: 404, detail: "Video not found" } };
-    return rest ? { status: 204 } : method === "GET" ? { status: 200, body: record(video, host) } : undefined;
+    return rest ? { status: 204 } : method === "GET" ? { status: 200, body: record(video, host, seconds) } : undefined;
   }
   if (method !== "GET" || !path.startsWith(STREAMS)) return undefined;
   const [, name = "", file = ""] = /^[\w-]{36}\/([\w-]{36})-([\w.-]+)$/.exec(path.slice(STREAMS.length)) ?? [];
   const [, kind = "", isLive] = /^(\w+)(\.live)?\.m3u8$/.exec(file) ?? [];
   if (kind === "master") return playlist(master(name, isLive));
-  if (file === DIGESTS) return { status: 200, body: digests(name) };
-  const quality = kind || file.replace("-fragmented.mp4", "");
+  if (file === DIGESTS) return { status: 200, body: digests(name, seconds) };
+  const quality = kind || file.replace(/-fragmented(?:-\d+)?\.mp4$/, "");
   const film = FILES.get(`${quality}.mp4`);
   if (!film) return { status: 404 };
   if (!kind) return part(film, headers.range);
-  const whole = String(FILES.get(`${quality}.m3u8`)).replaceAll(`${quality}.mp4`, `${name}-${quality}-fragmented.mp4`);
-  return playlist(isLive ? live(whole) : whole);
+  const files = `${name}-${quality}-fragmented`;
+  const whole = String(FILES.get(`${quality}.m3u8`));
+  const once = whole.replaceAll(`${quality}.mp4`, `${files}.mp4`);
+  if (isLive) return playlist(live(once));
+  return playlist(seconds > FILM_SECONDS ? longer(whole, quality, files, seconds) : once);
+}
+
+interface Piece {
+  /** How often the small film has run before. */
+  readonly round: number;
+  readonly first: number;
+  readonly length: number;
+  readonly seconds: number;
+}
+
+function piecesOf(quality: number | string, seconds: number): readonly Piece[] {
+  const small = [
+    ...String(FILES.get(`${quality}.m3u8`)).matchAll(/#EXTINF:([\d.]+),\n#EXT-X-BYTERANGE:(\d+)@(\d+)/g),
+  ].map(([, length, bytes, first]) => ({ seconds: Number(length), length: Number(bytes), first: Number(first) }));
+  const count = Math.ceil((seconds / FILM_SECONDS) * small.length);
+  return Array.from({ length: Math.ceil(count / small.length) }, (_, round) =>
+    small.map((piece) => ({ ...piece, round })),
+  )
+    .flat()
+    .slice(0, count);
+}
+
+/** Each round has an address of its own: loaders know pieces by address and place in the file. */
+function fileOf(files: string, round: number): string {
+  return `${files}${round > 0 ? `-${round}` : ""}.mp4`;
+}
+
+function longer(whole: string, quality: string, files: string, seconds: number): string {
+  const [head = ""] = whole.split("#EXTINF", 1);
+  const lines = piecesOf(quality, seconds).map(
+    ({ round, first, length, seconds: lasts }, place, all) =>
+      `${round > (all[place - 1]?.round ?? 0) ? "#EXT-X-DISCONTINUITY\n" : ""}#EXTINF:${lasts},\n#EXT-X-BYTERANGE:${length}@${first}\n${fileOf(files, round)}\n`,
+  );
+  return `${head.replaceAll(`${quality}.mp4`, `${files}.mp4`)}${lines.join("")}#EXT-X-ENDLIST\n`;
 }
 
 /** Real servers give a film's files a name of their own, which isn't the video's. */
@@ -65,20 +159,21 @@ function nameOf(uuid: string): string {
 }
 
 /** Of each piece, by the file that it lies in and its first and last byte. */
-function digests(name: string): object {
-  const files = QUALITIES.map(({ height }) => {
+function digests(name: string, seconds: number): object {
+  const files: Record<string, Record<string, string>> = {};
+  for (const { height } of QUALITIES) {
     const film = FILES.get(`${height}.mp4`) ?? Buffer.of();
-    const ranges = String(FILES.get(`${height}.m3u8`)).matchAll(/BYTERANGE[:=]"?(\d+)@(\d+)/g);
-    const pieces = [...ranges].map(([, length, from]) => {
-      const [first, end] = [Number(from), Number(from) + Number(length)];
-      return [`${first}-${end - 1}`, createHash("sha256").update(film.subarray(first, end)).digest("hex")];
-    });
-    return [`${name}-${height}-fragmented.mp4`, Object.fromEntries(pieces)];
-  });
-  return Object.fromEntries(files);
+    const beginning = Number(/BYTERANGE="(\d+)@0"/.exec(String(FILES.get(`${height}.m3u8`)))?.[1]);
+    for (const { round, first, length } of [{ round: 0, first: 0, length: beginning }, ...piecesOf(height, seconds)]) {
+      const sha256 = createHash("sha256").update(film.subarray(first, first + length));
+      const file = (files[fileOf(`${name}-${height}-fragmented`, round)] ??= {});
+      file[`${first}-${first + length - 1}`] = sha256.digest("hex");
+    }
+  }
+  return files;
 }
 
-function record(video: VideoRecord, { address, tracker }: FilmHost): object {
+function record(video: VideoRecord, { address, tracker }: FilmHost, seconds: number): object {
   const folder = `${address}${STREAMS}${video.uuid}/${nameOf(video.uuid)}-`;
   const files = QUALITIES.map(({ height }) => ({
     resolution: { id: height, label: `${height}p` },
@@ -89,7 +184,7 @@ function record(video: VideoRecord, { address, tracker }: FilmHost): object {
   return {
     id: 1,
     ...video,
-    duration: video.isLive ? 0 : FILM_SECONDS,
+    duration: video.isLive ? 0 : seconds,
     aspectRatio: 1.7778,
     trackerUrls: [tracker],
     streamingPlaylists: [{ type: 1, playlistUrl, segmentsSha256Url: folder + DIGESTS, redundancies: [], files }],
@@ -132,12 +227,17 @@ function playlist(body: string | Buffer): Reply {
 function part(file: Buffer, range = ""): Reply {
   const headers = { "content-type": "video/mp4", "accept-ranges": "bytes" };
   const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
-  if (from === undefined) return { status: 200, headers, body: file };
+  if (from === undefined)
+    return { status: 200, headers: { ...headers, "content-length": `${file.length}` }, body: file };
   const [start, end] = [Number(from), Math.min(to ? Number(to) : Infinity, file.length - 1)];
   if (start > end) return { status: 416 };
   return {
     status: 206,
-    headers: { ...headers, "content-range": `bytes ${start}-${end}/${file.length}` },
+    headers: {
+      ...headers,
+      "content-length": `${end + 1 - start}`,
+      "content-range": `bytes ${start}-${end}/${file.length}`,
+    },
     body: file.subarray(start, end + 1),
   };
 }

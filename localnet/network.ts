@@ -56,6 +56,8 @@ export interface Network {
   readonly world: World;
   /** How many payments each address has received. */
   readonly payments: ReadonlyMap<string, number>;
+  /** The application's own; lays releases over the one that people use. */
+  readonly site: Pick<Site, "layOver" | "requests">;
   close(): Promise<void>;
 }
 
@@ -72,7 +74,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     }));
   const pictures = hosts.pictures.address;
   const world: World = beside?.world ?? makeWorld({ clock, memory, pictures, apps: hosts.apps.port });
-  if (!beside) hosts.video.studio.resume();
+  if (!beside) for (const { studio } of [hosts.video, hosts.attic]) studio.resume();
   // Whoever opens the application reads at once
   if (folder !== undefined) world.records.recall();
   const payments = countPayments(world);
@@ -90,6 +92,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     pictures,
     captchas: options.captchas,
     videoHosts: [hosts.video.host],
+    olderVideoHosts: () => (hosts.attic.hasLeft ? [] : [hosts.attic.host]),
     closedHosts: Object.keys(hosts.pictures.configuration.movedPictureHosts ?? {}),
   };
   const first = new ProxyServer(shared);
@@ -104,6 +107,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     pictureDomains: ["localhost"],
     liveVideos: true,
     invitesToApps: options.invites ?? false,
+    apiproxy: first.record(),
     accounts: {
       ...(world.official && { official: world.official }),
       verified: addressesOf(world, "Nora Vance", "Дмитрий Солнцев"),
@@ -143,6 +147,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     hosts,
     world,
     payments,
+    site,
     close: async () => {
       clearInterval(mining);
       liveVideos.close();

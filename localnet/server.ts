@@ -22,7 +22,12 @@ export interface Reply {
   readonly headers?: Readonly<Record<string, string>>;
   /** Bytes and texts go as they are, all else as JSON. */
   readonly body?: unknown;
+  /** Bytes a second, where the line is slow. */
+  readonly pace?: number;
 }
+
+/** Milliseconds between two parts of a slow answer. */
+const STEP = 50;
 
 /** The form in a question's body, in either of the two ways in which pages send them. */
 export function formOf({ headers, body }: Question): Promise<FormData> {
@@ -99,14 +104,24 @@ export abstract class LocalServer {
 }
 
 async function send(response: ServerResponse, reply: Reply = { status: 500 }, slowBody = 0): Promise<void> {
-  const { status, headers, body } = reply;
+  const { status, headers, body, pace } = reply;
   const isPlain = typeof body === "string" || body instanceof Uint8Array;
   const type = body !== undefined && { "content-type": isPlain ? "text/html" : "application/json" };
   response.writeHead(status, { ...type, ...headers });
   const content = Buffer.from(isPlain ? body : (JSON.stringify(body) ?? ""));
+  if (pace) return sendSlowly(response, content, pace);
   if (slowBody > 0) response.write(content.subarray(0, 1));
   await wait(slowBody);
   response.end(slowBody > 0 ? content.subarray(1) : content);
+}
+
+async function sendSlowly(response: ServerResponse, content: Buffer, pace: number): Promise<void> {
+  const length = Math.ceil((pace * STEP) / 1000);
+  for (let start = 0; start < content.length && !response.destroyed; start += length) {
+    response.write(content.subarray(start, start + length));
+    await wait(STEP);
+  }
+  response.end();
 }
 
 /** Hangs up. A connection that has shown no sign of an answer would make browsers ask a second time by themselves. */

@@ -38,6 +38,10 @@ globalThis.project_config = {
   videoServers: "",
   // Host of the proxy that knows the posts of slideshows; without it the current one is asked
   slidesHost: "",
+  // The server that keeps the list of people's own nodes for everybody: { host, port }
+  apiproxy: undefined,
+  // Hosts that are never asked through Tor, with all below them; by default some sites of films and pictures that turn it away
+  whitelistHosts: undefined,
   // The site has a socket at /live-videos, which tells when live streams begin and end
   liveVideos: false,
   // Servers by which viewers of a film find a way to each other: { urls, username, credential } each
@@ -60,6 +64,8 @@ globalThis.project_config = {
   exchange: undefined,
   // Where donations to the makers go, and who has given some: { zelt, monero, supporters }
   makers: {},
+  // The film on the page "video": { id, source, server }; see src/page/configuration.ts
+  presentation: undefined,
   // Films, links and pictures on the page about boosts; see src/page/configuration.ts
   boosting: {},
 };

@@ -101,7 +101,8 @@ async function measureVisits(browser, address, bare, slowness) {
         times[visit][index].push(time);
         if (index === 1 && visit === "first") files = loaded;
         if (visit === "later") continue;
-        // What the next visit finds has been stored
+        // What the next visit finds has been stored, also by the application's worker
+        if (index === 1) await page.waitForFunction(() => navigator.serviceWorker.controller);
         await page.waitForTimeout(1000);
         await page.goto("about:blank");
       }

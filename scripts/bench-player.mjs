@@ -7,26 +7,37 @@ import { root } from "./setup.mjs";
 
 const RUNS = 5;
 const SCROLLED = 100;
+/** Seconds of the longest film, and of the usual one. */
+const HOUR = 3600;
+const FILM = 24;
 
 /** Rows for the benchmark's table. `network` serves the application with sample screens. */
 export async function measurePlayer(browser, network) {
   const { txid, stream } = await findFilm(network);
   const engine = await readFile(join(root, "node_modules/hls.js/dist/hls.min.js"), "utf8");
-  const times = { bare: [], own: [] };
-  // In turns, so that a slow moment of the machine hits both
+  const times = { bare: [], own: [], alone: [] };
+  // In turns, so that a slow moment of the machine hits all
   for (let run = 0; run < RUNS; run++) {
     times.bare.push(await measureBare(browser, network.address, { stream, engine }));
-    times.own.push(await measureOwn(browser, network.address, txid));
+    times.own.push(await measureOwn(browser, network, txid));
+    times.alone.push(await measureOwn(browser, network, txid, true));
   }
   const { players, ...scrolled } = await measureFeed(browser, network.address);
+  const grown = await measureHour(browser, network, txid);
   return [
     {
       what: "press to a film's first picture, as a multiple of the bare engine",
       measured: median(times.own) / median(times.bare),
       budget: 1.3,
     },
+    {
+      what: "the same while tracker, relays and digests are silent",
+      measured: median(times.alone) / median(times.bare),
+      budget: 1.3,
+    },
     ...scrollingRows("films that start by themselves", scrolled),
     { what: "players that are left after that", measured: players, budget: 2 },
+    { what: "MB that an hour of film leaves in memory", measured: grown, budget: 4 },
   ];
 }
 
@@ -64,9 +75,24 @@ async function measureBare(browser, address, film) {
   return time;
 }
 
-async function measureOwn(browser, address, txid) {
+/** `isAlone`: all that the film has besides its server accepts questions and never answers. */
+async function measureOwn(browser, { address, hosts }, txid, isAlone = false) {
+  const { films } = hosts.pictures;
+  films.faults = isAlone ? { digests: "silent" } : {};
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
-  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.addInitScript(() => {
+    window.hasRealScreens = true;
+    // Nobody answers there, in any case
+    const relays = [{ urls: "stun:127.0.0.1:9" }];
+    let configuration;
+    Object.defineProperty(window, "project_config", {
+      get: () => configuration,
+      set: (given) => {
+        configuration = { ...given, relays };
+      },
+    });
+  });
+  if (isAlone) await page.routeWebSocket(hosts.tracker.address, () => {});
   await page.goto(`${address}post?s=${txid}`);
   await page.locator("[data-film]").waitFor();
   // What follows the first screen has come
@@ -80,7 +106,34 @@ async function measureOwn(browser, address, txid) {
     return performance.now() - begin;
   });
   await page.close();
+  films.faults = {};
   return time;
+}
+
+/** Sixteen times as fast. What its first minutes need is there before the count begins. */
+async function measureHour(browser, { address, hosts }, txid) {
+  const { films } = hosts.pictures;
+  films.seconds = HOUR;
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${address}post?s=${txid}`);
+  await page.locator("[data-film] > button").click();
+  await page.locator("video").evaluate((video) => (video.playbackRate = 16));
+  const devtools = await page.context().newCDPSession(page);
+  const memoryAt = async (seconds) => {
+    await page.waitForFunction((time) => document.querySelector("video").currentTime >= time, seconds, {
+      timeout: 600_000,
+      polling: 1000,
+    });
+    await devtools.send("HeapProfiler.collectGarbage");
+    const { usedSize, backingStorageSize = 0 } = await devtools.send("Runtime.getHeapUsage");
+    return (usedSize + backingStorageSize) / 2 ** 20;
+  };
+  const before = await memoryAt(HOUR / 6);
+  const after = await memoryAt(HOUR - 10);
+  await page.close();
+  films.seconds = FILM;
+  return after - before;
 }
 
 async function measureFeed(browser, address) {

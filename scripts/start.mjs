@@ -1,6 +1,8 @@
 /** Builds the application and serves it together with the local network: a newcomer needs nothing else. */
+import { execFile } from "node:child_process";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
+import { promisify } from "node:util";
 import { root } from "./setup.mjs";
 import "./build.mjs";
 
@@ -32,12 +34,13 @@ try {
 }
 
 /**
- * Lets people see how the application takes a node's "no", blocks on order, an act that nodes have lost, a crowd of mini-apps, and the end of all
- * proxies.
+ * Lets people see how the application takes a node's "no", blocks on order, an act that nodes have lost, a crowd of mini-apps, the end of all
+ * proxies, and a newer release.
  */
-function obeyTerminal({ proxy: { faults }, proxies, world: { chain }, hosts }) {
+function obeyTerminal({ proxy: { faults }, proxies, world, hosts, site }) {
+  const { chain } = world;
   const usage =
-    "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps), proxies (ends them all, or brings them back)";
+    "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps), films 300 (Nora Vance's own), proxies (ends them all, or brings them back), release (builds anew, below open pages)";
   const sending = ["sendrawtransactionwithmessage", "sendrawtransaction"];
   // After these the application tries again at once
   const repeated = [-26, -25, 16, 261];
@@ -61,6 +64,17 @@ function obeyTerminal({ proxy: { faults }, proxies, world: { chain }, hosts }) {
       return areGone ? "All proxies are gone." : "The proxies are back.";
     },
     apps: (count) => hosts.apps.fill(count || 500),
+    films: (count) => hosts.attic.fill("Nora Vance", count || 300),
+    release: () => {
+      // In a process of its own: the network goes on meanwhile
+      promisify(execFile)(process.execPath, [join(root, "scripts/build.mjs")])
+        .then(() => site.layOver(join(root, "dist")))
+        .then(
+          () => console.log("The next page that somebody loads runs the new release."),
+          (error) => console.log(String(error)),
+        );
+      return "Building …";
+    },
     forget: () => {
       if (waiting === "") return "Nothing waits for a block.";
       chain.forget(waiting);

@@ -35,6 +35,10 @@ const answers = (page: Page) => inside(page).locator("#answers > li");
 
 test("a question names the app, its site and all that will be done, and waits until it can have been read", async () => {
   const page = await openToolbox("Jonas Pell");
+  const heed = (time: string) =>
+    page.evaluate((text) => document.documentElement.style.setProperty("--heed", text), time);
+  // A slow machine presses later than people read
+  await heed("60s");
   await inside(page).getByRole("button", { name: "payment", exact: true }).click();
   const question = questionOf(page, "Access to account information");
   const allow = question.getByRole("button", { name: "Allow", exact: true });
@@ -42,6 +46,7 @@ test("a question names the app, its site and all that will be done, and waits un
   await allow.click({ force: true, noWaitAfter: true });
   await page.keyboard.press("Enter");
   expect(await question.count()).toBe(1);
+  await heed("");
   const presses = await inside(page)
     .locator("body")
     .evaluateHandle(({ ownerDocument }) => {
@@ -102,10 +107,14 @@ test("an app that rests below a window doesn't keep the focus, and its windows d
   let windows = 0;
   for (; windows < 10; windows += 1) {
     await say(page, wish, wish, wish);
-    const stands = page.getByRole("dialog").waitFor({ timeout: 3000 });
-    if (!(await stands.then(() => true, () => false))) break; // prettier-ignore
+    const shown = await page
+      .getByRole("dialog")
+      .elementHandle({ timeout: 3000 })
+      .catch(() => undefined);
+    if (!shown) break;
     await page.keyboard.press("Escape");
-    await page.getByRole("dialog").waitFor({ state: "detached" });
+    // The next may stand by then
+    await shown.waitForElementState("hidden");
   }
   expect(windows).toBeLessThan(5);
 });

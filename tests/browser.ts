@@ -47,7 +47,10 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
   return entry.page;
 }
 
-/** For tests that run side by side: they close it themselves, and look at its script errors. */
+/**
+ * For tests that run side by side: they close it themselves, and look at its script errors. Unless a test wants it (`serviceWorkers: "allow"`), there is
+ * no worker: requests that it makes can't be held up or counted here.
+ */
 export async function newPage(options: PageOptions = {}): Promise<{ page: Page; problems: string[] }> {
   const { touch = false, theme = "", heeds = false, films = false, ...context } = options;
   const camera = films ? ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"] : [];
@@ -62,10 +65,12 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
       viewport: touch ? { width: 390, height: 844 } : { width: 1280, height: 900 },
       hasTouch: touch,
       isMobile: touch,
+      serviceWorkers: "block",
       ...context,
     })
   ).newPage();
-  page.setDefaultTimeout(60_000);
+  // Also for the windows that a test opens beside it
+  page.context().setDefaultTimeout(60_000);
   const problems: string[] = [];
   page.on("pageerror", (error) => problems.push(String(error)));
   page.on("console", (message) => {

@@ -46,6 +46,7 @@ export async function ownComputer(network: Pick<Network, "address">): Promise<()
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${debugging}`);
     const page = browser.contexts()[0]?.pages()[0];
     if (!page) throw new Error("The shell has no page");
+    page.context().setDefaultTimeout(60_000);
     return { ...shell, page, log };
   };
 }

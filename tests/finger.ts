@@ -46,6 +46,17 @@ export class Finger {
     }
   }
 
+  /**
+   * The same where the browser scrolls by itself. It passes over what seems to have happened long before the frame that it draws, so this finger
+   * is as slow as the machine.
+   */
+  async scroll(x: number, y: number, steps = 12): Promise<void> {
+    for (let step = 0; step < steps; step++) {
+      this.#time = Math.max(this.#time, Date.now());
+      await this.move(x / steps, y / steps, 1);
+    }
+  }
+
   /** Stays where it is for so many milliseconds. */
   rest(milliseconds: number): void {
     this.#time += milliseconds;

@@ -26,7 +26,7 @@ const shift = (page: Page, selector: string) =>
 test("the page scrolls under the finger as ever", async () => {
   const { page, finger } = await open();
   await finger.press("#note");
-  await finger.move(0, -200, 12);
+  await finger.scroll(0, -200);
   await expect.poll(() => scroll(page)).toBeGreaterThan(150);
   await finger.lift();
   expect(await log(page)).toEqual([]);
@@ -37,7 +37,7 @@ test("a finger that pulls and then thinks better of it scrolls", async () => {
   await finger.press("#note");
   await finger.move(0, 90);
   expect(await shift(page, "#content")).toBe(90);
-  await finger.move(0, -250);
+  await finger.scroll(0, -250, 4);
   expect(await shift(page, "#content")).toBe(0);
   await expect.poll(() => scroll(page)).toBeGreaterThan(50);
   await finger.lift();
@@ -152,7 +152,7 @@ test("what scrolls inside a sheet keeps scrolling; at its top the sheet follows"
   await finger.lift();
   await log(page);
   await finger.press(".wndcontent");
-  await finger.move(0, -300);
+  await finger.scroll(0, -300, 4);
   await finger.lift();
   // The touch also ends what is left of the first one's swing
   await finger.press(".wndcontent");
@@ -165,7 +165,7 @@ test("what scrolls inside a sheet keeps scrolling; at its top the sheet follows"
     return el.scrollTop;
   });
   expect(scrolled).toBeGreaterThan(200);
-  await finger.move(0, 150);
+  await finger.scroll(0, 150, 4);
   await expect.poll(() => content.evaluate((el) => el.scrollTop)).toBeLessThan(scrolled - 100);
   await finger.lift();
   expect(await log(page)).toEqual([]);
@@ -183,7 +183,7 @@ test("a gesture that ends during a drag lets go of the page", async () => {
   expect(await shift(page, ".wndinner")).toBe(0);
   await page.evaluate(() => document.querySelector(".wnd")?.remove());
   await finger.press("#note");
-  await finger.move(0, -200, 12);
+  await finger.scroll(0, -200);
   await expect.poll(() => scroll(page)).toBeGreaterThan(150);
 });
 
@@ -197,7 +197,7 @@ test("a note is swiped away to the left, and the page still scrolls with a finge
   }
   expect(await log(page)).toEqual(["note goes"]);
   await finger.press("#note");
-  await finger.move(-5, -200, 12);
+  await finger.scroll(-5, -200);
   await expect.poll(() => scroll(page)).toBeGreaterThan(150);
   await finger.lift();
   expect(await log(page)).toEqual([]);

@@ -45,6 +45,13 @@ export function postsOf(name: string, network: Network): FeedRecord["contents"] 
   return (data as FeedRecord).contents;
 }
 
+/** The newest posts with a film that its server streams. */
+export function filmsIn({ world }: Network): FeedRecord["contents"] {
+  const { data } = world.records.answer("gethistoricalstrip", [0, "", 400, "en", [], [], [], [], [], ""]) ?? {};
+  const { contents } = data as FeedRecord;
+  return contents.filter(({ type, u }) => type === "video" && decodeURIComponent(u).startsWith("peertube://localhost"));
+}
+
 /** At once, in tests of something else. `stays`: also in other windows and after a reload. */
 export async function signIn(page: Page, name: string, network: Network, stays = false): Promise<void> {
   const secret = Buffer.from(personCalled(name, network).privateKey).toString("hex");

@@ -58,7 +58,7 @@ test("a notice leads to its comment; what one window has seen is seen in the oth
 });
 
 test("notices come again after their styles couldn't", async () => {
-  const { page } = await newPage({ serviceWorkers: "block" });
+  const { page } = await newPage();
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
   await started(page);

@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { holdRequests, openPage, type PageOptions } from "./browser";
 import { Finger } from "./finger";
-import { openNetwork } from "./network";
+import { filmsIn, openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
 let network: Network;
@@ -14,18 +14,7 @@ beforeEach(async () => {
   return () => network.close();
 });
 
-interface Listed {
-  readonly txid: string;
-  readonly type: string;
-  readonly u: string;
-}
-
-/** The newest posts with a film that its server streams. */
-function films(): readonly Listed[] {
-  const { data } = network.world.records.answer("gethistoricalstrip", [0, "", 400, "en", [], [], [], [], [], ""]) ?? {};
-  const { contents } = data as { readonly contents: readonly Listed[] };
-  return contents.filter(({ type, u }) => type === "video" && decodeURIComponent(u).startsWith("peertube://localhost"));
-}
+const films = () => filmsIn(network);
 
 async function open(href: string, options?: PageOptions): Promise<Page> {
   const page = await openPage("about:blank", options);
@@ -197,7 +186,10 @@ test("who comes back to a paused film and looks for a place sees it", async () =
 test("what can't be decoded is said after a few tries; what a server calls its qualities is only words", async () => {
   const [first, second] = films();
   const page = await open(`post?s=${first?.txid}`);
-  await page.route("**/hls/**/*.mp4", (route) => route.fulfill({ status: 206, body: "no film at all ".repeat(400) }));
+  await page.route("**/hls/**/*.mp4", (route) => {
+    const [, from, to] = /bytes=(\d+)-(\d+)/.exec(route.request().headers()["range"] ?? "") ?? [];
+    return route.fulfill({ status: 206, body: "no film at all".padEnd(Number(to) - Number(from) + 1, ".") });
+  });
   await start(page);
   await page.getByRole("alert").filter({ hasText: "can't be played" }).waitFor();
   await page.unroute("**/hls/**/*.mp4");

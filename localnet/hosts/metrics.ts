@@ -33,6 +33,5 @@ export class MetricsHost extends LocalServer {
 }
 
 export default {
-  place: 6,
   open: () => new MetricsHost(),
 } satisfies HostFile<"metrics">;

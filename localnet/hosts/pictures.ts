@@ -4,7 +4,7 @@
  */
 import { join } from "node:path";
 import type { ProjectConfig } from "../../src/page/configuration";
-import { filmReply } from "../films";
+import { Films } from "../films";
 import { PictureStore } from "../picture-store";
 import type { HostFile, Surroundings } from "../hosts";
 import { CLOSED_HOST } from "../people/writing";
@@ -23,6 +23,7 @@ const KEY = "5bd1c9e4a07f43c68e2f1d90b7a4c351";
 export class PictureHost extends LocalServer {
   readonly faults = new Faults<"up" | `hls/${string}` | `api/v1/videos/${string}`>();
   protected override readonly allowedHeaders = "accept, content-type, range";
+  readonly films = new Films();
   readonly pictures: PictureStore;
   readonly #world: Surroundings["world"];
   readonly #hosts: Surroundings["hosts"];
@@ -49,7 +50,7 @@ export class PictureHost extends LocalServer {
 
   protected async answer(question: Question): Promise<Reply> {
     const { method, path } = question;
-    const film = filmReply(question, {
+    const film = await this.films.reply(question, {
       address: `http://localhost:${this.port}/`,
       tracker: this.#hosts().tracker.address,
       video: (uuid) => this.#video(uuid),

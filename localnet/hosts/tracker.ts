@@ -84,10 +84,14 @@ export class Tracker {
     const all = [...viewers.values()];
     const complete = all.filter(({ isComplete }) => isComplete).length;
     tell(socket, { interval: INTERVAL, complete, incomplete: all.length - complete });
-    const others = all.filter((other) => other.socket !== socket);
+    const others = [...viewers].filter(([, other]) => other.socket !== socket);
     for (const [place, { offer, offer_id: offered }] of (offers ?? []).entries()) {
-      const other = others[place];
-      if (other) tell(other.socket, { peer_id: id, offer_id: offered, offer });
+      const [name, other] = others[place] ?? [];
+      if (name === undefined || !other) break;
+      tell(other.socket, { peer_id: id, offer_id: offered, offer });
+      // The next one meets others, or the first viewers would have a line to everybody
+      viewers.delete(name);
+      viewers.set(name, other);
     }
   }
 

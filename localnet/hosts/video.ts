@@ -3,7 +3,7 @@ import { randomBytes } from "node:crypto";
 import { join } from "node:path";
 import type { ProjectConfig } from "../../src/page/configuration";
 import { PictureStore } from "../picture-store";
-import { filmReply, STREAMS } from "../films";
+import { Films, STREAMS } from "../films";
 import type { HostFile, Surroundings } from "../hosts";
 import { Faults } from "../proxy/faults";
 import { formOf, LocalServer, type Question, type Reply } from "../server";
@@ -24,6 +24,7 @@ export class VideoHost extends LocalServer {
   readonly faults = new Faults<Call>();
   protected override readonly allowedHeaders =
     "accept, authorization, content-type, content-range, range, x-upload-content-length, x-upload-content-type";
+  readonly films = new Films();
   readonly studio: Studio;
   readonly #hosts: Surroundings["hosts"];
   readonly #pictures: PictureStore;
@@ -32,12 +33,13 @@ export class VideoHost extends LocalServer {
   constructor({ world, memory, hosts }: Surroundings) {
     super();
     this.#hosts = hosts;
-    this.studio = new Studio(world, () => this.host, memory && `${memory}.json`);
     this.#pictures = new PictureStore(memory, join(import.meta.dirname, "../pictures"));
+    this.studio = new Studio(world, () => this.host, this.#pictures, memory && `${memory}.json`);
   }
 
   get configuration(): ProjectConfig {
-    return { peertubeCreds: ACCOUNT, videoServers: `http://${this.host}/servers.json` };
+    const presentation = { id: "harbour", source: "peertube", server: `http://film.localhost:${this.port}` } as const;
+    return { peertubeCreds: ACCOUNT, videoServers: `http://${this.host}/servers.json`, presentation };
   }
 
   /** How proxies name it. */
@@ -47,7 +49,7 @@ export class VideoHost extends LocalServer {
 
   protected async answer(question: Question): Promise<Reply> {
     const { method, path, headers } = question;
-    const reply = (await this.studio.answer(question)) ?? this.#film(question) ?? this.studio.show(question);
+    const reply = (await this.studio.answer(question)) ?? (await this.#film(question)) ?? this.studio.show(question);
     if (reply) return reply;
     switch (`${method} ${path}`) {
       case "GET api/v1/oauth-clients/local":
@@ -67,11 +69,16 @@ export class VideoHost extends LocalServer {
         if (!name) return this.refuse("No picture");
         return { status: 200, body: { status: "success", url: `http://${this.host}/images/${name}` } };
       }
-      // The public list of all servers; there is only this one
+      // The public list of all servers
       case "GET servers.json": {
-        const server = { host: this.host, ip: "127.0.0.1", online: true, upload: true };
-        return { status: 200, body: { swarms: { local: { list: [server] } }, archive: {} } };
+        const { attic } = this.#hosts();
+        const server = (host: string, upload: boolean) => ({ list: [{ host, ip: "127.0.0.1", online: true, upload }] });
+        const older = !attic.hasLeft && { older: server(attic.host, false) };
+        return { status: 200, body: { swarms: { local: server(this.host, true), ...older }, archive: {} } };
       }
+      // Whoever presents a film elsewhere puts this page into a frame
+      case "GET videos/embed/harbour/":
+        return { status: 200, body: '<!doctype html><title>Film</title><body style="background: #0d0f14">' };
       case "GET api/v1/server/stats":
         return { status: 200, body: { totalVideos: this.studio.videos.length } };
       case "GET api/v1/videos":
@@ -82,7 +89,7 @@ export class VideoHost extends LocalServer {
   }
 
   /** What is ready plays. Everything else about a video the studio tells. */
-  #film(question: Question): Reply | undefined {
+  async #film(question: Question): Promise<Reply | undefined> {
     const ready = (uuid?: string) => {
       const video = this.studio.videos.find(({ record }) => record.uuid === uuid && (record.state?.id ?? 1) === 1);
       return video && { ...video.record, id: video.id };
@@ -90,7 +97,7 @@ export class VideoHost extends LocalServer {
     const [, uuid] = /^api\/v1\/videos\/([\w-]{36})$/.exec(question.path) ?? [];
     const isPlayed = question.method === "GET" && (question.path.startsWith(STREAMS) || ready(uuid));
     return isPlayed
-      ? filmReply(question, {
+      ? this.films.reply(question, {
           address: `http://${this.host}/`,
           tracker: this.#hosts().tracker.address,
           video: ready,

@@ -1,6 +1,7 @@
 /** Faults on order: what a server does wrong with its next answers, so that tests see how the application takes it. */
 import type { NodeMethods } from "../../src/net/wire/node";
 import type { ProxyPaths } from "../../src/net/wire/proxy";
+import type { Action } from "./registry";
 
 export interface Fault {
   /** Does what was asked, and only then answers wrongly. */
@@ -21,7 +22,7 @@ export interface Fault {
   readonly slowBody?: number;
 }
 
-type ProxyCall = keyof NodeMethods | keyof ProxyPaths;
+type ProxyCall = keyof NodeMethods | keyof ProxyPaths | Action;
 
 export class Faults<Call extends string = ProxyCall> {
   readonly #ordered: { readonly calls: readonly string[]; readonly fault: Fault; times: number }[] = [];
@@ -29,6 +30,11 @@ export class Faults<Call extends string = ProxyCall> {
   /** Orders a fault for the next call of a node method or path, or of any of several; more come one after the other. */
   next(calls: Call | readonly Call[], fault: Fault, times = 1): void {
     this.#ordered.push({ calls: [calls].flat(), fault, times });
+  }
+
+  /** All is well again. */
+  forget(): void {
+    this.#ordered.length = 0;
   }
 
   take(call: string): Fault | undefined {

@@ -15,6 +15,7 @@ import { NodeCalls } from "./node-methods";
 import type { NetworkNode } from "./node";
 import { Nodes } from "./nodes";
 import { Paths } from "./paths";
+import { isOfRegistry, Registry } from "./registry";
 import { Subscribers } from "./subscribers";
 import { VideoServers } from "./videos";
 
@@ -25,6 +26,8 @@ export interface ProxyOptions {
   /** Address of the folder of pictures. */
   readonly pictures: string;
   readonly videoHosts?: readonly string[];
+  /** Video servers that take nothing new, as long as they are there. */
+  readonly olderVideoHosts?: () => readonly string[];
   /** Hosts of video servers that are closed. Their pictures have moved. */
   readonly closedHosts?: readonly string[];
 }
@@ -36,15 +39,19 @@ export class ProxyServer extends LocalServer {
   readonly #nodes: Nodes;
   readonly #calls: NodeCalls;
   readonly #paths: Paths;
+  /** Nodes that people have listed here for everybody. */
+  readonly registry: Registry;
 
-  constructor({ world, nodes, captchas: kind = "told", pictures, videoHosts, closedHosts = [] }: ProxyOptions) {
+  constructor(options: ProxyOptions) {
     super();
+    const { world, nodes, captchas: kind = "told", pictures, videoHosts, olderVideoHosts, closedHosts = [] } = options;
     const session = randomBytes(8).toString("hex");
     const captchas = new Captchas(kind);
     const coins = new FirstCoins(world.chain, captchas);
     this.#nodes = new Nodes(nodes);
-    const videoServers = new VideoServers(world, videoHosts);
+    const videoServers = new VideoServers(world, videoHosts, olderVideoHosts);
     this.#calls = new NodeCalls(world, this.#nodes, videoServers);
+    this.registry = new Registry(session);
     this.#paths = new Paths({
       world,
       nodes: this.#nodes,
@@ -69,7 +76,9 @@ export class ProxyServer extends LocalServer {
     await super.close();
   }
 
-  protected answer({ path, query, body }: Question): Reply {
+  protected answer(question: Question): Reply | Promise<Reply> {
+    const { path, query, body } = question;
+    if (isOfRegistry(path)) return this.registry.answer(path, question);
     try {
       const data = {
         ...Object.fromEntries(query),

@@ -6,13 +6,20 @@ import { Denial } from "./denial";
 
 export class VideoServers {
   readonly #world: Pick<World, "records">;
+  /** Those that take new videos. */
   readonly #hosts: readonly string[];
+  readonly #older: () => readonly string[];
   readonly #remembered = new Set<string>();
 
   /** Each host is a group of its own. */
-  constructor(world: Pick<World, "records">, hosts: readonly string[] = []) {
+  constructor(world: Pick<World, "records">, hosts: readonly string[] = [], older: () => readonly string[] = () => []) {
     this.#world = world;
     this.#hosts = hosts;
+    this.#older = older;
+  }
+
+  get #all(): readonly string[] {
+    return [...this.#hosts, ...this.#older()];
   }
 
   groups(): Readonly<Record<string, string>> {
@@ -27,15 +34,15 @@ export class VideoServers {
   }
 
   all(): Readonly<Record<string, readonly string[]>> {
-    return Object.fromEntries(this.#hosts.map((host, group) => [group, [host]]));
+    return Object.fromEntries(this.#all.map((host, group) => [group, [host]]));
   }
 
   addresses(): readonly Readonly<Record<string, { readonly host: string; readonly ip: string }>>[] {
-    return this.#hosts.map((host) => ({ [host]: { host, ip: "127.0.0.1" } }));
+    return this.#all.map((host) => ({ [host]: { host, ip: "127.0.0.1" } }));
   }
 
   addressOf(host: string): string {
-    if (!this.#hosts.includes(host)) throw new Denial("Host not found");
+    if (!this.#all.includes(host)) throw new Denial("Host not found");
     return "127.0.0.1";
   }
 

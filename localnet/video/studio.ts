@@ -6,6 +6,7 @@ import { randomBytes, randomUUID } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import type { VideoRecord } from "../../src/net/wire/records";
 import { Refusal, type World } from "../contract";
+import type { PictureStore } from "../picture-store";
 import { formOf, type Question, type Reply } from "../server";
 import { Authors, fieldOf, type Author } from "./accounts";
 import { Uploads, type Whole } from "./uploads";
@@ -17,9 +18,15 @@ export interface OwnVideo {
   readonly isAudio: boolean;
   readonly file?: Whole;
   readonly streamKey?: string;
+  /** As posts know it, where it was uploaded to a server that has left the network. */
+  readonly formerLink?: string;
+  /** Like the post that shows it, it is gone after a restart. */
+  readonly isPassing?: true;
 }
 
 const MOST_LIVES = 1;
+/** Films of a list, unless more are asked for; and the most that there are at once. */
+const PAGE = { usual: 15, most: 100 };
 /** A live stream waits until its author sends something. */
 const STATE = { published: 1, processed: 2, waiting: 4, ended: 5 } as const;
 
@@ -36,10 +43,12 @@ export class Studio {
   readonly #host: () => string;
   /** A file that lasts over restarts. */
   readonly #memory: string | undefined;
+  readonly #pictures: Pick<PictureStore, "add">;
 
-  constructor(world: () => World, host: () => string, memory?: string) {
+  constructor(world: () => World, host: () => string, pictures: Pick<PictureStore, "add">, memory?: string) {
     this.#world = world;
     this.#host = host;
+    this.#pictures = pictures;
     this.#memory = memory;
     this.authors = new Authors(world);
   }
@@ -57,12 +66,37 @@ export class Studio {
 
   #keep(): void {
     if (!this.#memory) return;
-    const kept = this.videos.map(({ author: { address }, record, ...video }) => ({
+    const lasting = this.videos.filter(({ isPassing }) => !isPassing);
+    const kept = lasting.map(({ author: { address }, record, ...video }) => ({
       ...video,
       address,
       record: { ...record, state: { id: record.isLive ? STATE.waiting : STATE.published } },
     }));
     writeFileSync(this.#memory, JSON.stringify(kept));
+  }
+
+  get host(): string {
+    return this.#host();
+  }
+
+  /** Takes films as they are: those of a server that leaves, or a whole collection at once. */
+  take(videos: readonly (Omit<OwnVideo, "id" | "author"> & { readonly author: string })[]): void {
+    for (const { author: address, ...video } of videos) {
+      const own = { ...video, id: this.videos.length + 1, author: this.authors.author(address) };
+      this.videos.push(own);
+      this.#world().records.addVideo(this.#link(own), own.record);
+    }
+  }
+
+  /** All films go to another server, which answers for them from now on. */
+  leaveTo(heir: Studio): void {
+    const leaving = this.videos.map(({ id: _, author, ...video }) => ({
+      ...video,
+      author: author.address,
+      record: { ...video.record, from: heir.host },
+      formerLink: this.#link({ ...video }),
+    }));
+    heir.take(leaving);
   }
 
   /** The author of a live stream begins to send, or ends it. */
@@ -124,7 +158,11 @@ export class Studio {
     "GET users/me/videos": (author, { query }) => {
       const isLive = query.get("isLive") === "true";
       const own = this.videos.filter((video) => video.author === author && (!isLive || video.record.isLive));
-      const data = own.toReversed().map((video) => ({ ...summary(video), channel: { host: this.#host() } }));
+      const [start, count] = [Number(query.get("start")), Number(query.get("count")) || PAGE.usual];
+      if (count > PAGE.most) return { status: 400, body: { error: `At most ${PAGE.most} at once` } };
+      const page = own.toReversed().slice(start, start + count);
+      const hostOf = ({ formerLink = "" }: OwnVideo) => /^peertube:\/\/([^/]+)/.exec(formerLink)?.[1] ?? this.host;
+      const data = page.map((video) => ({ ...summary(video), channel: { host: hostOf(video) } }));
       return ok({ total: own.length, data });
     },
     "GET users/me/video-views": (author) =>
@@ -160,17 +198,24 @@ export class Studio {
       return ok({ rtmpUrl: `rtmp://${this.#host()}/live`, streamKey: live.streamKey, latencyMode: 1 });
     },
     "PUT videos/[^/]+": async (author, question, id) => {
-      const video = this.#of(author).find(({ record }) => record.uuid === id);
-      if (!video) return { status: 403, body: { error: "This isn't your video" } };
+      const video = this.#own(author, id);
       const form = await formOf(question);
+      const picture = form.get("previewfile");
+      if (picture instanceof Blob) {
+        const name = this.#pictures.add(Buffer.from(await picture.arrayBuffer()));
+        if (!name) return { status: 400, body: { error: "This is no picture" } };
+        const path = `/images/${name}`;
+        Object.assign(video.record, { previewPath: path, thumbnailPath: path });
+      }
+      if (form.has("tags[]")) Object.assign(video.record, { tags: form.getAll("tags[]") });
       for (const field of ["name", "description"] as const)
         if (form.has(field)) Object.assign(video.record, { [field]: fieldOf(form, field) });
+      this.#keep();
       return { status: 204 };
     },
     "DELETE videos/[^/]+": (author, _, id) => {
-      const place = this.videos.findIndex((video) => video.author === author && video.record.uuid === id);
-      const [video] = place < 0 ? [] : this.videos.splice(place, 1);
-      if (!video) return { status: 403, body: { error: "This isn't your video" } };
+      const video = this.#own(author, id);
+      this.videos.splice(this.videos.indexOf(video), 1);
       this.#world().records.addVideo(this.#link(video), undefined);
       this.#keep();
       return { status: 204 };
@@ -180,6 +225,14 @@ export class Studio {
       return { status: 204 };
     },
   };
+
+  /** Nobody may change others' videos. */
+  #own(author: Author, id: string): OwnVideo {
+    const video = this.videos.find(({ record }) => record.uuid === id);
+    if (!video) throw new Refusal(404, "Video not found");
+    if (video.author !== author) throw new Refusal(403, "This isn't your video");
+    return video;
+  }
 
   #of(author: Author): readonly OwnVideo[] {
     return this.videos.filter((video) => video.author === author);
@@ -219,8 +272,11 @@ export class Studio {
     return video;
   }
 
-  #link({ record, isAudio }: OwnVideo): string {
-    return `peertube://${this.#host()}/${record.uuid}${isAudio ? "/audio" : ""}${record.isLive ? "/stream" : ""}`;
+  #link({ formerLink, record, isAudio }: Pick<OwnVideo, "formerLink" | "record" | "isAudio">): string {
+    return (
+      formerLink ??
+      `peertube://${this.#host()}/${record.uuid}${isAudio ? "/audio" : ""}${record.isLive ? "/stream" : ""}`
+    );
   }
 }
 

@@ -1,5 +1,6 @@
 /** What the web page and the desktop application tell each other. */
 import type { Application } from "../frame/application";
+import { DesktopTor } from "../net/desktop-tor";
 import { isTablet } from "../page/device";
 import type { CorvellaApplication } from "./application";
 
@@ -11,10 +12,15 @@ declare module "../page/desktop-channels" {
 
 const HANDED = "electron_hrefs";
 
-/** Once the network is there. */
+/** At once: the worker may have questions before anybody knows a proxy. */
 export async function joinDesktop(app: CorvellaApplication): Promise<void> {
+  const { channels } = app.shell;
+  const joined = import("./worker-line").then(({ joinWorker }) =>
+    joinWorker(app, channels && new DesktopTor(app.api, channels)),
+  );
+  await app.api.initIf();
   reportTorMode(app);
-  (await import("./worker-line")).joinWorker(app);
+  await joined;
 }
 
 /** Tells the desktop's own process at its next report how requests go out: through Tor, or by the proxy on this computer. */

@@ -1,10 +1,12 @@
 /** What the start does only in the phone's shell, which has this file at hand. */
 import { waitPromise } from "../base/wait";
+import { torMode } from "../net/road";
 import { isMobile } from "../page/device";
 import { SystemPictureInPicture } from "../page/phone/picture-in-picture";
 import type { CorvellaApplication } from "./application";
 import { quietMoment } from "../platform/session/quiet-moment";
 import { shouldOffer } from "../platform/session/update-offer";
+import { registerWorker } from "./request-worker";
 
 const UPDATE_DELAY = 10_000;
 
@@ -25,7 +27,9 @@ export async function preparePhone(app: CorvellaApplication): Promise<void> {
   mobile.pip.init();
   mobile.memory();
   void mobile.webviewchecker();
-  void import("./worker-line").then(({ joinWorker }) => joinWorker(app), reportError);
+  void import("./worker-line").then(({ joinWorker }) => joinWorker(app, shell.plugins.tor), reportError);
+  // Without the worker pictures would go past Tor
+  if (torMode(shell.plugins.tor) === "always") await registerWorker(app);
   shell.plugins.keyboard?.disableScroll(false);
   const { background } = shell.plugins;
   background?.onActivate(() => background.keepWebViewRunning());

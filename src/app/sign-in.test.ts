@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from "vitest";
+import { bytesToHex } from "../base/hex-bytes";
 import type { User } from "../identity/user";
-import { proxySigner } from "./sign-in";
+import { followOtherWindows, proxySigner } from "./sign-in";
 import { testApplication } from "./testing";
 
 test("a proxy gets no signature that opens another door", () => {
@@ -27,4 +28,39 @@ test("records that another window holds keep nobody from leaving", async () => {
   const left = vi.fn();
   void app.user.signout().then(left);
   await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(() => left.mock.calls)).toHaveLength(1);
+});
+
+test("a window that meets another window's account before it hears of it opens anew for that person", async () => {
+  const kept = new Map<string, string>();
+  const protectedStore = {
+    get: async (name: string) => kept.get(name),
+    set: async (name: string, text: string) => void kept.set(name, text),
+  };
+  const shell = { plugins: { protectedStore } };
+  const { app, person } = await testApplication({ shell });
+  followOtherWindows(app);
+  const reload = vi.spyOn(app, "reload").mockResolvedValue();
+  const other = await testApplication({ shell, as: "Nora Vance" });
+  await other.app.user.isSecretKept();
+  // As every screen does that opens just now
+  expect(await app.user.isState()).toBe(1);
+  dispatchEvent(new StorageEvent("storage", { key: "mnemonic", oldValue: null, newValue: "v2:" }));
+  await expect.poll(() => reload.mock.calls).toHaveLength(1);
+  expect(app.zsdk.userInfo.getShortForm(person("Nora Vance").address).name).toBe("Nora Vance");
+});
+
+test("who signs in during a short break has their name as soon as it is over", async () => {
+  const { app, network, person } = await testApplication();
+  const { address } = person("Nora Vance");
+  const told = vi.fn();
+  app.zsdk.changelisteners.set(
+    "bar",
+    ({ ids }) => ids.has(address) && told(app.zsdk.userInfo.getShortForm(address).name),
+  );
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  network.proxy.faults.next("getuserprofile", { lose: true }, 3);
+  void app.user.signin(bytesToHex(person("Nora Vance").privateKey));
+  await expect.poll(() => vi.advanceTimersByTimeAsync(100).then(() => told.mock.lastCall)).toEqual(["Nora Vance"]);
+  expect(told.mock.calls[0]).toEqual([""]);
 });

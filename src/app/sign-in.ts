@@ -98,7 +98,8 @@ export function followOtherWindows(app: CorvellaApplication): void {
   };
   let last = Promise.resolve();
   const follow = (): Promise<void> => {
-    shown ??= user.address.value;
+    // Any screen that asks who is here may have met the other window's account before its news came
+    shown ??= platform.preparedFor ?? user.address.value;
     if (user.endIfSignedOut()) leave(app);
     return (last = last.then(catchUp).catch(reportError));
   };

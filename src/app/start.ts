@@ -1,7 +1,6 @@
 /** The order in which the application comes to life. Steps that do not read each other's results run side by side. */
 import { splitHref } from "../frame/href";
 import { hearOutside } from "../platform/session/outside/hearing";
-import { loadIcons } from "../ui/html";
 import type { CorvellaApplication } from "./application";
 import { loadEarly, loadHome } from "./early-loading";
 import { forgetAnswers } from "./first-questions";
@@ -18,7 +17,8 @@ const REST_DELAY = 1000;
 export async function start(app: CorvellaApplication): Promise<void> {
   const { nav, platform, scope, meta } = app;
   const splash = new Splash(app, scope);
-  void app.api.initIf(() => void loadEarly(app)).then(() => app.shell.channels && joinDesktop(app).catch(reportError));
+  void app.api.initIf(() => void loadEarly(app));
+  if (app.shell.channels) joinDesktop(app).catch(reportError);
   const texts = app.localization.init();
   // A locked application is covered before anything shows
   app.sdk.pinlock.init();
@@ -59,7 +59,14 @@ export async function start(app: CorvellaApplication): Promise<void> {
       app.isFilled();
       forgetAnswers();
       scope.timeout(() => void app.widgets.prepare().catch(() => {}), WIDGETS_DELAY);
-      scope.timeout(() => loadRest(app), REST_DELAY);
+      scope.timeout(
+        () =>
+          void import("./rest").then(
+            ({ loadRest }) => loadRest(app),
+            () => {},
+          ),
+        REST_DELAY,
+      );
     });
   });
   await found;
@@ -85,24 +92,6 @@ function loadCode({ nav, map }: CorvellaApplication): void {
   load({ href, open: false });
   if (/^index(?:\?|$)/.test(href)) load({ id: "lenta", open: false });
   for (const { id, now, afterwards } of Object.values(map)) if (now && !afterwards) load({ id, open: false });
-}
-
-/**
- * Whoever opens the next screen shall not wait for its words and icons, nor whoever follows or blocks somebody or presses something below a
- * post. Should they fail to come now, they come with it.
- */
-function loadRest(app: CorvellaApplication): void {
-  const { api, localization, meta, platform, relativeTimes, shell } = app;
-  void localization.more("interface").catch(() => {});
-  void loadIcons().catch(() => {});
-  void platform.api.prepare().catch(() => {});
-  void import("../platform/posts/post-deeds").catch(() => {});
-  // Nodes are looked at before somebody needs them
-  const direct = api.get.direct();
-  if (direct?.localnodes) void direct.api.actualping();
-  relativeTimes.prepare();
-  if (meta.invitesToApps && shell.kind === "web")
-    void import("../platform/session/invitations").then(({ invite }) => invite(app)).catch(() => {});
 }
 
 async function joinDesktop(app: CorvellaApplication): Promise<void> {

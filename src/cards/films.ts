@@ -14,6 +14,7 @@ import {
   openPlayer,
   peertubeglobalcache,
   type EmbedApi,
+  type MakeSegmentLoading,
   type PlaybackStatus,
   type PlayerHost,
   type PlayerTexts,
@@ -182,9 +183,9 @@ export class Film {
         { id: video, host: serverOf(host_name) },
         playerHost(this.#app),
         {
+          segmentLoading: filmLoading(this.#app, this.#wishes.bySelf === true),
           ...saved,
           mobile: mobileview,
-          p2p: sdk.usersettings.meta.videop2p.value === true,
           resetOnEnd: true,
           ...(start === undefined ? { left: this.#left() } : { start }),
           // What starts by itself on a phone does so without a sound, until its owner wants one
@@ -358,6 +359,19 @@ function connection(): { readonly rtt: unknown; readonly connection: unknown } {
     (navigator as { readonly connection?: { readonly rtt?: number; readonly effectiveType?: string } }).connection ??
     {};
   return { rtt, connection: effectiveType };
+}
+
+/** Its code comes with the first film. Without it the player's engine does what it can alone. */
+async function filmLoading(app: Application, bySelf: boolean): Promise<MakeSegmentLoading | undefined> {
+  try {
+    const [{ filmLoading: make }, stores] = await Promise.all([
+      import("./film-loading"),
+      app.sdk.videotransport.stores(),
+    ]);
+    return make(app, stores, bySelf);
+  } catch {
+    return undefined;
+  }
 }
 
 /** Few watch live streams: the socket's code comes with the first. */

@@ -5,12 +5,15 @@ import { PLAYERS } from "./outside-player";
 export function outsidePlayer(link: string, holder: HTMLElement): void {
   const { type, id } = parseUrl(link);
   const player = PLAYERS[type ?? ""];
-  if (!player || !id) return;
+  if (player && id) holder.append(outsideFrame(`${player}${encodeURIComponent(id)}?autoplay=1`));
+}
+
+export function outsideFrame(address: string): HTMLIFrameElement {
   const frame = document.createElement("iframe");
   // Its own origin, so it reaches nothing of ours
   frame.sandbox.add("allow-scripts", "allow-same-origin", "allow-presentation", "allow-popups");
   frame.allow = "autoplay; fullscreen; encrypted-media; picture-in-picture";
   frame.referrerPolicy = "strict-origin-when-cross-origin";
-  frame.src = `${player}${encodeURIComponent(id)}?autoplay=1`;
-  holder.append(frame);
+  frame.src = address;
+  return frame;
 }

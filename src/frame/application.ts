@@ -1,6 +1,7 @@
 /** The one application object, as everybody but its maker sees it. It owns the services and the page's places. */
 import type { Configuration } from "../page/configuration";
 import type { DeviceStorage } from "../page/device-storage";
+import type { PlayingVideo } from "../page/playing-video";
 import type { Shell } from "../page/shell";
 import type { ModuleMap } from "./module-map";
 import type { ScreenModule } from "./module";
@@ -16,6 +17,7 @@ export interface Application extends Services {
   readonly map: ModuleMap;
   /** The browser's storage for keys and values; without one, memory for as long as the page lives. */
   readonly deviceStorage: DeviceStorage;
+  readonly playing: Pick<PlayingVideo, "player" | "changed">;
   /** Screens whose code has been loaded. */
   readonly modules: ReadonlyMap<ScreenId, ScreenModule>;
 

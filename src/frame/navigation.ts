@@ -61,6 +61,8 @@ export class Navigation implements Nav {
   readonly get: Nav["get"];
   readonly clbks: Nav["clbks"] = { history: new Map() };
   addParameters: Nav["addParameters"];
+  /** Codes of failures that the person knows of, or hears of from somebody else. */
+  readonly quiet = ["anonimus", "notshown", "closed", "stays"];
   readonly #host: NavigationHost;
   readonly #address: AddressBar;
   readonly #chain: BackChain;
@@ -494,8 +496,7 @@ export class Navigation implements Nav {
 
   /** A page that could not open leaves the one before standing, but that one has ended: the person hears why and can try again. */
   #explain(error: unknown, retry: () => void = () => void this.#again()): void {
-    const quiet = ["anonimus", "notshown", "closed", "stays"];
-    if (error instanceof CodedError && quiet.includes(String(error.code))) return;
+    if (error instanceof CodedError && this.quiet.includes(String(error.code))) return;
     const { widgets, localization } = this.#host.app;
     if (!(error instanceof CodedError)) reportError(error);
     this.#complaint?.();

@@ -218,6 +218,11 @@ test("a ping's result holds for two minutes, a failure for half a minute", async
   expect(await after(119)).toEqual([true, 0]);
   expect(await after(2)).toEqual([true, 1]);
   expect([current.session, api.getCurrentBlock(), current.current]).toEqual(["s3", 300, { key: "n5" }]);
+  // The network is back, and with it the right time
+  told = refuse(500);
+  expect(await after(121)).toEqual([false, 1]);
+  told = { data: {} };
+  expect(await after(-86_400)).toEqual([true, 1]);
 });
 
 test.each([
@@ -238,6 +243,16 @@ test.each([
   const call = current.rpc("getnodeinfo").catch(codeOf);
   await vi.advanceTimersByTimeAsync(30_000);
   expect([await call, heard]).toEqual([2000, asked]);
+});
+
+test("another proxy's node changes without a new socket to the current one", async () => {
+  const host = makeHost({ proxies: [{ host: "p", port: 1, wss: 1 }], fetch: () => Promise.reject() });
+  const reconnect = vi.fn();
+  const api = await startApi({ ...host, reconnect });
+  api.unlisted({ host: "other", port: 1, wss: 1 }).changeNode({ key: "n1" });
+  expect(reconnect).not.toHaveBeenCalled();
+  api.get.current()?.changeNode({ key: "n1" });
+  expect(reconnect).toHaveBeenCalledTimes(1);
 });
 
 test("waiting for a proxy ends with the time", async () => {

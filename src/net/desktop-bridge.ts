@@ -3,6 +3,8 @@ import { CodedError } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import type { DesktopChannels } from "../page/desktop-channels";
 import { answerWith, type DesktopAnswer } from "../page/desktop-request";
+import { tell } from "../page/listeners";
+import type { System16 } from "./bridges";
 import { isSend, TIMED_OUT } from "./failures";
 import type { Proxy16 } from "./proxy";
 import { refusal, type Signer } from "./proxy-request";
@@ -25,6 +27,11 @@ declare module "../page/desktop-channels" {
 /** Something about its administration, or a call of the proxy's paths. */
 type Question = { readonly action: string; readonly data: unknown } | { readonly path: string; readonly data: unknown };
 
+interface Report {
+  readonly settings?: unknown;
+  readonly state?: unknown;
+}
+
 /** Milliseconds that a node may take for a transaction. */
 const SEND = 120_000;
 
@@ -32,7 +39,8 @@ export class ProxyLine {
   readonly #proxy: Proxy16 | undefined;
   readonly #channels: DesktopChannels | undefined;
   readonly #signer: Signer;
-  readonly #report: (tick: unknown) => void;
+  readonly #listeners: System16["clbks"]["tick"];
+  #settings: string | undefined;
   #ends: readonly (() => void)[] = [];
   #receive: ((text: string) => void) | undefined;
 
@@ -41,19 +49,19 @@ export class ProxyLine {
     proxy: Proxy16 | undefined,
     channels: DesktopChannels | undefined,
     signer: Signer,
-    report: (tick: unknown) => void,
+    listeners: System16["clbks"]["tick"],
   ) {
     this.#proxy = proxy;
     this.#channels = channels;
     this.#signer = signer;
-    this.#report = report;
+    this.#listeners = listeners;
   }
 
   async listen(): Promise<void> {
     await this.stop();
     const channels = this.#desktop;
     this.#ends = [
-      channels.listen("proxy-message-tick", this.#report),
+      channels.listen("proxy-message-tick", (report) => void this.tick(report)),
       channels.listen("wssdummy", (text) => this.#receive?.(text)),
     ];
   }
@@ -61,6 +69,18 @@ export class ProxyLine {
   async stop(): Promise<void> {
     for (const end of this.#ends) end();
     this.#ends = [];
+  }
+
+  /** How the proxy is doing, from whichever way it came. */
+  async tick(report: unknown): Promise<void> {
+    const outer = report as (Report & { readonly data?: Report }) | undefined;
+    const message = outer?.data ?? outer;
+    if (!message) return;
+    const { settings = {}, state } = message;
+    const text = JSON.stringify(settings);
+    const isChanged = text !== this.#settings;
+    this.#settings = text;
+    tell(this.#listeners, settings, state, isChanged);
   }
 
   async request<Name extends Command>(

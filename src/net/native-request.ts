@@ -1,11 +1,27 @@
 /** Requests through the phone's own HTTP client, which knows no rules about other origins. */
 import { CodedError } from "../base/coded-error";
-import type { NativeHttp } from "../page/shell";
+import type { NativeHttp, ShellPlugins } from "../page/shell";
 import { TIMED_OUT } from "./failures";
 import type { Answer, Outgoing } from "./proxy-request";
+import { roadTo, throughTor } from "./road";
 
 /** The client's own words for a request that was aborted and for one that took too long. */
 const ENDED = new Set([-8, -4]);
+
+/** Goes directly or through Tor. With "proxy" it fails when it may not go at all: then nothing has been sent. */
+export async function sendByRoad(
+  http: NativeHttp,
+  tor: ShellPlugins["tor"],
+  request: Outgoing,
+  milliseconds: number,
+): Promise<Answer> {
+  const road = await roadTo(request.url, tor);
+  if (road === "none") throw new CodedError("proxy");
+  // Whoever asks may have given up while the device slept
+  request.signal.throwIfAborted();
+  const url = road === "tor" ? throughTor(request.url) : request.url;
+  return sendNative(http, { ...request, url }, milliseconds);
+}
 
 export async function sendNative(http: NativeHttp, request: Outgoing, milliseconds: number): Promise<Answer> {
   const { url, method, headers, data, signal } = request;

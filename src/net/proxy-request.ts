@@ -17,7 +17,7 @@ export interface RequestHost {
   readonly fetch: typeof fetch;
   readonly signer: Signer;
   /** The phone's own client is used where there is one. */
-  readonly plugins: Pick<ShellPlugins, "http">;
+  readonly plugins: Pick<ShellPlugins, "http" | "tor">;
   /** In the phone's shell, or opened from the home screen: networks are slower there. */
   readonly mobile: boolean;
 }
@@ -123,8 +123,8 @@ export class ProxyRequest {
     const timer = setTimeout(() => abort.abort(), milliseconds);
     try {
       if (!plugins.http) return await sendFromPage(fetch, outgoing);
-      const { sendNative } = await import("./native-request");
-      return await sendNative(plugins.http, outgoing, milliseconds);
+      const { sendByRoad } = await import("./native-request");
+      return await sendByRoad(plugins.http, plugins.tor, outgoing, milliseconds);
     } catch (cause) {
       if (cause instanceof CodedError) throw cause;
       throw abort.signal.aborted ? new CodedError(TIMED_OUT, { cause }) : new NetworkFailure(cause);

@@ -281,7 +281,8 @@ export class Proxy16 {
   changeNode(node: NodeKey | undefined): boolean {
     if (!node?.key || node.key === this.current?.key) return false;
     this.current = node;
-    this.#host.reconnect();
+    // The socket goes to the current proxy, and names its node
+    if (this.#list.get.current() === this) this.#host.reconnect();
     tell(this.clbks.changednode);
     return true;
   }
@@ -310,7 +311,9 @@ export class Proxy16 {
   }
 
   get #isPingFresh(): boolean {
-    return Date.now() <= this.#pingHolds;
+    const left = this.#pingHolds - Date.now();
+    // A clock that was set back would let a failure hold for as long
+    return left >= 0 && left <= (this.pingerror ? FAILED : HEALTHY);
   }
 
   async #ask(

@@ -8,19 +8,40 @@ export type Road = "direct" | "tor" | "none";
 /** As the person has set it; "unknown" while the shell doesn't say. */
 export type TorMode = "never" | "auto" | "always" | "unknown";
 
+/** That of the phone. The desktop's own Tor is asked in the same words (`desktop-tor.ts`). */
 type TorPlugin = ShellPlugins["tor"];
+
+/** The worker asks a page whether an address needs Tor. Pages tell it how Tor is set: when they join, when that changes, and when it has begun. */
+export const TOR_QUESTION = "AltTransportActive";
+export const TOR_MODE = "tor-mode";
+export const WORKER_BEGUN = "worker-begun";
+/** With the value "tor" on answers that came to the desktop through Tor. */
+export const TOR_HEADER = "#corvella-proxy-transport";
 
 /** Where the phone's Tor takes requests. */
 const TOR_PROXY = "http://localhost:8181/";
 /** Milliseconds for the plugin's answer. */
 const PATIENCE = 1500;
+/** Sites of films and pictures that turn Tor away. */
+const WITHOUT_TOR = [
+  "youtube.com",
+  "imgur.com",
+  "jsdelivr.net",
+  "vimeo.com",
+  "vimeocdn.com",
+  "bitchute.com",
+  "photos.brighteon.com",
+];
 
 export function torMode(tor: TorPlugin): TorMode {
   const mode = tor?.settings()?.torMode?.toLowerCase();
   return mode === "never" || mode === "auto" || mode === "always" ? mode : "unknown";
 }
 
-/** The plugin knows which addresses go through Tor. If it fails, "always" lets nothing out. */
+/**
+ * The plugin knows which addresses go through Tor. If it fails, "always" lets nothing out; otherwise what Tor can't carry now goes as if there were
+ * none.
+ */
 export async function roadTo(address: string, tor: TorPlugin): Promise<Road> {
   if (!tor) return "direct";
   const withoutAnswer: Road = torMode(tor) === "always" ? "none" : "direct";
@@ -28,7 +49,15 @@ export async function roadTo(address: string, tor: TorPlugin): Promise<Road> {
   const late = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
   const answer = await Promise.race([tor.isUseWithTor(address), late]).catch(() => undefined);
   if (!answer) return withoutAnswer;
-  return answer.redirect === true ? "tor" : "direct";
+  if (answer.redirect !== true) return "direct";
+  const isRunning = (tor.settings()?.torState ?? "RUNNING").toUpperCase() === "RUNNING";
+  return isRunning || torMode(tor) === "always" ? "tor" : "direct";
+}
+
+/** Whether the address belongs to a host, or to one below it, that people reach directly whatever they have set. */
+export function isNeverThroughTor(address: string, whitelistHosts: readonly string[] = WITHOUT_TOR): boolean {
+  const { hostname } = new URL(address);
+  return whitelistHosts.some((host) => hostname === host || hostname.endsWith(`.${host}`));
 }
 
 /** The same address by way of the phone's Tor. */

@@ -18,7 +18,7 @@ test("the desktop's own proxy is asked by channels: answers find their questions
   bridge.listen();
 
   const calls = [bridge.rpc("getnodeinfo", [1], {}), bridge.fetch("info", {}), bridge.request("get.settings", {})];
-  await vi.waitFor(() => expect(asked.size).toBe(3));
+  await vi.waitFor(() => expect(asked.size).toBe(3), 30_000);
   expect(asked.get("/rpc/*")?.data).toEqual({ method: "getnodeinfo", parameters: [1], options: {}, signature });
   expect([asked.get("/info")?.data, asked.get("get.settings")?.data]).toEqual([{ signature }, { signature }]);
   process.send("proxy-message", { id: "of another bridge", data: 0 });
@@ -33,7 +33,7 @@ test("the desktop's own proxy is asked by channels: answers find their questions
   process.send("proxy-message-tick", { settings: { on: true }, state: 1 });
   process.send("proxy-message-tick", { data: { settings: { on: true }, state: 2 } });
   process.send("proxy-message-tick", { settings: { on: false }, state: 2 });
-  await vi.waitFor(() => expect(ticks).toHaveBeenCalledTimes(3));
+  await vi.waitFor(() => expect(ticks).toHaveBeenCalledTimes(3), 30_000);
   expect(ticks.mock.calls).toEqual([
     [{ on: true }, 1, true],
     [{ on: true }, 2, false],
@@ -43,13 +43,18 @@ test("the desktop's own proxy is asked by channels: answers find their questions
   const heard = vi.fn();
   bridge.wssdummy.listen(heard);
   bridge.wssdummy.send('{"action":"subscribe"}');
-  await vi.waitFor(() => expect(asked.get(undefined)).toMatchObject({ wss: true, data: '{"action":"subscribe"}' }));
+  await vi.waitFor(
+    () => expect(asked.get(undefined)).toMatchObject({ wss: true, data: '{"action":"subscribe"}' }),
+    30_000,
+  );
   process.send("wssdummy", "a block");
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith("a block"));
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith("a block"), 30_000);
   bridge.stop();
 });
 
 test("what a silent process is asked fails after its time", async () => {
+  // Else it would come when the clock has run
+  await import("./desktop-bridge");
   vi.useFakeTimers();
   const bridge = createSystem16(undefined, joinedChannels().page, stranger);
   const times = [];

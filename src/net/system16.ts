@@ -4,15 +4,9 @@
  */
 import { onDemand } from "../base/on-demand";
 import type { DesktopChannels } from "../page/desktop-channels";
-import { tell } from "../page/listeners";
 import type { System16 } from "./bridges";
 import type { Proxy16 } from "./proxy";
 import type { Signer } from "./proxy-request";
-
-interface Report {
-  readonly settings?: unknown;
-  readonly state?: unknown;
-}
 
 /** `channels`: in the desktop's shell, for its own proxy. */
 export function createSystem16(
@@ -21,18 +15,7 @@ export function createSystem16(
   signer: Signer,
 ): System16 {
   const tick: System16["clbks"]["tick"] = new Map();
-  let known: string | undefined;
-  const report = (words: unknown) => {
-    const outer = words as (Report & { readonly data?: Report }) | undefined;
-    const message = outer?.data ?? outer;
-    if (!message) return;
-    const { settings = {}, state } = message;
-    const text = JSON.stringify(settings);
-    const isChanged = text !== known;
-    known = text;
-    tell(tick, settings, state, isChanged);
-  };
-  const line = onDemand(async () => new (await import("./desktop-bridge")).ProxyLine(proxy, channels, signer, report));
+  const line = onDemand(async () => new (await import("./desktop-bridge")).ProxyLine(proxy, channels, signer, tick));
   const desktop = channels && line;
   return {
     request: line.request,
@@ -40,7 +23,7 @@ export function createSystem16(
     fetch: line.fetch,
     listen: () => void desktop?.listen(),
     stop: () => void desktop?.stop(),
-    tick: report,
+    tick: (report) => void line.tick(report),
     clbks: { tick },
     wssdummy: {
       send: (text) => void desktop?.send(text),

@@ -31,6 +31,14 @@ export interface Servers {
   readonly monetization?: { readonly url: string; readonly auth: string };
 }
 
+export interface Presentation {
+  /** The film's id on the site that has it. */
+  readonly id: string;
+  readonly source?: "youtube" | "vimeo" | "bitchute" | "peertube" | "brighteon" | "stream.brighteon";
+  /** For "peertube": the server's host. */
+  readonly server?: string;
+}
+
 /** `project_config` as the deployment writes it. */
 export interface ProjectConfig {
   readonly servers?: { readonly production?: Partial<Servers>; readonly test?: Partial<Servers> };
@@ -110,6 +118,8 @@ export interface ProjectConfig {
   };
   /** What the page about boosts shows beside its words. */
   readonly boosting?: BoostingPage;
+  /** The film that presents the network, on the page `video`. Without one there is no such page. */
+  readonly presentation?: Presentation;
   /** Base address of the block explorer, with a slash at its end. */
   readonly explorer?: string;
   /** Base address at which it answers questions about the coin, with a slash at its end. */
@@ -128,6 +138,10 @@ export interface ProjectConfig {
   readonly liveVideos?: boolean;
   /** Address of the public list of video servers, for whoever goes on without proxies. */
   readonly videoServers?: string;
+  /** Hosts that are reached directly, with all below them, whatever people have set for Tor. */
+  readonly whitelistHosts?: readonly string[];
+  /** Keeps the list of nodes that people run for everybody. Only servers on this computer go without a certificate. */
+  readonly apiproxy?: { readonly host: string; readonly port: number; readonly ssl?: boolean };
   /** Host of the proxy that knows the posts of slideshows; without it the current one is asked. */
   readonly slidesHost?: string;
   /** Servers by which viewers of a film find a way to each other, past what stands between them. */

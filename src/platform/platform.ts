@@ -157,6 +157,11 @@ export class Platform {
     return this.#startUp.preparingUser;
   }
 
+  /** Nothing until somebody is. */
+  get preparedFor(): string | undefined {
+    return this.#startUp.preparedFor;
+  }
+
   get loadingWithErrors(): boolean {
     return this.#startUp.loadingWithErrors;
   }

@@ -1,9 +1,13 @@
 /** What one player is built from: a video's record and what the screen around it wants. */
 import type { SegmentLoading } from "./engine";
+import type { VideoLogger } from "./logger";
 import type { PlaylistOptions } from "./playlist-menu";
 import type { UpNextOptions } from "./up-next";
 import { pictureOf, type PlayableVideo, type VideoFile } from "./video-records";
 import type { WatchingOptions } from "./watching";
+
+/** Makes what loads one film's segments, for each engine anew. */
+export type MakeSegmentLoading = (film: Content, logger: VideoLogger) => SegmentLoading;
 
 /** What screens may ask for. All of it is optional. */
 export interface EmbedParameters {
@@ -30,8 +34,8 @@ export interface EmbedParameters {
   readonly localVideo?: { readonly src: string; readonly poster?: string };
   /** Only a picture with a button, until somebody wants the player. */
   readonly light?: boolean;
-  /** Loads the pieces of a stream in place of the engine: with peers, from the device, with rules of its own. */
-  readonly segmentLoading?: (options: Content) => SegmentLoading;
+  /** Loads the pieces of a stream in place of the engine: with peers, from the device, with rules of its own. Without it the engine does. */
+  readonly segmentLoading?: MakeSegmentLoading | Promise<MakeSegmentLoading | undefined>;
   readonly upNext?: UpNextOptions;
   readonly playlist?: PlaylistOptions;
 }
@@ -56,7 +60,7 @@ export interface Content extends WatchingOptions {
   /** A plain file, where there is no stream. */
   readonly source: string | undefined;
   readonly hasSmallWindow: boolean;
-  readonly segmentLoading: EmbedParameters["segmentLoading"];
+  readonly segmentLoading: MakeSegmentLoading | undefined;
   readonly upNext: UpNextOptions | undefined;
   readonly playlist: PlaylistOptions | undefined;
 }
@@ -67,6 +71,7 @@ export interface Surroundings {
   readonly hasSmallWindow: boolean;
   /** Where the viewer stopped. */
   readonly place: number;
+  readonly segmentLoading?: MakeSegmentLoading | undefined;
 }
 
 const HLS = 1;
@@ -104,7 +109,7 @@ export function contentOf(video: PlayableVideo, parameters: EmbedParameters, aro
     files: stream?.files ?? [],
     source: localVideo?.src,
     hasSmallWindow: around.hasSmallWindow,
-    segmentLoading: parameters.segmentLoading,
+    segmentLoading: around.segmentLoading,
     upNext: parameters.upNext,
     playlist: parameters.playlist,
   };

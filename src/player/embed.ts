@@ -186,7 +186,12 @@ export class PeerTubeEmbeding {
     const building = import("./player-building").catch(() => {
       throw new VideoFailure("unreachable");
     });
-    const [{ buildPlayer }, left] = await Promise.all([building, this.#parameters.left, this.#host.ready]);
+    const [{ buildPlayer }, left, segmentLoading] = await Promise.all([
+      building,
+      this.#parameters.left,
+      this.#parameters.segmentLoading,
+      this.#host.ready,
+    ]);
     if (life.closed) return;
     const stored = new StoredValues(storage);
     const content = contentOf(
@@ -197,6 +202,7 @@ export class PeerTubeEmbeding {
         videoViewUrl: this.#videos.getVideoViewsUrl(video.uuid, video.host),
         hasSmallWindow: this.#callbacks.pictureInPictureRequest !== undefined,
         place: stored.place(video.uuid, video.duration, left),
+        segmentLoading,
       },
     );
     const stage = (this.#stage = buildPlayer(content, { look, logger: this.#logger, stored, touch }));

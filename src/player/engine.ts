@@ -14,6 +14,10 @@ export interface SegmentLoading {
   readonly config: Partial<HlsConfig>;
   /** The engine begins. All ends with the scope. */
   follow?(engine: Engine, scope: Scope): void;
+  /** In place of the engine's own count, which takes all pieces for the server's. */
+  readonly countTraffic?: typeof countTraffic;
+  /** Nobody sees the film, and it is paused; or somebody wants it again. */
+  rest?(isResting: boolean): void;
 }
 
 export interface EngineOptions {
@@ -100,11 +104,13 @@ export class HlsPlaybackTech {
       hls.startLoad((hls.hasEnoughToStart && video.currentTime) || this.#startAt || AUTO);
       hasStarted = true;
       this.#isResting = false;
+      loading?.rest?.(false);
     };
     const rest = () => {
       if (!hasStarted || this.#isResting || isSeen || !video.paused) return;
       this.#isResting = true;
       hls.stopLoad();
+      loading?.rest?.(true);
     };
     hls.on(Events.MANIFEST_PARSED, () => {
       this.#lacksMaster = false;
@@ -140,7 +146,7 @@ export class HlsPlaybackTech {
         logger.warn("The engine didn't end cleanly.", error);
       }
     });
-    countTraffic(hls, life, (info) => this.#stage.tell("p2pInfo", info));
+    (loading?.countTraffic ?? countTraffic)(hls, life, (info) => this.#stage.tell("p2pInfo", info));
     loading?.follow?.(hls, life);
     hls.attachMedia(video);
     hls.loadSource(src);

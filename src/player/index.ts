@@ -11,7 +11,7 @@ import "./player.css";
 
 export const openPlayer = PeerTubeEmbeding.main;
 
-export type { EmbedParameters } from "./content";
+export type { EmbedParameters, MakeSegmentLoading } from "./content";
 export type { EmbedApi, PlaybackStatus, PlayerCallbacks } from "./embed-api";
 export type { PlayerHost, VideoAddress } from "./embed";
 export type { SegmentLoading } from "./engine";

@@ -1,4 +1,4 @@
-/** What travels while a video plays, told once a second. The engine's own loading counts here; a loader with peers will tell more. */
+/** What travels while a video plays, told once a second. The engine's own loading counts here; a loader with peers tells more by itself. */
 import { Events, type default as Engine } from "hls.js";
 import type { Scope } from "../base/scope";
 
@@ -15,7 +15,12 @@ export interface NetworkInfo {
   /** Who loads; `p2p-hls` for the loader with peers. */
   readonly source: string;
   readonly http: Traffic;
-  readonly p2p: Traffic & { readonly numPeers: number };
+  readonly p2p: Traffic & {
+    /** Servers and viewers from whom it may come. */
+    readonly numPeers: number;
+    /** Other viewers may know of this one now. */
+    readonly isOn: boolean;
+  };
   /** Bytes a second. */
   readonly bandwidthEstimate: number;
 }
@@ -31,7 +36,7 @@ export function countTraffic(hls: Engine, scope: Scope, tell: (info: NetworkInfo
     tell({
       source: "HTTP",
       http: { ...NOTHING, downloadSpeed: downloaded - before, downloaded },
-      p2p: { ...NOTHING, numPeers: 0 },
+      p2p: { ...NOTHING, numPeers: 0, isOn: false },
       bandwidthEstimate: Number.isFinite(estimate) ? estimate : 0,
     });
     before = downloaded;

@@ -57,7 +57,7 @@ function startEngine(stage: Stage, resolutions: Resolutions, options: Content, s
     known = bandwidthEstimate;
     stage.stored.set("average-bandwidth", String(Math.round(bandwidthEstimate)));
   });
-  const makeLoading = segmentLoading && ((): SegmentLoading => segmentLoading(options));
+  const makeLoading = segmentLoading && ((): SegmentLoading => segmentLoading(options, stage.logger));
   return new HlsPlaybackTech(stage, resolutions, {
     src,
     config: hlsConfig({ isLive, latencyMode, bandwidth }),

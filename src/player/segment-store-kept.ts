@@ -31,7 +31,8 @@ interface Films extends DBSchema {
 }
 
 type Database = IDBPDatabase<Films>;
-type Entries = ReadonlyMap<string, { readonly segment: Segment }>;
+/** By id, without their bytes. */
+type Entries = Map<string, { readonly segment: Segment }>;
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -64,7 +65,7 @@ export function initIndexedDbVideo(): Promise<Database> {
 export class IdbSegmentsStorage implements SegmentsStorage {
   readonly #db: () => Promise<Database>;
   readonly #memory = new SegmentsMemoryStorage(IN_MEMORY);
-  /** The loader asks after each piece and each word of another viewer. */
+  /** By film, read once: the loader asks before each piece and after each word of another viewer. */
   readonly #maps = new Map<string, Entries>();
   #isSafe = false;
   #pause: ReturnType<typeof setTimeout> | undefined;
@@ -77,13 +78,13 @@ export class IdbSegmentsStorage implements SegmentsStorage {
 
   async storeSegment(segment: Segment): Promise<void> {
     const { data, ...described } = segment;
-    this.#maps.delete(segment.masterSwarmId);
+    this.#maps.get(segment.masterSwarmId)?.set(segment.id, { segment: described });
     await this.#memory.storeSegment(segment);
     if (!data) return;
     // Short of room, browsers delete all that a site has, keys and drafts included
     if (!this.#isSafe) void navigator.storage?.persist().catch(() => {});
     this.#isSafe = true;
-    await orNothing(async () => {
+    const isKept = await orNothing(async () => {
       const { id, masterSwarmId } = segment;
       const writing = (await this.#db()).transaction(["segments", "segmentsData"], "readwrite");
       await Promise.all([
@@ -91,9 +92,10 @@ export class IdbSegmentsStorage implements SegmentsStorage {
         writing.objectStore("segmentsData").put({ id, masterSwarmId, data }),
         writing.done,
       ]);
+      return true;
     });
-    // Who has asked meanwhile doesn't know of it
-    this.#maps.delete(segment.masterSwarmId);
+    // Only memory has it, for a while
+    if (!isKept) this.#maps.delete(segment.masterSwarmId);
   }
 
   async getSegment(id: string, masterSwarmId: string): Promise<Segment | undefined> {
@@ -113,15 +115,18 @@ export class IdbSegmentsStorage implements SegmentsStorage {
     return segment;
   }
 
-  async getSegmentsMap(masterSwarmId: string): Promise<Entries> {
+  async getSegmentsMap(masterSwarmId: string): Promise<ReadonlyMap<string, { readonly segment: Segment }>> {
     const known = this.#maps.get(masterSwarmId);
     if (known) return known;
     const stored = await orNothing(async () =>
       (await this.#db()).getAllFromIndex("segments", "masterSwarmId", masterSwarmId),
     );
-    const map = new Map<string, { readonly segment: Segment }>(stored?.map((segment) => [segment.id, { segment }]));
-    for (const [id, entry] of await this.#memory.getSegmentsMap(masterSwarmId)) map.set(id, entry);
-    this.#maps.set(masterSwarmId, map);
+    const map: Entries = new Map(stored?.map((segment) => [segment.id, { segment }]));
+    for (const [id, { segment }] of await this.#memory.getSegmentsMap(masterSwarmId)) {
+      const { data: _, ...described } = segment;
+      map.set(id, { segment: described });
+    }
+    if (stored) this.#maps.set(masterSwarmId, map);
     return map;
   }
 
@@ -156,7 +161,7 @@ export class IdbSegmentsStorage implements SegmentsStorage {
       if (removed.length === 0) return;
       const writing = db.transaction(["segments", "segmentsData"], "readwrite");
       for (const { id, masterSwarmId } of removed) {
-        this.#maps.delete(masterSwarmId);
+        this.#maps.get(masterSwarmId)?.delete(id);
         void writing.objectStore("segments").delete([id, masterSwarmId]);
         void writing.objectStore("segmentsData").delete([id, masterSwarmId]);
       }

@@ -26,6 +26,14 @@ test("pieces go when they are old or too many, those in use stay, and each film 
   expect(await kept()).toEqual(["2", "1"]);
 
   expect(await store.clean(FILM, () => false)).toBe(false);
+  const large = { ...piece(6), data: new ArrayBuffer(49 * 1024 * 1024) };
+  await store.storeSegment(large);
+  expect(await store.clean(FILM, (id) => id === large.id)).toBe(true);
+  expect(await kept()).toEqual(["6"]);
+  await store.clean(FILM, () => false);
+  expect(await kept()).toEqual([]);
+
+  for (const sequence of [2, 1]) await store.storeSegment(piece(sequence));
   time = 101;
   await store.storeSegment(piece(5));
   expect(await store.clean(FILM, (id) => id === piece(2).id)).toBe(true);

@@ -55,6 +55,9 @@ export interface Limits {
   readonly cachedSegmentsCount: number;
 }
 
+/** Bytes that may lie in memory. Fifty pieces of a large film would be more than twice that. */
+const MOST = 48 * 1024 * 1024;
+
 interface Entry {
   readonly segment: Segment;
   lastAccessed: number;
@@ -89,9 +92,13 @@ export class SegmentsMemoryStorage implements SegmentsStorage {
   async clean(_masterSwarmId: string, isLocked: (id: string) => boolean): Promise<boolean> {
     const before = this.#entries.size;
     const oldest = this.#now() - this.#limits.cachedSegmentExpiration;
-    for (const [id, { lastAccessed }] of this.#entries)
-      if ((lastAccessed < oldest || this.#entries.size > this.#limits.cachedSegmentsCount) && !isLocked(id))
-        this.#entries.delete(id);
+    let bytes = [...this.#entries.values()].reduce((sum, { segment }) => sum + sizeOf(segment), 0);
+    for (const [id, { segment, lastAccessed }] of this.#entries) {
+      const isTooMuch = this.#entries.size > this.#limits.cachedSegmentsCount || bytes > MOST;
+      if ((lastAccessed >= oldest && !isTooMuch) || isLocked(id)) continue;
+      this.#entries.delete(id);
+      bytes -= sizeOf(segment);
+    }
     return this.#entries.size < before;
   }
 
@@ -103,4 +110,8 @@ export class SegmentsMemoryStorage implements SegmentsStorage {
     this.#entries.delete(segment.id);
     this.#entries.set(segment.id, { segment, lastAccessed: this.#now() });
   }
+}
+
+function sizeOf({ data }: Segment): number {
+  return data?.byteLength ?? 0;
 }

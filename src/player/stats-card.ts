@@ -88,7 +88,7 @@ export class StatsCard {
     const codecs = [level?.videoCodec ?? "", level?.audioCodec ?? ""];
     return {
       "Player mode": this.#network?.source ?? "HTTP",
-      P2P: p2pEnabled && this.#network?.source === "p2p-hls" ? "enabled" : "disabled",
+      P2P: p2pEnabled && this.#network?.p2p.isOn ? "enabled" : "disabled",
       "Video UUID": videoUUID,
       "Viewport / Frames": `${width}x${height}*${devicePixelRatio.toFixed(2)} / ${droppedVideoFrames} dropped of ${totalVideoFrames}`,
       Resolution: level ? `${level.height}p${level.attrs["FRAME-RATE"] ?? ""}` : "",

@@ -468,7 +468,7 @@ export class Account {
       const txid = action.completed ? undefined : txids.find((id) => action.hasMade(id));
       if (txid) action.setCompleted(txid);
     }
-    this.#over.complete(txids);
+    this.#over.complete(txids, (txid, act) => this.parent.emit("arrived", { txid, act }));
   }
 
   #pendingChange(addresses: readonly string[]): number {

@@ -295,6 +295,10 @@ export class Action {
     const found = (await attempts.find(txid)) ?? (isClear && refused && (await attempts.findAnywhere(refused)));
     if (found) return this.#markSent(found);
     if (failure === 2000) throw new CodedError(2000);
+    // Who is told no pays again. So one node's word isn't enough as long as the coin is gone
+    const isVerdict = isClear && (retry || !REBUILD.includes(failure));
+    if (isVerdict && this.#isPayment && !(await attempts.isCoinFree([txid], 0)))
+      throw new CodedError("actions_alreadySending");
     // Meanwhile another window may have got further
     if (this.ttxid !== txid || this.transaction || this.rejected !== null)
       throw new CodedError("actions_alreadySending");
@@ -503,9 +507,11 @@ export class Action {
       if (this.attempts <= 2 || attempts.isRecent) throw new CodedError("newAttempt", { cause: error });
       // All of that was said by one proxy or one node. Others may know better
       const isKnown = (await attempts.findAnywhere(txid)) !== undefined;
-      if (isKnown && !(attempts.isOld && (await attempts.checkWide(txid)) < 0))
-        throw new CodedError("actions_waitConfirmation", { cause: error });
+      const isRefuted = isKnown
+        ? !(attempts.isOld && (await attempts.checkWide(txid)) < 0)
+        : !(await attempts.isCoinFree([txid]));
       if (!this.isLive) return;
+      if (isRefuted) throw new CodedError("actions_waitConfirmation", { cause: error });
       if (this.options.rejectedAsk || this.options.sendAgain) throw this.refuse(LOST_BY_NODES);
       this.sent = null;
       this.transaction = null;

@@ -8,7 +8,7 @@ import type { Payload, RecordOf } from "../payloads/payload";
 import { Account, type StoredActs } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import { ACTS, MINUTE, type QueueHost } from "./host";
-import { Orders } from "./orders";
+import { Orders, type Remains } from "./orders";
 import { ProvenCoins } from "./proven-coins";
 import { isPassing } from "./refusals";
 
@@ -17,6 +17,8 @@ export interface QueueEvents {
   readonly action: { readonly action: Action; readonly address: string };
   /** An act has got somewhere: told once for being on its way, once when it is done, once when it is refused. */
   readonly actionFiltered: { readonly action: Action; readonly address: string; readonly status: Action["status"] };
+  /** An order was refused, and yet the network has it. The queue has let go of it, and no node may list it yet. */
+  readonly arrived: { readonly txid: string; readonly act: Pick<Remains, "inputs" | "outputs"> };
 }
 type Event = keyof QueueEvents;
 type Listener = (data: never) => void;

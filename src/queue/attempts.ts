@@ -8,7 +8,7 @@ import type { Transaction } from "../chain/transaction";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import { tagOf } from "../payloads/payload";
 import type { Action } from "./action";
-import { confirmationsOf, type Output } from "./coins";
+import { confirmationsOf, isSame, type Output } from "./coins";
 import { MINUTE } from "./host";
 import { findAnywhere, isSpentBeside, UNKNOWN } from "./search";
 
@@ -184,6 +184,18 @@ export class Attempts {
       (found) => found === undefined,
       () => false,
     );
+  }
+
+  /**
+   * Whether the coin that all of these share can be spent again, or something else has it. As long as it is gone one of them has arrived, even if
+   * nobody who can be asked knows any.
+   */
+  async isCoinFree(txids: readonly string[], seconds = 60): Promise<boolean> {
+    const { account, inputs, attempts } = this.#action;
+    const [shared] = inputs;
+    if (shared === undefined || (attempts >= LOOKS && this.isOld)) return true;
+    const coins = await account.updateUnspents(seconds);
+    return coins?.some((coin) => isSame(coin, shared)) === true || isSpentBeside(account, shared, txids);
   }
 
   /** What most proxies say of a sent one: 1 it is in a block, -1 nobody knows it, 0 undecided. */

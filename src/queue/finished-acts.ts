@@ -36,14 +36,15 @@ export class FinishedActs {
       completed = false,
       refused = [],
       inputs = [],
+      outputs = [],
       settings = {},
     } = this.#acts.get(id) ?? {};
-    return { id, transaction, rejected, completed, refused, inputs, settings } as Remains;
+    return { id, transaction, rejected, completed, refused, inputs, outputs, settings } as Remains;
   }
 
   /** Answers what is remembered of an act's stored form; nothing when it is too long ago. */
   add(entry: RecordOf): RecordOf | undefined {
-    const { id = "", until, inputs = [], settings, ...act } = entry as Partial<Action>;
+    const { id = "", until, inputs = [], outputs = [], settings, ...act } = entry as Partial<Action>;
     const span = isOrdered(id) && act.transaction ? PAID_REMEMBERED : REMEMBERED;
     const isOld = new Date(until ?? 0).getTime() + span < this.#now();
     if (isOld && this.#acts.size >= ALWAYS_REMEMBERED) {
@@ -56,18 +57,27 @@ export class FinishedActs {
     const press = settings?.press ?? (known as Partial<Action> | undefined)?.settings?.press;
     // Another window may not have heard yet that it is done
     const isNews = !known?.["completed"] || act.completed;
-    const ordered = { inputs: inputs.slice(0, 1), ...(press && { settings: { press } }) };
+    // Whom it pays matters until it is known to have arrived
+    const ordered = {
+      inputs: inputs.slice(0, 1),
+      ...(!act.completed && { outputs }),
+      ...(press && { settings: { press } }),
+    };
     const rest = isNews ? { id, until, ...result, ...(isOrdered(id) && ordered) } : known;
     this.#acts.set(id, rest);
     return rest;
   }
 
-  /** The chain shows these transactions, even if one was refused and nobody expected it any more. */
-  complete(txids: readonly string[]): void {
+  /** The chain shows these transactions, even if one was refused and nobody expected it any more. Tells which orders that settles. */
+  complete(txids: readonly string[], tell: (txid: string, act: Remains) => void): void {
     for (const [id, act] of this.#acts) {
       const { transaction, refused = [], completed } = act as Partial<Action>;
       const txid = completed ? undefined : txids.find((made) => made === transaction || refused.includes(made));
-      if (txid) this.#acts.set(id, { ...act, transaction: txid, completed: true, rejected: null });
+      if (!txid) continue;
+      const known = this.get(id);
+      const { outputs: _, ...rest } = act;
+      this.#acts.set(id, { ...rest, transaction: txid, completed: true, rejected: null });
+      if (isOrdered(id)) tell(txid, known);
     }
   }
 

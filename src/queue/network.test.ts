@@ -95,6 +95,28 @@ test("what one proxy doesn't know isn't lost as long as another knows it", async
   expect([action?.status, action?.rejected]).toEqual(["sent", null]);
 });
 
+test("what no proxy knows isn't lost as long as its coin is gone", async () => {
+  const action = await order();
+  for (const { faults } of network.proxies) faults.next("getrawtransaction", { refuse: -5 }, 100);
+  for (let round = 0; round < 6; round++) await pass();
+  expect([action?.status, action?.rejected]).toEqual(["completed", null]);
+});
+
+test("a payment isn't called refused as long as its coin is gone", async () => {
+  for (const { faults } of network.proxies) {
+    faults.next("sendrawtransaction", { accept: true, refuse: 7 });
+    // The first question is what the coin is worth
+    faults.next("getrawtransaction", {});
+    faults.next("getrawtransaction", { refuse: -5 });
+  }
+  const told: string[] = [];
+  queue.on("actionFiltered", ({ status }) => told.push(status));
+  await order();
+  for (let round = 0; round < 4; round++) await pass();
+  expect(told).toContain("completed");
+  expect(told).not.toContain("rejected");
+});
+
 test.each<[string, Fault, boolean]>([
   ["nobody was heard", { lose: true }, true],
   ["one has said that it has none", { data: { info: {} } }, false],

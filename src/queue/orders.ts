@@ -52,7 +52,10 @@ export interface Estimate {
 }
 
 /** What remains of an order's acts once they have left the queue's list. */
-export type Remains = Pick<Action, "id" | "transaction" | "rejected" | "completed" | "refused" | "inputs"> & {
+export type Remains = Pick<
+  Action,
+  "id" | "transaction" | "rejected" | "completed" | "refused" | "inputs" | "outputs"
+> & {
   readonly settings: Pick<ActionSettings, "press">;
 };
 
@@ -288,6 +291,7 @@ export class Orders {
     const txid = await findAnywhere(this.#actions.host.network, [...madeBy.keys()], true);
     const act = madeBy.get(txid ?? "");
     if (txid === undefined || !act) return undefined;
+    this.#actions.emit("arrived", { txid, act });
     // Its coins have been counted as there since the refusal
     void this.#actions
       .getCurrentAccount()

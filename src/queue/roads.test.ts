@@ -68,6 +68,8 @@ class History {
   }
 
   static async open(seed: number): Promise<History> {
+    for (const { faults } of [...network.proxies, ...network.nodes]) faults?.forget();
+    reviveNodes();
     const gateway = () =>
       new LocalNodeProxy({
         pool: makePool(network.nodes, { now: Date.now }),
@@ -107,6 +109,7 @@ class History {
     }
     // Half of the histories end without any proxy
     if (this.#chance.number() < 0.5) await this.#return();
+    reviveNodes();
     const [action] = account.getActions();
     for (let round = 0; round < 60 && !["completed", "rejected"].includes(action?.status ?? ""); round++)
       await this.#pass();
@@ -134,7 +137,7 @@ class History {
       () => chance.pick(network.nodes).faults?.next(SENDING, chance.pick(FAULTS), chance.between(1, 3)),
       () => chance.pick(network.nodes).faults?.next(SENDING, chance.pick(FAULTS), chance.between(1, 3)),
       () => void (chance.pick(network.nodes).isDead = true),
-      () => network.nodes.forEach((node) => (node.isDead = false)),
+      reviveNodes,
     ];
     await chance.pick(happenings)();
   }
@@ -159,6 +162,10 @@ class History {
     network.world.chain.mine();
     await Promise.all([...this.#queue.getAccounts().values()].map((account) => account.processing()));
   }
+}
+
+function reviveNodes(): void {
+  for (const node of network.nodes) node.isDead = false;
 }
 
 function personCalled(name: string) {

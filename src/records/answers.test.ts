@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { NetworkFailure } from "../net/failures";
 import { Answers } from "./answers";
 import type { RecordCache } from "./expiring-cache";
 import { memoryCache } from "./testing";
@@ -17,6 +18,15 @@ test("a database that hangs neither delays an answer nor makes it last longer", 
   vi.advanceTimersByTime(61_000);
   await answers.request(fetch, "key");
   expect(fetch).toHaveBeenCalledTimes(2);
+});
+
+test("where the database hangs, too, people hear that there is no connection", async () => {
+  vi.useFakeTimers();
+  const answers = new Answers({ get: () => new Promise(() => {}) } as unknown as RecordCache, "store", 60);
+  const told = vi.fn();
+  void answers.request(() => Promise.reject(new NetworkFailure()), "key").catch(told);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(told).toHaveBeenCalledOnce();
 });
 
 test("what went out of date is asked for again after a reload", async () => {

@@ -46,8 +46,10 @@ export class Answers {
 
   /** The last answer from this visit or an earlier one, however old. */
   async last<Answer>(key: Key): Promise<Answer | undefined> {
-    const kept = await this.#cache.get(this.#store, textOf(key), true).catch(() => undefined);
-    return kept?.data as Answer | undefined;
+    const reading = this.#cache.get(this.#store, textOf(key), true);
+    // Without a connection there is nothing else, so a slow device has more time
+    const kept = await Promise.race([reading, waitPromise(4 * PATIENCE)]).catch(() => undefined);
+    return kept ? (kept.data as Answer) : undefined;
   }
 
   /** From now on the network is asked again, also after a reload. */

@@ -5,8 +5,10 @@ import type { TransactionRecord, TransferRecord } from "../net/wire/records";
 import type { ActKind } from "../payloads/acts";
 import { listOf } from "../payloads/reading";
 import type { ShownOf } from "../queue/action";
+import type { QueueEvents } from "../queue/actions";
 import { optionsOf } from "../queue/options";
 import type { Answers, AskOptions, Key } from "./answers";
+import { now } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, txidsOf } from "./records-of";
 
@@ -109,7 +111,7 @@ export class Transactions {
 /** Coins may go with a comment, too. */
 type Paying = "transaction" | "comment";
 
-/** What somebody has paid, and a block has taken. */
+/** What somebody has paid, and the queue has let go of. */
 interface Settled {
   readonly txid: string;
   readonly from: string;
@@ -148,8 +150,18 @@ export class Transfers {
     const txid = act.__action.transaction ?? act.txid;
     const receivers = new Set(ordered(act).map(({ address }) => address));
     const paid = [...receivers].map((to) => [to, paidTo(to, act)] as const);
-    if (paid.length === 0) return;
-    this.#settled = [...this.#settled, { txid, from: actor, paid, time: time.getTime() / 1000 }];
+    if (paid.length > 0) await this.#keep({ txid, from: actor, paid, time: time.getTime() / 1000 });
+  }
+
+  /** Nor does anybody else know of one that was refused and has arrived all the same: it may wait for its block for long. */
+  async arrive({ txid, act: { inputs, outputs } }: QueueEvents["arrived"]): Promise<void> {
+    const paid = new Map<string, number>();
+    for (const { address, amount } of outputs) paid.set(address, (paid.get(address) ?? 0) + unitsOf(amount));
+    await this.#keep({ txid, from: inputs[0]?.address ?? "", paid: [...paid], time: now() });
+  }
+
+  async #keep(payment: Settled): Promise<void> {
+    this.#settled = [...this.#settled, payment];
     this.#settled = await this.#allSettled();
     const { store, id } = SETTLED;
     await this.#cache.set(store, BEHIND, id, this.#settled).catch(() => {});

@@ -379,6 +379,18 @@ test("equal questions share one answer; forgetting drops late ones", async () =>
   expect(store.userInfo.get(other)).toBeUndefined();
 });
 
+test("a database that hangs keeps no record from anybody, and only the first one waits for it", async () => {
+  vi.useFakeTimers({ toFake: ["Date", "setTimeout"] });
+  cache.get = () => new Promise(() => {});
+  const { store } = visit();
+  const [one, other] = world.people;
+  void store.userInfo.load([one?.address ?? ""], true);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(store.userInfo.get(one?.address ?? "")?.name).toBe(one?.name);
+  await store.userInfo.load([other?.address ?? ""], true);
+  expect(store.userInfo.get(other?.address ?? "")?.name).toBe(other?.name);
+});
+
 test("a single record counts as a list of it, and an empty one as none", async () => {
   const answers: Readonly<Record<string, unknown>> = {
     getuserstate: { address: "P1", reputation: 5 },

@@ -2,6 +2,7 @@
  * Records of one kind by their ids. What is known, from this visit or an earlier one, is there at once; whoever asks for it again
  * after a while gets the old record first and a fresh one as soon as a node has answered.
  */
+import { waitPromise } from "../base/wait";
 import { now, type RecordCache } from "./expiring-cache";
 import type { RecordOf } from "../payloads/payload";
 
@@ -35,6 +36,9 @@ interface Entry<Value> {
   readonly answer: number;
 }
 
+/** Milliseconds for the cache. Without a connection there is nothing else, so a slow device has enough time. */
+const PATIENCE = 2000;
+
 export class Shelf<Value, Raw extends object = RecordOf> {
   readonly #host: ShelfHost;
   readonly #options: ShelfOptions<Value, Raw>;
@@ -42,6 +46,8 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   readonly #asked = new Map<string, Promise<void>>();
   /** Unknown ones for which no answer came. */
   readonly #unanswered = new Set<string>();
+  /** It has let somebody wait in vain. Until it answers, nobody else waits for it. */
+  #isCacheSilent = false;
   #answers = 0;
   /** Answers to what was asked before the last `forget` come too late. */
   #round = 0;
@@ -132,7 +138,9 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     if ((this.#entries.get(id)?.date ?? 0) > date) return;
     const { value: known, answer = this.#answers } = this.#entries.get(id) ?? {};
     this.#entries.set(id, { value: this.#options.read(record, known), date, answer });
-    if (known !== undefined) this.#host.changed(this.#options.kind, id);
+    // Whoever was told that no answer came has to hear of this one
+    const wasMissed = this.#unanswered.delete(id);
+    if (known !== undefined || wasMissed) this.#host.changed(this.#options.kind, id);
   }
 
   /** These were wanted last, together; of the others enough stay. */
@@ -168,8 +176,15 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     return this.#has(id, isLight) && !isOutdated && date + this.#options.fresh > now();
   }
 
-  /** From an earlier visit, however old. */
+  /** From an earlier visit, however old. Browsers' databases hang now and then: what comes later is taken all the same. */
   async #recall(id: string): Promise<void> {
+    let isSilent = true;
+    const reading = this.#read(id).finally(() => (this.#isCacheSilent = isSilent = false));
+    await Promise.race([reading, this.#isCacheSilent || waitPromise(PATIENCE)]);
+    if (isSilent) this.#isCacheSilent = true;
+  }
+
+  async #read(id: string): Promise<void> {
     const round = this.#round;
     const kept = await this.#host.cache.get(this.#options.kind, id, true).catch(() => undefined);
     if (kept && round === this.#round && !this.#entries.has(id)) this.#take(id, kept.data as Raw, kept.date);

@@ -1,12 +1,12 @@
 /** Why something on a video server came to nothing, for people. */
 import { codeOf } from "../base/coded-error";
-import type { Translate } from "../localization/texts";
+import type { LabelKey, Translate } from "../localization/texts";
 import { ServerRefusal, statusOf } from "./requests";
 
 const MOST_SAID = 300;
 
-/** A server's own words are text and never more than that. */
-export function failureText(error: unknown, e: Translate): string {
+/** A server's own words are text and never more than that. `otherwise` stands for a failure that says nothing; an empty text says so. */
+export function failureText(error: unknown, e: Translate, otherwise: LabelKey | "" = "pterror_uploaderror"): string {
   const code = codeOf(error);
   const status = statusOf(error);
   if (status === 413) return e("videoTooLargeForServer");
@@ -15,7 +15,8 @@ export function failureText(error: unknown, e: Translate): string {
   const own = e(key);
   if (own !== key) return own;
   if (error instanceof ServerRefusal && error.said) return error.said.slice(0, MOST_SAID);
-  return e(code === "network" ? "unableToAuthorizeConnection" : "pterror_uploaderror");
+  if (code === "network") return e("unableToAuthorizeConnection");
+  return otherwise && e(otherwise as "pterror_uploaderror");
 }
 
 /** What may be noted down of it: nothing that opens anything. */

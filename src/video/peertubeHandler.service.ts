@@ -242,13 +242,15 @@ export default class PeerTubeTessarine {
     return ask(await this.#server(host), `videos/${encodeURIComponent(id)}`);
   }
 
-  /** Empty when there is none, or no video any more. */
-  async getFullDescription(id: string, { host }: At): Promise<string> {
-    const path = `videos/${encodeURIComponent(id)}/description`;
-    return this.#server(host)
-      .then((server) => ask(server, path))
-      .then(({ description }) => text(description))
-      .catch(() => "");
+  /** Empty when there is none. */
+  async getDirectVideoDescription(id: string, { host }: At): Promise<string> {
+    const { description } = await ask(await this.#server(host), `videos/${encodeURIComponent(id)}/description`);
+    return text(description);
+  }
+
+  /** Empty also when there is no video any more, or no answer. */
+  getFullDescription(id: string, at: At): Promise<string> {
+    return this.getDirectVideoDescription(id, at).catch(() => "");
   }
 
   /** Of all that the account has on that server. */

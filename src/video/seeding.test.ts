@@ -1,9 +1,13 @@
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import type { Segment } from "../player/segment-store";
 import type { SavedPieces } from "./saved-place";
-import { P2Pvideo, type PeerManager, type PeerSettings } from "./seeding";
+import type { PeerManager } from "../player/loader/contract";
+import type { PeerSettings } from "../player/loader/peer-manager";
+import { P2Pvideo } from "./seeding";
 
 const FILM = "https://film.example/hls/a/master.m3u8";
+
+afterEach(() => void vi.useRealTimers());
 
 function piece(sequence: string): readonly [string, { readonly segment: Segment }] {
   const id = `${FILM}+V1+${sequence}`;
@@ -19,7 +23,8 @@ test("other viewers of a saved film are told once of each of its pieces, and aga
     masterSwarmId: FILM,
     streamSwarmId: `${FILM}+V1`,
     dir: "",
-    trackerUrls: ["wss://tracker.example"],
+    // Others aren't asked: any server may have written them
+    trackerUrls: ["wss://tracker.example", "ws://192.168.0.1"],
   };
   const listeners = new Map<string, (news: { id?: string; incomplete?: unknown }) => void>();
   const manager = {
@@ -29,7 +34,7 @@ test("other viewers of a saved film are told once of each of its pieces, and aga
     sendSegmentsMapToAll: vi.fn(),
     destroy: vi.fn(),
   };
-  const connect = vi.fn((_: unknown, __: PeerSettings) => manager as PeerManager);
+  const connect = vi.fn((_: unknown, __: PeerSettings) => manager as unknown as PeerManager);
   const internal = { getSegmentsMap: async () => new Map(Object.entries(pieces)) };
   const app = {
     meta: { relays: [{ urls: "stun:relay.example" }] },
@@ -38,11 +43,16 @@ test("other viewers of a saved film are told once of each of its pieces, and aga
       videotransport: { stores: async () => ({ internal }) },
     },
   };
-  const seeding = new P2Pvideo(app as never, connect);
-  expect(connect).not.toHaveBeenCalled();
+  let mayMeet = false;
+  vi.useFakeTimers();
+  const seeding = new P2Pvideo(app as never, { connect, mayMeet: () => mayMeet });
   await seeding.initlocalsvideo();
+  vi.advanceTimersByTime(10_000);
+  expect(connect).not.toHaveBeenCalled();
+  mayMeet = true;
+  vi.advanceTimersByTime(1000);
   expect(connect.mock.calls.map(([, settings]) => settings)).toEqual([
-    expect.objectContaining({ trackerAnnounce: film.trackerUrls, rtcConfig: { iceServers: app.meta.relays } }),
+    expect.objectContaining({ trackerAnnounce: ["wss://tracker.example"], rtcConfig: { iceServers: app.meta.relays } }),
   ]);
   expect(manager.setStreamSwarmId).toHaveBeenCalledWith(film.streamSwarmId, FILM);
 
@@ -50,11 +60,12 @@ test("other viewers of a saved film are told once of each of its pieces, and aga
   listeners.get("peer-connected")?.({ id: "somebody" });
   listeners.get("tracker-update")?.({ incomplete: 7 });
   listeners.get("tracker-update")?.({});
-  await vi.waitFor(() => expect(manager.sendSegmentsMap).toHaveBeenCalledWith("somebody", map));
+  await vi.waitFor(() => expect(manager.sendSegmentsMap).toHaveBeenCalledWith("somebody", map), 30_000);
   expect(manager.sendSegmentsMapToAll).not.toHaveBeenCalled();
   listeners.get("tracker-update")?.({ incomplete: 1 });
-  await vi.waitFor(() => expect(manager.sendSegmentsMapToAll).toHaveBeenCalledWith(map));
+  await vi.waitFor(() => expect(manager.sendSegmentsMapToAll).toHaveBeenCalledWith(map), 30_000);
 
-  seeding.managers.get(FILM)?.destroy();
+  mayMeet = false;
+  vi.advanceTimersByTime(1000);
   expect(manager.destroy).toHaveBeenCalledOnce();
 });

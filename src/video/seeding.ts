@@ -1,50 +1,41 @@
 /**
  * Offers the pieces of videos that are saved on the desktop to other viewers of the same videos. Nothing is offered until somebody asks for
- * it here.
+ * it here, and only while the person lets others see this device.
  */
 import type { Application } from "../frame/application";
+import { mayMeetOf } from "../cards/film-loading";
+import { MediaPeerSegmentStatus, type PeerManager, type SegmentsMap } from "../player/loader/contract";
+import { stunServers } from "../player/loader/options";
+import { PAGE_WORLD } from "../player/loader/page-world";
+import { P2PMediaManager, type PeerSettings } from "../player/loader/peer-manager";
+import { safeTrackers } from "../player/loader/tracker-client";
 import type { SegmentsStorage } from "../player/segment-store";
 import type { SavedPieces } from "./saved-place";
 
-/** By stream: the sequences joined by "|", and what is known of each. */
-type SegmentsMap = Readonly<Record<string, readonly [sequences: string, states: readonly number[]]>>;
+type App = Pick<Application, "api" | "meta" | "sdk" | "shell">;
 
-/** The player's way to other viewers of a film. */
-export interface PeerManager {
-  on(event: "peer-connected", listener: (peer: { readonly id: string }) => void): unknown;
-  on(event: "peer-data-updated", listener: () => void): unknown;
-  on(event: "tracker-update", listener: (news: { readonly incomplete?: unknown }) => void): unknown;
-  setStreamSwarmId(streamSwarmId: string, masterSwarmId: string): void;
-  sendSegmentsMap(peer: string, map: SegmentsMap): void;
-  sendSegmentsMapToAll(map: SegmentsMap): void;
-  destroy(): void;
+interface Surroundings {
+  readonly connect: (storage: SegmentsStorage, settings: PeerSettings) => PeerManager;
+  readonly mayMeet: () => boolean;
 }
 
-export interface PeerSettings {
-  readonly useP2P: boolean;
-  readonly rtcConfig: RTCConfiguration;
-  readonly peerRequestsPerAnnounce: number;
-  /** Milliseconds. */
-  readonly p2pSegmentDownloadTimeout: number;
-  readonly webRtcMaxMessageSize: number;
-  readonly trackerAnnounce: readonly string[];
-}
-
-export type PeerManagerOf = (storage: SegmentsStorage, settings: PeerSettings) => PeerManager;
-
-type App = Pick<Application, "meta" | "sdk">;
-
-const LOADED = 0;
+/** Milliseconds between two looks at whether others may still see this device. */
+const PACE = 500;
 
 export class P2Pvideo {
   readonly #app: App;
-  readonly #connect: PeerManagerOf;
-  /** By the film's master playlist. */
-  readonly managers = new Map<string, P2PManager>();
+  readonly #surroundings: Surroundings;
+  /** What was asked for, by the film's master playlist. */
+  readonly #wanted = new Map<string, SavedPieces>();
+  /** What is offered now, by the same. */
+  readonly #managers = new Map<string, P2PManager>();
 
-  constructor(app: App, connect: PeerManagerOf) {
+  constructor(app: App, surroundings?: Surroundings) {
     this.#app = app;
-    this.#connect = connect;
+    this.#surroundings = surroundings ?? {
+      connect: (storage, settings) => new P2PMediaManager(PAGE_WORLD, storage, settings),
+      mayMeet: mayMeetOf(app),
+    };
   }
 
   async initlocalsvideo(): Promise<void> {
@@ -54,16 +45,32 @@ export class P2Pvideo {
 
   async initlocalvideo(video: SavedPieces): Promise<void> {
     const { internal } = await this.#app.sdk.videotransport.stores();
-    if (this.managers.has(video.masterSwarmId)) return;
-    const manager = this.#connect(internal, {
+    if (this.#wanted.size === 0) setInterval(() => this.#review(internal), PACE);
+    if (!this.#wanted.has(video.masterSwarmId)) this.#wanted.set(video.masterSwarmId, video);
+    this.#review(internal);
+  }
+
+  #review(storage: SegmentsStorage): void {
+    const mayMeet = this.#surroundings.mayMeet();
+    for (const [film, video] of this.#wanted) {
+      const manager = this.#managers.get(film);
+      if (mayMeet && !manager) this.#managers.set(film, this.#offer(storage, video));
+      if (mayMeet || !manager) continue;
+      this.#managers.delete(film);
+      manager.destroy();
+    }
+  }
+
+  #offer(storage: SegmentsStorage, video: SavedPieces): P2PManager {
+    const manager = this.#surroundings.connect(storage, {
       useP2P: true,
-      rtcConfig: { iceServers: [...(this.#app.meta.relays ?? [])] },
+      rtcConfig: { iceServers: stunServers(this.#app.meta.relays ?? [], PAGE_WORLD.random) },
       peerRequestsPerAnnounce: 10,
       p2pSegmentDownloadTimeout: 60_000,
       webRtcMaxMessageSize: 64 * 1024 - 1,
-      trackerAnnounce: video.trackerUrls,
+      trackerAnnounce: safeTrackers(video.trackerUrls, video.masterSwarmId),
     });
-    this.managers.set(video.masterSwarmId, new P2PManager(internal, manager, video));
+    return new P2PManager(storage, manager, video);
   }
 }
 
@@ -105,5 +112,7 @@ function createSegmentsMap(segments: Awaited<ReturnType<SegmentsStorage["getSegm
     const stream = streamId ? `${masterSwarmId}+${streamId}` : masterSwarmId;
     sequences.set(stream, [...(sequences.get(stream) ?? []), sequence]);
   }
-  return Object.fromEntries([...sequences].map(([stream, all]) => [stream, [all.join("|"), all.map(() => LOADED)]]));
+  return Object.fromEntries(
+    [...sequences].map(([stream, all]) => [stream, [all.join("|"), all.map(() => MediaPeerSegmentStatus.Loaded)]]),
+  );
 }

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { preCheck } from "../base/film-probe";
 import type { DesktopChannels } from "../page/desktop-channels";
 import DesktopTranscoder from "./transcoder.service";
+import { uploadMade } from "./transcoding";
 
 /** The desktop's process: it notes what it is told, and answers as `answers` says. */
 class FakeDesktop implements DesktopChannels {
@@ -93,4 +94,20 @@ test("a small film goes as it is, as does one that the computer can't make small
   work.abort();
   await expect(made).rejects.toMatchObject({ code: "closed" });
   expect(slow.told.slice(-2)).toEqual(["Transcode:Stop", "CloseTask true"]);
+});
+
+test("the film goes as it was chosen when what was made of it can't be read any more, and only then", async () => {
+  const sent: string[] = [];
+  const upload = async ({ size }: { readonly size: number }, read?: (from: number, to: number) => Promise<Blob>) => {
+    sent.push(`${size}`);
+    await read?.(0, 6);
+    if (size === 5) throw new Error("The server doesn't want it");
+    return "link";
+  };
+  const made = (resultSize: number, getChunk: () => Promise<Blob>) => ({ resultSize, getChunk, close: async () => {} });
+  const lost = made(6, () => Promise.reject(new Error("No such file")));
+  const whole = made(5, async () => new Blob());
+  await expect(uploadMade(film, lost, upload, new AbortController())).resolves.toBe("link");
+  await expect(uploadMade(film, whole, upload, new AbortController())).rejects.toThrow("doesn't want it");
+  expect(sent).toEqual(["6", `${film.size}`, "5"]);
 });

@@ -14,6 +14,7 @@ import type { WindowDescriptor } from "../../ui/widgets";
 import { ActivityPages, groupOf, type Activity } from "./pages";
 import { isShown, row, videoRow, type RowHost, type Watched } from "./rows";
 import { filtersOf, isTab, TAB_IDS, TABS, type TabId } from "./tabs";
+import "../../ui/kit/money.css";
 import "../../ui/kit/notice-rows.css";
 import "../../ui/kit/tabs.css";
 import "./index.css";

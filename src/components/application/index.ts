@@ -17,6 +17,7 @@ import type { ReviewsOfApp, View } from "./parts";
 import { Reviews } from "./reviews";
 import { index, type Data, type Shown } from "./templates";
 import "../../ui/kit/app-head.css";
+import "../../ui/kit/choices.css";
 import "./index.css";
 
 /** Milliseconds. An app that is known at once needs no placeholder. */

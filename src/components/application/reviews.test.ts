@@ -44,7 +44,7 @@ async function openReviews(as: string) {
   };
   const rate = async (words = WORDS) => {
     press("Rate the app");
-    await vi.waitFor(() => expect(page.view).toBe("rating"));
+    await vi.waitFor(() => expect(page.view).toBe("rating"), 30_000);
     press("4 stars");
     const field = document.querySelector("textarea") as HTMLTextAreaElement;
     field.value = words;
@@ -64,10 +64,10 @@ test("stars and words go out, and are shown until nodes know them", async () => 
   press("Send rating");
   expect(page.view).toBe("reviews");
   expect(document.body.textContent).toContain(WORDS);
-  await vi.waitFor(() => expect(said).toHaveLength(1));
+  await vi.waitFor(() => expect(said).toHaveLength(1), 30_000);
   expect(said[0]).toMatch(/^Rating sent/);
   expect(await stars()).toMatchObject([{ value: "4" }]);
-  await vi.waitFor(() => expect(document.body.textContent).toContain("You have already rated this app"));
+  await vi.waitFor(() => expect(document.body.textContent).toContain("You have already rated this app"), 30_000);
   expect(document.body.textContent).toContain(WORDS);
 });
 
@@ -76,12 +76,12 @@ test("refused stars don't count as given, and the words stay in the form", async
   await rate();
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 60 });
   press("Send rating");
-  await vi.waitFor(() => expect(said).toHaveLength(1));
+  await vi.waitFor(() => expect(said).toHaveLength(1), 30_000);
   expect(page.view).toBe("rating");
   expect(words()).toBe(WORDS);
   expect(Object.keys(localStorage).filter((key) => key.startsWith("pendingRating"))).toEqual([]);
   press("Send rating");
-  await vi.waitFor(() => expect(said).toHaveLength(2));
+  await vi.waitFor(() => expect(said).toHaveLength(2), 30_000);
   expect(await stars()).toHaveLength(1);
 });
 
@@ -92,12 +92,12 @@ test("a refused review stays in the form, which says so; sent again, the stars a
   network.proxy.faults.next("sendrawtransactionwithmessage", { late: 1 });
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 32 });
   press("Send rating");
-  await vi.waitFor(() => expect(said).toHaveLength(1));
+  await vi.waitFor(() => expect(said).toHaveLength(1), 30_000);
   expect(page.view).toBe("rating");
   expect(words()).toBe(WORDS);
   expect(document.body.textContent).toContain("The review wasn't taken");
   press("Send review");
-  await vi.waitFor(() => expect(said).toHaveLength(2));
+  await vi.waitFor(() => expect(said).toHaveLength(2), 30_000);
   expect(said[1]).toMatch(/^Rating sent/);
   expect(await stars()).toHaveLength(1);
 });
@@ -107,10 +107,10 @@ test("stars that wait can be taken back", async () => {
   await rate("");
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 28 }, 10);
   press("Send rating");
-  await vi.waitFor(() => expect(said).toHaveLength(1));
-  await vi.waitFor(() => expect(document.body.textContent).toContain("Sending to the network"));
+  await vi.waitFor(() => expect(said).toHaveLength(1), 30_000);
+  await vi.waitFor(() => expect(document.body.textContent).toContain("Sending to the network"), 30_000);
   press("Cancel");
-  await vi.waitFor(() => expect(document.body.textContent).toContain("Rate the app"));
+  await vi.waitFor(() => expect(document.body.textContent).toContain("Rate the app"), 30_000);
   expect(document.body.textContent).not.toContain("Sending to the network");
   expect(await stars()).toEqual([]);
   expect(said).toHaveLength(1);

@@ -13,6 +13,7 @@ import { html, icon, nothing, type Content, type Template } from "../../ui/html"
 import type { WindowDescriptor } from "../../ui/widgets";
 import { ArticleWriting } from "./writing";
 import "../../ui/kit/article.css";
+import "../../ui/kit/fields.css";
 import "../../ui/kit/writing.css";
 import "./index.css";
 

@@ -169,6 +169,15 @@ export class AuthorDeeds {
     else this.#open({ id: "wallet", history: true });
   };
 
+  get hasVideos(): boolean {
+    return this.#has("videoCabinet");
+  }
+
+  videos = (): void => {
+    if (this.canManage) this.#go("userpage?id=videoCabinet");
+    else this.#open({ id: "videoCabinet", href: "videoCabinet", history: true });
+  };
+
   #go(href: string): void {
     void this.#screen.nav.api.load({ href, history: true }).catch(() => {});
   }

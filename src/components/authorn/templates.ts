@@ -197,6 +197,18 @@ function ownButtons({ shown, e }: All): Template {
           </button>`
         : nothing
     }
+    ${
+      deeds.hasVideos
+        ? html`<button
+            class="icon-button"
+            aria-label="${e("videoCabinet")}"
+            title="${e("videoCabinet")}"
+            @click=${deeds.videos}
+          >
+            ${icon("video-camera")}
+          </button>`
+        : nothing
+    }
     ${deeds.canManage ? html`<button class="button" @click=${deeds.manage}>${e("settings")}</button>` : nothing}
     <button class="button button-strong" @click=${deeds.edit}>${e("e13186")}</button>
   `;

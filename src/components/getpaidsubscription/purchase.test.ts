@@ -4,7 +4,7 @@
  *
  *     HISTORIES=3000 SEED=1 npm test -- --project unit src/components/getpaidsubscription     as long as you like
  */
-import { afterEach, beforeEach, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COIN } from "../../base/amounts";
 import { Scope } from "../../base/scope";
 import { Transaction } from "../../payloads/transfer";
@@ -13,7 +13,7 @@ import type { PaidStatus } from "../../platform/money/paid-statuses";
 import { payerIn } from "../../platform/money/testing";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import { MINUTE } from "../../queue/host";
-import { ann, presentWindow, refusedAndLate, SECOND, useOwnTime, type Device, type Window } from "../../queue/testing";
+import { ann, presentWindow, refusedAndLate, SECOND, useOwnTime, Device, type Window } from "../../queue/testing";
 import { Transfers } from "../../records/payments";
 import { Purchase } from "./purchase";
 
@@ -41,15 +41,13 @@ interface Month extends Wish {
 }
 
 class Months extends History<Month> {
-  /** By a wrong clock nobody knows how old a payment is. */
-  readonly #wrong = new Set<Device>();
   /** What the windows of a device keep of the network's records. */
   readonly #kept = new Map<Device, Map<string, { readonly data: unknown; readonly date: number }>>();
 
   protected place(window: Window): void {
     const month = { ...this.wish(window), payload: new Transaction(), device: window.device, forms: [] };
     this.orders.push(month);
-    void this.#buy(month, window);
+    void this.buy(month, window);
   }
 
   readonly #records = new WeakMap<Window, Transfers>();
@@ -70,12 +68,13 @@ class Months extends History<Month> {
       const act = action.get();
       if (status === "completed" && act.type === "transaction") void window.run(() => transfers.settle(act));
     });
+    window.actions.on("arrived", (news) => void window.run(() => transfers.arrive(news)));
     this.#records.set(window, transfers);
     return window;
   }
 
   /** As somebody does who opens the window, chooses a month and presses until it says that nothing is missing. */
-  async #buy(month: Month, window: Window): Promise<void> {
+  protected async buy(month: Month, window: Window): Promise<void> {
     const { world } = this;
     const records = this.#records.get(window);
     const payer = payerIn(window);
@@ -91,14 +90,14 @@ class Months extends History<Month> {
     };
     const app = {
       ...payer,
-      platform: { errorHandlerSimple: String, currentTime: () => world.now / SECOND },
+      platform: Object.assign(payer.platform, { currentTime: () => world.now / SECOND }),
       sdk: { ...payer.sdk, paidsubscription: { checkvisibilityStrong: look } },
       widgets: { sitemessage: () => {} },
     };
     await window.run(async () => {
       const purchase = new Purchase(app as never, month.receiver, {
         scope: new Scope(),
-        changed: () => month.device.offset !== 0 && this.#wrong.add(month.device),
+        changed: () => {},
         paid: () => {},
       });
       month.forms.push({ window, purchase });
@@ -137,7 +136,7 @@ class Months extends History<Month> {
 
   #again(device: Device, window: Window): void {
     const month = this.world.draw(this.orders.filter((one) => one.device === device));
-    if (month) void this.#buy(month, window);
+    if (month) void this.buy(month, window);
   }
 
   /** In the end everybody who hasn't got their month buys it. */
@@ -145,19 +144,41 @@ class Months extends History<Month> {
     await super.play();
     for (const month of this.orders)
       for (let visit = 0; visit < 6; visit++) {
-        void this.#buy(month, this.open(month.device));
+        void this.buy(month, this.open(month.device));
         await this.world.run(3 * MINUTE);
         this.world.chain.mine(16);
         await this.world.run(MINUTE);
       }
   }
 
-  protected judgeOrder({ device, receiver }: Month): string[] {
-    if (this.#wrong.has(device)) return [];
+  protected judgeOrder({ receiver }: Month): string[] {
     const paid = this.world.chain.transfers(ann.address, receiver, 0).map(({ amount }) => amount / COIN);
     return paid.length === 1 && paid[0] === PRICE ? [] : [`${receiver} got ${paid.join(" and ") || "nothing"}`];
   }
 }
+
+/** The node says no, and has the payment all the same. Until the next block no list names it. */
+class LateArrival extends Months {
+  override async play(): Promise<void> {
+    const { world } = this;
+    const device = new Device(world);
+    world.troubles = { flaky: 0, slow: 0, lag: 0, bad: 0, fates: [] };
+    world.fates.push(refusedAndLate(29, 10 * SECOND));
+    this.place(this.open(device));
+    for (let visit = 0; visit < 4; visit++) {
+      await world.run(MINUTE);
+      for (const month of this.orders) void this.buy(month, this.open(device));
+    }
+    await world.run(MINUTE);
+    world.chain.mine();
+  }
+}
+
+test("who was refused a month that arrives after all isn't sold another one before its block", async () => {
+  const history = new LateArrival(1);
+  await history.play();
+  expect(await history.judge()).toEqual([]);
+});
 
 test(
   "a month is paid once, whatever happens to presses, windows and answers",

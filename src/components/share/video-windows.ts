@@ -6,20 +6,12 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { Share } from "../../payloads/share";
 import { record, text } from "../../payloads/reading";
-import { phonePictures } from "../../platform/posts/picture-editing";
-import { resize } from "../../ui/picture-conversion";
-import { PictureField } from "../../ui/picture-field";
-import { checklink, parselink } from "../../base/peertube-link";
+import { changeFilmCover } from "../../platform/posts/film-cover";
+import { checklink } from "../../base/peertube-link";
 
 /** What servers take. */
 const NAME = { least: 3, most: 120 };
 const MOST_WORDS = 10_000;
-const COVER = { width: 1920, height: 1080 };
-const COVER_ENDINGS = ["png", "jpeg", "jpg", "jfif", "avif"];
-const COVER_QUALITY = 0.95;
-/** Which part of the picture is chosen at first. */
-const COVER_PART = 0.95;
-const USUAL_SHAPE = 16 / 9;
 
 type Kind = "video" | "audio" | "stream";
 
@@ -93,61 +85,11 @@ export class VideoWindows {
     return checklink(this.#taker.link()) && !this.#screen.app.map.imageGalleryEdit.missing;
   }
 
-  /** Lets the writer choose a picture and cut it to the video's shape. */
   changeCover(): void {
-    const { e } = this.#screen;
-    const link = this.#taker.link();
-    // Why a file isn't taken; everything else the post's own picture shows
-    const draw = () => {
-      if (field.problem) this.#screen.widgets.sitemessage(field.problem);
-      field.problem = "";
-    };
-    const options = { label: e("art_changecover"), single: true, isQuiet: true, box: COVER, endings: COVER_ENDINGS };
-    const edit = (picture: string) => this.#cut(picture, link);
-    const upload = async (image: Blob) => {
-      await this.#sendCover(image, link);
-      return link;
-    };
-    const field: PictureField = new PictureField(
-      { ...options, editFirst: true, edit, upload, ...phonePictures(this.#screen.app, true) },
-      { e, draw },
-      this.#scope,
-    );
-    void field.choose();
-  }
-
-  async #cut(original: string, link: string): Promise<string | undefined> {
-    const aspectRatio = (await this.#shapeOf(link).catch(() => 0)) || USUAL_SHAPE;
-    const crop = { aspectRatio, autoCropArea: COVER_PART, style: "apply" } as const;
-    const question = { images: [{ original, index: 0 }], apply: true, crop };
-    const [edited] = (await this.#screen.nav.api.ask("imageGalleryEdit", question)) ?? [];
-    return edited && resize(edited.original, COVER.width, COVER.height, "jpeg", COVER_QUALITY);
-  }
-
-  async #shapeOf(link: string): Promise<number> {
-    const { peertubeHandler, videos } = this.#screen.sdk;
-    await videos.info([link]).catch(() => {});
-    const known = videos.storage.get(link)?.data?.aspectRatio;
-    if (known) return known;
-    const { id, host } = parselink(link);
-    return Number((await peertubeHandler.getDirectVideoInfo(id, { host }))["aspectRatio"]);
-  }
-
-  async #sendCover(image: Blob, link: string): Promise<void> {
-    const { e, sdk, widgets } = this.#screen;
-    this.isChangingCover = true;
-    this.#taker.draw();
-    try {
-      await sdk.peertubeHandler.update(link, { image });
-    } catch (error) {
-      const { failureText } = await import("../../video/failure-text");
-      widgets.sitemessage(failureText(error, e));
-    } finally {
-      await sdk.videos.clearstorage(link);
-      await sdk.videos.info([link], true).catch(() => {});
-      this.isChangingCover = false;
+    changeFilmCover(this.#screen.app, this.#taker.link(), this.#scope, (isChanging) => {
+      this.isChangingCover = isChanging;
       this.#taker.draw();
-    }
+    });
   }
 
   // ---------- Around the post's way out ----------

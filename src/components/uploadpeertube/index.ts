@@ -12,7 +12,8 @@ import { element, html } from "../../ui/html";
 import type { WindowDescriptor, Wnd } from "../../ui/widgets";
 import { failureNote, failureText } from "../../video/failure-text";
 import type { Quota } from "../../video/peertubeHandler.service";
-import type { Transcoded } from "../../video/transcoding";
+import { uploadMade, type Transcoded } from "../../video/transcoding";
+import type { VideoFile } from "../../video/uploader";
 import type { VideoUploader } from "../../video/uploader";
 import { checked, type Chosen } from "./chosen-file";
 import { firstPicture } from "./first-picture";
@@ -173,7 +174,9 @@ class Upload {
       work.own(() => this.#screen.mobile.backgroundMode(false));
       void firstPicture(chosen, work).then((picture) => picture && this.#progress({ picture }));
       const smaller = await this.#transcode(chosen, work);
-      return this.#upload(chosen, smaller, `upload${kind}Progress_uploading`);
+      const upload = (film: VideoFile, read?: Transcoded["getChunk"]) =>
+        this.#upload(film, read, `upload${kind}Progress_uploading`);
+      return smaller ? uploadMade(chosen.file, smaller, upload, work) : upload(chosen.file);
     });
   }
 
@@ -186,22 +189,18 @@ class Upload {
     return work.wait(sdk.transcoder.run(file, { preCheck, progress, signal: work.signal }).catch(() => undefined));
   }
 
-  async #upload({ file }: Chosen, smaller: Transcoded | undefined, stage: LabelKey): Promise<string> {
+  async #upload(film: VideoFile, read: Transcoded["getChunk"] | undefined, stage: LabelKey): Promise<string> {
     const { app, sdk } = this.#screen;
-    const { name, type, lastModified } = file;
+    // What has arrived of a film that can't be read any more is of no use
+    void this.#uploader?.cancel().catch(() => {});
     this.#progress({ stage, done: 0 });
-    this.#uploader = await sdk.peertubeHandler.uploader(
-      smaller ? { name, type, lastModified, size: smaller.resultSize } : file,
-      {
-        loadProgress: (done) => this.#progress({ done }),
-        waiting: (isWaiting) => this.#progress({ isWaiting }),
-        chunkScalingCalculator: () => (app.mobileview || app.shell.kind === "phone" ? CHUNK.touch : CHUNK.wide),
-        ...(smaller && { chunkRequestor: (from, to) => smaller.getChunk(from, to) }),
-      },
-    );
-    const video = await this.#uploader.uploadChunked();
-    void smaller?.close().catch(() => {});
-    return video;
+    this.#uploader = await sdk.peertubeHandler.uploader(film, {
+      loadProgress: (done) => this.#progress({ done }),
+      waiting: (isWaiting) => this.#progress({ isWaiting }),
+      chunkScalingCalculator: () => (app.mobileview || app.shell.kind === "phone" ? CHUNK.touch : CHUNK.wide),
+      ...(read && { chunkRequestor: read }),
+    });
+    return this.#uploader.uploadChunked();
   }
 
   // ---------- From elsewhere ----------

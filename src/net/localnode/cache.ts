@@ -6,7 +6,7 @@
 interface Lifetime {
   /** Seconds. */
   readonly time: number;
-  /** The highest block that has cleared the answers; only where blocks do. */
+  /** The last block that has cleared the answers; only where blocks do. */
   block?: number;
 }
 
@@ -78,7 +78,8 @@ export class LocalNodeCache {
   /** The chain has grown. */
   block(height: number): void {
     for (const [method, lifetime] of this.#lifetimes) {
-      if (lifetime.block === undefined || lifetime.block >= height) continue;
+      // A lower one follows on a height that was false
+      if (lifetime.block === undefined || lifetime.block === height) continue;
       lifetime.block = height;
       for (const kept of [this.#entries, this.#waiting])
         for (const [name, entry] of kept) if (entry.method === method) kept.delete(name);
@@ -88,7 +89,8 @@ export class LocalNodeCache {
   #read(name: string): Entry | undefined {
     const entry = this.#entries.get(name);
     const seconds = entry && this.#lifetimes.get(entry.method)?.time;
-    if (entry && entry.time + Number(seconds) * 1000 > this.#now()) return entry;
+    // The clock may have been set back
+    if (entry && Math.abs(this.#now() - entry.time) < Number(seconds) * 1000) return entry;
     this.#entries.delete(name);
     return undefined;
   }

@@ -32,7 +32,7 @@ export async function callNode(
   if (!path) throw refuseMethod();
   if (isOver(until)) throw new CodedError(TOO_LATE);
   const call = { jsonrpc: "2.0", method, params: parameters, id: ++calls } as const;
-  const { status, body } = await transport.send(node, path, call, timeout);
+  const { status, body } = await transport.send(node, path, call, timeout, until);
   const { error, result = body } = Object(body) as { readonly error?: unknown; readonly result?: unknown };
   const { code, message } = Object(error) as { readonly code?: unknown; readonly message?: unknown };
   // Nodes refuse with any status

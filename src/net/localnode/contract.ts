@@ -40,6 +40,8 @@ export interface NodePool {
   fix(key: string | undefined): void;
   /** What most nodes say; undefined before anybody has answered. `time`: seconds since 1970, running on between answers. */
   readonly common: { readonly height: number; readonly hash: string; readonly time: number } | undefined;
+  /** Before somebody goes by the common time: asks for it anew when the device's clock has been set since, or the device has slept. Never fails. */
+  learnTime(): Promise<void>;
   /** With each new common height. Answers how to stop. */
   onBlock(hear: (height: number) => void): () => void;
   /** Whether anybody answers at all. */

@@ -4,9 +4,8 @@ import type { Configuration, PageFlags } from "../../page/configuration";
 import type { DeviceStorage } from "../../page/device-storage";
 import type { Logger } from "../../page/logger";
 import type { Shell, ShellPlugins } from "../../page/shell";
-import { sendNative } from "../native-request";
+import { sendByRoad } from "../native-request";
 import type { ProxyList } from "../proxy-list";
-import { roadTo, throughTor } from "../road";
 import { LocalNodeProxy } from "./gateway";
 import { returnToServers } from "./gateway-return";
 import { poolOfPage } from "./pool-of-page";
@@ -36,6 +35,7 @@ export function gatewayOfPage({
     test,
     android: shell.kind === "phone" && !shell.ios,
     fixed: api.get.fixednode,
+    isCurrent: () => api.get.current()?.localnodes === true,
     now: Date.now,
     missed: (path) => log.error({ err: "LOCALNODES", code: path, level: "diagnostics" }),
     ended: returnToServers({ list: api, storage, isSeen: () => !document.hidden }),
@@ -50,10 +50,8 @@ async function getJson(address: string, milliseconds: number, { http, tor }: She
     if (!answer.ok) throw new CodedError(answer.status);
     return answer.json();
   }
-  const road = await roadTo(address, tor);
-  if (road === "none") throw new CodedError("tor");
-  const url = road === "tor" ? throughTor(address) : address;
-  const answer = await sendNative(http, { url, method: "GET", headers, data: {}, signal }, milliseconds);
+  const request = { url: address, method: "GET", headers, data: {}, signal };
+  const answer = await sendByRoad(http, tor, request, milliseconds);
   if (answer.status < 200 || answer.status > 299) throw new CodedError(answer.status);
   return answer.read();
 }

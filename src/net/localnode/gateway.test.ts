@@ -44,6 +44,8 @@ class Pool implements NodePool {
   readonly getnodes = () => ({});
   readonly info = () => ({ countuse: this.several(9).length });
 
+  async learnTime(): Promise<void> {}
+
   async best(): Promise<PoolNode> {
     const [first] = this.several(1);
     if (!first) throw new CodedError(-1, { cause: { code: -1, message: "node" } });
@@ -99,6 +101,30 @@ beforeEach(() => {
   gateway = new LocalNodeProxy({ pool, servers, test: false, fixed: () => fixed, now: () => now });
 });
 
+test("while a proxy serves, nodes are left alone until somebody asks for them", async () => {
+  vi.useFakeTimers();
+  let isCurrent = true;
+  gateway = new LocalNodeProxy({
+    pool,
+    servers,
+    test: false,
+    fixed: () => fixed,
+    isCurrent: () => isCurrent,
+    now: Date.now,
+  });
+  await gateway.fetch("firebase/set", {}).catch(() => {});
+  expect(pool.init).not.toHaveBeenCalled();
+  await gateway.rpc("getuserstate");
+  await vi.advanceTimersByTimeAsync(900_000);
+  expect(pool.destroy).not.toHaveBeenCalled();
+  isCurrent = false;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(pool.destroy).toHaveBeenCalledTimes(1);
+  await gateway.rpc("getuserstate");
+  expect(pool.init).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+});
+
 test("a wanted node is asked while it is well or the person's own choice; what may not go to strangers goes nowhere", async () => {
   const [first, second] = pool.nodes;
   const from = async (node?: string) =>
@@ -134,14 +160,18 @@ test("a new block clears what it may have changed, and whoever listens hears of 
   await gateway.rpc("getcomments", ["post"]);
   await gateway.rpc("getcomments", ["post"]);
   await gateway.rpc("search", ["bread"]);
-  pool.hear(101);
-  await gateway.rpc("getcomments", ["post"]);
-  await gateway.rpc("search", ["bread"]);
-  expect(first.asked.map(([method]) => method)).toEqual(["getcomments", "search", "getcomments"]);
-  expect(heard).toEqual([{ msg: "new block", height: 101 }]);
+  // The first one was false
+  for (const height of [999, 101]) {
+    first.asked.length = 0;
+    pool.hear(height);
+    await gateway.rpc("getcomments", ["post"]);
+    await gateway.rpc("search", ["bread"]);
+    expect(first.asked.map(([method]) => method)).toEqual(["getcomments"]);
+    expect(heard.at(-1)).toEqual({ msg: "new block", height });
+  }
   gateway.wssdummy.close();
   pool.hear(102);
-  expect(heard).toHaveLength(1);
+  expect(heard).toHaveLength(2);
 });
 
 test.each([

@@ -22,6 +22,8 @@ export interface GatewayHost {
   readonly android?: boolean;
   /** Key of the node that the person wants to be asked. */
   fixed(): string | undefined;
+  /** The application goes through it, not through a proxy. */
+  isCurrent?(): boolean;
   now(): number;
   /** Somebody wanted what only proxies do. */
   missed?(path: string): void;
@@ -31,18 +33,24 @@ export interface GatewayHost {
 
 /** Names the proxy that is none. */
 const SESSION = "localnodes";
+/** What nobody can answer without knowing the nodes. */
+const OF_NODES = /^\/?(?:ping$|nodes\/)/;
+/** Milliseconds without a question after which the pool rests, if a proxy serves. */
+const IDLE = 300_000;
 
 export class LocalNodeProxy implements Gateway {
   readonly #host: GatewayHost;
-  readonly #cache: LocalNodeCache;
+  #cache: LocalNodeCache;
   #started: Promise<void> | undefined;
+  #askedAt = 0;
+  #watch: ReturnType<typeof setInterval> | undefined;
   #isClosed = false;
   #current: PoolNode | undefined;
   #stopHearing = () => {};
 
   constructor(host: GatewayHost) {
     this.#host = host;
-    this.#cache = new LocalNodeCache({ now: host.now, android: host.android === true });
+    this.#cache = this.#emptyCache();
   }
 
   get current(): PoolNode | undefined {
@@ -55,9 +63,7 @@ export class LocalNodeProxy implements Gateway {
 
   destroy(): void {
     this.#isClosed = true;
-    this.#current = undefined;
-    this.#stopHearing();
-    this.#host.pool.destroy();
+    this.#rest();
     this.#host.ended?.();
   }
 
@@ -80,11 +86,13 @@ export class LocalNodeProxy implements Gateway {
     const ask = () => node.call(method, parameters, limit);
     const answer = await this.#cache.wrap(method, key, ask, options.updateRPCCache);
     if (isSend(method) && typeof answer === "string") txidnodestorage.set(answer, node.key);
-    return isInfo ? this.#agreed(answer) : answer || {};
+    if (!isInfo) return answer || {};
+    await this.#host.pool.learnTime();
+    return this.#agreed(answer);
   }
 
   async fetch(path: string, data: object): Promise<unknown> {
-    this.#open();
+    if (OF_NODES.test(path)) this.#open();
     return answerPath(
       {
         ...this.#host,
@@ -115,8 +123,11 @@ export class LocalNodeProxy implements Gateway {
   }
 
   #start(): Promise<void> {
-    const { pool, fixed } = this.#host;
-    pool.fix(fixed());
+    const { pool, isCurrent, now } = this.#host;
+    // Lines to nodes and looks at them cost battery and data
+    this.#watch = setInterval(() => {
+      if (isCurrent?.() === false && now() - this.#askedAt > IDLE) this.#rest();
+    }, IDLE / 5);
     this.#stopHearing = pool.onBlock((height) => {
       this.#cache.block(height);
       this.#hear(height);
@@ -124,9 +135,27 @@ export class LocalNodeProxy implements Gateway {
     return pool.init();
   }
 
+  /** Until somebody asks again. */
+  #rest(): void {
+    clearInterval(this.#watch);
+    this.#stopHearing();
+    this.#started = undefined;
+    this.#current = undefined;
+    // Nobody hears of the blocks that make its answers old
+    this.#cache = this.#emptyCache();
+    this.#host.pool.destroy();
+  }
+
+  #emptyCache(): LocalNodeCache {
+    return new LocalNodeCache({ now: this.#host.now, android: this.#host.android === true });
+  }
+
   /** Whoever asks first starts it. */
   #open(): void {
     if (this.#isClosed) throw failure(-1, "nomanager");
+    this.#askedAt = this.#host.now();
+    // The person may have released it since
+    this.#host.pool.fix(this.#host.fixed());
     this.init().catch(() => {});
   }
 
@@ -166,13 +195,16 @@ export class LocalNodeProxy implements Gateway {
     return this.#take(node);
   }
 
-  #change(failed: string): object {
+  async #change(failed: string): Promise<object> {
     const { pool } = this.#host;
-    const isKnown = pool.find(failed) !== undefined;
-    const other = pool.several(2).find(({ key, host }) => key !== failed && host !== failed);
-    if (other) return this.#take(other);
-    if (isKnown) return {};
-    throw new CodedError("none");
+    if (pool.find(failed)) {
+      const other = pool.several(2).find(({ key, host }) => key !== failed && host !== failed);
+      return other ? this.#take(other) : {};
+    }
+    // Whoever has no node yet gets one by chance: the best of all would soon be the slowest
+    const node = pool.works ? await pool.best().catch(() => undefined) : undefined;
+    if (!node) throw new CodedError("none");
+    return this.#take(node);
   }
 
   #take(node: PoolNode): object {

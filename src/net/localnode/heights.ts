@@ -21,11 +21,17 @@ interface Voice {
   height: number;
   /** Milliseconds since 1970 at which the node has said so. */
   at: number;
-  /** Seconds between the node's clock and this device's. */
-  ahead: number | undefined;
+  clock: Clock | undefined;
   hashes: Map<number, string>;
   /** Nobody hears it any more: it says nothing about the height, but the blocks that it has named stay what they are. */
   isResting?: boolean;
+}
+
+interface Clock {
+  /** Seconds between the node's clock and this device's. */
+  readonly ahead: number;
+  /** How far the device's clock was ahead of its stopwatch then, which nobody can set: milliseconds. */
+  readonly lead: number;
 }
 
 /** Who is further from most doesn't belong to them. */
@@ -37,6 +43,8 @@ const QUORUM = 3;
 const REMEMBERED = 30;
 /** Milliseconds for which a voice counts while there are newer ones: after a night the first node to answer isn't the odd one out. */
 const FRESH = 600_000;
+/** Milliseconds by which a clock may drift; whatever is more has been set, or the device has slept. */
+const DRIFT = 30_000;
 
 export class Heights {
   readonly #now: () => number;
@@ -51,7 +59,7 @@ export class Heights {
     const voice = voiceOf(claim, isSeed, this.#now());
     // A single block continues what the node has told; a list replaces it
     if (known && !claim.blocks) voice.hashes = recent(new Map([...known.hashes, ...voice.hashes]), claim.height);
-    voice.ahead ??= known?.ahead;
+    voice.clock ??= known?.clock;
     this.#voices.set(key, voice);
   }
 
@@ -77,14 +85,21 @@ export class Heights {
     const most = this.#most;
     if (most.length === 0) return undefined;
     const height = middle(most, ({ height: one }) => one);
-    const clocks = most.filter(({ ahead }) => ahead !== undefined);
-    const ahead = clocks.length > 0 ? middle(clocks, (voice) => voice.ahead ?? 0) : 0;
+    const valid = most.filter((voice) => this.#isValid(voice.clock));
+    const clocks = valid.length > 0 ? valid : most.filter(({ clock }) => clock !== undefined);
+    const ahead = clocks.length > 0 ? middle(clocks, ({ clock }) => clock?.ahead ?? 0) : 0;
     return { height, hash: hashAt(most, height) ?? "", time: Math.floor(this.#now() / 1000 + ahead) };
   }
 
-  /** How many voices agree with each other; the pool begins when there are a few. */
+  /** False when the device's clock has been set since anybody has told the time. */
+  get knowsTime(): boolean {
+    return this.#most.some(({ clock }) => this.#isValid(clock));
+  }
+
+  /** A few agree with each other, a seed among them: the pool begins with those. Somebody who runs several nodes may be the first to answer. */
   get isCertain(): boolean {
-    return this.#most.length >= QUORUM;
+    const most = this.#most;
+    return most.length >= QUORUM && seedsIn(most) > 0;
   }
 
   /** Whether the node belongs to most. A stranger is judged by its `claim`, before it has a voice. */
@@ -97,13 +112,17 @@ export class Heights {
     return Math.abs(voice.height - height) <= TOLERANCE && !isApart(voice, this.#all, height - DEEP);
   }
 
+  #isValid(clock: Clock | undefined): boolean {
+    return clock !== undefined && Math.abs(leadOf(this.#now()) - clock.lead) < DRIFT;
+  }
+
   get #all(): readonly Voice[] {
     return [...this.#voices.values()];
   }
 
   get #fresh(): readonly Voice[] {
     const all = this.#all.filter(({ isResting }) => !isResting);
-    const fresh = all.filter(({ at }) => this.#now() - at < FRESH);
+    const fresh = all.filter(({ at }) => Math.abs(this.#now() - at) < FRESH);
     return fresh.length > 0 ? fresh : all;
   }
 
@@ -126,9 +145,13 @@ function voiceOf({ height, hash, time, blocks = [] }: Claim, isSeed: boolean, no
     isSeed,
     height,
     at: now,
-    ahead: time === undefined ? undefined : time - now / 1000,
+    clock: time === undefined ? undefined : { ahead: time - now / 1000, lead: leadOf(now) },
     hashes: recent(hashes, height),
   };
+}
+
+function leadOf(now: number): number {
+  return now - performance.now();
 }
 
 function recent(hashes: ReadonlyMap<number, string>, height: number): Map<number, string> {
@@ -137,7 +160,9 @@ function recent(hashes: ReadonlyMap<number, string>, height: number): Map<number
 
 /** Names another hash than most for a deep block that enough of them know. */
 function isApart(voice: Voice, voices: readonly Voice[], deepest: number): boolean {
-  for (let height = deepest; height > deepest - REMEMBERED; height -= 1) {
+  // Counted by steps: one block less is the same number when somebody claims an absurd one
+  for (let depth = 0; depth < REMEMBERED; depth += 1) {
+    const height = deepest - depth;
     const hash = voice.hashes.get(height);
     if (hash === undefined || voices.filter(({ hashes }) => hashes.has(height)).length < QUORUM) continue;
     return hash !== hashAt(voices, height);

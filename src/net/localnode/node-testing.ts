@@ -56,6 +56,7 @@ export function makePool(seeds: readonly { readonly host: string }[], given: Par
     random: Math.random,
     isOnline: () => true,
     onReturn: () => () => {},
+    mayOpenSocket: () => true,
     // Without a listener this one throws
     openSocket: (address) => new WebSocket(address).on("error", () => {}) as unknown as globalThis.WebSocket,
     ...given,

@@ -29,6 +29,8 @@ const BLOCKS = 10;
 const REFUSED_HERE = -32_601;
 /** After so many calls without an answer it is looked at anew. */
 const SILENT = 2;
+/** Characters. */
+const LONGEST = 100;
 /** Milliseconds until a node that can't be used is asked again; each time twice as many. */
 const PAUSES = { first: 5000, longest: 300_000 };
 
@@ -124,15 +126,23 @@ export class LocalNode implements PoolNode {
     return this.#ports.port;
   }
 
-  /** Asks for its height, its clock and its latest blocks. Fails when it gives no answer that can be read. */
-  async ask(): Promise<Claim> {
+  /**
+   * Asks for its height, its clock and its latest blocks. Fails when it gives no answer that can be read. `hear` has the first two before the blocks
+   * come.
+   */
+  async ask(hear: (claim: Claim) => void = () => {}): Promise<Claim> {
     const timeout = HEALTH_TIMEOUT;
-    const [info, blocks] = await Promise.all([
-      this.#call({ method: "getnodeinfo", timeout }),
-      // Not all know it
-      callNode(this.#host.transport, this, { method: "getlastblocks", parameters: [BLOCKS], timeout }).catch(() => []),
-    ]);
-    return this.#take(info, blocks);
+    const state = this.#call({ method: "getnodeinfo", timeout }).then((info) => {
+      const claim = this.#take(info);
+      hear(claim);
+      return claim;
+    });
+    // Not all know it
+    const last = callNode(this.#host.transport, this, { method: "getlastblocks", parameters: [BLOCKS], timeout });
+    const [claim, answer] = await Promise.all([state, last.catch(() => [])]);
+    const blocks = readBlocks(answer);
+    // Who keeps them back is judged by what it has said before
+    return { ...claim, ...(blocks.length > 0 && { blocks }) };
   }
 
   /** What it says of its peers. */
@@ -163,9 +173,16 @@ export class LocalNode implements PoolNode {
     this.#socket?.refresh(atOnce);
   }
 
+  /** Until `refreshSocket` is told to connect at once. */
+  closeSocket(): void {
+    this.#socket?.close();
+  }
+
   /** Whether it is time to look at it again. */
   isDue(): boolean {
-    return this.#host.now() >= this.#nextLook;
+    const left = this.#nextLook - this.#host.now();
+    // More than the whole pause: the clock was set back
+    return left <= 0 || left > this.#pause;
   }
 
   /** Each look at a node that can't be used makes the next pause longer. */
@@ -236,7 +253,7 @@ export class LocalNode implements PoolNode {
     if (!isSilent || isOnline()) this.#statistic.add(code, Math.max(0, now() - began));
   }
 
-  #take(answer: unknown, blocks: unknown): Claim {
+  #take(answer: unknown): Claim {
     const info = fields(answer);
     const last = fields(info["lastblock"]);
     const height = positive(last["height"]) || positive(info["height"]);
@@ -244,10 +261,11 @@ export class LocalNode implements PoolNode {
     const time = positive(info["time"]);
     this.#version = words(info["version"]) || this.#version;
     this.bchain = words(info["bchain"]) || words(info["chain"]) || this.bchain;
-    if ("vcode" in info) this.#vcode = info["vcode"];
+    const { vcode } = info as { readonly vcode?: unknown };
+    if (vcode !== undefined) this.#vcode = typeof vcode === "number" ? vcode : words(vcode) || null;
     this.height = height;
     this.toldAt = this.#host.now();
-    return { height, hash, ...(time > 0 && { time }), blocks: readBlocks(blocks) };
+    return { height, hash, ...(time > 0 && { time }) };
   }
 
   #hear(message: Readonly<Record<string, unknown>>): void {
@@ -277,6 +295,7 @@ function positive(value: unknown): number {
   return Number.isFinite(value) ? Math.max(0, value as number) : 0;
 }
 
+/** Hashes, names and versions are short. Whatever is longer would fill the device, where well nodes are remembered. */
 function words(value: unknown): string {
-  return typeof value === "string" ? value : "";
+  return typeof value === "string" && value.length <= LONGEST ? value : "";
 }

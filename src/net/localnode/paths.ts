@@ -14,7 +14,7 @@ export interface PathHost {
   /** Chooses a node, or takes the one that the person has fixed. */
   select(fixed: string): Promise<object>;
   /** Another node in place of this one; an empty record when there is none. */
-  change(failed: string): object;
+  change(failed: string): Promise<object>;
 }
 
 type Data = Readonly<Record<string, unknown>>;

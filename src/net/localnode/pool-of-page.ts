@@ -30,6 +30,8 @@ export function poolOfPage({ seeds, test, shell: { plugins }, relay = USUAL_RELA
       return road === "tor" ? throughTor(address) : address;
     },
   });
+  // Lines can't go through Tor
+  const mayOpenSocket = () => torMode(tor) !== "always";
   return new LocalNodeManager({
     seeds,
     test,
@@ -39,7 +41,8 @@ export function poolOfPage({ seeds, test, shell: { plugins }, relay = USUAL_RELA
     random: Math.random,
     // What Tor doesn't carry is no node's fault
     isOnline: () =>
-      navigator.onLine && (torMode(tor) !== "always" || tor?.settings()?.torState?.toUpperCase() === "RUNNING"),
+      navigator.onLine &&
+      (torMode(tor) !== "always" || (tor?.settings()?.torState ?? "RUNNING").toUpperCase() === "RUNNING"),
     onReturn: (hear) => {
       const hearOfPage = () => document.hidden || hear();
       addEventListener("online", hear);
@@ -49,9 +52,9 @@ export function poolOfPage({ seeds, test, shell: { plugins }, relay = USUAL_RELA
         document.removeEventListener("visibilitychange", hearOfPage);
       };
     },
+    mayOpenSocket,
     openSocket: (address) => {
-      // Lines can't go through Tor
-      if (torMode(tor) === "always") throw new CodedError("localnodeproxy");
+      if (!mayOpenSocket()) throw new CodedError("localnodeproxy");
       return new WebSocket(address);
     },
   });

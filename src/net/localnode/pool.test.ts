@@ -2,8 +2,21 @@ import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { CAST, SEEDS } from "../../../localnet/nodes/cast";
 import { CodedError } from "../../base/coded-error";
 import { waitPromise } from "../../base/wait";
-import { makePool, openNodes, storeInMemory } from "./node-testing";
+import { makePool, openNodes, phoneHttp, storeInMemory } from "./node-testing";
 import type { PoolHost } from "./pool";
+import { LocalNodeTransport } from "./transport";
+
+test("three nodes that name the same latest block serve at once, before all is known of everybody", async () => {
+  const { world, nodes } = await openNodes(["forked", "forked", "well", "well", "well"]);
+  const real = new LocalNodeTransport({ fetch, http: phoneHttp });
+  const send: typeof real.send = (node, path, call, timeout) =>
+    call.method === "getlastblocks" ? new Promise(() => {}) : real.send(node, path, call, timeout);
+  const pool = makePool(nodes, { transport: { send } });
+  void pool.init();
+  const wells = nodes.filter(({ character }) => character === "well").map(({ key }) => key);
+  expect(wells).toContain((await pool.best()).key);
+  expect(pool.common).toMatchObject(world.chain.info().lastblock);
+});
 
 test("of twenty nodes only those that are well are asked, whatever the others claim", async () => {
   const { world, nodes } = await openNodes(CAST);
@@ -52,7 +65,10 @@ test("nodes tell of blocks and of others, which take over when all seeds are gon
 
 /** Nodes without a network: each answers at once what the test lets it say. */
 class Model {
-  readonly nodes = new Map<string, { height: number; ahead: number; isDead: boolean; late?: number; hash?: string }>();
+  readonly nodes = new Map<
+    string,
+    { height: number; ahead: number; isDead: boolean; late?: number; hash?: string; hidesBlocks?: boolean }
+  >();
   asked: string[] = [];
   isOnline = true;
   comeBack = () => {};
@@ -100,7 +116,7 @@ class Model {
         time: Date.now() / 1000 + node.ahead,
         lastblock: { height, hash: hashOf(height) },
       },
-      getlastblocks: Array.from({ length: 10 }, (_, depth) => ({
+      getlastblocks: Array.from({ length: node.hidesBlocks ? 0 : 10 }, (_, depth) => ({
         height: height - depth,
         hash: hashOf(height - depth),
       })),
@@ -149,6 +165,20 @@ test("in time: a pool that began without a network asks ever less often, and wor
   expect(pool.works).toBe(true);
 });
 
+test("in time: whoever kept asking without a network finds nodes soon after it is back, also if nobody says so", async () => {
+  const model = new Model(FIVE);
+  model.isOnline = false;
+  const pool = model.pool();
+  void pool.init();
+  for (let attempt = 0; attempt < 20; attempt += 1) {
+    await vi.advanceTimersByTimeAsync(MINUTE / 6);
+    await expect(pool.best()).rejects.toMatchObject({ code: -1 });
+  }
+  model.isOnline = true;
+  await vi.advanceTimersByTimeAsync(MINUTE / 6);
+  expect(pool.works).toBe(true);
+});
+
 test("in time: who falls behind, lies or leaves the chain isn't called until it agrees again", async () => {
   const model = new Model(FIVE);
   const pool = model.pool();
@@ -174,6 +204,69 @@ test("in time: who falls behind, lies or leaves the chain isn't called until it 
     await wait();
     expect(isCalled(bad)).toBe(true);
   }
+});
+
+test("in time: who has left the chain and hides its blocks is known by what it said before", async () => {
+  const model = new Model(FIVE);
+  const pool = model.pool();
+  void pool.init();
+  await vi.advanceTimersByTimeAsync(5000);
+  const [bad = "", ...good] = pool.several(9).map(({ host }) => host);
+  model.set({ hash: "other", hidesBlocks: true }, bad);
+  for (let height = 3_900_001; height < 3_900_007; height += 1) {
+    model.set({ height });
+    await pool.best();
+    await vi.advanceTimersByTimeAsync(MINUTE);
+  }
+  expect(pool.several(9).map(({ host }) => host)).toEqual(expect.arrayContaining(good));
+  expect(pool.several(9).map(({ host }) => host)).not.toContain(bad);
+});
+
+test("in time: when the device's clock is set, the nodes are asked for the time again", async () => {
+  const model = new Model(FIVE);
+  const pool = model.pool();
+  void pool.init();
+  await vi.advanceTimersByTimeAsync(5000);
+  const time = Math.floor(Date.now() / 1000);
+  for (const seconds of [86_400, -3600]) {
+    vi.setSystemTime((time + seconds) * 1000);
+    model.set({ ahead: -seconds });
+    await pool.learnTime();
+    expect(pool.common?.time).toBe(time);
+  }
+  model.asked = [];
+  await pool.learnTime();
+  expect(model.asked).toEqual([]);
+});
+
+test("in time: a pool that failed works at once when the clock has been set back", async () => {
+  const model = new Model(FIVE);
+  model.set({ isDead: true });
+  const pool = model.pool();
+  void pool.init();
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  await expect(pool.best()).rejects.toMatchObject({ code: -1 });
+  vi.setSystemTime(Date.now() - 86_400_000);
+  model.set({ isDead: false });
+  expect((await pool.best()).isUsable).toBe(true);
+});
+
+test("in time: lines to nodes end when Tor is on for everything", async () => {
+  const model = new Model(FIVE);
+  const lines: { readonly close: () => void }[] = [];
+  let mayOpenSocket = true;
+  const openSocket = () => {
+    const line = Object.assign(new EventTarget(), { readyState: 1, close: vi.fn() });
+    lines.push(line);
+    return line as unknown as WebSocket;
+  };
+  const pool = model.pool({ openSocket, mayOpenSocket: () => mayOpenSocket });
+  void pool.init();
+  await vi.advanceTimersByTimeAsync(5000);
+  mayOpenSocket = false;
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(lines.length).toBeGreaterThan(2);
+  for (const { close } of lines) expect(close).toHaveBeenCalled();
 });
 
 test("in time: a height that only the first node has claimed hides no block that comes", async () => {
@@ -202,6 +295,20 @@ test("in time: on a slow line nobody believes the first voice", async () => {
   await vi.advanceTimersByTimeAsync(5000);
   expect((await first).host).not.toBe("a.example");
   expect(pool.common?.height).toBe(3_900_000);
+});
+
+test("in time: nodes of former days that have conspired since are not believed before the seeds are heard", async () => {
+  const conspirators = ["x.example", "y.example", "z.example"];
+  const model = new Model([...FIVE, ...conspirators]);
+  model.set({ late: 2000 }, ...FIVE);
+  model.set({ hash: "other" }, ...conspirators);
+  const store = storeInMemory(conspirators.map((host) => ({ key: `${host}:38081`, host })));
+  const pool = model.pool({ store, seeds: FIVE.map((host) => ({ host })) });
+  void pool.init();
+  const first = pool.best();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(FIVE).toContain((await first).host);
+  expect(pool.common?.hash).toBe("3900000");
 });
 
 test("in time: without lines for news the pool asks for heights while it is used, and rests otherwise", async () => {

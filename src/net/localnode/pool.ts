@@ -28,6 +28,8 @@ export interface PoolHost extends Omit<NodeHost, "hear"> {
   readonly store: LocalNodeStore;
   /** From 0 up to, not including, 1. */
   readonly random: () => number;
+  /** Whether nodes may have lines of their own now, on which they tell of blocks. */
+  readonly mayOpenSocket: () => boolean;
   /** Tells when the network or the page comes back. Answers how to stop. */
   onReturn(hear: () => void): () => void;
 }
@@ -41,6 +43,8 @@ const CAUTION = 8000;
 const PASS = 5000;
 /** How long somebody waits for a node. */
 const PATIENCE = 30_000;
+/** How long the time is waited for: by then those that are well have told it. */
+const TIME_PATIENCE = 3000;
 /** Nodes that don't tell of blocks are asked for their height so often, while the pool has been asked for something lately. */
 const HEIGHT_PAUSE = 30_000;
 const LATELY = 300_000;
@@ -72,6 +76,8 @@ export class LocalNodeManager implements NodePool {
   #shared = new Shared<void>();
   #started: Promise<void> | undefined;
   #startedAt = 0;
+  /** During the first search: who has named which latest block. */
+  readonly #latest = new Map<string, { readonly quickest: LocalNode; readonly heights: Heights }>();
   #hasLooked = false;
   /** When nodes were last asked for their peers, by key. */
   readonly #askedPeers = new Map<string, number>();
@@ -107,6 +113,7 @@ export class LocalNodeManager implements NodePool {
     this.#hasLooked = false;
     this.#searchedAt = -Infinity;
     this.#askedPeers.clear();
+    this.#latest.clear();
     this.#wake();
   }
 
@@ -120,7 +127,7 @@ export class LocalNodeManager implements NodePool {
       const node = this.#choose();
       if (node) return node;
       // Whoever asks just after others have looked in vain needn't look again
-      const isVain = hasSearched || (!this.#shared.has("search") && now() - this.#searchedAt < PASS);
+      const isVain = hasSearched || (!this.#shared.has("search") && Math.abs(now() - this.#searchedAt) < PASS);
       if (isVain || now() >= end || !this.#started) throw failure(-1, "node");
       const search = this.#search(true).then(() => void (hasSearched = true));
       // Timers rest in hidden pages: who wakes late looks at the clock
@@ -145,7 +152,16 @@ export class LocalNodeManager implements NodePool {
   }
 
   get common(): NodePool["common"] {
-    return this.#heights.common;
+    const { heights } = (this.#usable.length === 0 && this.#vouched) || { heights: this.#heights };
+    return heights.common;
+  }
+
+  async learnTime(): Promise<void> {
+    if (this.#heights.knowsTime && !this.#shared.has("time")) return;
+    await this.#shared.run("time", async () => {
+      const used = [...this.#nodes.values()].filter(({ inited }) => inited);
+      await Promise.race([Promise.all(used.map((node) => this.#askAgain(node))), waitPromise(TIME_PATIENCE)]);
+    });
   }
 
   onBlock(hear: (height: number) => void): () => void {
@@ -155,7 +171,7 @@ export class LocalNodeManager implements NodePool {
   }
 
   get works(): boolean {
-    return this.#usable.length > 0;
+    return this.#usable.length > 0 || this.#vouched !== undefined;
   }
 
   getnodes(): ReturnType<NodePool["getnodes"]> {
@@ -178,6 +194,13 @@ export class LocalNodeManager implements NodePool {
     const mayWait = !this.#hasLooked && this.#nodes.size >= ENOUGH && this.#host.now() - this.#startedAt < CAUTION;
     const isEarly = mayWait && !this.#heights.isCertain;
     return isEarly ? [] : [...this.#nodes.values()].filter(({ isUsable }) => isUsable);
+  }
+
+  /**
+   * Who names the same latest block has the same chain. With enough of those the first posts needn't wait until all is known of everybody.
+   */
+  get #vouched(): { readonly quickest: LocalNode; readonly heights: Heights } | undefined {
+    return [...this.#latest.values()].find(({ heights }) => heights.isCertain);
   }
 
   async #start(): Promise<void> {
@@ -208,8 +231,17 @@ export class LocalNodeManager implements NodePool {
       hear: ({ key, stable }, block) => {
         if (!this.#nodes.has(key)) return;
         this.#heights.note(key, block, stable);
-        this.#judge();
+        this.#judgeSoon();
       },
+    });
+  }
+
+  /** All tell of a block at about the same time, and one that never stops telling shall not hold up the page. */
+  #judgeSoon(): void {
+    const scope = this.#scope;
+    void this.#shared.run("judge", async () => {
+      await waitPromise(BATCH.pause / 4);
+      if (!scope.closed) this.#judge();
     });
   }
 
@@ -236,6 +268,8 @@ export class LocalNodeManager implements NodePool {
 
   /** What is done every few seconds. */
   async #look(): Promise<void> {
+    // Tor may have been switched on for everything
+    if (!this.#host.mayOpenSocket()) for (const node of this.#nodes.values()) node.closeSocket();
     if (!this.#host.isOnline()) return;
     for (const node of this.#nodes.values()) node.refreshSocket();
     this.#forgetSurplus();
@@ -286,6 +320,7 @@ export class LocalNodeManager implements NodePool {
       if (scope.closed) return;
       // Whoever waits hears it before the search counts as over
       this.#hasLooked = true;
+      this.#latest.clear();
       this.#judge();
       for (const node of tried) this.#rest(node);
       if (!this.works && [...this.#nodes.values()].every((node) => tried.has(node))) this.#searchedAt = now();
@@ -294,12 +329,22 @@ export class LocalNodeManager implements NodePool {
 
   async #ask(node: LocalNode): Promise<void> {
     const scope = this.#scope;
-    const claim = await node.ask().catch(() => undefined);
+    const claim = await node.ask((latest) => this.#hearLatest(node, latest)).catch(() => undefined);
     if (scope.closed || !this.#nodes.has(node.key)) return;
     if (claim) this.#admit(node, claim);
     if (!this.#shared.has("search")) this.#rest(node);
     if (node.allowRpc) node.hurry();
-    else node.wait();
+    // Nobody is left alone for longer because this device, or its Tor, had no network
+    else if (this.#host.isOnline()) node.wait();
+  }
+
+  #hearLatest(node: LocalNode, claim: Claim): void {
+    const { hash } = claim;
+    if (this.#hasLooked || hash === "" || !this.#nodes.has(node.key) || !this.#isFit(node)) return;
+    const alike = this.#latest.get(hash) ?? { quickest: node, heights: new Heights(this.#host.now) };
+    alike.heights.note(node.key, claim, node.stable);
+    this.#latest.set(hash, alike);
+    if (this.#vouched) this.#wake();
   }
 
   /** After the search nobody hears whether a node that isn't in use has gone on. */
@@ -353,6 +398,7 @@ export class LocalNodeManager implements NodePool {
     const fixed = this.#fixed === undefined ? undefined : this.find(this.#fixed);
     if (fixed) return fixed;
     const usable = this.#usable;
+    if (usable.length === 0) return this.#vouched?.quickest;
     if (this.#best && usable.includes(this.#best) && this.#best.isWorking) return this.#best;
     const total = usable.reduce((sum, { rating }) => sum + rating, 0);
     const { random } = this.#host;
@@ -388,10 +434,14 @@ export class LocalNodeManager implements NodePool {
     const askedAt = Math.max(this.#askedAt, ...[...this.#nodes.values()].map(({ calledAt }) => calledAt));
     if (now - askedAt > LATELY) return;
     const quiet = [...this.#nodes.values()].filter(
-      (node) => node.inited && !node.hasSocket && now - node.toldAt >= HEIGHT_PAUSE,
+      (node) => node.inited && !node.hasSocket && Math.abs(now - node.toldAt) >= HEIGHT_PAUSE,
     );
     const best = quiet.toSorted((one, other) => other.rating - one.rating).slice(0, BATCH.size);
-    await Promise.all(best.map((node) => this.#shared.run(node.key, () => this.#ask(node))));
+    await Promise.all(best.map((node) => this.#askAgain(node)));
+  }
+
+  #askAgain(node: LocalNode): Promise<void> {
+    return this.#shared.run(node.key, () => this.#ask(node));
   }
 
   /** Asks some nodes for their peers, and takes those that are well. */

@@ -96,7 +96,8 @@ export class Rating {
   }
 
   get penalty(): Penalty | undefined {
-    if (this.#penalty && this.#now() - this.#penalty.started >= this.#penalty.time) this.#penalty = undefined;
+    // The clock may have been set back
+    if (this.#penalty && Math.abs(this.#now() - this.#penalty.started) >= this.#penalty.time) this.#penalty = undefined;
     return this.#penalty;
   }
 

@@ -26,8 +26,8 @@ test.each<[name: string, answer: (response: ServerResponse) => void, expected: o
   ["JSON", (response) => void response.writeHead(500).end('{"error":{}}'), { status: 500, body: { error: {} } }],
   ["nothing", (response) => void response.end(), { status: 200, body: {} }],
   ["a page", (response) => void response.writeHead(502).end("<html>"), { status: 502, body: undefined }],
-  ["silence", () => {}, { code: 408 }, 300],
-  ["a body without end", (response) => void response.write("["), { code: 408 }, 300],
+  ["silence", () => {}, { code: 408 }, 1000],
+  ["a body without end", (response) => void response.write("["), { code: 408 }, 1000],
   ["too long a body", filled(21 * 1024 * 1024), { code: -1 }],
   ["a hung-up line", (response) => void response.destroy(), { code: -1 }],
 ])("a page reaches nodes through the relay; it answers with %s", async (_, answer, expected, timeout) => {

@@ -4,7 +4,7 @@
  */
 import { CodedError } from "../../base/coded-error";
 import type { NativeHttp } from "../../page/shell";
-import { TIMED_OUT } from "../failures";
+import { isOver, TIMED_OUT, TOO_LATE } from "../failures";
 import { sendNative } from "../native-request";
 
 export interface NodeCall {
@@ -49,20 +49,30 @@ export class LocalNodeTransport {
   }
 
   /**
-   * Answers whatever the node has said, with any status. `timeout`: milliseconds until the answer begins, and as many again until its end.
+   * Answers whatever the node has said, with any status. `timeout`: milliseconds until the answer begins, and as many again until its end. `until`:
+   * milliseconds since 1970, after which nothing is sent.
    */
   async send(
     { host, port }: { readonly host: string; readonly port: number },
     path: "public" | "post",
     call: NodeCall,
     timeout = TIMEOUT,
+    until?: number,
   ): Promise<NodeAnswer> {
     const abort = new AbortController();
-    const { http, relay } = this.#host;
-    if (http) return this.#sendNative(http, `http://${host}:${port}/${path}/`, call, timeout, abort);
+    const { http, relay, road } = this.#host;
+    if (http) {
+      const address = `http://${host}:${port}/${path}/`;
+      const url = (await road?.(address)) ?? address;
+      // The device may have slept while the road was looked for
+      if (isOver(until)) throw new CodedError(TOO_LATE);
+      return this.#sendNative(http, url, call, timeout, abort);
+    }
     if (relay === undefined) throw unknown(-1, { message: "relaydisabled" });
     const headers = { ...HEADERS, "X-Node-Host": host, "X-Node-Port": String(port), "X-Node-TLS": "0" };
-    const request = { method: "POST", headers, body: JSON.stringify(call), signal: abort.signal };
+    // Browsers open few lines to the relay. What only tells of a node's chain lets pass what somebody waits for
+    const priority = call.method === "getlastblocks" ? "low" : "auto";
+    const request = { method: "POST", headers, body: JSON.stringify(call), signal: abort.signal, priority } as const;
     const clock = new Deadline(abort, timeout);
     try {
       const { fetch } = this.#host;
@@ -80,12 +90,11 @@ export class LocalNodeTransport {
 
   async #sendNative(
     http: NativeHttp,
-    address: string,
+    url: string,
     call: NodeCall,
     timeout: number,
     abort: AbortController,
   ): Promise<NodeAnswer> {
-    const url = (await this.#host.road?.(address)) ?? address;
     // This client tells only when all has come
     const clock = new Deadline(abort, 2 * timeout);
     try {

@@ -71,8 +71,10 @@ test("groups answer which of their servers suits the work", async () => {
 
 test("without its list it goes on with what was stored", async () => {
   await open().ensureList();
-  served = {};
-  expect(await open().allservers()).toMatchObject({ 0: ["a.example", "b.example"] });
+  for (const answer of [404, { message: "Try again later" }, null, 404]) {
+    served = { "list.example": answer };
+    expect(await open().allservers()).toMatchObject({ 0: ["a.example", "b.example"] });
+  }
   stored.set("localnode:peertubeListJson", "{");
   const servers = open();
   expect([await servers.roys(), await servers.best().catch(codeOf), servers.archivedHosts().length]).toEqual([

@@ -153,7 +153,7 @@ export class LocalNodePeertube {
     // Servers choose their ids themselves: only those of one group are the same video
     const key = `${group < 0 ? host : group}/${id}`;
     const known = this.#videos.get(key);
-    const remembered = update || !known || known.expires <= this.#host.now() ? undefined : known;
+    const remembered = !update && known && this.#holds(known) ? known : undefined;
     if (fast && !update) return remembered?.video ?? {};
     if (remembered?.video) return remembered.video;
     if (remembered) throw new CodedError("error", { cause: { error: true, cached: true } });
@@ -194,6 +194,12 @@ export class LocalNodePeertube {
     this.#videos.set(key, { ...(video && { video }), expires: this.#host.now() + milliseconds });
   }
 
+  /** Nothing is remembered for longer than a found video, also when the clock was set back. */
+  #holds({ expires }: { readonly expires: number }): boolean {
+    const left = expires - this.#host.now();
+    return left > 0 && left <= VIDEO;
+  }
+
   /** The likeliest first: the link's own server, or those that keep what was archived. */
   #order(own: string, group: readonly VideoServer[]): ReadonlySet<string> {
     const present = group.filter(({ old }) => !old);
@@ -218,7 +224,7 @@ export class LocalNodePeertube {
   async #answers(host: string): Promise<boolean> {
     const known = this.#probes.get(host);
     const now = this.#host.now();
-    if (known && known.expires > now) return known.ok;
+    if (known && this.#holds(known)) return known.ok;
     const ok = await this.#get(host, "/api/v1/videos?count=0", PROBE_PATIENCE).then(
       () => true,
       () => false,
@@ -236,6 +242,8 @@ export class LocalNodePeertube {
     try {
       if (!list) throw new CodedError("notfound");
       const loaded = await get(list, LIST_PATIENCE);
+      // What is no list must not take the stored one's place
+      if (!(Object(loaded) as ServerList).swarms) throw new CodedError("notfound");
       this.#apply(loaded);
       storage.setItem(ARCHIVED, JSON.stringify(this.#archived));
       storage.setItem(LIST, JSON.stringify(loaded));

@@ -182,7 +182,12 @@ export interface ProxyInfoRecord {
     readonly addresses: { readonly registration: { readonly ready: boolean; readonly unspents: number } };
   };
   readonly firebase?: { readonly useNotifications: boolean; readonly inited: boolean };
-  readonly tor?: { readonly enabled3: string; readonly state: { readonly status: string; readonly info?: string } };
+  readonly tor?: {
+    /** The desktop's own proxy may say here, too, that all goes through Tor. */
+    readonly enabled?: string;
+    readonly enabled3: string;
+    readonly state: { readonly status: string; readonly info?: string };
+  };
 }
 
 /** What a linked page says of itself. */

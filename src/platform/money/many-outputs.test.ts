@@ -5,7 +5,7 @@ import { testApplication } from "../../app/testing";
 import { COIN, units } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
 import { Scope } from "../../base/scope";
-import { MINUTE } from "../../queue/host";
+import { HOUR, MINUTE } from "../../queue/host";
 import { parted } from "./many-outputs";
 
 test("what doesn't divide goes to the first piece", () => {
@@ -57,6 +57,13 @@ test("a payment that was written twice and waits leaves nothing of its key on th
   const stored = Array.from({ length: localStorage.length }, (_, n) => localStorage.getItem(localStorage.key(n) ?? ""));
   expect(stored.filter((text) => text?.includes(wish.receiver))).not.toEqual([]);
   expect(stored.filter((text) => text?.includes(secret))).toEqual([]);
+  // Whoever types the key again has to find it, also after a start with a clock that is a year ahead
+  const { node, payments } = app.sdk;
+  vi.spyOn(node.get, "info").mockResolvedValue(await node.get.info());
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 365 * 24 * HOUR);
+  await payments.prepare();
+  vi.restoreAllMocks();
+  expect(localStorage.getItem("typed_keys")).toContain(wish.receiver);
   scope.close();
 });
 

@@ -10,7 +10,7 @@ import type { QueueHost, QueueNetwork } from "../../queue/host";
 import { OnePayment, type Payer } from "./one-payment";
 import type OrdersService from "./orders.service";
 import { openTypedKey, tidyNotes } from "./typed-key";
-import { Unsettled } from "./unsettled";
+import { notesOf, Unsettled } from "./unsettled";
 import { IN_PIECES, orderIn, Untold } from "./untold";
 
 export interface ManyOutputs {
@@ -29,12 +29,12 @@ type Earlier = Pick<Paid, "receiver"> & Partial<Paid>;
 
 /** Somebody still has to hear of a payment from a typed key, or it may arrive though it was refused. */
 function hasNews(payer: Pick<Payer, "user">): boolean {
-  return new Untold(IN_PIECES, payer).orders.size > 0 || new Unsettled(payer).orders.length > 0;
+  return new Untold(IN_PIECES, payer).orders.size > 0 || notesOf(payer).orders.size > 0;
 }
 
 /** Whoever has loaded the page after a payment has left notes of its key. */
-export function tidyTypedKeys(storage: DeviceStorage): void {
-  tidyNotes(storage, (address) => hasNews({ user: { address: { value: address } } }));
+export function tidyTypedKeys(storage: DeviceStorage, timeDifference: number): void {
+  tidyNotes(storage, timeDifference, (address) => hasNews({ user: { address: { value: address } } }));
 }
 
 export class ManyOutputsSender {

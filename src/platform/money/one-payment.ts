@@ -40,7 +40,7 @@ import type { Payload } from "../../payloads/payload";
 import type OrdersService from "./orders.service";
 import type { Order, Outcome } from "./orders.service";
 import { isHurried } from "../../ui/deliberate";
-import { isBeginning, isUnheard, refusedOf, Unsettled } from "./unsettled";
+import { isBeginning, isUnheard, refusedOf, Unsettled, type Moment } from "./unsettled";
 
 type Refusal = Extract<Outcome, { readonly status: "refused" }>;
 /** The coins have gone, or will go by themselves. */
@@ -98,7 +98,7 @@ export class OnePayment {
   /** The order's acts that were refused, in this form or another. One of them may have arrived all the same. */
   readonly #refused = new Set<string>();
   /** When the order was noted before the latest press. */
-  #before: number | undefined;
+  #before: Moment | undefined;
   /** When it said that an earlier one has arrived instead. */
   #toldOfEarlier = 0;
 
@@ -212,7 +212,7 @@ export class OnePayment {
     if (isNew) this.#beginAnew();
     if (next !== undefined) this.#goOnWith(next, outcomes.get(next));
     const others = this.#unsettled.doubtfulFor(payload, outcomes).map(([id]) => id);
-    this.#before = this.#unsettled.get(this.#order)?.time;
+    this.#before = this.#unsettled.get(this.#order);
     this.#note(true);
     return others.filter((id) => id !== this.#order && outcomes.get(id)?.status !== "sent");
   }
@@ -309,20 +309,21 @@ export class OnePayment {
     return press?.content === this.#pressed && (press.form === this.#mark || this.#isFound);
   }
 
-  #noteRefused(act: string | undefined, time?: number): void {
+  #noteRefused(act: string | undefined, since?: Moment): void {
     if (act) this.#refused.add(act);
-    if (this.#payload) return this.#note(false, time);
+    if (this.#payload) return this.#note(false, since);
     // One of an earlier visit. Whoever knows of this refusal already may just press it again
     const note = this.#unsettled.get(this.#order);
     if (!act || !note || refusedOf(note).has(act)) return;
     this.#unsettled.add(this.#order, undefined, { ...note, isPress: false, refused: [...this.#refused] });
   }
 
-  #note(isPress = false, time = Date.now()): void {
+  #note(isPress = false, { time, height = 0 }: Moment = this.#unsettled.now): void {
     if (!this.#payload) return;
     // Whoever has signed in since has notes of their own
     if (this.#author !== undefined && this.#author !== this.#services.user.address.value) return;
-    this.#unsettled.add(this.#order, this.#payload, { form: this.#form, isPress, refused: [...this.#refused], time });
+    const note = { form: this.#form, isPress, refused: [...this.#refused], time, height };
+    this.#unsettled.add(this.#order, this.#payload, note);
   }
 
   /** Somebody has been told what came of it, whichever press it was. Unless the form was closed meanwhile: then the next one tells. */

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 /** Who has paid to read an author, and for how long: reckoned from payments alone. */
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { COIN, units } from "../../base/amounts";
 import { Comment } from "../../payloads/comment";
 import { Transaction } from "../../payloads/transfer";
@@ -30,9 +30,9 @@ test.each([
 
 test("a payment opens an author's posts at once, for who has paid and nobody else", async () => {
   const { app, network, person } = await testApplication({ as: "Nora Vance" });
-  const { paidsubscription, orders } = app.sdk;
+  const { paidsubscription, orders, node } = app.sdk;
   const marta = person("Marta Lindqvist").address;
-  await app.sdk.node.get.refresh();
+  await node.get.refresh();
   expect(paidsubscription.checkvisibilityCache(marta)).toBeUndefined();
   const told: unknown[] = [];
   paidsubscription.updatepaiddata.set("test", (author, { result }) => told.push([author, result]));
@@ -69,6 +69,16 @@ test("a payment opens an author's posts at once, for who has paid and nobody els
   network.proxy.faults.next("getfromtotransactions", { data: [] });
   await paidsubscription.checkvisibilityStrong(marta, { update: true });
   expect(result()).toBe("paid_success");
+  // Whoever sets the device's clock two months ahead hasn't read for two months
+  const info = vi.spyOn(node.get, "info").mockResolvedValue(await node.get.info());
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 2 * MONTH * 1000 });
+  await paidsubscription.checkvisibilityStrong(marta, { update: true });
+  expect(result()).toBe("paid_success");
+  info.mockRejectedValue(new Error("nobody answers"));
+  vi.setSystemTime(Date.now() + 2 * MONTH * 1000);
+  expect(await paidsubscription.checkvisibilityStrong(marta, { update: true })).toEqual({ error: "network" });
+  vi.useRealTimers();
+  info.mockRestore();
 
   await app.user.signin(Buffer.from(person("Priya Raman").privateKey).toString("hex"));
   expect(paidsubscription.checkvisibilityCache(marta)).toBeUndefined();

@@ -130,6 +130,7 @@ export class PaidSubscriptions {
   async #check(author: string, payer: string, update: boolean): Promise<PaidStatus> {
     if (!payer) return { error: "address" };
     const { errors, platform, sdk } = this.#app;
+    const isTimeKnown = !errors.connection() && sdk.node.get.isKnown();
     const [price, transfers] = await Promise.allSettled([
       this.getcondition(author, update),
       sdk.transactions.getfromtotransactions(payer, author, { update }),
@@ -137,10 +138,12 @@ export class PaidSubscriptions {
     if (price.status === "rejected") return { error: codeOf(price.reason) };
     if (transfers.status === "rejected") return { error: codeOf(transfers.reason) };
     if (price.value === 0) return { error: new CodedError("noprice").code };
+    // By a wrong clock a month that is paid looks over, and would be sold again
+    const isSure = (await isTimeKnown) && !errors.connection();
     const { currentBlock: height } = platform;
     const status = statusOf(price.value, transfers.value, { now: platform.currentTime(), height });
-    // Without a connection the list may be old. It can show that somebody has paid, and not that they haven't
-    return status.result === "paid" && errors.connection() ? { error: "network" } : status;
+    // Without a connection the list may be old, too. It can show that somebody has paid, and not that they haven't
+    return status.result === "paid" && !isSure ? { error: "network" } : status;
   }
 }
 

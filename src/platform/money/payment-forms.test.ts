@@ -59,9 +59,6 @@ interface Errand extends Wish {
 }
 
 class Forms extends History<Errand> {
-  /** Those that had a wrong clock while somebody paid: by it nobody knows whether a refusal was yesterday or just now. */
-  readonly #wrong = new Set<Device>();
-
   constructor(seed: number) {
     super(seed);
     // Who presses so often pays much
@@ -85,7 +82,6 @@ class Forms extends History<Errand> {
   }
 
   #form(window: Window, errand: Errand, coins = this.world.draw([1, 2])): Form {
-    const { device } = window;
     const payer = payerIn(window);
     const { orders } = payer.sdk;
     const pay = orders.pay.bind(orders);
@@ -97,7 +93,7 @@ class Forms extends History<Errand> {
     };
     const payment: OnePayment = new OnePayment(payer, {
       scope: new Scope(),
-      changed: () => device.offset !== 0 && this.#wrong.add(device),
+      changed: () => {},
       untold: {
         add: (order) => errand.untold.set(order, { form, coins: form.coins }),
         remove(order) {
@@ -215,7 +211,6 @@ class Forms extends History<Errand> {
 
   protected judgeOrder(errand: Errand): string[] {
     const { device, forms, receiver, sent } = errand;
-    const isClockRight = !this.#wrong.has(device);
     const { chain } = this.world;
     const paid = new Map(
       this.transactionsOf(errand).map((txid) => {
@@ -242,9 +237,9 @@ class Forms extends History<Errand> {
     };
     const isWrong = ([txid, coins]: readonly [string, number]) => paid.has(txid) && paid.get(txid) !== coins;
     const wrongs: readonly (readonly [string, boolean])[] = [
-      ["told another sum than was paid", isClockRight && [...sent].some(isWrong)],
-      [`paid ${paid.size} times, told ${told} and ${earlier} earlier`, isClockRight && paid.size > told + earlier],
-      ["paid twice by one form", isClockRight && forms.some(isTwice)],
+      ["told another sum than was paid", [...sent].some(isWrong)],
+      [`paid ${paid.size} times, told ${told} and ${earlier} earlier`, paid.size > told + earlier],
+      ["paid twice by one form", forms.some(isTwice)],
       ["can't be paid any more", !forms.at(-1)?.payment.outcome],
     ];
     return wrongs.filter(([, isSo]) => isSo).map(([wrong]) => `${receiver} ${wrong}`);
@@ -262,24 +257,19 @@ interface Gift extends Wish {
 
 /** People close the tab right after the press, or look into another one meanwhile. They press whenever the form lets them. */
 class ClosedTabs extends History<Gift> {
-  readonly #wrong = new Set<Device>();
-
   protected place(window: Window): void {
     this.orders.push({ ...this.wish(window), payload: new Transaction(), device: window.device, isDone: false });
     void this.#open(this.orders.at(-1) as Gift, window);
   }
 
   async #open(gift: Gift, window: Window): Promise<void> {
-    const { device, receiver } = gift;
+    const { receiver } = gift;
     const payer = payerIn(window);
     const untold = new Untold<string>("gift", payer);
     const payment: OnePayment = new OnePayment(payer, {
       scope: new Scope(),
       untold: { add: (order) => untold.add(order, receiver), remove: (order) => untold.remove(order) },
-      changed: () => {
-        if (device.offset !== 0) this.#wrong.add(device);
-        this.#read(gift, payment);
-      },
+      changed: () => this.#read(gift, payment),
     });
     gift.form = { window, payment };
     await window.run(async () => {
@@ -331,9 +321,9 @@ class ClosedTabs extends History<Gift> {
     }
   }
 
-  protected judgeOrder({ device, isDone, receiver, txid = "" }: Gift, times: number): string[] {
+  protected judgeOrder({ isDone, receiver, txid = "" }: Gift, times: number): string[] {
     const isOvertaken = times === 0 && this.world.overtaken.has(txid);
-    if (isDone && (times === 1 || isOvertaken || this.#wrong.has(device))) return [];
+    if (isDone && (times === 1 || isOvertaken)) return [];
     return [`${receiver} paid ${times} times, told ${isDone}`];
   }
 }

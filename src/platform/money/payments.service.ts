@@ -169,17 +169,17 @@ export default class PaymentsService {
     for (const [hash, { txid, updated }] of this.#all())
       // Nor those of a record without a readable date
       if (!txid && !(Number(updated) + KEPT >= Date.now()) && !(await this.#isPaid(hash))) await this.remove(hash);
-    const { deviceStorage } = this.#app;
-    // Hardly anybody has typed a key, so that code isn't always there
-    if (deviceStorage.getItem(TYPED_KEYS)) (await import("./many-outputs")).tidyTypedKeys(deviceStorage);
+    const { deviceStorage, sdk } = this.#app;
+    // Hardly anybody has typed a key, so that code isn't always there. How old a note is only the network can tell
+    if (deviceStorage.getItem(TYPED_KEYS) && (await sdk.node.get.isKnown()))
+      (await import("./many-outputs")).tidyTypedKeys(deviceStorage, sdk.node.get.timeDifference);
   }
 
-  /** By an account that hasn't been here since. */
+  /** Or will be. By an account that hasn't been here since, or just now, while the clock was wrong. */
   async #isPaid(hash: string): Promise<boolean> {
     const [request] = requestsIn([[hash, {}]]);
-    return (
-      request !== undefined && (await this.#app.sdk.orders.find(orderOf(request.info, request.time)))?.status === "sent"
-    );
+    const outcome = request && (await this.#app.sdk.orders.find(orderOf(request.info, request.time)));
+    return outcome !== undefined && outcome.status !== "refused";
   }
 
   #own(): [string, PaymentRecord][] {

@@ -337,9 +337,6 @@ interface Errand extends Wish {
 }
 
 class TypedKeys extends History<Errand> {
-  /** By a wrong clock nobody knows whether a refusal was yesterday or just now. */
-  readonly #wrong = new Set<Device>();
-
   constructor(seed: number) {
     super(seed);
     for (let coin = 0; coin < 6; coin++) this.world.chain.give(bob.address, 10 * COIN);
@@ -379,9 +376,7 @@ class TypedKeys extends History<Errand> {
   async #type(errand: Errand, window: Window): Promise<void> {
     const form: Form = { window, scope: new Scope() };
     errand.form = form;
-    const { device } = errand;
     const changed = () => {
-      if (device.offset !== 0) this.#wrong.add(device);
       if (errand.form === form) this.#read(errand);
     };
     const typed = await type(window, errand.receiver, this.world.draw([1, 2]), form.scope, changed).catch(() => {});
@@ -431,10 +426,10 @@ class TypedKeys extends History<Errand> {
     }
   }
 
-  protected judgeOrder({ device, isDone, receiver, txid = "" }: Errand, times: number): string[] {
+  protected judgeOrder({ isDone, receiver, txid = "" }: Errand, times: number): string[] {
     // One that was refused before may have had the same coin, and arrive in its place
     const isOvertaken = times === 0 && this.world.overtaken.has(txid);
-    if (isDone && (times === 1 || isOvertaken || this.#wrong.has(device))) return [];
+    if (isDone && (times === 1 || isOvertaken)) return [];
     return [`${receiver} paid ${times} times, told ${isDone}`];
   }
 }

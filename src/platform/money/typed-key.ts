@@ -84,16 +84,16 @@ function paidSignedIn(address: string, text: string | null): StoredActs {
  */
 function storageFor(
   address: string,
-  { now, storage: device }: QueueHost,
+  { now, storage: device, timeDifference }: QueueHost,
   hasPaid: () => boolean,
 ): QueueStorage & { forget(): void } {
+  /** The network's. By a device's clock that is set a year ahead all notes would be too old. */
+  const time = () => now() + timeDifference() * 1000;
   const memory = new Map<string, string>();
   const readNotes = () => readNoted<NotedKey>(device.getItem(TYPED_KEYS)) ?? {};
-  /** Those of other keys stay until they are too old. */
+  /** Those of other keys stay until the next start, which knows how old they are. */
   const replaceNote = (note: NotedKey | undefined): boolean => {
-    const others = Object.entries(readNotes()).filter(
-      ([other, { time }]) => other !== address && Math.abs(now() - time) < KEPT,
-    );
+    const others = Object.entries(readNotes()).filter(([other]) => other !== address);
     return storeNotes(device, note ? [...others, [address, note]] : others);
   };
   /** The account's acts in the form of a key's note, made anew only when they have changed. */
@@ -101,7 +101,7 @@ function storageFor(
   const readAccount = () => {
     const acts = device.getItem(ACTS);
     if (acts !== account.acts) {
-      const note: NotedKey = { time: now(), acts: JSON.stringify({ [address]: paidSignedIn(address, acts) }) };
+      const note: NotedKey = { time: time(), acts: JSON.stringify({ [address]: paidSignedIn(address, acts) }) };
       account = { acts, note: JSON.stringify({ [address]: note }) };
     }
     return account.note;
@@ -114,7 +114,7 @@ function storageFor(
       return noted ?? memory.get(key) ?? null;
     },
     setItem(key, text) {
-      if (key === ACTS && hasPaid()) return replaceNote({ time: now(), acts: text });
+      if (key === ACTS && hasPaid()) return replaceNote({ time: time(), acts: text });
       memory.set(key, text);
       return true;
     },
@@ -144,12 +144,13 @@ function isSpreading(address: string, { acts }: Partial<NotedKey> = {}, now: num
   );
 }
 
-/** Removes what is too old, and what nobody has to hear of any more. */
-export function tidyNotes(storage: DeviceStorage, hasNews: (address: string) => boolean): void {
+/** Removes what is too old, and what nobody has to hear of any more. `timeDifference`: seconds by which the network's clock is ahead. */
+export function tidyNotes(storage: DeviceStorage, timeDifference: number, hasNews: (address: string) => boolean): void {
   const noted = Object.entries(readNoted<NotedKey>(storage.getItem(TYPED_KEYS)) ?? {});
   const now = Date.now();
   const left = noted.filter(
-    ([address, note]) => Math.abs(now - note.time) < KEPT && (hasNews(address) || isSpreading(address, note, now)),
+    ([address, note]) =>
+      Math.abs(now + timeDifference * 1000 - note.time) < KEPT && (hasNews(address) || isSpreading(address, note, now)),
   );
   if (left.length === 0 || left.length < noted.length) storeNotes(storage, left);
 }

@@ -3,16 +3,27 @@
  * arrive all the same, so whoever pays the same people from another form goes on with it: then only one of both can count. For `OnePayment`.
  */
 import type { Payload } from "../../payloads/payload";
-import { HOUR, MINUTE } from "../../queue/host";
+import { MINUTE } from "../../queue/host";
 import { optionsOf } from "../../queue/options";
 import type { Outcome } from "./orders.service";
 import { Untold } from "./untold";
 
-export interface Note {
+interface Services {
+  readonly user: { readonly address: { readonly value: string } };
+  readonly platform: { readonly currentBlock: number };
+}
+
+/** When something was noted. */
+export interface Moment {
+  /** Milliseconds since 1970 by the device's clock, which may have been set since. */
+  readonly time: number;
+  /** Of the chain; 0 when it wasn't known. Older notes have none. */
+  readonly height?: number;
+}
+
+export interface Note extends Moment {
   /** The form that has it. Once another one has gone on with it, it is no longer the first one's. */
   readonly form: string;
-  /** Milliseconds since 1970. */
-  readonly time: number;
   /** It was noted with a press, not with a refusal. */
   readonly isPress: boolean;
   /** Everybody whom it may pay, and all that it may burn coins for. Older notes name only the latest. */
@@ -23,16 +34,24 @@ export interface Note {
 
 type Outcomes = ReadonlyMap<string, Outcome | undefined>;
 
-/** Later nothing of a refused payment turns up, and who pays the same people means another one. */
-const DOUBTFUL = 24 * HOUR;
+/** A day of blocks. Later nothing of a refused payment turns up, and who pays the same people means another one. */
+const DOUBTFUL = 1440;
 /** So long after a press the network may still be asked about the attempts before it. */
 const BEGINNING = 2 * MINUTE;
 
+export const notesOf = (services: Pick<Services, "user">) => new Untold<Note>("unsettled", services);
+
 export class Unsettled {
   readonly #notes: Untold<Note>;
+  readonly #platform: Services["platform"];
 
-  constructor(services: ConstructorParameters<typeof Untold>[1]) {
-    this.#notes = new Untold("unsettled", services);
+  constructor(services: Services) {
+    this.#notes = notesOf(services);
+    this.#platform = services.platform;
+  }
+
+  get now(): Required<Moment> {
+    return { time: Date.now(), height: this.#platform.currentBlock };
   }
 
   get orders(): readonly string[] {
@@ -47,12 +66,16 @@ export class Unsettled {
   add(
     order: string,
     payload: Payload | undefined,
-    note: Omit<Note, "receivers" | "time"> & Partial<Pick<Note, "time">>,
+    note: Omit<Note, "receivers" | keyof Moment> & Partial<Moment>,
   ): void {
     const earlier = this.get(order)?.receivers ?? [];
     const receivers = [...new Set([earlier, payload ? nameOf(receiversOf(payload)) : []].flat())];
-    for (const [other, { time }] of this.#notes.orders) if (!isWithin(DOUBTFUL, time)) this.#notes.remove(other);
-    this.#notes.add(order, { time: Date.now(), ...note, receivers });
+    for (const [other, known] of this.#notes.orders) {
+      if (this.#isOld(known)) this.#notes.remove(other);
+      // Its day begins when somebody can tell the height
+      else if (!known.height) this.#notes.add(other, { ...known, height: this.#platform.currentBlock });
+    }
+    this.#notes.add(order, { ...this.now, ...note, height: note.height || this.#platform.currentBlock, receivers });
   }
 
   remove(order: string): void {
@@ -62,7 +85,7 @@ export class Unsettled {
   /** The refused orders for some of the same people. `outcomes`: what has become of each. */
   doubtfulFor(payload: Payload, outcomes: Outcomes): readonly (readonly [order: string, note: Note])[] {
     return [...this.#notes.orders].filter(
-      ([order, note]) => mayArrive(note, outcomes.get(order)) && paysSomeOf(note, payload),
+      ([order, note]) => !this.#isOld(note) && mayArrive(note, outcomes.get(order)) && paysSomeOf(note, payload),
     );
   }
 
@@ -87,6 +110,11 @@ export class Unsettled {
   isForOthers(order: string, payload: Payload): boolean {
     const note = this.get(order);
     return note !== undefined && !paysSomeOf(note, payload);
+  }
+
+  /** By the chain: as long as it can't tell, a refused payment may still arrive, whatever the device's clock says. */
+  #isOld({ height }: Note): boolean {
+    return height ? this.#platform.currentBlock - height >= DOUBTFUL : false;
   }
 }
 
@@ -114,7 +142,7 @@ function isRefused(note: Note, outcome: Outcome | undefined): boolean {
 /** The person was told that it is refused, and nothing since. */
 function mayArrive(note: Note, outcome: Outcome | undefined): boolean {
   const isSentAfterAll = outcome?.status === "sent" && (outcome.isLate || refusedOf(note).has(outcome.actionId));
-  return isWithin(DOUBTFUL, note.time) && (isRefused(note, outcome) || isSentAfterAll);
+  return isRefused(note, outcome) || isSentAfterAll;
 }
 
 /** A list that was refused may have been changed since. */

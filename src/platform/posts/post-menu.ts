@@ -111,7 +111,12 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
     ...savingItems(app, { post, kept, isOpen }),
     { name: "pin", sign: "map-pin", if: isMine && isOut && !isPinned, do: () => pin("pinPostDialog", txid) },
     { name: "unpin", sign: "map-pin", if: isMine && isPinned, do: () => pin("unpinPostDialog", "") },
-    { name: "editpost", sign: "pencil-simple", if: isMine && isOut && canEdit(app, post), do: () => edit(app, post) },
+    {
+      name: "editpost",
+      sign: "pencil-simple",
+      if: isMine && isOut && canEdit(app, post),
+      do: () => editPost(app, post),
+    },
     {
       name: "removepost",
       sign: "trash",
@@ -177,7 +182,8 @@ function canEdit({ map }: Application, post: pShare): boolean {
   return !map.articlev.missing && Number(post.settings.version) >= 2;
 }
 
-async function edit({ nav, shell, zsdk }: Application, post: pShare): Promise<void> {
+/** In the composer, or in the editor of articles. */
+export async function editPost({ nav, shell, zsdk }: Application, post: pShare): Promise<void> {
   const { txid } = post;
   // Saved by an older version, which kept pictures in place of their addresses: they would be published
   const isSaved = post.images.some((image) => image.startsWith("data:"));

@@ -2,11 +2,12 @@
 import type { ModuleSettings } from "../../frame/module-settings";
 import { COLLECTIONS } from "./collection-draft";
 import { COMMENTS } from "./comment-drafts";
+import { FILMS } from "./film-words";
 import { LETTERS } from "./letter-drafts";
 import { POSTS, PostDrafts } from "./post-drafts";
 
 const draftsOf = (settings: ModuleSettings, author: string) =>
-  [POSTS, COMMENTS, COLLECTIONS, LETTERS].map((kind) => new PostDrafts(settings, author, kind));
+  [POSTS, COMMENTS, COLLECTIONS, FILMS, LETTERS].map((kind) => new PostDrafts(settings, author, kind));
 
 export function hasUnsent(settings: ModuleSettings, author: string): boolean {
   return draftsOf(settings, author).some(({ hasWords }) => hasWords);

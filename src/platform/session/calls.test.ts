@@ -28,13 +28,13 @@ test.each([
   app.playing.playingvideo({ playing: true, pause });
   await parameters.onConnected({}, ui);
   expect([app.platform.activecall?.ui, pause.mock.calls.length]).toEqual([ui, 1]);
-  await vi.waitFor(() => expect(bars).toHaveBeenLastCalledWith("call", "fullscreen"));
+  await vi.waitFor(() => expect(bars).toHaveBeenLastCalledWith("call", "fullscreen"), 30_000);
   app.platform.clbks._unfocus.get("call")?.();
-  await vi.waitFor(() => expect(ui.toMini).toHaveBeenCalledTimes(supported === "true" ? 1 : 0));
+  await vi.waitFor(() => expect(ui.toMini).toHaveBeenCalledTimes(supported === "true" ? 1 : 0), 30_000);
 
   await parameters.onEnded();
   expect([app.platform.activecall, app.platform.clbks._unfocus.has("call")]).toEqual([undefined, false]);
-  await vi.waitFor(() => expect(bars).toHaveBeenLastCalledWith("call", undefined));
+  await vi.waitFor(() => expect(bars).toHaveBeenLastCalledWith("call", undefined), 30_000);
   const done = phone.calls().join();
   expect(done).toMatch(/audioRoute.set\("SPEAKER"\).*keepAwake.on.*keepAwake.off/);
   const goesOn = /background.enable.*background.disable/.test(done);

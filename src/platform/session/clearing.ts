@@ -32,6 +32,7 @@ export class Clearings {
   clear(fast = false): void {
     const { nav, sdk, shell } = this.#app;
     nav.addParameters = undefined;
+    this.#startUp.preparedFor = "";
     sdk.ustate.clbks.clear();
     sdk.registrations.clbks.clear();
     this.#forget(fast ? "fast" : "full");

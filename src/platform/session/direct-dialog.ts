@@ -1,12 +1,23 @@
 /** The question that a start without network ends with. */
+import { retry } from "../../base/polling";
 import type { Application } from "../../frame/application";
 
-/** No server answers, but this computer has a proxy of its own. The question goes when one does. */
+/** Milliseconds. */
+const LOOK = 200;
+
+/** No server answers, but this device can do without. The question goes when one does, or when something that was asked has gone that way by itself. */
 export async function directdialog(
   { api, widgets, localization }: Pick<Application, "api" | "localization" | "widgets">,
   id: string,
 ): Promise<void> {
   const { e } = localization;
+  let isOver = false;
+  const isSettled = () => isOver || api.ready.useexternal() || api.get.currentstring() === id;
+  const settled = retry(isSettled, LOOK);
+  // Its words come after the start. Without them nobody can be asked
+  const words = localization.more("interface").catch(() => (isOver = true));
+  await Promise.race([words, settled]);
+  if (isSettled()) return;
   await new Promise<void>((resolve) => {
     const dialog = widgets.dialog({
       class: "zindexsplash",
@@ -17,8 +28,11 @@ export async function directdialog(
         void api.set.current(id).catch(() => {});
         return true;
       },
-      onDestroy: resolve,
+      onDestroy: () => {
+        isOver = true;
+        resolve();
+      },
     });
-    void api.wait.ready("useexternal").then(() => dialog.destroy());
+    void settled.then(() => dialog.destroy());
   });
 }

@@ -60,6 +60,7 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     if (isCollection && !isRefused) host.collectionsChanged(address);
     rifticker.add(() => tell(app.platform.actionListeners, outcomeOf(alias, status)));
   });
+  actions.on("arrived", (news) => void app.zsdk.getfromtotransactions.arrive(news).catch(() => {}));
   // Nobody writes on in an article that is being sent. Its writer has it back as soon as it is refused, though an earlier attempt may still
   // turn up: until that is clear it can't go out again
   actions.on("action", ({ action, address }) => {

@@ -113,14 +113,23 @@ test("nodes that answer are no proxy: the person is asked, unless a question has
     );
     void api.initIf();
     if (isThere) await api.rpc("getnodeinfo");
-    const dialog = vi.fn(() => ({ destroy: () => {} }));
-    Object.assign(app, { api, widgets: { dialog }, localization: { e: String } });
+    const destroy = vi.fn();
+    // The question's words come after the start
+    let hasWords = false;
+    const dialog = vi.fn(() => (expect(hasWords).toBe(true), { destroy }));
+    const more = async () => void (hasWords = true);
+    Object.assign(app, { api, widgets: { dialog }, localization: { e: String, more } });
     void new StartUp(host).prepare();
     await vi.advanceTimersByTimeAsync(100);
     await vi.dynamicImportSettled();
-    return dialog.mock.calls.length;
+    await api.rpc("getnodeinfo");
+    await vi.advanceTimersByTimeAsync(1000);
+    return [dialog.mock.calls.length, destroy.mock.calls.length];
   };
-  expect([await start(false), await start(true)]).toEqual([1, 0]);
+  expect([await start(false), await start(true)]).toEqual([
+    [1, 1],
+    [0, 0],
+  ]);
 });
 
 test("who signs out while the account is being prepared leaves none behind", async () => {

@@ -61,6 +61,8 @@ export class StartUp {
   preparing = false;
   preparingUser = false;
   loadingWithErrors = false;
+  /** Empty for a visitor, also when somebody has just left. */
+  preparedFor: string | undefined;
   /** For whom records were kept the last time. */
   #address: string | undefined;
   /** Closes when somebody is prepared anew. */
@@ -117,7 +119,7 @@ export class StartUp {
       app.zsdk.clearStorageAndObjects();
       app.zsdk.clearIdCacheAll();
     }
-    this.#address = address;
+    this.#address = this.preparedFor = address;
     if (isSignedIn) await this.#prepareAccount();
     app.Logger.info({
       actionId: "SESSION_STARTED",
@@ -155,7 +157,8 @@ export class StartUp {
     // Somebody's question may have gone there by itself meanwhile
     if (direct && direct !== api.get.current()) await (await import("./direct-dialog")).directdialog(app, direct.id);
     // The first screen says so at once. Asking a silent proxy for it would keep that screen from everybody
-    if (!api.ready.useexternal() && !api.get.current()?.direct) app.errors.apiHandlers.error({ rpc: true });
+    if (api.ready.useexternal() || api.get.current()?.direct) networkState("connected");
+    else app.errors.apiHandlers.error({ rpc: true });
   }
 
   async #prepareAccount(): Promise<void> {

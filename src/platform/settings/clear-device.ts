@@ -3,6 +3,7 @@
  * stays.
  */
 import type { Application } from "../../frame/application";
+import { PICTURES } from "../../net/worker/kept-files";
 import { forgetPictures } from "../../page/kept-pictures";
 import { TYPED_KEYS } from "../../queue/actions";
 import { ACTS } from "../../queue/host";
@@ -27,4 +28,6 @@ export async function clearDevice({ Actions, deviceStorage }: App): Promise<void
   const keys = Array.from({ length: deviceStorage.length }, (_, place) => deviceStorage.key(place) ?? "");
   for (const key of keys) if (!KEPT.some((kept) => kept.test(key))) deviceStorage.removeItem(key);
   await forgetPictures("").catch(() => {});
+  // Without a certificate a page has none
+  await (globalThis as Partial<WindowOrWorkerGlobalScope>).caches?.delete(PICTURES).catch(() => {});
 }

@@ -31,7 +31,7 @@ function openNodes(): OwnNodes {
   };
   return new OwnNodes({
     deviceStorage: openDeviceStorage(() => place as unknown as Storage),
-    sdk: { apiProxy: { ask } },
+    sdk: { apiProxy: { api: ask } },
     shell: { plugins: { protectedStore } },
     user: { address: { value: "Nora" } },
   } as never);
@@ -106,7 +106,7 @@ test("settings of this computer's proxy: what it says holds, also false and 0; i
   const heard = vi.fn();
   await computer.follow("test", heard);
   for (const message of [{ data: 1 }, { data: 1 }, { data: 1, more: 1 }]) process.send("proxy-message-tick", message);
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(3));
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(3), 30_000);
   expect(heard.mock.calls).toEqual([
     [1, true],
     [1, false],

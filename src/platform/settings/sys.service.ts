@@ -59,17 +59,17 @@ export default class OwnNodes {
   // ---------- For everybody ----------
 
   createproxy(node: OwnNode): Promise<unknown> {
-    return this.#app.sdk.apiProxy.ask("nodes.create", withoutCredentials(node));
+    return this.#app.sdk.apiProxy.api("nodes.create", withoutCredentials(node));
   }
 
   /** What the proxy itself has found out about the node doesn't go back to it. */
   updateproxy(node: OwnNode & { readonly stable?: unknown; readonly statistic?: unknown }): Promise<unknown> {
     const { stable: _, statistic: __, ...described } = node;
-    return this.#app.sdk.apiProxy.ask("nodes.update", withoutCredentials(described));
+    return this.#app.sdk.apiProxy.api("nodes.update", withoutCredentials(described));
   }
 
   revokeproxy({ host }: Pick<OwnNode, "host">): Promise<unknown> {
-    return this.#app.sdk.apiProxy.ask("nodes.revoke", { host });
+    return this.#app.sdk.apiProxy.api("nodes.revoke", { host });
   }
 
   // ---------- On this device ----------

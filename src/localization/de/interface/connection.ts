@@ -39,7 +39,7 @@ export const texts = (name: string): Catalogue => ({
   e13071: "Bitte füllen Sie alle Felder aus",
   e13072: "Diese Node wirklich aus der Liste löschen?",
   e13073: "Wirklich keinen Proxy mehr verwenden? Das ist nicht sicher (HTTP-Verbindung)",
-  pdirectdialog: "Kein Proxy antwortet. Möchten Sie den auf diesem Computer verwenden?",
+  pdirectdialog: "Kein Proxy antwortet. Möchten Sie sich direkt von diesem Gerät aus verbinden?",
   selectnode: (node) => `Möchten Sie sich mit der Node ${node} verbinden?`,
   canuseipsetting: "Direkte Verbindung über IP-Adresse und HTTP erlauben. Das ist nicht sicher",
   e13327: "Möchten Sie wieder einen Proxy verwenden?",

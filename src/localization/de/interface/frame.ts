@@ -30,6 +30,10 @@ export const texts = (name: string): Catalogue => ({
   notBuiltTitle: "Das ist noch nicht fertig",
   notBuiltText: (path) => `Die Seite „${path}“ kommt mit einer der nächsten Versionen.`,
 
+  // The server has another release than the page that is open
+  newerRelease: "Es gibt eine neuere Version. Laden Sie sie, um weiterzumachen",
+  newerReleaseLoad: "Laden",
+
   // Ways to the makers' own pages
   aboutmenu: "mehr erfahren",
   aboutus: "Über uns",

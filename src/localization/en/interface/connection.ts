@@ -37,7 +37,7 @@ export const texts = (name: string) => ({
   e13071: "Please fill all fields",
   e13072: "Do you really want to delete this node from the list?",
   e13073: "Do you really want to stop using the proxy? It is unsafe (HTTP connection)",
-  pdirectdialog: "No proxy answers. Do you want to use the one on this computer?",
+  pdirectdialog: "No proxy answers. Do you want to connect directly from this device?",
   selectnode: (node: string) => `Do you want to connect to the node ${node}?`,
   canuseipsetting: "Allow connection via ip over http directly. Insecure connection",
   e13327: "Do you want to use a proxy again?",

@@ -28,6 +28,10 @@ export const texts = (name: string) => ({
   notBuiltTitle: "This isn't built yet",
   notBuiltText: (path: string) => `The page “${path}” comes with one of the next versions.`,
 
+  // The server has another release than the page that is open
+  newerRelease: "There is a newer version. Load it to go on",
+  newerReleaseLoad: "Load it",
+
   // Ways to the makers' own pages
   aboutmenu: "learn more",
   aboutus: "About us",

@@ -39,7 +39,7 @@ export const texts = (name: string): Catalogue => ({
   e13071: "Rellena todos los campos",
   e13072: "¿Seguro que quieres quitar este nodo de la lista?",
   e13073: "¿Seguro que quieres dejar de usar el proxy? No es seguro (conexión HTTP)",
-  pdirectdialog: "Ningún proxy responde. ¿Quieres usar el de este equipo?",
+  pdirectdialog: "Ningún proxy responde. ¿Quieres conectarte directamente desde este dispositivo?",
   selectnode: (node) => `¿Quieres conectarte al nodo ${node}?`,
   canuseipsetting: "Permitir la conexión directa por IP a través de HTTP. No es segura",
   e13327: "¿Quieres volver a usar un proxy?",

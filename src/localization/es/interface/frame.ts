@@ -30,6 +30,10 @@ export const texts = (name: string): Catalogue => ({
   notBuiltTitle: "Esto aún no está listo",
   notBuiltText: (path) => `La página «${path}» llegará en una de las próximas versiones.`,
 
+  // The server has another release than the page that is open
+  newerRelease: "Hay una versión más reciente. Cárgala para continuar",
+  newerReleaseLoad: "Cargar",
+
   // Ways to the makers' own pages
   aboutmenu: "más información",
   aboutus: "Sobre nosotros",

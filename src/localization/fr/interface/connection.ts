@@ -39,7 +39,7 @@ export const texts = (name: string): Catalogue => ({
   e13071: "Remplissez tous les champs",
   e13072: "Voulez-vous vraiment retirer ce nœud de la liste ?",
   e13073: "Voulez-vous vraiment ne plus utiliser de proxy ? Ce n'est pas sûr (connexion HTTP)",
-  pdirectdialog: "Aucun proxy ne répond. Voulez-vous utiliser celui de cet ordinateur ?",
+  pdirectdialog: "Aucun proxy ne répond. Voulez-vous vous connecter directement depuis cet appareil ?",
   selectnode: (node) => `Voulez-vous vous connecter au nœud ${node} ?`,
   canuseipsetting: "Autoriser la connexion directe par IP en HTTP (non sécurisée)",
   e13327: "Voulez-vous à nouveau utiliser un proxy ?",

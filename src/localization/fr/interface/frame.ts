@@ -30,6 +30,10 @@ export const texts = (name: string): Catalogue => ({
   notBuiltTitle: "Cette page n'est pas encore prête",
   notBuiltText: (path) => `La page « ${path} » arrivera dans une prochaine version.`,
 
+  // The server has another release than the page that is open
+  newerRelease: "Une nouvelle version est disponible. Chargez-la pour continuer",
+  newerReleaseLoad: "Charger",
+
   // Ways to the makers' own pages
   aboutmenu: "en savoir plus",
   aboutus: "À propos",

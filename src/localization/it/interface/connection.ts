@@ -39,7 +39,7 @@ export const texts = (name: string): Catalogue => ({
   e13071: "Compila tutti i campi",
   e13072: "Vuoi davvero eliminare questo nodo dall'elenco?",
   e13073: "Vuoi davvero smettere di usare il proxy? Non è sicuro (connessione HTTP)",
-  pdirectdialog: "Nessun proxy risponde. Vuoi usare quello di questo computer?",
+  pdirectdialog: "Nessun proxy risponde. Vuoi connetterti direttamente da questo dispositivo?",
   selectnode: (node) => `Vuoi davvero riconnetterti al nodo ${node} selezionato?`,
   canuseipsetting: "Consenti la connessione diretta a un indirizzo IP via HTTP. Non è sicura",
   e13327: "Vuoi usare di nuovo un proxy?",

@@ -30,6 +30,10 @@ export const texts = (name: string): Catalogue => ({
   notBuiltTitle: "Non è ancora pronto",
   notBuiltText: (path) => `La pagina «${path}» arriverà con una delle prossime versioni.`,
 
+  // The server has another release than the page that is open
+  newerRelease: "C'è una versione più recente. Caricala per continuare",
+  newerReleaseLoad: "Carica",
+
   // Ways to the makers' own pages
   aboutmenu: "scopri di più",
   aboutus: "Chi siamo",

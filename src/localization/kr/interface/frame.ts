@@ -30,6 +30,10 @@ export const texts = (name: string): Catalogue => ({
   notBuiltTitle: "아직 준비 중입니다",
   notBuiltText: (path) => `“${path}” 페이지는 앞으로 나올 버전에서 열립니다.`,
 
+  // The server has another release than the page that is open
+  newerRelease: "새 버전이 나왔습니다. 계속하려면 불러오세요",
+  newerReleaseLoad: "불러오기",
+
   // Ways to the makers' own pages
   aboutmenu: "더 알아보기",
   aboutus: "소개",

@@ -30,6 +30,10 @@ export const texts = (name: string): Catalogue => ({
   notBuiltTitle: "Этого пока нет",
   notBuiltText: (path) => `Страница «${path}» появится в одной из следующих версий.`,
 
+  // The server has another release than the page that is open
+  newerRelease: "Вышла новая версия. Загрузите ее, чтобы продолжить",
+  newerReleaseLoad: "Загрузить",
+
   // Ways to the makers' own pages
   aboutmenu: "узнать больше",
   aboutus: "О нас",

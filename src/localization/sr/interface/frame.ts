@@ -30,6 +30,10 @@ export const texts = (name: string): Catalogue => ({
   notBuiltTitle: "Ово још није готово",
   notBuiltText: (path) => `Страница „${path}“ стиже у некој од следећих верзија.`,
 
+  // The server has another release than the page that is open
+  newerRelease: "Изашла је новија верзија. Учитајте је да бисте наставили",
+  newerReleaseLoad: "Учитај",
+
   // Ways to the makers' own pages
   aboutmenu: "сазнај више",
   aboutus: "О нама",

@@ -30,6 +30,10 @@ export const texts = (name: string): Catalogue => ({
   notBuiltTitle: "这里还在建设中",
   notBuiltText: (path) => `“${path}”页面会在后续版本中推出。`,
 
+  // The server has another release than the page that is open
+  newerRelease: "已有新版本，加载后即可继续",
+  newerReleaseLoad: "加载",
+
   // Ways to the makers' own pages
   aboutmenu: "了解更多",
   aboutus: "关于我们",

@@ -1,0 +1,23 @@
+/** What comes once the first screen stands and loads in peace. */
+import { loadIcons } from "../ui/html";
+import type { CorvellaApplication } from "./application";
+import { registerWorker } from "./request-worker";
+
+/**
+ * Whoever opens the next screen shall not wait for its words and icons, nor whoever follows or blocks somebody or presses something below a
+ * post. Should they fail to come now, they come with it.
+ */
+export function loadRest(app: CorvellaApplication): void {
+  const { api, localization, meta, platform, relativeTimes, shell } = app;
+  void localization.more("interface").catch(() => {});
+  void loadIcons().catch(() => {});
+  void platform.api.prepare().catch(() => {});
+  void import("../platform/posts/post-deeds").catch(() => {});
+  // Nodes are looked at before somebody needs them
+  const direct = api.get.direct();
+  if (direct?.localnodes) void direct.api.actualping();
+  relativeTimes.prepare();
+  void registerWorker(app);
+  if (meta.invitesToApps && shell.kind === "web")
+    void import("../platform/session/invitations").then(({ invite }) => invite(app)).catch(() => {});
+}

@@ -1,0 +1,98 @@
+// @vitest-environment happy-dom
+/** Which films the cabinet lists, and what it says of all of them, whoever doesn't answer. */
+import { expect, test } from "vitest";
+import { compact } from "../../../localnet/people/writing";
+import { testApplication } from "../../app/testing";
+import { composeLink } from "../../base/peertube-link";
+import { allViews } from "./figures";
+import { PostedFilms } from "./posted";
+import { UnpostedFilms } from "./unposted";
+
+const NORA = "Nora Vance";
+
+test("of 330 films each is in one list, whatever others have linked, until its own server says that it is gone", async () => {
+  const { app, network, person } = await testApplication({ as: NORA });
+  const { attic, video } = network.hosts;
+  attic.fill(NORA, 330);
+  const [first, second] = attic.studio.videos.filter((_, place) => place % 3 === 2);
+  if (!first || !second) throw new Error("There are no films");
+  const links = [first, second].map(({ record }) => composeLink(attic.host, record.uuid));
+  for (const link of links) await app.sdk.videos.uploaded(link, true);
+  const linked = compact("en", { c: "Look at this", u: links[0], t: ["sea"] });
+  const act = {
+    tag: "video",
+    author: person("Theo Baxter").address,
+    time: 1,
+    burnt: 0,
+    payments: new Map<string, number>(),
+  };
+  network.world.records.file({ ...act, txid: "a".repeat(64), record: linked }, network.world.chain.height);
+
+  const unposted = new UnpostedFilms(app);
+  const states = () => unposted.films.filter(({ host }) => host === attic.host).map(({ state }) => state);
+  await unposted.load(video.host);
+  expect(unposted.films).toHaveLength(55 + 2);
+
+  await attic.close();
+  video.faults.next("api/v1/users/me/videos", { status: 500 });
+  await unposted.load(video.host);
+  expect([unposted.isListMissing, states()]).toEqual([true, ["silent", "silent"]]);
+
+  await attic.listen();
+  attic.studio.videos.splice(attic.studio.videos.indexOf(first), 1);
+  await unposted.load(video.host);
+  expect([unposted.films.length, states()]).toEqual([55 + 1, ["ready"]]);
+  expect(await app.sdk.videos.unposted()).toEqual([links[1]]);
+
+  const posted = new PostedFilms(app, "", "id desc");
+  const known = new Set<string>();
+  while (!posted.isWhole) for (const { url } of await posted.next()) known.add(url);
+  expect(known.size).toBeGreaterThanOrEqual(220);
+  expect(unposted.films.filter(({ link }) => known.has(link))).toEqual([]);
+});
+
+test("what stood in the list stays when its server stops telling, and an earlier look doesn't replace a later one", async () => {
+  const { app, network } = await testApplication({ as: NORA });
+  const { attic, video } = network.hosts;
+  attic.fill(NORA, 330);
+  const unposted = new UnpostedFilms(app);
+  await unposted.load(video.host);
+  const { length } = unposted.films;
+  expect(length).toBeGreaterThan(50);
+  video.faults.next("api/v1/users/me/videos", { status: 500 });
+  await unposted.load(video.host);
+  expect([unposted.films.length, unposted.isListMissing]).toEqual([length, true]);
+  await unposted.load(undefined);
+  expect(unposted.films).toHaveLength(length);
+
+  const fresh = new UnpostedFilms(app);
+  const earlier = fresh.load(undefined);
+  expect([await fresh.load(video.host), await earlier]).toEqual([true, false]);
+  expect([fresh.films.length, fresh.isListMissing]).toEqual([length, false]);
+  const [film] = fresh.films;
+  if (!film) throw new Error("There are no films");
+  const look = fresh.load(video.host);
+  fresh.removed(film.id);
+  await look;
+  expect(fresh.films).toHaveLength(length - 1);
+});
+
+test("a page that fails isn't the end of the list", async () => {
+  const { app, network } = await testApplication({ as: NORA });
+  network.hosts.attic.fill(NORA, 45);
+  const posted = new PostedFilms(app, "", "id desc");
+  const before = await posted.next();
+  network.proxy.faults.next("getprofilefeed", { status: 500 }, 9);
+  await expect(posted.next()).rejects.toBeDefined();
+  expect([before.length, posted.isWhole]).toEqual([10, false]);
+});
+
+test("views never fall, and a server that is away is named", async () => {
+  const { app, network } = await testApplication({ as: NORA });
+  const { attic } = network.hosts;
+  attic.fill(NORA, 20);
+  const { total, silent } = await allViews(app);
+  expect([Number(total) > 0, silent]).toEqual([true, []]);
+  await attic.close();
+  expect(await allViews(app)).toEqual({ total, silent: [attic.host] });
+});

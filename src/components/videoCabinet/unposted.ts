@@ -1,0 +1,221 @@
+/**
+ * Films that wait for their post: those on the account's own server, and those on others that this device remembers. Whoever doesn't answer takes
+ * none away.
+ */
+import { composeLink, parselink } from "../../base/peertube-link";
+import { urlextended } from "../../base/server-address";
+import type { Application } from "../../frame/application";
+import { record, text } from "../../payloads/reading";
+import type { ServerRecord } from "../../video/peertubeHandler.service";
+import { statusOf } from "../../video/requests";
+
+type App = Pick<Application, "api" | "platform" | "sdk" | "user" | "zsdk">;
+
+export interface UnpostedFilm {
+  readonly id: string;
+  readonly link: string;
+  readonly host: string;
+  readonly name: string;
+  readonly description: string;
+  /** Nothing when its server doesn't say, or doesn't answer. */
+  readonly published: Date | undefined;
+  readonly state: "ready" | "processed" | "silent";
+  readonly picture: string;
+  readonly duration: number;
+  readonly isLive: boolean;
+}
+
+/** As many as servers give at once. */
+const PAGE = 100;
+/** Films whose own servers are asked at once. */
+const AT_ONCE = 6;
+/** Links that a node is asked for at once, and room for posts of others that show the same films. */
+const LINKS = 20;
+const ROOM = 200;
+const KINDS = ["video", "vdxoffer", "vdxofferpaid"];
+const DAY = 86_400_000;
+/** Then servers delete what wasn't posted. */
+export const KEPT = 21 * DAY;
+const READY = 1;
+
+export class UnpostedFilms {
+  readonly #app: App;
+  #films: readonly UnpostedFilm[] = [];
+  /** Ids of films that have a post of their author. */
+  readonly #posted = new Set<string>();
+  /** Ids of films that were removed here: an earlier answer may still name them. */
+  readonly #removed = new Set<string>();
+  /** The last that has begun. */
+  #look: symbol | undefined;
+  /** The account's server didn't list all of its films. */
+  isListMissing = false;
+  /** No node could say which of them are posted. */
+  arePostsUnknown = false;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /** The newest first. */
+  get films(): readonly UnpostedFilm[] {
+    return this.#films.filter(({ id }) => !this.#posted.has(id) && !this.#removed.has(id));
+  }
+
+  /**
+   * `host` is the account's own server; nothing when it doesn't let the person in. What stood here stays unless a server says otherwise. Answers
+   * whether that counts: not when another look has begun meanwhile.
+   */
+  async load(host: string | undefined): Promise<boolean> {
+    const { sdk } = this.#app;
+    const look = (this.#look = Symbol("look"));
+    const before = new Set(this.#films.map(({ id }) => id));
+    const { listed, isWhole } = host === undefined ? { listed: [], isWhole: false } : await this.#listed(host);
+    const found = new Map(listed.map((film) => [film.id, film]));
+    const remembered = (await sdk.videos.unposted()).filter((link) => !found.has(parselink(link).id));
+    for (let start = 0; start < remembered.length; start += AT_ONCE) {
+      const films = await Promise.all(remembered.slice(start, start + AT_ONCE).map((link) => this.#ask(link)));
+      for (const film of films) if (film) found.set(film.id, film);
+    }
+    await sdk.node.get.isKnown();
+    const links = [...found.values()].map(({ link }) => link);
+    const posted = await this.#postedAmong(links).catch(() => undefined);
+    if (look !== this.#look) return false;
+    const answered = new Set([...found.keys(), ...remembered.map((link) => parselink(link).id)]);
+    // The list may have been cut off, and films arrive while others are asked for
+    const others = this.#films.filter(({ id }) => !answered.has(id) && !(isWhole && before.has(id)));
+    const now = this.now;
+    this.#films = [...found.values(), ...others]
+      .filter(({ published }) => !published || now - published.getTime() < KEPT)
+      .toSorted((one, other) => timeOf(other) - timeOf(one));
+    this.isListMissing = host !== undefined && !isWhole;
+    this.arePostsUnknown = !posted;
+    this.#mark(links, posted);
+    for (const link of posted ?? []) if (links.includes(link)) await sdk.videos.forgetUnposted(link);
+    return true;
+  }
+
+  /** What the network's clock says: others delete by it. */
+  get now(): number {
+    return Date.now() + this.#app.platform.timeDifference * 1000;
+  }
+
+  /** As far as the server has told them. */
+  async #listed(host: string): Promise<{ readonly listed: readonly UnpostedFilm[]; readonly isWhole: boolean }> {
+    const listed: UnpostedFilm[] = [];
+    try {
+      for (let start = 0; ; start += PAGE) {
+        const query = { start, count: PAGE, sort: "-createdAt" };
+        const page = await this.#app.sdk.peertubeHandler.getMyAccountVideos(query, { host });
+        listed.push(...page.map((video) => filmOf(linkOf(video, host), video)));
+        if (page.length < PAGE) return { listed, isWhole: true };
+      }
+    } catch {
+      return { listed, isWhole: false };
+    }
+  }
+
+  /** Its own server; nothing when that doesn't know it any more. */
+  async #ask(link: string): Promise<UnpostedFilm | undefined> {
+    const { peertubeHandler, videos } = this.#app.sdk;
+    const { id, host } = parselink(link);
+    try {
+      return filmOf(link, await peertubeHandler.getDirectVideoInfo(id, { host }));
+    } catch (error) {
+      const known = this.#films.find((film) => film.id === id);
+      if (statusOf(error) !== 404) return known ? { ...known, state: "silent" } : filmOf(link);
+      await videos.forgetUnposted(link);
+      return undefined;
+    }
+  }
+
+  /** Those that have a post, and those whose post is on its way by now. */
+  #mark(links: readonly string[], posted: readonly string[] | undefined): void {
+    const me = this.#app.user.address.value;
+    const waiting = this.#app.zsdk.share.expected(({ actor, editing }) => actor === me && !editing);
+    if (posted) for (const link of links) this.#posted.delete(parselink(link).id);
+    for (const link of [...(posted ?? []), ...waiting.map(({ url }) => url)]) this.#posted.add(parselink(link).id);
+  }
+
+  /** Others may have linked them, too. */
+  async #postedAmong(links: readonly string[], room = ROOM): Promise<readonly string[]> {
+    const me = this.#app.user.address.value;
+    const posted: string[] = [];
+    for (let start = 0; start < links.length; start += LINKS) {
+      const some = links.slice(start, start + LINKS);
+      const answer = await this.#app.api.rpc("searchlinks", [some, KINDS, 0, room], { rpc: { ex: true } });
+      const posts = this.#app.zsdk.share.cleanData(answer);
+      posted.push(...posts.flatMap(({ address, u }) => (address === me ? text(u) : [])));
+      // There may be more of them: each link by itself has room for its own
+      if (posts.length >= room && some.length > 1)
+        for (const link of some) posted.push(...(await this.#postedAmong([link])));
+    }
+    return posted;
+  }
+
+  /** A post was sent, refused or deleted. Answers whether that changes the list. */
+  posted(link: string, isPosted: boolean): boolean {
+    const { id } = parselink(link);
+    if (!id || this.#posted.has(id) === isPosted) return false;
+    if (isPosted) this.#posted.add(id);
+    else this.#posted.delete(id);
+    return this.#films.some((film) => film.id === id);
+  }
+
+  removed(id: string): void {
+    this.#removed.add(id);
+  }
+
+  /** A film has arrived, or was changed. */
+  async refresh(link: string): Promise<void> {
+    const film = await this.#ask(link);
+    if (!film) return;
+    const isThere = this.#films.some(({ id }) => id === film.id);
+    this.#films = isThere ? this.#films.map((one) => (one.id === film.id ? film : one)) : [film, ...this.#films];
+  }
+
+  /** Those that their servers are still preparing. One whose server doesn't answer can be posted: it decides then. */
+  async lookAtProcessed(): Promise<void> {
+    const { peertubeHandler } = this.#app.sdk;
+    const processed = this.#films.filter(({ state }) => state === "processed");
+    const news = processed.map(async (film) => {
+      const { id, host, link } = film;
+      const ready = { ...film, state: "ready" } as const;
+      const now = await peertubeHandler.getDirectVideoInfo(id, { host }).then(
+        (video) => filmOf(link, video),
+        () => ready,
+      );
+      return [id, now] as const;
+    });
+    const known = new Map(await Promise.all(news));
+    this.#films = this.#films.map((film) => known.get(film.id) ?? film);
+  }
+}
+
+function linkOf({ channel, uuid, isAudio, isLive }: ServerRecord, host: string): string {
+  return composeLink(text(record(channel)["host"]) || host, text(uuid), isAudio === true, isLive === true);
+}
+
+function filmOf(link: string, video?: ServerRecord): UnpostedFilm {
+  const { id, host } = parselink(link);
+  const { name, description, createdAt, publishedAt, state, duration, isLive, previewPath, thumbnailPath } =
+    video ?? {};
+  const published = new Date(text(publishedAt) || text(createdAt));
+  const picture = text(previewPath) || text(thumbnailPath);
+  const isReady = isLive === true || !state || Number(record(state)["id"]) === READY;
+  return {
+    id,
+    link,
+    host,
+    name: text(name),
+    description: text(description),
+    published: Number.isNaN(published.getTime()) ? undefined : published,
+    state: video ? (isReady ? "ready" : "processed") : "silent",
+    picture: picture && urlextended(host + picture).current,
+    duration: Number(duration) || 0,
+    isLive: isLive === true,
+  };
+}
+
+function timeOf({ published }: UnpostedFilm): number {
+  return published?.getTime() ?? Infinity;
+}

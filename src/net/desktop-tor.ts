@@ -1,0 +1,53 @@
+/**
+ * The Tor of the desktop application, which answers as the phone's plugin does. Only who is served by the proxy on their own computer uses it; that one
+ * knows how it is set, and the desktop's process which addresses it is for.
+ */
+import { Shared } from "../base/async";
+import { waitPromise } from "../base/wait";
+import type { DesktopChannels } from "../page/desktop-channels";
+import type { ShellPlugins } from "../page/shell";
+import type { ProxyList } from "./proxy-list";
+import { TOR_QUESTION } from "./road";
+
+/** Milliseconds for the process. */
+const PATIENCE = 1000;
+
+export class DesktopTor implements NonNullable<ShellPlugins["tor"]> {
+  readonly #api: Pick<ProxyList, "get" | "initIf">;
+  readonly #channels: Pick<DesktopChannels, "ask">;
+  readonly #asking = new Shared<string>();
+  /** As that proxy has it. */
+  #own: string | undefined;
+  #mode: string | undefined;
+
+  constructor(api: Pick<ProxyList, "get" | "initIf">, channels: Pick<DesktopChannels, "ask">) {
+    this.#api = api;
+    this.#channels = channels;
+  }
+
+  /** As the last question has found it. */
+  settings(): { torMode?: string } {
+    return this.#mode ? { torMode: this.#mode } : {};
+  }
+
+  async isUseWithTor(address: string): Promise<{ readonly redirect: boolean }> {
+    await this.#api.initIf();
+    if (!this.#api.get.current()?.direct) {
+      this.#mode = "never";
+      return { redirect: false };
+    }
+    // Should it not answer, what it said last holds
+    this.#mode = this.#own;
+    this.#mode = this.#own = await this.#asking.run("", () => this.#askOwnProxy());
+    if (this.#mode === "always") return { redirect: true };
+    const answer = this.#channels.ask?.(TOR_QUESTION, address);
+    return { redirect: (await Promise.race([answer, waitPromise(PATIENCE)])) === true };
+  }
+
+  /** Also while nodes are asked without it. */
+  async #askOwnProxy(): Promise<string> {
+    const { tor } = (await this.#api.get.direct()?.get.info())?.info ?? {};
+    if ([tor?.enabled, tor?.enabled3].includes("always")) return "always";
+    return tor?.enabled3 === "neveruse" ? "never" : "auto";
+  }
+}

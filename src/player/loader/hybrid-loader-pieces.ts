@@ -1,0 +1,93 @@
+/** The pieces of a film that are here: those in its store, and those that no store has yet. */
+import type { Segment, SegmentsStorage } from "../segment-store";
+
+export type Whole = Segment & { readonly data: ArrayBuffer };
+export type Stored = ReadonlyMap<string, { readonly segment: Segment }>;
+
+/** Milliseconds. A browser's database may take its time, or never answer. */
+const LONGEST_LOOK = 1000;
+/** Bytes that wait for a store, or for digests to be checked by. */
+const HELD = 16 * 1024 * 1024;
+
+export class Pieces {
+  readonly #storage: SegmentsStorage;
+  readonly #held = new Map<string, Whole>();
+  /** The store names them, but has lost their bytes. */
+  readonly #lost = new Set<string>();
+  #stored: Stored = new Map();
+  /** Bytes of the largest one so far. */
+  largest = 1;
+
+  constructor(storage: SegmentsStorage) {
+    this.#storage = storage;
+  }
+
+  get held(): readonly Whole[] {
+    return [...this.#held.values()];
+  }
+
+  /** Of this film, those that others may hear of. */
+  ofFilm(masterSwarmId: string): readonly Segment[] {
+    return [...this.#stored.values()]
+      .map(({ segment }) => segment)
+      .filter((segment) => segment.masterSwarmId === masterSwarmId && !this.#lost.has(segment.id));
+  }
+
+  has(id: string): boolean {
+    return this.#held.has(id) || (this.#stored.has(id) && !this.#lost.has(id));
+  }
+
+  /** Learns what the store has by now. */
+  async look(masterSwarmId: string): Promise<void> {
+    this.#stored = (await inTime(this.#storage.getSegmentsMap(masterSwarmId))) ?? this.#stored;
+    for (const id of this.#held.keys()) if (this.#stored.has(id) && !this.#lost.has(id)) this.#held.delete(id);
+  }
+
+  async get(id: string, masterSwarmId: string): Promise<Segment | undefined> {
+    const segment = this.#held.get(id) ?? (await inTime(this.#storage.getSegment(id, masterSwarmId)));
+    if (segment?.data) {
+      this.largest = Math.max(this.largest, segment.data.byteLength);
+      return segment;
+    }
+    // It may have come meanwhile
+    const held = this.#held.get(id);
+    if (!held) this.#lost.add(id);
+    return held;
+  }
+
+  /** Those that are about to be played stay: they would only be fetched again. */
+  hold(piece: Whole, next: readonly Segment[]): void {
+    this.largest = Math.max(this.largest, piece.data.byteLength);
+    this.#held.set(piece.id, piece);
+    let bytes = 0;
+    for (const { id, data } of this.held.toReversed()) {
+      bytes += data.byteLength;
+      if (bytes > HELD && !next.some((needed) => needed.id === id)) this.#held.delete(id);
+    }
+  }
+
+  async keep(piece: Whole): Promise<void> {
+    await this.#storage.storeSegment(piece);
+    this.#lost.delete(piece.id);
+  }
+
+  async destroy(): Promise<void> {
+    this.#held.clear();
+    await this.#storage.destroy();
+  }
+}
+
+/** Nothing, where a store fails or takes too long. */
+export async function inTime<Value>(look: Promise<Value>): Promise<Value | undefined> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<undefined>((resolve) => {
+    timer = setTimeout(() => resolve(undefined), LONGEST_LOOK);
+  });
+  try {
+    return await Promise.race([look, late]);
+  } catch {
+    return undefined;
+  } finally {
+    clearTimeout(timer);
+  }
+}

@@ -1,0 +1,115 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { LoaderSettings } from "./contract";
+import { Engine } from "./engine";
+import { after, dice, digests, FILM, FilmServer, Town, Watcher, worldOf } from "./engine-testing";
+
+/** As the player chooses them for films. */
+const SETTINGS: Partial<LoaderSettings> = {
+  requiredSegmentsPriority: 3,
+  simultaneousHttpDownloads: 1,
+  httpFailedSegmentTimeout: 1000,
+  httpDownloadMaxPriority: 9,
+  httpDownloadProbability: 0.06,
+  httpDownloadProbabilitySkipIfNoPeers: true,
+  p2pDownloadMaxPriority: 50,
+  cachedSegmentsCount: 90,
+  cachedSegmentExpiration: 600_000,
+  trackerAnnounce: ["wss://tracker.example"],
+  // On a quick line half the film could be here before the digests are
+  segmentValidator: Object.assign(digests.bind(undefined), { begin: () => after(1000) }),
+};
+/** Two and a half minutes. */
+const PIECES = 75;
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+interface Evening {
+  readonly server?: FilmServer;
+  readonly viewers?: number;
+  readonly liars?: number;
+  /** Seconds between one viewer and the next. */
+  readonly apart?: number;
+}
+
+function evening({ server = new FilmServer(PIECES), viewers = 10, liars = 0, apart = 2 }: Evening) {
+  server.time = 20;
+  const random = dice(1);
+  const town = new Town(random);
+  const watchers = Array.from({ length: viewers }, (_, place) => {
+    const engine = new Engine(
+      worldOf(server, random),
+      { loader: SETTINGS, segments: { forwardSegmentCount: 50, swarmId: FILM } },
+      town.connect(place >= viewers - liars),
+    );
+    return new Watcher(engine, PIECES);
+  });
+  for (const [place, watcher] of watchers.entries()) void after(place * apart * 1000).then(() => watcher.watch());
+  return { server, watchers };
+}
+
+test.each([
+  { name: "one after the other", apart: 2 },
+  { name: "with liars among them, who promise everything and send nothing", apart: 1, liars: 3 },
+])("ten people watch a film, and its server sends it at most twice: $name", async ({ name: _, ...how }) => {
+  const { server, watchers } = evening(how);
+  await vi.advanceTimersByTimeAsync(172_000);
+  expect(watchers.map(({ position, stalled }) => [position, stalled])).toEqual(watchers.map(() => [150, 0]));
+  expect(server.sent).toBeLessThan(2 * server.size);
+});
+
+test.each(["silent", "unreachable", "broken", "stalls", "whole"] as const)(
+  "a server that is %s in the middle: alone the film goes on for half a minute, beside others as far as they have it",
+  async (fault) => {
+    const alone = evening({ viewers: 1 });
+    const together = evening({ viewers: 2, apart: 12 });
+    const watchers = [...alone.watchers, ...together.watchers];
+    await vi.advanceTimersByTimeAsync(50_000);
+    alone.server.fault = together.server.fault = fault;
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(watchers.map(({ position }) => position)).toEqual([80, 80, 80]);
+    alone.server.fault = together.server.fault = "none";
+    await vi.advanceTimersByTimeAsync(90_000);
+    expect(watchers.map(({ position }) => position)).toEqual([150, 150, 150]);
+  },
+);
+
+/** One viewer, whose ways to others are listed. */
+async function joining(settings: Partial<LoaderSettings>) {
+  const server = new FilmServer(PIECES);
+  const town = new Town(dice(1));
+  const loader = { ...SETTINGS, ...settings };
+  const engine = new Engine(worldOf(server), { loader, segments: { swarmId: FILM } }, town.connect(false));
+  void new Watcher(engine, PIECES).watch();
+  return { engine, town, server };
+}
+
+test("other viewers hear of this one when the film's digests are there, and only as long as they may", async () => {
+  const { engine, town } = await joining({});
+  await vi.advanceTimersByTimeAsync(900);
+  expect(town.managers.size).toBe(0);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(town.managers.size).toBe(1);
+  engine.usePeers(false);
+  expect(town.managers.size).toBe(0);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(town.managers.size).toBe(0);
+  engine.usePeers(true);
+  expect(town.managers.size).toBe(1);
+  await engine.destroy();
+  expect(town.managers.size).toBe(0);
+
+  for (const without of [{ useP2P: false }, { trackerAnnounce: [] }, { segmentValidator: undefined }]) {
+    const alone = await joining(without);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect([alone.town.managers.size, alone.server.sent > 10_000]).toEqual([0, true]);
+  }
+});
+
+test("where viewers come first, the server is asked after a few seconds", async () => {
+  const { server } = await joining({ httpDownloadInitialTimeout: 10_000, httpDownloadInitialTimeoutPerSegment: 4000 });
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(server.sent).toBe(0);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(server.sent).toBeGreaterThan(0);
+});

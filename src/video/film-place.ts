@@ -1,0 +1,57 @@
+/** Films whose own server may not have them any more: another one of the network has taken them over, or nobody has. */
+import { CodedError, codeOf } from "../base/coded-error";
+import { composeLink, parselink } from "../base/peertube-link";
+import type { Application } from "../frame/application";
+import { statusOf } from "./requests";
+
+type App = { readonly sdk: Pick<Application["sdk"], "peertubeHandler" | "videos"> };
+
+/** The server doesn't know the film. */
+function isUnknown(error: unknown): boolean {
+  const cause = codeOf(error) === "removeerror" && error instanceof Error ? error.cause : error;
+  return statusOf(cause) === 404;
+}
+
+/** The server doesn't belong to the network any more. One that only doesn't answer may be back in a minute. */
+export async function hasLeft({ sdk }: App, host: string): Promise<boolean> {
+  if (sdk.videos.archivedServers.includes(host)) return false;
+  return sdk.peertubeHandler.allServers().then(
+    (servers) => !servers.includes(host),
+    () => false,
+  );
+}
+
+/**
+ * Does something to a film where it is: on the server that its link names or, if that has lost it for good, on the one that answers for it now. Any
+ * other failure is one: the film may still play from there.
+ */
+export async function whereItIs<Answer>(
+  app: App,
+  link: string,
+  act: (link: string) => Promise<Answer>,
+): Promise<Answer> {
+  try {
+    return await act(link);
+  } catch (error) {
+    const { host, id } = parselink(link);
+    if (!isUnknown(error) && !(await hasLeft(app, host))) throw error;
+    const { videos } = app.sdk;
+    // It may have moved a moment ago
+    await videos.clearstorage(link);
+    await videos.info([link], true, true);
+    // Nobody says whether another server has it: then it isn't gone
+    if (!videos.storage.has(link)) throw new CodedError("network", { cause: error });
+    const from = videos.storage.get(link)?.data?.original?.from;
+    if (!from || from === host) throw error;
+    return await act(composeLink(from, id));
+  }
+}
+
+/** With all that remembers it. What nobody knows is gone already. */
+export async function removeFilm(app: App, link: string): Promise<void> {
+  const { peertubeHandler, videos } = app.sdk;
+  await whereItIs(app, link, (place) => peertubeHandler.remove(place)).catch((error: unknown) => {
+    if (!isUnknown(error)) throw error;
+  });
+  await Promise.all([videos.forgetUnposted(link), videos.clearstorage(link)]);
+}

@@ -1,0 +1,55 @@
+/** Somebody's own films: their words, their posts, and what becomes of both when a server or the network says no. */
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { takeProblems } from "./browser";
+import { openNetwork } from "./network";
+import { openAs } from "./signed-in";
+
+let network: Network;
+
+beforeEach(async () => {
+  network = await openNetwork("samples");
+  return () => network.close();
+});
+
+test("words that a server doesn't take stay in their window; a film is in the other list as long as it has a post", async () => {
+  const { attic, video } = network.hosts;
+  attic.fill("Nora Vance", 12);
+  const page = await openAs("Nora Vance", network, "userpage?id=videoCabinet");
+  const [waiting, posted] = ["Not posted", "Posted"].map((name) =>
+    page.getByRole("list", { name, exact: true }).getByRole("listitem").filter({ hasText: "Low tide" }),
+  );
+  if (!waiting || !posted) throw new Error("There are two lists");
+  await page.getByRole("button", { name: "More for “Tide, from the roof, 9”" }).click();
+  await page.getByRole("menuitem", { name: "Edit name and description" }).click();
+  await page.getByLabel("Title").fill("Low tide");
+  const film = video.studio.videos.find(({ record }) => record.name === "Tide, from the roof, 9");
+  video.faults.next(`api/v1/videos/${film?.record.uuid}`, { status: 500 });
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByRole("alert").filter({ hasText: "We couldn't save the change" }).waitFor();
+  expect(await page.getByLabel("Title").inputValue()).toBe("Low tide");
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await waiting.waitFor();
+  expect(film?.record.name).toBe("Low tide");
+
+  const post = async () => {
+    await waiting.getByRole("button", { name: "Post this video" }).click();
+    const words = page.getByRole("textbox", { name: "What's new?" });
+    await words.fill("The whole harbour in four minutes #river ");
+    await page.getByRole("button", { name: "Post", exact: true }).click();
+  };
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 29 });
+  await post();
+  await page.getByText("The network refused your post").waitFor();
+  await waiting.waitFor();
+  expect(await posted.count()).toBe(0);
+
+  await page.getByRole("dialog").getByRole("button", { name: "Close" }).click();
+  await post();
+  await posted.waitFor();
+  await expect.poll(() => network.proxy.requests.get("rpc/sendrawtransactionwithmessage")).toBe(2);
+  network.world.chain.mine();
+  await posted.getByRole("link", { name: "Posted" }).waitFor();
+  expect(await waiting.count()).toBe(0);
+  takeProblems(page);
+});
