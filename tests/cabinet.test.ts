@@ -20,9 +20,17 @@ test("words that a server doesn't take stay in their window; a film is in the ot
     page.getByRole("list", { name, exact: true }).getByRole("listitem").filter({ hasText: "Low tide" }),
   );
   if (!waiting || !posted) throw new Error("There are two lists");
+  // Two presses open one window
+  await page.getByRole("button", { name: "Upload", exact: true }).dblclick();
+  await page.getByText("Choose a video file").first().waitFor();
+  await page.getByRole("dialog").getByRole("button", { name: "Close" }).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+
   await page.getByRole("button", { name: "More for “Tide, from the roof, 9”" }).click();
   await page.getByRole("menuitem", { name: "Edit name and description" }).click();
   await page.getByLabel("Title").fill("Low tide");
+  await page.getByRole("button", { name: "Cancel", exact: true }).click();
+  await page.getByRole("button", { name: "No", exact: true }).click();
   const film = video.studio.videos.find(({ record }) => record.name === "Tide, from the roof, 9");
   video.faults.next(`api/v1/videos/${film?.record.uuid}`, { status: 500 });
   await page.getByRole("button", { name: "Save", exact: true }).click();

@@ -61,12 +61,14 @@ function torModeOf({ api, shell }: Pick<App, "api" | "shell">): () => TorMode {
   const { channels, plugins } = shell;
   const desktop = channels && new DesktopTor(api, channels);
   const tor = plugins.tor ?? desktop;
-  let asked = -Infinity;
+  let [asked, mode] = [-Infinity, "never" as TorMode];
   return () => {
     if (desktop && performance.now() > asked + PACE) {
       asked = performance.now();
       void desktop.isUseWithTor(location.href).catch(() => {});
     }
-    return tor ? torMode(tor) : "never";
+    // While another proxy stands in for the desktop's own, that one's setting holds
+    if (tor && (!desktop || api.get.current()?.direct)) mode = torMode(tor);
+    return mode;
   };
 }

@@ -1,6 +1,7 @@
 /** What all films of somebody have brought together: views on all servers, stars, and who gave them. */
 import type { Application } from "../../frame/application";
 import { DeviceRecord } from "../../page/device-record";
+import { listOf } from "../../payloads/reading";
 import { statusOf } from "../../video/requests";
 
 type App = Pick<Application, "api" | "deviceStorage" | "sdk" | "user">;
@@ -53,7 +54,7 @@ export async function allViews(app: App): Promise<Views> {
 
 export async function allRatings({ api, user }: App): Promise<Ratings> {
   const address = user.address.value;
-  const rows = await api.rpc("getcontentstatistic", [[address], "video"]);
+  const rows = listOf(await api.rpc("getcontentstatistic", [[address], "video"]));
   const own = rows.find((row) => row.address === address);
   const [sum, count, people] = [own?.scoreSum, own?.scoreCnt, own?.countLikers].map((figure) => Number(figure) || 0);
   return { average: sum && count ? sum / count : 0, count: count ?? 0, people: people ?? 0 };

@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { compact } from "../../../localnet/people/writing";
 import { testApplication } from "../../app/testing";
 import { composeLink } from "../../base/peertube-link";
-import { allViews } from "./figures";
+import { allRatings, allViews } from "./figures";
 import { PostedFilms } from "./posted";
 import { UnpostedFilms } from "./unposted";
 
@@ -43,6 +43,9 @@ test("of 330 films each is in one list, whatever others have linked, until its o
   await unposted.load(video.host);
   expect([unposted.films.length, states()]).toEqual([55 + 1, ["ready"]]);
   expect(await app.sdk.videos.unposted()).toEqual([links[1]]);
+  // None of them has a post: nodes answer that with nothing
+  await unposted.load(undefined);
+  expect(unposted.arePostsUnknown).toBe(false);
 
   const posted = new PostedFilms(app, "", "id desc");
   const known = new Set<string>();
@@ -85,6 +88,13 @@ test("a page that fails isn't the end of the list", async () => {
   network.proxy.faults.next("getprofilefeed", { status: 500 }, 9);
   await expect(posted.next()).rejects.toBeDefined();
   expect([before.length, posted.isWhole]).toEqual([10, false]);
+});
+
+test("whoever has no ratings has none, which is no failure", async () => {
+  const { app, network } = await testApplication({ as: NORA });
+  // So nodes write an empty list
+  network.proxy.faults.next("getcontentstatistic", { data: {} });
+  expect(await allRatings(app)).toEqual({ average: 0, count: 0, people: 0 });
 });
 
 test("views never fall, and a server that is away is named", async () => {

@@ -6,6 +6,7 @@ import type { LabelKey } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
 import type { ActionOutcome } from "../../payloads/acts";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { isWorking, working } from "../../ui/working";
 import { failureNote } from "../../video/failure-text";
 import type { ScreenHandles } from "../../frame/load-record";
 import { FilmDeeds } from "./deeds";
@@ -267,13 +268,17 @@ class Cabinet {
 
   // ---------- New films ----------
 
-  #upload(): void {
+  async #upload(): Promise<void> {
     const running = this.#running;
     if (running) return running.show();
-    void this.#screen.nav.api
-      .load({ id: "uploadpeertube", inWnd: true, history: false, independent: true, essenseData: {} })
-      .then(() => this.#attach())
-      .catch(() => {});
+    const record = { id: "uploadpeertube", inWnd: true, history: false, independent: true } as const;
+    await this.#screen.nav.api.load({ ...record, essenseData: {} });
+    this.#attach();
+  }
+
+  /** Until its window stands: another press would open a second one. */
+  #open({ currentTarget: button }: Event, open: () => Promise<void>): void {
+    if (button instanceof Element && !isWorking(button)) void working(button, open()).catch(() => {});
   }
 
   get #running() {
@@ -344,8 +349,8 @@ class Cabinet {
   }
 
   readonly #on: Data["on"] = {
-    upload: () => this.#upload(),
-    stream: () => void this.#goLive().catch(() => {}),
+    upload: (event) => this.#open(event, () => this.#upload()),
+    stream: (event) => this.#open(event, () => this.#goLive()),
     search: (words) => {
       const { posted } = this.#lists ?? {};
       if (posted && words !== posted.words) this.#begin(words, posted.sort);

@@ -34,8 +34,8 @@ export interface Data {
   /** Servers that didn't answer. */
   readonly silent: readonly string[];
   readonly on: {
-    upload(): void;
-    stream(): void;
+    upload(event: Event): void;
+    stream(event: Event): void;
     search(words: string): void;
     order(sort: Sort): void;
     /** Of those without a post. */

@@ -5,7 +5,7 @@
 import { composeLink, parselink } from "../../base/peertube-link";
 import { urlextended } from "../../base/server-address";
 import type { Application } from "../../frame/application";
-import { record, text } from "../../payloads/reading";
+import { listOf, record, text } from "../../payloads/reading";
 import type { ServerRecord } from "../../video/peertubeHandler.service";
 import { statusOf } from "../../video/requests";
 
@@ -143,7 +143,7 @@ export class UnpostedFilms {
     for (let start = 0; start < links.length; start += LINKS) {
       const some = links.slice(start, start + LINKS);
       const answer = await this.#app.api.rpc("searchlinks", [some, KINDS, 0, room], { rpc: { ex: true } });
-      const posts = this.#app.zsdk.share.cleanData(answer);
+      const posts = this.#app.zsdk.share.cleanData(listOf(answer));
       posted.push(...posts.flatMap(({ address, u }) => (address === me ? text(u) : [])));
       // There may be more of them: each link by itself has room for its own
       if (posts.length >= room && some.length > 1)

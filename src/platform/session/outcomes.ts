@@ -13,7 +13,7 @@ import { isPassing } from "../../queue/refusals";
 type App = Pick<Application, "platform" | "user" | "zsdk">;
 
 export interface OutcomeHost {
-  /** A video's post is out: it no longer waits for one. */
+  /** A video's post is in the chain: it no longer waits for one. */
   videoPosted(url: string): void;
   /** The network will never take a post or a collection that the person has made, or what they have changed in one. */
   refused(made: pShare | pCollection, act: string): void;
@@ -48,8 +48,8 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     if (isMade && isOver && !isUnwanted(action, alias)) host.refused(alias, action.id);
     const isLost = isOver && action.rejected !== REPLACED && action.isReplaced === false;
     if (alias.type === "comment" && isLost && !alias.deleted) host.refusedComment(alias);
-    const isOut = status === "sent" || status === "completed";
-    if (alias.type === "share" && isOut && alias.itisvideo()) host.videoPosted(alias.url);
+    // Before that it may be refused, and the video waits for another post
+    if (alias.type === "share" && status === "completed" && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {
       const post = app.zsdk.share.getclear(alias.share.v);
       if (post) host.rated(post, (Number(alias.value.v) - 3) / 2);
