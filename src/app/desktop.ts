@@ -2,6 +2,7 @@
 import type { Application } from "../frame/application";
 import { DesktopTor } from "../net/desktop-tor";
 import { isTablet } from "../page/device";
+import { UiScale } from "../platform/settings/ui-scale";
 import type { CorvellaApplication } from "./application";
 
 declare module "../page/desktop-channels" {
@@ -12,15 +13,16 @@ declare module "../page/desktop-channels" {
 
 const HANDED = "electron_hrefs";
 
-/** At once: the worker may have questions before anybody knows a proxy. */
+/** At once: the worker may have questions before anybody knows a proxy. Settles when the first screen may load. */
 export async function joinDesktop(app: CorvellaApplication): Promise<void> {
   const { channels } = app.shell;
-  const joined = import("./worker-line").then(({ joinWorker }) =>
-    joinWorker(app, channels && new DesktopTor(app.api, channels)),
-  );
-  await app.api.initIf();
-  reportTorMode(app);
-  await joined;
+  const uiScale = new UiScale(app);
+  Object.assign(app.sdk, { uiScale });
+  uiScale.load();
+  uiScale.listenScalingEvents(app.scope);
+  const tor = channels && new DesktopTor(app.api, channels);
+  void app.api.initIf().then(() => reportTorMode(app));
+  await (await import("./worker-line")).joinWorker(app, tor);
 }
 
 /** Tells the desktop's own process at its next report how requests go out: through Tor, or by the proxy on this computer. */

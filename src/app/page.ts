@@ -1,7 +1,6 @@
 /** The application's half that concerns the page itself: scrolling, layout, size, windows, what plays, and the phone around it. */
 import { PullToRefresh } from "../frame/pull-to-refresh";
 import { SmallVideoWindow } from "../frame/picture-in-picture";
-import { getbaseorientation, isMobile, isTablet } from "../page/device";
 import { Layout } from "../page/layout";
 import { Mobile } from "../page/mobile";
 import { PageScroll } from "../page/page-scroll";
@@ -14,14 +13,10 @@ export function createPage(app: CorvellaApplication) {
   const { shell } = app;
   const theme = () => app.sdk.theme.current;
   const touch = () => layout.mobileview;
-  const orientation = getbaseorientation();
   const mobile = new Mobile(shell, {
     e: app.localization.e,
     theme,
-    // Tablets turn as they like
-    baseorientation: () => (isTablet() && !isMobile() ? undefined : orientation),
     scrolling: () => pageScroll,
-    keyboardChanged: (height) => app.apps.emit("keyboard", { height }),
   });
   const pageScroll = new PageScroll({
     touch,

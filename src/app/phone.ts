@@ -1,22 +1,27 @@
 /** What the start does only in the phone's shell, which has this file at hand. */
 import { waitPromise } from "../base/wait";
 import { torMode } from "../net/road";
-import { isMobile } from "../page/device";
+import { getbaseorientation, isMobile, isTablet } from "../page/device";
+import { ScreenOrientationLock } from "../page/phone/orientation";
 import { SystemPictureInPicture } from "../page/phone/picture-in-picture";
+import { SafeArea } from "../page/phone/safe-area";
 import type { CorvellaApplication } from "./application";
 import { quietMoment } from "../platform/session/quiet-moment";
 import { shouldOffer } from "../platform/session/update-offer";
-import { registerWorker } from "./request-worker";
+import { followKeyboard } from "./keyboard";
 
 const UPDATE_DELAY = 10_000;
 
 /** Before the first screen. */
 export async function preparePhone(app: CorvellaApplication): Promise<void> {
   const { shell, mobile } = app;
+  const orientation = getbaseorientation();
   await shell.ready;
   const { classList } = document.documentElement;
   classList.add("phone-shell");
   if (!isMobile()) classList.add("tablet");
+  // Tablets turn as they like
+  mobile.screen = new ScreenOrientationLock(shell, () => (isTablet() && !isMobile() ? undefined : orientation));
   mobile.screen.lock();
   shell.plugins.splash?.hide();
   await mobile.statusbar.initial();
@@ -27,12 +32,15 @@ export async function preparePhone(app: CorvellaApplication): Promise<void> {
   mobile.pip.init();
   mobile.memory();
   void mobile.webviewchecker();
-  void import("./worker-line").then(({ joinWorker }) => joinWorker(app, shell.plugins.tor), reportError);
-  // Without the worker pictures would go past Tor
-  if (torMode(shell.plugins.tor) === "always") await registerWorker(app);
+  const { tor } = shell.plugins;
+  const joined = import("./worker-line").then(({ joinWorker }) => joinWorker(app, tor)).catch(reportError);
+  if (torMode(tor) === "always") await joined;
   shell.plugins.keyboard?.disableScroll(false);
   const { background } = shell.plugins;
   background?.onActivate(() => background.keepWebViewRunning());
+  followKeyboard(app);
+  mobile.safeArea = new SafeArea(shell);
+  mobile.safeArea.init();
 }
 
 /** Outside the stores nobody else does. */

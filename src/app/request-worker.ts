@@ -31,13 +31,22 @@ async function register({ localization, meta, nav, shell, widgets }: CorvellaApp
     nav.quiet.push("notloaded");
     const { e } = localization;
     const load = { text: e("newerReleaseLoad"), do: () => location.reload() };
-    widgets.sitemessage(e("newerRelease"), { delay: "inf", action: load });
+    // Whoever has words that are kept nowhere may stay after all, and has to hear it again
+    const isOver = () => {
+      isSaid = false;
+      nav.quiet.splice(nav.quiet.indexOf("notloaded"), 1);
+    };
+    widgets.sitemessage(e("newerRelease"), { delay: "inf", action: load, func: isOver });
   });
   const taken = new Promise<void>((resolve) => {
     if (serviceWorker.controller) resolve();
     serviceWorker.addEventListener("controllerchange", () => resolve());
   });
-  const asked = serviceWorker.register(address).then(() => taken);
+  const asked = serviceWorker.register(address).then(({ active }) => {
+    // Somebody has reloaded the page past it
+    if (!serviceWorker.controller) active?.postMessage([], []);
+    return taken;
+  });
   await Promise.race([asked, waitPromise(PATIENCE)]).catch(() => {});
 }
 

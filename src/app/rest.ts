@@ -1,6 +1,7 @@
 /** What comes once the first screen stands and loads in peace. */
 import { loadIcons } from "../ui/html";
 import type { CorvellaApplication } from "./application";
+import { followKeyboard } from "./keyboard";
 import { registerWorker } from "./request-worker";
 
 /**
@@ -17,6 +18,7 @@ export function loadRest(app: CorvellaApplication): void {
   const direct = api.get.direct();
   if (direct?.localnodes) void direct.api.actualping();
   relativeTimes.prepare();
+  if (app.shell.kind !== "phone") followKeyboard(app);
   void registerWorker(app);
   if (meta.invitesToApps && shell.kind === "web")
     void import("../platform/session/invitations").then(({ invite }) => invite(app)).catch(() => {});

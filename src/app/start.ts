@@ -18,14 +18,13 @@ export async function start(app: CorvellaApplication): Promise<void> {
   const { nav, platform, scope, meta } = app;
   const splash = new Splash(app, scope);
   void app.api.initIf(() => void loadEarly(app));
-  if (app.shell.channels) joinDesktop(app).catch(reportError);
+  const joined = app.shell.channels && joinDesktop(app).catch(reportError);
   const texts = app.localization.init();
   // A locked application is covered before anything shows
   app.sdk.pinlock.init();
   hearOutside(app);
   void loadHome(app);
   if (app.shell.kind === "web") app.sdk.syncStorage.init(scope);
-  app.sdk.uiScale.listenScalingEvents(scope);
   followOtherWindows(app);
   scope.listen(window, "pagehide", () => app.Actions.leave());
   loadCode(app);
@@ -36,11 +35,10 @@ export async function start(app: CorvellaApplication): Promise<void> {
   app.pageSize.start(scope);
   app.pageScroll.start(scope);
   if (app.shell.kind === "phone") await (await import("./phone")).preparePhone(app);
-  app.mobile.keyboard.init();
-  app.mobile.safearea();
+  await joined;
 
   await texts;
-  app.mobile.keyboard.style();
+  app.mobile.keyboard?.style();
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
   // The first screen is drawn while the network is still being looked for. Nobody sees it before there is one
   let found = Promise.resolve();

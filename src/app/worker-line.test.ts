@@ -29,7 +29,8 @@ test("a page that comes late still hears the worker's question, and with all thr
     isUseWithTor: () => (isBroken ? Promise.reject(new Error("No plugin")) : Promise.resolve({ redirect: true })),
   };
   const sdk = { broadcaster: { init: () => {} } };
-  joinWorker({ meta: {}, sdk, shell: {} } as never, tor);
+  vi.stubGlobal("navigator", { serviceWorker: { controller: {} } });
+  void joinWorker({ meta: {}, sdk, shell: {} } as never, tor);
   await asked;
   isBroken = true;
   await ask(picture);
@@ -44,4 +45,26 @@ test("a page that comes late still hears the worker's question, and with all thr
     throughTor(picture),
   ]);
   expect(report.mock.calls).toEqual([]);
+});
+
+test("what a worker had sent when it ended isn't sent again by the next one, to which the browser gives it", async () => {
+  vi.stubGlobal("navigator", { serviceWorker: { controller: {} } });
+  void joinWorker({ meta: {}, sdk: { broadcaster: { init: () => {} } }, shell: {} } as never, undefined);
+  const send = vi.fn(() => new Promise<Response>(() => {}));
+  const begin = () =>
+    new ShellRequests({
+      fetch: send,
+      channel: new Broadcaster("ServiceWorker"),
+      origin: "https://a.example",
+      mode: Promise.resolve(undefined),
+      keepMode: () => {},
+    });
+  const payment = () => new Request("https://a.example/rpc", { method: "POST", body: "coins" });
+  void begin().ask(payment());
+  await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(1));
+  const next = begin();
+  await expect(next.ask(payment())).rejects.toThrow("may have arrived");
+  expect(send).toHaveBeenCalledTimes(1);
+  void next.ask(payment());
+  await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(2));
 });

@@ -1,11 +1,30 @@
 /** What joins the page with the worker that asks for it. Only the desktop's and the phone's shell load this. */
 import { Broadcaster } from "../net/broadcaster";
 import { FetchRetranslator } from "../net/fetch-retranslator";
-import { isNeverThroughTor, roadTo, TOR_MODE, TOR_QUESTION, torMode, WORKER_BEGUN, type TorMode } from "../net/road";
+import {
+  ANSWERED,
+  isNeverThroughTor,
+  MAY_SEND,
+  roadTo,
+  TOR_MODE,
+  TOR_QUESTION,
+  torMode,
+  WORKER_BEGUN,
+  type TorMode,
+} from "../net/road";
 import type { ShellPlugins } from "../page/shell";
 import type { CorvellaApplication } from "./application";
+import { registerWorker } from "./request-worker";
 
-export function joinWorker({ meta, sdk, shell, scope }: CorvellaApplication, tor: ShellPlugins["tor"]): void {
+/** What can't go through Tor, as frames and lines, stays as it is. */
+const NO_STRANGERS = "default-src 'self' 'unsafe-inline' data: blob: ws: wss:; frame-src *";
+
+/** Milliseconds. */
+const REPEATED = 3000;
+
+/** Settles when the first screen may load its pictures. */
+export async function joinWorker(app: CorvellaApplication, tor: ShellPlugins["tor"]): Promise<void> {
+  const { meta, sdk, shell, scope } = app;
   const channel = new Broadcaster("ServiceWorker");
   sdk.broadcaster.init(channel);
   if (shell.channels) scope.own(FetchRetranslator.init("ExtendedFetch", shell.channels));
@@ -30,4 +49,49 @@ export function joinWorker({ meta, sdk, shell, scope }: CorvellaApplication, tor
     return road !== "direct";
   });
   tellMode();
+  rememberSent(channel);
+  await stayBehindTor(app, tor);
+}
+
+/** Addresses to which something is on its way, and those below which a worker has just ended. */
+function rememberSent(channel: Broadcaster): void {
+  let current = "";
+  let sent: string[] = [];
+  let lost: string[] = [];
+  const take = (from: string[], address: string) => {
+    const place = from.indexOf(address);
+    return place !== -1 && from.splice(place, 1).length > 0;
+  };
+  channel.handle(MAY_SEND, (asked) => {
+    const [life, address] = asked as readonly [string, string];
+    if (life !== current) {
+      current = life;
+      const left = (lost = sent);
+      sent = [];
+      // The browser repeats them at once, if at all
+      setTimeout(() => left.splice(0), REPEATED);
+    }
+    if (take(lost, address)) return false;
+    sent.push(address);
+    return true;
+  });
+  channel.on(ANSWERED, (address: string) => void take(sent, address));
+}
+
+/**
+ * Before the first screen: without the worker its pictures and films would go past Tor. A page has none at the very first start, and when somebody
+ * has reloaded it past the worker. Should none come, and all has to go through Tor, the page loads nothing from strangers.
+ */
+async function stayBehindTor(app: CorvellaApplication, tor: ShellPlugins["tor"]): Promise<void> {
+  const { serviceWorker } = navigator as Partial<Navigator>;
+  if (!tor || serviceWorker?.controller) return;
+  // The desktop's says only then how it is set
+  await roadTo(location.href, tor);
+  if (torMode(tor) !== "always") return;
+  await registerWorker(app);
+  if (serviceWorker?.controller) return;
+  const policy = document.createElement("meta");
+  policy.httpEquiv = "Content-Security-Policy";
+  policy.content = NO_STRANGERS;
+  document.head.append(policy);
 }

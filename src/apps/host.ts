@@ -16,6 +16,8 @@ import { Sites } from "./sites";
 export class CorvellaApps implements AppsHost {
   readonly #app: Application;
   readonly #scope = new Scope();
+  /** Whom it works for. */
+  readonly address: string;
   readonly #sites: Sites;
   readonly #apps: InstalledApps;
   readonly #developing: Developing;
@@ -26,8 +28,9 @@ export class CorvellaApps implements AppsHost {
 
   constructor(app: Application) {
     this.#app = app;
+    this.address = app.user.address.value;
     this.#sites = new Sites(app);
-    const resources = new Resources(this.#sites, app.deviceStorage, app.user.address.value);
+    const resources = new Resources(this.#sites, app.deviceStorage, this.address);
     this.#apps = new InstalledApps(app, this.#sites, resources);
     this.#scope.own(() => this.#apps.destroy());
     this.#developing = new Developing(app, this.#apps, resources, this.#sites);
@@ -153,4 +156,22 @@ export class CorvellaApps implements AppsHost {
   deleteApp(app: { readonly id: string; readonly hash?: string }): Promise<void> {
     return this.#developing.deleteApp(app);
   }
+}
+
+/** Tells apps what the queue does for their person. `present` is the host of whoever is signed in then. */
+export function followQueue(
+  { Actions: queue, apps }: Pick<Application, "Actions" | "apps">,
+  present: () => CorvellaApps | undefined,
+): void {
+  queue.on("change", () => {
+    const host = present();
+    const account = host?.hasFrames ? queue.getCurrentAccount() : undefined;
+    if (host && account?.address === host.address) apps.emit("balance", account.actualBalance([account.address]));
+  });
+  // It also sends what others on this device have left behind
+  queue.on("actionFiltered", ({ action, address }) => {
+    const host = present();
+    const application = action.settings?.application;
+    if (host && application && address === host.address) apps.emit("action", action.export(), application);
+  });
 }

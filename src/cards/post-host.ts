@@ -242,9 +242,12 @@ export class PostHost implements CardHost {
     for (const [id, row] of rows)
       for (const post of row) {
         if (!hasPage(post) || sdk.remote.storage.has(post.url)) continue;
-        void sdk.remote.getnew(post.url).then((preview) => {
-          if (preview && !scope.closed) arrived([id]);
-        });
+        void sdk.remote.getnew(post.url).then(
+          (preview) => {
+            if (preview && !scope.closed) arrived([id]);
+          },
+          () => {},
+        );
       }
   }
 

@@ -57,10 +57,13 @@ export class PageFocus {
       else if (!isElsewhere() && found instanceof HTMLElement) takeFocus(found);
     };
     const news = new MutationObserver(look);
-    news.observe(this.#content, { childList: true, subtree: true });
     life.own(() => news.disconnect());
     life.timeout(() => life.close(), PATIENCE);
-    look();
+    // Browsers lay out the page before they move the focus. Here it is still being drawn, and they would do so twice
+    life.timeout(() => {
+      news.observe(this.#content, { childList: true, subtree: true });
+      look();
+    }, 0);
   }
 }
 

@@ -83,4 +83,9 @@ test("the desktop's Tor is for who uses the proxy on this computer, and set ther
   expect(await road()).toEqual(["tor", "always"]);
   info.mockRejectedValue(new Error("It doesn't say"));
   expect(await road()).toEqual(["none", "always"]);
+  // Also after a while with another proxy
+  current.direct = false;
+  expect(await road()).toEqual(["direct", "never"]);
+  current.direct = true;
+  expect(await road()).toEqual(["none", "always"]);
 });

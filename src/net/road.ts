@@ -15,6 +15,12 @@ type TorPlugin = ShellPlugins["tor"];
 export const TOR_QUESTION = "AltTransportActive";
 export const TOR_MODE = "tor-mode";
 export const WORKER_BEGUN = "worker-begun";
+/**
+ * Where a worker ends below a request, the browser lets the next one send it again, also a payment that has arrived. So pages remember what is on its
+ * way: the worker asks whether it may send something to an address, and says when that is answered.
+ */
+export const MAY_SEND = "may-send";
+export const ANSWERED = "answered";
 /** With the value "tor" on answers that came to the desktop through Tor. */
 export const TOR_HEADER = "#corvella-proxy-transport";
 
@@ -44,14 +50,14 @@ export function torMode(tor: TorPlugin): TorMode {
  */
 export async function roadTo(address: string, tor: TorPlugin): Promise<Road> {
   if (!tor) return "direct";
-  const withoutAnswer: Road = torMode(tor) === "always" ? "none" : "direct";
-  if (!tor.isUseWithTor) return withoutAnswer;
   const late = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
-  const answer = await Promise.race([tor.isUseWithTor(address), late]).catch(() => undefined);
-  if (!answer) return withoutAnswer;
+  const answer = await Promise.race([tor.isUseWithTor?.(address), late]).catch(() => undefined);
+  // The desktop's knows it only since it was asked, and people may have changed it meanwhile
+  const isAlways = torMode(tor) === "always";
+  if (!answer) return isAlways ? "none" : "direct";
   if (answer.redirect !== true) return "direct";
   const isRunning = (tor.settings()?.torState ?? "RUNNING").toUpperCase() === "RUNNING";
-  return isRunning || torMode(tor) === "always" ? "tor" : "direct";
+  return isRunning || isAlways ? "tor" : "direct";
 }
 
 /** Whether the address belongs to a host, or to one below it, that people reach directly whatever they have set. */

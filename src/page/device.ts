@@ -125,6 +125,6 @@ function networkInformation(): NetworkInformation | undefined {
 }
 
 /** The shell stands on the page before the page's scripts run. */
-function announcedShell(): Partial<Shell> | undefined {
+export function announcedShell(): Partial<Shell> | undefined {
   return (globalThis as { corvellaShell?: Partial<Shell> }).corvellaShell;
 }

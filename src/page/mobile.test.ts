@@ -3,14 +3,16 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { FakePhone } from "../../tests/fake-phone";
 import type { Translate } from "../localization/texts";
 import { Mobile } from "./mobile";
+import { Keyboard } from "./phone/keyboard";
+import { ScreenOrientationLock } from "./phone/orientation";
 import { SystemPictureInPicture } from "./phone/picture-in-picture";
-import { detectShell, type Orientation, type Shell } from "./shell";
+import { SafeArea } from "./phone/safe-area";
+import { detectShell, type Shell } from "./shell";
 
 const root = document.documentElement;
 const host = {
   e: ((key: string) => key) as Translate,
   theme: () => "white",
-  baseorientation: (): Orientation | undefined => "portrait",
   keyboardChanged: vi.fn<(height: number) => void>(),
   scrolling: () => scrolling,
 };
@@ -44,8 +46,8 @@ test.each([
   { ios: false, inner: 900, reported: 320, height: 320 },
   { ios: true, inner: 900, reported: 200, height: 200 },
 ])("the keyboard's height: $height from $reported, iOS $ios", ({ ios, inner, reported, height }) => {
-  const { phone, mobile } = start(ios);
-  const { keyboard } = mobile;
+  const { phone } = start(ios);
+  const keyboard = new Keyboard(phone, host);
   vi.stubGlobal("innerHeight", inner);
   keyboard.init();
   phone.say("keyboard.onShow", reported);
@@ -61,7 +63,8 @@ test.each([
 
 test("the system's bars make room for themselves", () => {
   const { phone, mobile } = start();
-  mobile.safearea();
+  mobile.safeArea = new SafeArea(phone);
+  mobile.safeArea.init();
   expect([mobile.margintop, margin("top"), margin("bottom")]).toEqual([25, "25px", ""]);
   phone.say("statusBar.insets", "nothing useful");
   phone.say("statusBar.insets", { top: 0, bottom: 0 });
@@ -154,6 +157,7 @@ test("the app goes on behind others while somebody needs it", () => {
 
 test("a video in full screen turns with the phone and hides the bars", async () => {
   const { phone, mobile } = start();
+  mobile.screen = new ScreenOrientationLock(phone, () => "portrait");
   await mobile.statusbar.initial();
   phone.calls();
   mobile.fullscreenmode(true);
@@ -177,13 +181,14 @@ test("a video in full screen turns with the phone and hides the bars", async () 
 test("in a browser nothing happens and nothing fails", async () => {
   const web = detectShell({});
   const mobile = new Mobile(web, host);
-  mobile.safearea();
-  mobile.keyboard.init();
-  mobile.keyboard.style();
+  const keyboard = new Keyboard(web, host);
+  keyboard.init();
+  keyboard.style();
   const pip = pictureInPicture(web, mobile);
   pip.init();
-  mobile.screen.init();
-  mobile.screen.lock();
+  const screen = new ScreenOrientationLock(web, () => "portrait");
+  screen.init();
+  screen.lock();
   mobile.vibration.small(true);
   mobile.unsleep(true);
   mobile.backgroundMode("mediaPlayback");
@@ -192,7 +197,7 @@ test("in a browser nothing happens and nothing fails", async () => {
   mobile.memory();
   await mobile.webviewchecker();
   vi.runAllTimers();
-  expect([margin("top"), mobile.supportimagegallery()]).toEqual(["0px", false]);
+  expect([mobile.margintop, mobile.supportimagegallery()]).toEqual([0, false]);
   expect([await pip.supported(), await pip.enable()]).toEqual([false, undefined]);
   await expect(mobile.menu(["One"])).rejects.toThrow("notsupported");
 });

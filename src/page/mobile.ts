@@ -5,20 +5,20 @@
 import { CodedError } from "../base/coded-error";
 import type { Translate } from "../localization/texts";
 import { Bars } from "./bars";
+import { inputs } from "./inputs";
 import { developerNote } from "./phone/developer-note";
-import { inputs, Keyboard, type KeyboardHost } from "./phone/keyboard";
-import { ScreenOrientationLock } from "./phone/orientation";
+import type { Keyboard } from "./phone/keyboard";
+import type { ScreenOrientationLock } from "./phone/orientation";
 import type { SystemPictureInPicture } from "./phone/picture-in-picture";
-import { SafeArea } from "./phone/safe-area";
+import type { SafeArea } from "./phone/safe-area";
 import type { PageScroll } from "./page-scroll";
-import type { Orientation, Shell } from "./shell";
+import type { Shell } from "./shell";
 import { rifticker } from "./ticker";
 
 /** The rest of the application. Most of it is made later, so it is asked at every use. */
-export interface MobileHost extends KeyboardHost {
+export interface MobileHost {
+  theme(): string | undefined;
   readonly e: Translate;
-  /** Nothing where the screen may turn as it likes. */
-  baseorientation(): Orientation | undefined;
   scrolling(): Pick<PageScroll, "fullscreenmode" | "backupscroll">;
 }
 
@@ -30,37 +30,29 @@ const SERVICES = {
 export class Mobile {
   readonly #shell: Shell;
   readonly #host: MobileHost;
-  readonly #safeArea: SafeArea;
   #leavingFullscreen: ReturnType<typeof setTimeout> | undefined;
 
   readonly statusbar: Bars;
-  readonly keyboard: Keyboard;
-  /** Where the system has it, the start brings it. */
+  /** Where the system has one of these, the start brings it. */
+  keyboard: Keyboard | undefined;
   pip: SystemPictureInPicture | undefined;
-  readonly screen: ScreenOrientationLock;
+  safeArea: SafeArea | undefined;
+  screen: ScreenOrientationLock | undefined;
   readonly inputs = inputs;
 
   constructor(shell: Shell, host: MobileHost) {
     this.#shell = shell;
     this.#host = host;
     this.statusbar = new Bars(shell, () => host.theme());
-    this.keyboard = new Keyboard(shell, host);
-    this.screen = new ScreenOrientationLock(shell, () => host.baseorientation());
-    this.#safeArea = new SafeArea(shell);
-  }
-
-  /** Makes room for the system's bars and follows their sizes. */
-  safearea(): void {
-    this.#safeArea.init();
   }
 
   /** Pixels under the status bar; notes at the top edge place themselves below. */
   get margintop(): number {
-    return this.#safeArea.margintop;
+    return this.safeArea?.margintop ?? 0;
   }
 
   get barinsets(): SafeArea["barinsets"] {
-    return this.#safeArea.barinsets;
+    return this.safeArea?.barinsets;
   }
 
   readonly vibration = {
@@ -109,8 +101,8 @@ export class Mobile {
   fullscreenmode(on: boolean): void {
     if (!this.#shell.ios)
       rifticker.add(() => {
-        if (on) this.screen.unlock();
-        else this.screen.lock();
+        if (on) this.screen?.unlock();
+        else this.screen?.lock();
         this.statusbar.set("video", on ? "fullscreen" : undefined);
       });
     this.unsleep(on);

@@ -1,5 +1,6 @@
 /** Sends files and tells how far they have come, which `fetch` can't. Uploads of pictures and videos use it. */
 import { CodedError } from "../base/coded-error";
+import { announcedShell } from "./device";
 
 export interface Sending {
   readonly headers?: Readonly<Record<string, string>>;
@@ -15,6 +16,8 @@ export interface Sending {
 const PATIENCE = 40_000;
 /** The same where nobody tells how far it is. */
 const BLIND_PATIENCE = 60_000;
+/** In the shells uploads pass a worker, and nobody hears how far they are. Browsers let it have five minutes. */
+const SHELL_PATIENCE = 240_000;
 
 export interface Exchange extends Sending {
   readonly method?: "GET" | "POST" | "PUT" | "DELETE" | undefined;
@@ -50,7 +53,8 @@ export function exchange(
     const fail = (code: string) => reject(new CodedError(code));
     if (signal?.aborted) return fail("cancel");
     const stop = () => request.abort();
-    let timer = setTimeout(stop, progress ? PATIENCE : BLIND_PATIENCE);
+    const watched = announcedShell() ? SHELL_PATIENCE : PATIENCE;
+    let timer = setTimeout(stop, progress ? watched : BLIND_PATIENCE);
     const alive = () => {
       clearTimeout(timer);
       timer = setTimeout(stop, PATIENCE);

@@ -3,7 +3,7 @@
  * `inert`; closing it gives the focus back to where it was. Escape reaches the topmost layer only.
  */
 import { Scope } from "../base/scope";
-import { inputs } from "../page/phone/keyboard";
+import { inputs } from "../page/inputs";
 import { focused } from "./focus";
 
 export interface LayerOptions {

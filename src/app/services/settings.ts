@@ -2,7 +2,6 @@
 import type { PlatformSdk } from "../../frame/services";
 import { SyncStorage } from "../../platform/settings/sync-storage";
 import { Themes } from "../../platform/settings/theme";
-import { UiScale } from "../../platform/settings/ui-scale";
 import { SettingsOfUser } from "../../platform/settings/user-settings";
 import type { CorvellaApplication } from "../application";
 
@@ -17,7 +16,6 @@ export default (app: CorvellaApplication): Partial<PlatformSdk> => {
   return {
     syncStorage: new SyncStorage(),
     theme: new Themes(app),
-    uiScale: new UiScale(app),
     usersettings: new SettingsOfUser(app, {
       autoStart: channels && {
         async isEnabled() {

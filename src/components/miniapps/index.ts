@@ -1,27 +1,31 @@
-/** Installed apps that the deployment wants always at hand, below the links at the left side of wide pages. */
+/**
+ * Apps that the deployment wants always at hand, below the links at the left side of wide pages. It installs them for everybody and says all that
+ * is shown of them, so readers don't load the host of mini-apps for it.
+ */
 import type { AppEntry } from "../../apps/host-contract";
+import { configuredApps, scopeOf } from "../../apps/records";
+import { Sites } from "../../apps/sites";
 import type { Scope } from "../../base/scope";
-import { waitPromise } from "../../base/wait";
+import { appHref } from "../../frame/app-links";
+import type { Application } from "../../frame/application";
 import { nModule } from "../../frame/module";
 import type { Screen, Started, TemplateData } from "../../frame/screen";
-import { record } from "../../payloads/reading";
 import { appIcon } from "../../ui/app-icon";
 import { html, nothing } from "../../ui/html";
 import "../../ui/kit/side-blocks.css";
 import "./index.css";
 
-interface Data {
-  readonly apps: readonly AppEntry[];
-}
+type Docked = Pick<AppEntry, "icon" | "name" | "url">;
 
-/** Milliseconds for the servers of installed apps. */
-const PATIENCE = 15_000;
+interface Data {
+  readonly apps: readonly Docked[];
+}
 
 export default nModule("miniapps", { create: (screen) => new AppDock(screen), index });
 
 class AppDock {
   readonly #screen: Screen<"miniapps">;
-  #apps: readonly AppEntry[] = [];
+  #apps: readonly Docked[] = [];
   #draw: (data: Data) => void = () => {};
 
   constructor(screen: Screen<"miniapps">) {
@@ -34,28 +38,20 @@ class AppDock {
   }
 
   init({ draw, scope }: Started<"miniapps", Data>): void {
-    const { app } = this.#screen;
     this.#draw = draw;
-    // Nobody else can put apps here, and without any the host needn't be loaded
-    const hasApps = (app.meta.developapps ?? []).some((entry) => record(entry)["includeminiapps"] === true);
-    if (hasApps && !app.mobileview) void this.#follow(scope).catch(() => {});
+    if (!this.#screen.app.mobileview) void this.#follow(scope).catch(() => {});
   }
 
   async #follow(scope: Scope): Promise<void> {
     const { app, localization } = this.#screen;
-    const [host] = await Promise.all([app.apps.host(), localization.more("interface")]);
+    // Some are only for some people
+    await app.user.isState();
+    const apps = dockedApps(app);
+    if (apps.length === 0) return;
+    await localization.more("interface");
     if (scope.closed) return;
-    const look = () => {
-      this.#apps = host.get.forminiapps();
-      this.#show();
-    };
-    for (const key of ["installed", "removed", "loaded"] as const) {
-      host.on(key, look);
-      scope.own(() => host.off(key, look));
-    }
-    await Promise.race([host.ready, waitPromise(PATIENCE)]);
-    if (scope.closed) return;
-    look();
+    this.#apps = apps;
+    this.#show();
     const pages = new MutationObserver(() => this.#show());
     pages.observe(app.el.content, { childList: true });
     scope.own(() => {
@@ -71,6 +67,17 @@ class AppDock {
     content.classList.toggle("docked", hasRoom);
     this.#draw({ apps: hasRoom ? this.#apps : [] });
   }
+}
+
+function dockedApps(app: Application): readonly Docked[] {
+  const sites = new Sites(app);
+  return configuredApps(app)
+    .filter(({ includeminiapps }) => includeminiapps)
+    .map((record) => {
+      const scope = scopeOf(record, app.user.address.value);
+      const icon = sites.isPlace(scope) ? `${sites.originOf(scope)}/b_icon.png` : "";
+      return { icon, name: record.name || record.id, url: appHref(record.id) };
+    });
 }
 
 /** The same columns as the page's, so that it stands below the left one. */

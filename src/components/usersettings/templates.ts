@@ -115,12 +115,12 @@ const SIGNS: Readonly<Partial<Record<ThemeKey, IconName>>> = { white: "sun", bla
 function look({ app, e, on }: View): Content {
   const { theme, uiScale } = app.sdk;
   const themes = Object.entries(theme.all).map(([key, { name }]) => ({ key: key as ThemeKey, name }));
-  const scales = Object.entries(uiScale.all).map(([key, { name }]) => ({ key: key as ScaleKey, name }));
+  const scales = () => Object.entries(uiScale.all).map(([key, { name }]) => ({ key: key as ScaleKey, name }));
   return html`
     ${segments("theme", e("settingsTheme"), themes, theme.current, on.theme, (key) => SIGNS[key])}
     ${
       // Elsewhere the browser or the phone decides
-      app.shell.plugins.zoom ? segments("scale", e("uiScaleSetting"), scales, uiScale.current, on.scale) : nothing
+      app.shell.plugins.zoom ? segments("scale", e("uiScaleSetting"), scales(), uiScale.current, on.scale) : nothing
     }
   `;
 }

@@ -27,6 +27,7 @@ worker.addEventListener("install", () => void worker.skipWaiting());
 worker.addEventListener("activate", (event) => event.waitUntil(kept.takeOver().then(() => worker.clients.claim())));
 worker.addEventListener("message", (event) => {
   const addresses = event.data as readonly string[];
+  event.waitUntil(worker.clients.claim());
   if (platform !== "phone") event.waitUntil(kept.add(addresses.filter((address) => address.startsWith(folder))));
 });
 worker.addEventListener("fetch", (event) => {

@@ -37,9 +37,9 @@ export class KeptFiles {
 
   /** Forgets what earlier workers have kept. */
   async takeOver(): Promise<void> {
-    const { caches } = this.#host;
+    const { caches, site } = this.#host;
     const names = await caches.keys().catch(() => []);
-    const own = names.filter((name) => name === PICTURES || name.startsWith("cache["));
+    const own = names.filter((name) => name === PICTURES || name.startsWith(`cache[${site}-`));
     await Promise.allSettled(own.map((name) => caches.delete(name)));
   }
 

@@ -2,9 +2,18 @@
  * The worker's requests in the shells: directly or through Tor, as the page says, and counted. On the phone Tor's plugin takes them at an address of
  * its own, on the desktop the privileged process does.
  */
-import type { Broadcaster } from "../broadcaster";
+import { generateId, type Broadcaster } from "../broadcaster";
 import type { BridgeFetch } from "../fetch-receiver";
-import { TOR_HEADER, TOR_MODE, TOR_QUESTION, throughTor, WORKER_BEGUN, type TorMode } from "../road";
+import {
+  ANSWERED,
+  MAY_SEND,
+  TOR_HEADER,
+  TOR_MODE,
+  TOR_QUESTION,
+  throughTor,
+  WORKER_BEGUN,
+  type TorMode,
+} from "../road";
 
 export interface ShellRequestsHost {
   readonly fetch: typeof fetch;
@@ -33,6 +42,8 @@ export class ShellRequests {
     directBytes: 0,
   };
   #mode: TorMode | undefined;
+  /** Tells this run of the worker from those before it. */
+  readonly #life = generateId();
 
   constructor(host: ShellRequestsHost) {
     this.#host = host;
@@ -45,26 +56,44 @@ export class ShellRequests {
   }
 
   async ask(request: Request): Promise<Response> {
+    if (mayRepeat(request)) return this.#send(request);
+    if ((await this.#askPage(MAY_SEND, [this.#life, request.url])) === false)
+      throw new TypeError("It may have arrived");
+    try {
+      return await this.#send(request);
+    } finally {
+      this.#host.channel.send(ANSWERED, request.url);
+    }
+  }
+
+  async #send(request: Request): Promise<Response> {
     if (new URL(request.url).origin === this.#host.origin || !(await this.#needsTor(request.url)))
       return this.#directly(request);
     if (this.#host.bridge) return this.#throughTor(request, this.#host.bridge(request));
     try {
       return await this.#throughTor(request, this.#byPlugin(request));
     } catch (error) {
-      // Anything else may have arrived, and would come twice
-      const mayRepeat = request.method === "GET" || request.method === "HEAD";
-      if (!mayRepeat || request.signal.aborted || (await this.#isAlways())) throw error;
+      if (!mayRepeat(request) || request.signal.aborted) throw error;
+      // Tor may have failed because it was set anew. The page says how before it answers
+      await this.#needsTor(request.url);
+      if (await this.#isAlways()) throw error;
       return this.#directly(request);
     }
   }
 
   /** Should no page say it in time, nothing leaves directly that "always" forbids. */
   async #needsTor(url: string): Promise<boolean> {
+    const answer = await this.#askPage(TOR_QUESTION, url);
+    return answer === undefined ? this.#isAlways() : Boolean(answer);
+  }
+
+  /** Nothing when no page answers in time. */
+  async #askPage(question: string, about: unknown): Promise<unknown> {
     const { channel } = this.#host;
     let timer: ReturnType<typeof setTimeout> | undefined;
     let joined = -1;
     const answer = await new Promise<unknown>((resolve) => {
-      const ask = () => void channel.invoke(TOR_QUESTION, url).then(resolve);
+      const ask = () => void channel.invoke(question, about).then(resolve);
       ask();
       // A page that was still loading hasn't heard it
       joined = channel.once(TOR_MODE, ask);
@@ -72,7 +101,7 @@ export class ShellRequests {
     });
     clearTimeout(timer);
     channel.remove(TOR_MODE, joined);
-    return answer === undefined ? this.#isAlways() : Boolean(answer);
+    return answer;
   }
 
   async #isAlways(): Promise<boolean> {
@@ -81,8 +110,7 @@ export class ShellRequests {
 
   async #byPlugin(request: Request): Promise<Response> {
     const { url, method, headers, redirect, signal } = request;
-    const hasBody = method !== "GET" && method !== "HEAD";
-    const body = hasBody ? await request.arrayBuffer() : undefined;
+    const body = mayRepeat(request) ? undefined : await request.arrayBuffer();
     const { fetch } = this.#host;
     return fetch(throughTor(url), {
       method,
@@ -141,6 +169,11 @@ export class ShellRequests {
   #report(outcome: Readonly<Record<string, unknown>>): void {
     this.#host.channel.send("network-stats", { ...outcome, totalStats: { ...this.#totals } });
   }
+}
+
+/** Anything else may have arrived, and would come twice. */
+function mayRepeat({ method }: Request): boolean {
+  return method === "GET" || method === "HEAD";
 }
 
 /**

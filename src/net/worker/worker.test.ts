@@ -124,9 +124,9 @@ test("of 2,000 pictures the oldest go first; no room or no store keeps nobody fr
 
 test("whoever takes over empties its own stores and nobody else's", async () => {
   const { files, stores } = openFiles(() => said(""));
-  for (const name of [PICTURES, "cache[a.example-1.2.2]", "tor", "somebody's"]) stores.set(name, new Map());
+  for (const name of [PICTURES, "cache[a.example-1.2.2]", "tor", "cache[another's]"]) stores.set(name, new Map());
   await files.takeOver();
-  expect([...stores.keys()]).toEqual(["tor", "somebody's"]);
+  expect([...stores.keys()]).toEqual(["tor", "cache[another's]"]);
 });
 
 test.each([
@@ -218,6 +218,13 @@ test("nobody is asked about the application's own files; a new mode holds at onc
   expect(needsTor).not.toHaveBeenCalled();
   hear("always");
   expect(await ask()).toBe("failed tor");
+});
+
+test("what Tor fails to bring because it was set anew meanwhile isn't asked for directly", async () => {
+  const answers = [() => {}, () => shell.hear("always")];
+  const needsTor = async () => (answers.shift()?.(), true);
+  const shell = openShell({ needsTor, tor: fail, mode: "auto" });
+  expect(await shell.ask()).toBe("failed tor");
 });
 
 test("each request is reported with its bytes and with all before it; a film that nobody watches on ends", async () => {

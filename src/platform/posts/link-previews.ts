@@ -2,16 +2,17 @@
 import { Shared } from "../../base/async";
 import { decodeEntities } from "../../base/html-preview";
 import { keepNewest } from "../../base/lists";
+import type { OnDemand } from "../../base/on-demand";
 import { withoutTags } from "../../base/text";
 import type { Application } from "../../frame/application";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
-    readonly remote: LinkPreviews;
+    readonly remote: { readonly storage: KnownPreviews; clear(): void } & OnDemand<Pick<LinkPreviews, "getnew">>;
   }
 }
 
-type App = Pick<Application, "api" | "localization">;
+type App = Pick<Application, "api" | "appfilled" | "apps" | "localization" | "nav">;
 
 /** Plain texts. Which ones there are is up to the page; those named here are usual. */
 export interface LinkPreview {
@@ -25,39 +26,32 @@ export interface LinkPreview {
   readonly url?: string;
 }
 
-/** Mini-apps of this network, which have no page that a proxy could read. */
-export interface AppPreviews {
-  /** Nothing when the link leads elsewhere, or to an app that nobody knows. */
-  find(
-    link: string,
-  ): Promise<{ readonly meta: object; readonly application: object; readonly url: string } | undefined>;
-}
+/** By the links as they were given. Cards whose preview is here show it at once. */
+export type KnownPreviews = Map<string, LinkPreview>;
 
 /** Cards that lack theirs ask again. */
 const AT_HAND = 300;
 
 export class LinkPreviews {
   readonly #app: App;
-  readonly #apps: AppPreviews;
+  readonly #known: KnownPreviews;
   readonly #loading = new Shared<LinkPreview | null>();
   readonly #failed = new Set<string>();
-  /** By the links as they were given. Cards whose preview is here show it at once. */
-  readonly storage = new Map<string, LinkPreview>();
 
-  constructor(app: App, apps: AppPreviews) {
+  constructor(app: App, known: KnownPreviews) {
     this.#app = app;
-    this.#apps = apps;
+    this.#known = known;
   }
 
   /** Null when the page says nothing; it isn't asked again then. */
   async getnew(url: string, action: "urlPreview" | "bitchute" = "urlPreview"): Promise<LinkPreview | null> {
-    const known = this.storage.get(url);
+    const known = this.#known.get(url);
     if (known || this.#failed.has(url)) return known ?? null;
     return this.#loading.run(url, async () => {
       try {
         const preview = await this.#load(this.#inLanguage(url), action);
-        this.storage.set(url, preview);
-        keepNewest(this.storage, AT_HAND);
+        this.#known.set(url, preview);
+        keepNewest(this.#known, AT_HAND);
         return preview;
       } catch {
         this.#failed.add(url);
@@ -66,16 +60,20 @@ export class LinkPreviews {
     });
   }
 
-  clear(): void {
-    this.storage.clear();
-  }
-
   async #load(url: string, action: "urlPreview" | "bitchute"): Promise<LinkPreview> {
-    const app = await this.#apps.find(url);
+    const app = await this.#findApp(url);
     if (app) return { ...words(app.meta), application: app.application, url: app.url };
     const { og, video } = await this.#app.api.fetch(action, { url });
     if (!og) throw new TypeError("The page says nothing");
     return { ...words(og), ...(video && { video: words(video) }) };
+  }
+
+  /** Links to our own site that lead into a mini-app; no proxy could read that page. Nothing for all others, and for apps that nobody knows. */
+  async #findApp(link: string) {
+    const { appfilled, apps, nav } = this.#app;
+    if (!nav.ownLinks.inApp(link)?.startsWith("application?")) return undefined;
+    await appfilled;
+    return (await apps.host()).preview(link);
   }
 
   #inLanguage(url: string): string {

@@ -61,7 +61,6 @@ beforeEach(() => {
     sdk: {
       registrations: service,
       captcha: service,
-      uiScale: service,
       theme: service,
       user: { isjury: () => false },
       node: { get: { time: () => api.rpc("getnodeinfo") } },

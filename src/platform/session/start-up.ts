@@ -82,7 +82,6 @@ export class StartUp {
     this.preparing = true;
     sdk.registrations.load();
     sdk.captcha.load();
-    sdk.uiScale.load();
     networkState("connecting");
     const network = this.#findNetwork();
     if (app.shell.channels)

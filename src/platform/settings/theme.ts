@@ -61,7 +61,7 @@ export class Themes {
       const isNew = value !== this.current;
       this.current = value;
       platform.matrixchat.changeTheme(value);
-      mobile.keyboard.style();
+      mobile.keyboard?.style();
       deviceStorage.setItem(STORED, value);
       document.documentElement.setAttribute("theme", theme.rootid);
       for (const name of METAS) document.querySelector(`meta[name="${name}"]`)?.setAttribute("content", theme.color);

@@ -1,4 +1,4 @@
-/** How large everything is in the desktop's window. Elsewhere the browser or the phone decides. */
+/** How large everything is in the desktop's window, whose start brings it. Elsewhere the browser or the phone decides. */
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 

@@ -13,5 +13,3 @@ class NoApps implements MiniAppsService {
 }
 
 export const MiniApps = NoApps as unknown as typeof whole.MiniApps;
-
-export const appPreviews: typeof whole.appPreviews = () => ({ find: () => Promise.resolve(undefined) });
