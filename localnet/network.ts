@@ -115,6 +115,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     },
     boosting: { films: { ...filmIn("en", world), ...filmIn("ru", world) } },
     help: helpIn(world),
+    landingVideos: newestPosts("video", 3, "en", world).map(({ u }) => decodeURIComponent(u)),
     nodePost: newest("video", 1, "en", world)[0] ?? "",
     suggestedAccounts: {
       en: world.people
@@ -215,8 +216,11 @@ function helpIn(world: World): ProjectConfig["help"] {
 }
 
 /** Ids of posts of a type. */
-function newest(type: string, count: number, language: string, { records }: World): readonly string[] {
+const newest = (...asked: Parameters<typeof newestPosts>): readonly string[] =>
+  newestPosts(...asked).map(({ txid }) => txid);
+
+function newestPosts(type: string, count: number, language: string, { records }: World): FeedRecord["contents"] {
   const asked = [0, "", count, language, [], [type], [], [], [], ""];
   const { contents = [] } = (records.answer("gethistoricalstrip", asked)?.data ?? {}) as Partial<FeedRecord>;
-  return contents.map(({ txid }) => txid);
+  return contents;
 }

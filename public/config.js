@@ -58,6 +58,8 @@ globalThis.project_config = {
   invitesToApps: false,
   // The latest release of the chat application: { url, page }
   chatRelease: undefined,
+  // Films on the page for visitors, by the links that posts name them with: "peertube://<host>/<id>"
+  landingVideos: [],
   // Id of the post that the page about nodes shows
   nodePost: "",
   // The makers' exchange desk for other coins: { api, deals, seller }; see src/page/configuration.ts

@@ -23,9 +23,28 @@ test("a letter that was refused is there after a reload, and two presses send it
   await send.dblclick();
   await page.getByText("Thank you for contacting us").waitFor();
   expect(letters.received.slice(before)).toMatchObject([{ email: "nora@example.com", template: "general" }]);
+  await expect.poll(() => words.inputValue()).toBe("");
   await page.reload();
   await words.waitFor();
   expect(await words.inputValue()).toBe("");
+  await page.close();
+  await network.close();
+});
+
+test("an offer of help waits on its page until it is sent", async () => {
+  const network = await openNetwork("product");
+  const page = await openPage(`${network.address}donations`);
+  const message = page.getByLabel("Message");
+  const open = async () => {
+    await page.getByRole("button", { name: "Support Corvella Now" }).click();
+    await page.getByRole("button", { name: "in another way" }).click();
+    await message.waitFor();
+  };
+  await open();
+  await message.fill("I can translate");
+  await page.reload();
+  await open();
+  expect(await message.inputValue()).toBe("I can translate");
   await page.close();
   await network.close();
 });

@@ -26,6 +26,31 @@ test.each([
   await page.waitForURL(leads);
 });
 
+test.each([
+  { href: "help?page=gone", shows: "What is Corvella?" },
+  { href: "about?id=gone", shows: "Say what you think" },
+])("$href, a link to a page that is gone, shows the first one", async ({ href, shows }) => {
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(network.address + href);
+  await page.getByText(shows).first().waitFor();
+  expect(await page.locator("h1").count()).toBe(1);
+  expect(await page.locator("nav [aria-current=page]").filter({ visible: true }).count()).toBe(1);
+});
+
+test("a link to an answer lets people go back to where they were", async () => {
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${network.address}page404`);
+  await started(page);
+  await page.evaluate(() => window.app.nav.api.load({ href: "help?id=signback", history: true }));
+  await page.getByText("They are your name and your password in one").waitFor();
+  await page.goBack();
+  await page.waitForURL(/help\?id=signback$/);
+  await page.goBack();
+  await page.waitForURL(/page404$/);
+});
+
 test("a repost shows its post, also when the answer comes while the window is opening", async () => {
   const page = await openPage(`${network.address}page404`);
   await started(page);

@@ -19,7 +19,6 @@ type Papi = Pick<
 
 interface Act {
   readonly show: (papi: Papi, ids: readonly string[], el: HTMLElement, settings: Settings) => Promise<unknown>;
-  /** Where the site shows the same. */
   readonly href: (id: string, settings: Settings) => string;
   /** The ids are those of posts. */
   readonly isPost?: true;
@@ -31,7 +30,8 @@ const ofPosts = ({ comments, fullscreenvideo }: Settings) => ({ ...(comments && 
 const first = ([id = ""]: readonly string[]): string => id;
 const inQuery = (start: string) => (id: string) => start + encodeURIComponent(id);
 const isAddress = (id: string) => /^[A-Za-z\d]{34}$/.test(id);
-const authorOf = (id: string) => (isAddress(id) ? inQuery("authorn?address=")(id) : encodeURIComponent(id));
+/** Names have no other signs: with a dot it could be taken for another site's. */
+const authorOf = (id: string) => (isAddress(id) ? inQuery("authorn?address=")(id) : id.replace(/\W/g, "") || "index");
 
 /** All that a frame can show. Other sites name these actions in their pages. */
 const ACTS: ReadonlyMap<string, Act> = new Map<string, Act>([
@@ -88,6 +88,8 @@ export interface Asked {
   readonly act: Act | undefined;
   readonly ids: readonly string[];
   readonly settings: Settings;
+  /** Where the site shows the same. */
+  readonly href: string;
 }
 
 export function readAsked(search: string): Asked {
@@ -95,7 +97,8 @@ export function readAsked(search: string): Asked {
   const read = (name: string) => given.get(name) ?? "";
   const ids = (read("id") ? [read("id")] : read("ids").split(",")).filter(Boolean);
   const act = ids.length > 0 ? ACTS.get(read("action")) : undefined;
-  return { act, ids, settings: settingsIn(read("embeddingSettigns")) };
+  const settings = settingsIn(read("embeddingSettigns"));
+  return { act, ids, settings, href: act?.href(first(ids), settings) ?? "index" };
 }
 
 function settingsIn(hex: string): Settings {

@@ -42,10 +42,10 @@ export async function start(): Promise<void> {
 }
 
 async function show(app: CorvellaApplication, asked: Asked, words: Promise<void>): Promise<void> {
-  const { act, ids, settings } = asked;
+  const { act, ids, settings, href } = asked;
   const { content } = app.el;
   const { e } = app.localization;
-  const way = () => wayToSite(act?.href(ids[0] ?? "", settings) ?? "index");
+  const way = () => wayToSite(href);
   const say = async (news: Content = "") => {
     await words;
     draw(content, html`<div class="card embed-note">${news ? html`<p>${news}</p>` : ""}${way()}</div>`);

@@ -31,6 +31,15 @@ test.each([
   const link = place.querySelector("a");
   for (let time = 0; time < 2; time++) link?.dispatchEvent(new Event("pointerdown", { bubbles: true }));
   expect([link?.getAttribute("href"), link?.target]).toEqual([address, "_blank"]);
+  // Strangers' links too: nobody asks there
+  link?.setAttribute("donottrust", "");
+  let isLeft: boolean | undefined;
+  place.addEventListener("click", (event) => {
+    isLeft = !event.defaultPrevented;
+    event.preventDefault();
+  });
+  link?.click();
+  expect(isLeft).toBe(true);
   scope.close();
 });
 

@@ -177,7 +177,8 @@ export class Links {
 
   #clickForeign(link: HTMLAnchorElement, event: MouseEvent, open: Open): void {
     this.#finish(link);
-    if (link.hasAttribute("donottrust") && /^https?:$/.test(link.protocol)) {
+    // The page that other sites show has no room for the question
+    if (!this.#host.embedded && link.hasAttribute("donottrust") && /^https?:$/.test(link.protocol)) {
       event.preventDefault();
       this.#host.tick();
       const { services } = this.#host;

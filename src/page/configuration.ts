@@ -130,6 +130,8 @@ export interface ProjectConfig {
   readonly chatSite?: string;
   /** Where its latest release lists its files. */
   readonly chatRelease?: { readonly url: string; readonly page?: string };
+  /** Films on the page for visitors, by the links that posts name them with (`peertube://<host>/<id>`). */
+  readonly landingVideos?: readonly string[];
   /** Id of the post that the page about nodes shows. */
   readonly nodePost?: string;
   /** Whose comments, and answers to whom, the list of latest ones leaves out. */

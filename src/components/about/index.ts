@@ -1,6 +1,6 @@
 /** The visitors' face of the product: a bar of its own over pages that say what this is, and ways to get it below them. */
 import { nameOf, face } from "../../cards/person";
-import type { Parameters } from "../../frame/href";
+import { splitHref, type Parameters } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -59,7 +59,7 @@ class Landing {
 
   async getdata({ parameters }: OpeningOf<"about">): Promise<Data> {
     await this.#screen.sdk.ustate.me().catch(() => {});
-    this.#current = parameters["id"] ?? "about-home";
+    this.#current = this.#named(parameters["id"]);
     return this.#data;
   }
 
@@ -74,8 +74,14 @@ class Landing {
     await this.#open();
   }
 
-  async parametersHandler({ id = "about-home" }: Parameters): Promise<void> {
-    if (id !== this.#current) await this.#turnTo(id);
+  async parametersHandler({ id }: Parameters): Promise<void> {
+    const named = this.#named(id);
+    if (named !== this.#current) await this.#turnTo(named);
+  }
+
+  /** Old links may name pages that are gone: they lead to the first one. */
+  #named(id: string | undefined): string {
+    return this.#reports.find((report) => report.id === id)?.id ?? "about-home";
   }
 
   async #turnTo(id: string): Promise<void> {
@@ -86,7 +92,7 @@ class Landing {
 
   async #open(): Promise<void> {
     const id = this.#current;
-    const report = this.#reports.find((one) => one.id === id) ?? this.#reports[0];
+    const report = this.#reports.find((one) => one.id === id);
     this.#opened?.close();
     this.#opened = undefined;
     if (!report || !this.#place) return;
@@ -120,8 +126,10 @@ class Landing {
     },
     home: (event) => {
       event.preventDefault();
-      const { app, user } = this.#screen;
-      this.#go(user.getstate() === 1 ? feedHref(lastFeed(app.deviceStorage)) : "index");
+      const { app, nav, user } = this.#screen;
+      const last = lastFeed(app.deviceStorage);
+      const isHere = splitHref(nav.get.href()).parameters["r"] === last;
+      this.#go(user.getstate() === 1 && !isHere ? feedHref(last) : "index");
     },
     others: ({ currentTarget }) =>
       this.#menu(
@@ -304,15 +312,15 @@ function foot({ app: { localization, meta }, e }: Shown): Template {
             )}
           </ul>
         </section>
-        <section class="stack" style="--gap: var(--space-3)">
-          <h2>${e("aboutOpen3")}</h2>
-          <p class="note">${e("aboutOpen4")}</p>
-          ${
-            meta.support
-              ? html`<p>${e("aboutOpen5_1")} ${meta.support.replaceAll(".", " (dot) ").replace("@", " (at) ")}</p>`
-              : nothing
-          }
-        </section>
+        ${
+          meta.support
+            ? html`<section class="stack" style="--gap: var(--space-3)">
+                <h2>${e("aboutOpen3")}</h2>
+                <p class="note">${e("aboutOpen4")}</p>
+                <p>${e("aboutOpen5_1")} ${meta.support.replaceAll(".", " (dot) ").replace("@", " (at) ")}</p>
+              </section>`
+            : nothing
+        }
       </div>
     </footer>
   `;

@@ -1,7 +1,9 @@
 /** The product's own story, for visitors. */
+import { parselink } from "../../base/peertube-link";
+import { siteOf } from "../../frame/links";
 import { nModule } from "../../frame/module";
 import type { TemplateData } from "../../frame/screen";
-import { html, icon, nothing, type Template } from "../../ui/html";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { facts, part, paragraphs, photograph, sayer, story, storyLanguage, ticks, together } from "../../ui/landing";
 
 export default nModule("aboutHome", { create: () => ({ getdata: () => ({}) }), index });
@@ -14,6 +16,8 @@ const SERVICES = [
   [14, 15, 16, 17],
   [18, 19, 20, 21],
 ] as const;
+
+const ALLOWED = "accelerometer; autoplay; clipboard-write; encrypted-media; gyroscope; picture-in-picture";
 
 function index({ app, e }: TemplateData<object, "aboutHome">): Template {
   const { localization, meta } = app;
@@ -73,6 +77,28 @@ function index({ app, e }: TemplateData<object, "aboutHome">): Template {
           { title: more(5), text: more(6) },
         ]),
       )}
+      ${films(app)}
     `,
   );
+}
+
+/** They play in the site's own page for films. */
+function films({ meta, options }: TemplateData<object, "aboutHome">["app"]): Content {
+  const links = meta.landingVideos ?? [];
+  if (links.length === 0) return nothing;
+  const title = `Shorts by ${meta.displayName} Users`;
+  const film = (link: string, place: number) => {
+    const address = `${siteOf(options)}/embedVideo.php?${new URLSearchParams({ embed: "true", ...parselink(link) }).toString()}`;
+    return html`<iframe
+      src="${address}"
+      title="${title}: ${place + 1}"
+      width="320"
+      height="180"
+      style="max-width: 100%; border: 0"
+      loading="lazy"
+      allow="${ALLOWED}"
+      allowfullscreen
+    ></iframe>`;
+  };
+  return part(title, html`<div class="row">${links.map(film)}</div>`);
 }

@@ -208,11 +208,18 @@ class CameraPreviewScreen {
     const { ext = ["png", "jpeg", "jpg", "gif", "webp", "avif"], multiple = false } = this.#options;
     const control = document.createElement("input");
     Object.assign(control, { type: "file", multiple, accept: ext.map((ending) => `.${ending}`).join(",") });
-    control.addEventListener("change", () => {
-      const files = [...(control.files ?? [])];
-      if (files.length > 0) this.#screen.answer(Promise.all(files.map(toDataURL)));
-    });
+    control.addEventListener("change", () => void this.#useFiles([...(control.files ?? [])]));
     control.click();
+  }
+
+  /** One that lies in a cloud may not come. */
+  async #useFiles(files: readonly File[]): Promise<void> {
+    if (files.length === 0) return;
+    const pictures = await Promise.all(files.map((file) => toDataURL(file).catch(() => "")));
+    const unread = files[pictures.indexOf("")];
+    if (!unread) return this.#screen.answer(pictures);
+    const { e, widgets } = this.#screen;
+    widgets.sitemessage(e("pictureUnreadable", unread.name));
   }
 
   get #data(): Data {

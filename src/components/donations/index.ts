@@ -4,8 +4,11 @@ import { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
+import { record, text as textOf } from "../../payloads/reading";
 import { isDepositAddress } from "../../platform/money/deposit-addresses";
 import type { DepositStatus } from "../../platform/money/exchanges.service";
+import { LETTERS } from "../../platform/posts/letter-drafts";
+import { Manuscript } from "../../platform/posts/manuscript";
 import { Form } from "../../ui/forms/form";
 import { number } from "../../ui/forms/number-fields";
 import { line, text } from "../../ui/forms/text-fields";
@@ -30,6 +33,7 @@ class Donations {
   #hasLetter = false;
   #started: Started<"donations", Data> | undefined;
   #forms = this.#makeForms();
+  #manuscript: Manuscript | undefined;
 
   constructor(screen: Screen<"donations">) {
     this.#screen = screen;
@@ -40,12 +44,31 @@ class Donations {
     this.#watch = scope.child();
     this.#step = { name: "start" };
     this.#isBusy = this.#hasLetter = false;
-    this.#forms = this.#makeForms();
+    this.#manuscript = undefined;
+    const forms = (this.#forms = this.#makeForms());
+    this.#manuscript = new Manuscript(
+      this.#screen,
+      { kind: LETTERS, name: "donations" },
+      {
+        read: () => {
+          const { text: message, ...more } = forms.letter.values;
+          return { message, more };
+        },
+        show: (draft) => {
+          if (!draft) return forms.letter.clear();
+          const { email, subject } = record(draft["more"]);
+          forms.letter.set({ subject: textOf(subject), email: textOf(email), text: textOf(draft["message"]) });
+        },
+        draw: () => this.#draw(),
+      },
+      scope,
+    );
     return this.#data;
   }
 
   async init(started: Started<"donations", Data>): Promise<void> {
     this.#started = started;
+    void this.#manuscript?.open();
     await this.#screen.sdk.users.get(this.#supporters, true).catch(() => {});
     this.#draw();
   }
@@ -70,7 +93,12 @@ class Donations {
           email: line({ label: e("shareviagroupemail"), autocomplete: "email" }, { type: "email" }),
           text: text({ label: e("message"), placeholder: e("message") }),
         }),
-        host,
+        {
+          draw: () => {
+            this.#manuscript?.changed();
+            this.#draw();
+          },
+        },
       ),
     };
   }
@@ -174,35 +202,32 @@ class Donations {
     if (values.amount <= 0) return void widgets.sitemessage(e("e13096"));
     this.#isBusy = true;
     this.#draw();
+    const scope = this.#scope;
     const letter = { address: user.address.value, name: `${way.name}, ${values.amount}` };
     const failure = await sdk.letters.send("donation", letter).then(() => undefined, codeOf);
+    if (failure !== undefined) widgets.sitemessage(e(failure === "unclear" ? "letterUnclear" : "letterRefused"));
+    if (scope.closed) return;
     this.#isBusy = false;
-    if (this.#scope.closed) return;
-    if (failure !== undefined) {
-      widgets.sitemessage(e(failure === "unclear" ? "letterUnclear" : "letterRefused"));
-      return this.#draw();
-    }
+    if (failure !== undefined) return this.#draw();
     this.#go({ name: "start" });
     widgets.dialog({ html: e("e13095"), btn1text: e("close"), class: "one" });
   }
 
   async #write(): Promise<void> {
-    const { e, sdk, user, widgets } = this.#screen;
+    const { e, sdk, widgets } = this.#screen;
+    const manuscript = this.#manuscript;
     const values = this.#forms.letter.check();
-    if (!values || this.#isBusy) return;
+    if (!values || !manuscript || manuscript.isBusy) return;
     if (!values.subject || !values.email || !values.text.trim()) return void widgets.sitemessage(e("e13057"));
-    this.#isBusy = true;
-    this.#draw();
     try {
-      await sdk.exchanges.support({ paddress: user.address.value, ...values });
-      this.#forms.letter.clear();
+      // Somebody else may have signed in since
+      await manuscript.send(() => sdk.exchanges.support({ paddress: manuscript.author, ...values }));
+      void manuscript.open();
       widgets.sitemessage(e("supportTicketSuccess"));
       widgets.successCheck();
     } catch {
       widgets.sitemessage(e("e13230"));
     }
-    this.#isBusy = false;
-    this.#draw();
   }
 
   #copy(address: string): void {
@@ -239,7 +264,7 @@ class Donations {
       step,
       ways: waysOf(app.meta, e("anotherSupport")),
       supporters: this.#supporters.map((address) => zsdk.userInfo.getShortForm(address)),
-      isBusy: this.#isBusy,
+      isBusy: this.#isBusy || (this.#manuscript?.isBusy ?? false),
       letter: this.#hasLetter ? this.#forms.letter.draw() : undefined,
       amount: app.meta.letters ? this.#forms.thanks.draw() : undefined,
       on: {

@@ -31,7 +31,9 @@ interface Entry {
 
 interface Data {
   readonly pages: readonly Entry[];
-  readonly page: string;
+  readonly page: PageId;
+  /** Where people can ask the makers. */
+  readonly support: string | undefined;
   /** Words of ours; other screens stand in the place behind them. */
   readonly words: Content;
   readonly version: string;
@@ -61,7 +63,7 @@ export default nModule("help", { create: (screen) => new HelpCentre(screen), ind
 
 class HelpCentre {
   readonly #screen: Screen<"help">;
-  #page = "";
+  #page: PageId = "faq";
   #words: Content = nothing;
   #figures: CoinFigures | undefined;
   #isLooking = false;
@@ -75,7 +77,7 @@ class HelpCentre {
   }
 
   getdata({ parameters }: OpeningOf<"help">): Data {
-    this.#page = parameters["page"] ?? "faq";
+    this.#page = this.#named(parameters["page"]);
     this.#words = nothing;
     this.#isLooking = false;
     return this.#data;
@@ -84,23 +86,28 @@ class HelpCentre {
   init({ draw, parameters, scope }: Started<"help", Data>): void {
     this.#scope = scope;
     this.#show = () => draw(this.#data);
+    this.#screen.nav.api.history.addParameters({ page: this.#page });
     this.#turnTo(this.#page, parameters["id"]);
   }
 
-  parametersHandler({ page = "faq", id }: Parameters): void {
-    if (page !== this.#page || id) this.#turnTo(page, id);
+  parametersHandler({ page, id }: Parameters): void {
+    const named = this.#named(page);
+    if (named !== this.#page || id) this.#turnTo(named, id);
   }
 
-  #turnTo(page: string, id?: string): void {
+  /** Old links may name pages that are gone, or that this deployment lacks: they lead to the first one. */
+  #named(page: string | undefined): PageId {
+    return this.#pages.find(({ id }) => id === page)?.id ?? "faq";
+  }
+
+  #turnTo(page: PageId, id?: string): void {
     this.#open?.close();
     const open = (this.#open = this.#scope?.child());
     if (!open) return;
     this.#page = page;
     this.#words = nothing;
     this.#show();
-    const { nav } = this.#screen;
-    nav.api.history.addParameters({ page }, { removefromback: false });
-    void this.#fill(page as PageId, open, id).catch(() => {
+    void this.#fill(page, open, id).catch(() => {
       if (!open.closed) this.#say(notReached(this.#screen.e, () => this.#turnTo(page, id), { isCard: true }));
     });
   }
@@ -246,23 +253,40 @@ class HelpCentre {
     scope.timeout(() => scope.close(), PATIENCE);
   }
 
-  get #data(): Data {
-    const { app } = this.#screen;
-    const { displayName, explorerRest, help = {}, version } = app.meta;
+  get #pages(): readonly Entry[] {
+    const { explorerRest, help = {} } = this.#screen.app.meta;
     const isThere: Partial<Record<PageId, boolean>> = {
       guides: (help.guides ?? []).length > 0,
       videos: (help.videos ?? []).length > 0,
       zelt: Boolean(explorerRest),
     };
+    return PAGES.filter(({ id }) => isThere[id] ?? true);
+  }
+
+  /** Only members can send letters from here. */
+  get #support(): string | undefined {
+    const { app, user } = this.#screen;
+    const { letters, support } = app.meta;
+    if (letters && user.getstate() === 1) return "support";
+    return support ? `mailto:${support}` : undefined;
+  }
+
+  get #data(): Data {
+    const { app } = this.#screen;
+    const { displayName, version } = app.meta;
     return {
-      pages: PAGES.filter(({ id }) => isThere[id] ?? true),
+      pages: this.#pages,
       page: this.#page,
+      support: this.#support,
       words: this.#words,
       version: `${displayName} ${version}`,
       update: app.shell.channels && { isBusy: this.#isLooking, look: () => this.#lookForUpdate() },
       open: (event, page) => {
         event.preventDefault();
-        if (page !== this.#page) this.#turnTo(page);
+        if (page === this.#page) return;
+        // The question belongs to the page that it was asked on
+        this.#screen.nav.api.history.addRemoveParameters("id", { page });
+        this.#turnTo(page);
       },
     };
   }
@@ -271,7 +295,7 @@ class HelpCentre {
 const prose = (words: Template, language?: string): Template =>
   html`<article class="card help-answer"><div class="prose" lang="${language ?? nothing}">${words}</div></article>`;
 
-function index({ e, open, page, pages, update, version, words }: TemplateData<Data, "help">): Template {
+function index({ e, open, page, pages, support, update, version, words }: TemplateData<Data, "help">): Template {
   return html`
     <div class="columns">
       <div class="column-main column-wide guide">
@@ -289,6 +313,13 @@ function index({ e, open, page, pages, update, version, words }: TemplateData<Da
                 </a>
               `,
             )}
+            ${
+              support
+                ? html`<a class="side-link" href="${support}">
+                    ${icon("paper-plane-tilt")}<span>${e("writesupport")}</span>
+                  </a>`
+                : nothing
+            }
           </nav>
           <div class="guide-text">
             <h1 class="page-title">${e("e14100")}</h1>

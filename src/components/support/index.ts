@@ -1,5 +1,6 @@
 /** Writes to the makers: a question, or a request for coins by whoever can't act without them or makes videos. */
 import { codeOf } from "../../base/coded-error";
+import { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
@@ -46,6 +47,7 @@ class Support {
   #opening: LetterOptions = {};
   #isPage = false;
   #problem = "";
+  #scope = new Scope();
   #manuscript: Manuscript | undefined;
   #form: LetterForm;
   #draw = () => {};
@@ -66,6 +68,7 @@ class Support {
     this.#opening = { ...essenseData, ...(template && { template }) };
     this.#isPage = stands === "page";
     this.#problem = "";
+    this.#scope = scope;
     this.#form = this.#makeForm();
     this.#draw = () => {};
     this.#manuscript = new Manuscript(
@@ -137,6 +140,7 @@ class Support {
     }
     this.#problem = "";
     const letter = this.#letter;
+    const scope = this.#scope;
     // Somebody else may have signed in since
     const values = { ...this.#form.values, address: manuscript.author };
     widgets.globalpreloader(true, false, true);
@@ -147,12 +151,17 @@ class Support {
           : sdk.letters.send(letter, values),
       );
     } catch (error) {
-      this.#problem = e(codeOf(error) === "unclear" ? "letterUnclear" : "letterRefused");
+      const words = e(codeOf(error) === "unclear" ? "letterUnclear" : "letterRefused");
+      // Who has gone on meanwhile doesn't see the form
+      if (scope.closed) return void widgets.sitemessage(words);
+      this.#problem = words;
       return this.#draw();
     } finally {
       widgets.globalpreloader(false);
     }
-    if (!this.#isPage) this.#screen.close();
+    // On its page the form stays, and with the same words in it the letter would soon go out again
+    if (this.#isPage) void manuscript.open();
+    else this.#screen.close();
     widgets.successCheck();
     widgets.dialog({ class: "one", html: e(`${letter}Request_submitted`), btn1text: e("ok") });
   }

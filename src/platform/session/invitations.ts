@@ -76,7 +76,8 @@ export async function invite(app: Application): Promise<void> {
         actions: { click: answer(ACCEPTED) },
       },
     },
-    appear: () => true,
+    // Building took a moment
+    appear: () => !document.activeElement?.matches(FIELDS),
   });
   giveWay(popup, scope);
 }

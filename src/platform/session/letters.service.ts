@@ -97,7 +97,7 @@ const KINDS: { readonly [Kind in keyof LetterValues]: (values: LetterValues[Kind
     fields: filed("2000", { address1, address2, email }),
     needs: [address1, address2, reason],
     body: [
-      markup`${link(author(address1), `User(${address1})`)} complaint another ${link(author(address2), `User(${address2})`)}`,
+      markup`${link(author(address1), `User(${address1})`)} complaint another ${link(author(address2), `user(${address2})`)}`,
       markup`Reason: ${reason}`,
     ],
   }),

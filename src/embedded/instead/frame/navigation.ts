@@ -2,6 +2,7 @@
 import { CodedError } from "../../../base/coded-error";
 import type { LoadRecord, OpeningRecord } from "../../../frame/load-record";
 import { Navigation as Whole, type NavigationHost } from "../../../frame/navigation";
+import { readAsked } from "../../asked";
 import { hasRoom } from "../../seen-part";
 import { openOnSite } from "../../on-site";
 
@@ -18,7 +19,8 @@ export class Navigation extends Whole {
       const { id = "", el, href, completeHref = href, inWnd } = record;
       if (PARTS.has(id) && el !== undefined && !inWnd) return load(record as LoadRecord);
       if (id === "imagegallery" && hasRoom()) return load({ ...record, history: false } as LoadRecord);
-      openOnSite(host.app, completeHref ?? "index");
+      // Windows have no address of their own: what they are about stands here
+      openOnSite(host.app, completeHref ?? readAsked(location.search).href);
       const closed = Promise.reject(new CodedError("closed"));
       // Who doesn't listen need not catch it
       closed.catch(() => {});

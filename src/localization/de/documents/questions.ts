@@ -26,7 +26,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "behind-scenes",
           q: "Was geschieht, wenn ich etwas veröffentliche?",
-          a: markup`<p>Ihr Gerät unterschreibt den Beitrag mit Ihrem Schlüssel und schickt ihn ins Netzwerk. Andere sehen ihn nach Sekunden. Etwa eine Minute später steht er im nächsten Block, und von da an hat jede Node eine Kopie. Reißt die Verbindung ab, wartet der Beitrag auf Ihrem Gerät und geht von selbst hinaus.</p>`,
+          a: markup`<p>Ihr Gerät unterschreibt den Beitrag mit Ihrem Schlüssel und schickt ihn ins Netzwerk. Nach Sekunden können andere ihn lesen, auch ohne Konto: Betrachten Sie jeden Beitrag als öffentlich. Etwa eine Minute später steht er im nächsten Block, und von da an hat jede Node eine Kopie. Reißt die Verbindung ab, wartet der Beitrag auf Ihrem Gerät und geht von selbst hinaus. Private Chats sind verschlüsselt.</p>`,
         },
         {
           id: "blocks",
@@ -160,7 +160,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "savevideo",
           q: "Kann ich ein Video für später behalten?",
-          a: markup`<p>Ja. Öffnen Sie das Menü des Beitrags und wählen Sie „${e("savePost")}“. In den Anwendungen für Computer und Android kommt das Video mit und läuft auch ohne Verbindung. Gespeichertes finden Sie unter „${e("downloaded")}“.</p>`,
+          a: markup`<p>Ja. Öffnen Sie das Menü des Beitrags und wählen Sie „${e("savePost")}“. In den Anwendungen für Computer und Android kommt das Video mit und läuft auch ohne Verbindung. Gespeichertes finden Sie unter „${e("saved")}“.</p>`,
         },
         {
           id: "permissions",
@@ -242,7 +242,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos3",
           q: "Wie veröffentliche ich ein Video, das ich schon hochgeladen habe?",
-          a: markup`<p>Suchen Sie es unter „${e("unPostedVideos")}“ und drücken Sie auf „${e("attachVideoToPostShort")}“. Der Beitrag öffnet sich mit dem Video darin.</p>`,
+          a: markup`<p>Suchen Sie es unter „${e("unPostedVideos")}“ und drücken Sie auf „${e("attachVideoLenta")}“. Der Beitrag öffnet sich mit dem Video darin.</p>`,
         },
         {
           id: "Myvideos4",
@@ -273,7 +273,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "linktoprofile",
           q: "Wie lade ich jemanden ein?",
-          a: markup`<p>Öffnen Sie Ihre Seite, wählen Sie „${e("share")}“ und schicken Sie den Link. Wer darüber dazukommt, folgt Ihnen sofort.</p>`,
+          a: markup`<p>Öffnen Sie Ihre Seite, wählen Sie „${e("shareAuthor")}“ und schicken Sie den Link. Wer darüber dazukommt, folgt Ihnen sofort.</p>`,
         },
         {
           id: "starsystem",

@@ -33,7 +33,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "behind-scenes",
           q: "What happens when I press “Post”?",
-          a: markup`<p>Your device signs the post with your key and sends it to the network. Others see it within seconds. About a minute later it is written into the next block, and from then on every node has a copy. If your connection breaks, the post waits on your device and goes out by itself.</p>`,
+          a: markup`<p>Your device signs the post with your key and sends it to the network. Within seconds others can read it, also without an account, so treat every post as public. About a minute later it is written into the next block, and from then on every node has a copy. If your connection breaks, the post waits on your device and goes out by itself. Private chats are encrypted.</p>`,
         },
         {
           id: "blocks",
@@ -167,7 +167,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "savevideo",
           q: "Can I keep a video for later?",
-          a: markup`<p>Yes. Open the post’s menu and choose “${e("savePost")}”. In the applications for computers and Android the video comes along and plays without a connection. You find what you have saved under “${e("downloaded")}”.</p>`,
+          a: markup`<p>Yes. Open the post’s menu and choose “${e("savePost")}”. In the applications for computers and Android the video comes along and plays without a connection. You find what you have saved under “${e("saved")}”.</p>`,
         },
         {
           id: "permissions",
@@ -249,7 +249,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos3",
           q: "How do I post a video that I have uploaded before?",
-          a: markup`<p>Find it under “${e("unPostedVideos")}” and press “${e("attachVideoToPostShort")}”. The post opens with the video in it.</p>`,
+          a: markup`<p>Find it under “${e("unPostedVideos")}” and press “${e("attachVideoLenta")}”. The post opens with the video in it.</p>`,
         },
         {
           id: "Myvideos4",
@@ -280,7 +280,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "linktoprofile",
           q: "How do I invite somebody?",
-          a: markup`<p>Open your page, choose “${e("share")}” and send the link. Whoever joins through it follows you at once.</p>`,
+          a: markup`<p>Open your page, choose “${e("shareAuthor")}” and send the link. Whoever joins through it follows you at once.</p>`,
         },
         {
           id: "starsystem",
@@ -320,7 +320,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "follow",
           q: "How do I follow somebody?",
-          a: markup`<p>Open their page and press “${e("follow")}”. Their posts then stand under “My Subscriptions”. Everybody can see whom you follow.</p>`,
+          a: markup`<p>Open their page and press “${e("follow")}”. Their posts then stand under “${e("e13137")}”. Everybody can see whom you follow.</p>`,
         },
         {
           id: "otherbrowsers",

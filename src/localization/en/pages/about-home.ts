@@ -40,7 +40,7 @@ export const texts = (name: string) => ({
   aboutServices15: markup`Videos are stored on servers run by many people. <b>You can go live as well,</b> and import what you have elsewhere.`,
   aboutServices18: "Open source",
   aboutServices19: markup`Everybody can read how ${name} is built. <b>Nothing is hidden,</b> and everybody can help to make it better.`,
-  aboutNewBlock: "Three ways to earn",
+  aboutNewBlock: "Ways to earn",
   aboutNewBlock1: "Popular posts and comments",
   aboutNewBlock2: "The network gives new coins to those whose posts and comments people rate well.",
   aboutNewBlock3: "A bonus for video authors",

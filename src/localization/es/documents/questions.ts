@@ -26,7 +26,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "behind-scenes",
           q: "¿Qué pasa cuando publico algo?",
-          a: markup`<p>Tu dispositivo firma la publicación con tu clave y la envía a la red. Los demás la ven en segundos. Un minuto después, más o menos, queda escrita en el siguiente bloque, y desde entonces cada nodo tiene una copia. Si se corta la conexión, la publicación espera en tu dispositivo y sale sola.</p>`,
+          a: markup`<p>Tu dispositivo firma la publicación con tu clave y la envía a la red. En segundos los demás pueden leerla, también sin cuenta: considera pública cada publicación. Un minuto después, más o menos, queda escrita en el siguiente bloque, y desde entonces cada nodo tiene una copia. Si se corta la conexión, la publicación espera en tu dispositivo y sale sola. Los chats privados están cifrados.</p>`,
         },
         {
           id: "blocks",
@@ -160,7 +160,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "savevideo",
           q: "¿Puedo guardar un vídeo para más tarde?",
-          a: markup`<p>Sí. Abre el menú de la publicación y elige «${e("savePost")}». En las aplicaciones para ordenador y Android el vídeo viene con ella y se ve sin conexión. Lo guardado está en «${e("downloaded")}».</p>`,
+          a: markup`<p>Sí. Abre el menú de la publicación y elige «${e("savePost")}». En las aplicaciones para ordenador y Android el vídeo viene con ella y se ve sin conexión. Lo guardado está en «${e("saved")}».</p>`,
         },
         {
           id: "permissions",
@@ -242,7 +242,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos3",
           q: "¿Cómo publico un vídeo que ya había subido?",
-          a: markup`<p>Búscalo en «${e("unPostedVideos")}» y pulsa «${e("attachVideoToPostShort")}». La publicación se abre con el vídeo dentro.</p>`,
+          a: markup`<p>Búscalo en «${e("unPostedVideos")}» y pulsa «${e("attachVideoLenta")}». La publicación se abre con el vídeo dentro.</p>`,
         },
         {
           id: "Myvideos4",
@@ -273,7 +273,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "linktoprofile",
           q: "¿Cómo invito a alguien?",
-          a: markup`<p>Abre tu página, elige «${e("share")}» y envía el enlace. Quien llega por él te sigue desde el primer momento.</p>`,
+          a: markup`<p>Abre tu página, elige «${e("shareAuthor")}» y envía el enlace. Quien llega por él te sigue desde el primer momento.</p>`,
         },
         {
           id: "starsystem",

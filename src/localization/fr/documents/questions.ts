@@ -26,7 +26,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "behind-scenes",
           q: "Que se passe-t-il quand je publie ?",
-          a: markup`<p>Votre appareil signe la publication avec votre clé et l'envoie au réseau. Les autres la voient en quelques secondes. Environ une minute plus tard, elle est inscrite dans le bloc suivant, et chaque nœud en a alors une copie. Si la connexion se coupe, la publication attend sur votre appareil et part toute seule.</p>`,
+          a: markup`<p>Votre appareil signe la publication avec votre clé et l'envoie au réseau. En quelques secondes, les autres peuvent la lire, même sans compte : considérez chaque publication comme publique. Environ une minute plus tard, elle est inscrite dans le bloc suivant, et chaque nœud en a alors une copie. Si la connexion se coupe, la publication attend sur votre appareil et part toute seule. Les discussions privées sont chiffrées.</p>`,
         },
         {
           id: "blocks",
@@ -160,7 +160,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "savevideo",
           q: "Puis-je garder une vidéo pour plus tard ?",
-          a: markup`<p>Oui. Ouvrez le menu de la publication et choisissez « ${e("savePost")} ». Dans les applications pour ordinateur et Android, la vidéo vient avec et se regarde sans connexion. Vous retrouvez ce que vous avez gardé sous « ${e("downloaded")} ».</p>`,
+          a: markup`<p>Oui. Ouvrez le menu de la publication et choisissez « ${e("savePost")} ». Dans les applications pour ordinateur et Android, la vidéo vient avec et se regarde sans connexion. Vous retrouvez ce que vous avez gardé sous « ${e("saved")} ».</p>`,
         },
         {
           id: "permissions",
@@ -242,7 +242,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos3",
           q: "Comment publier une vidéo déjà envoyée ?",
-          a: markup`<p>Cherchez-la sous « ${e("unPostedVideos")} » et appuyez sur « ${e("attachVideoToPostShort")} ». La publication s'ouvre avec la vidéo dedans.</p>`,
+          a: markup`<p>Cherchez-la sous « ${e("unPostedVideos")} » et appuyez sur « ${e("attachVideoLenta")} ». La publication s'ouvre avec la vidéo dedans.</p>`,
         },
         {
           id: "Myvideos4",
@@ -273,7 +273,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "linktoprofile",
           q: "Comment inviter quelqu'un ?",
-          a: markup`<p>Ouvrez votre page, choisissez « ${e("share")} » et envoyez le lien. Qui arrive par ce lien vous suit aussitôt.</p>`,
+          a: markup`<p>Ouvrez votre page, choisissez « ${e("shareAuthor")} » et envoyez le lien. Qui arrive par ce lien vous suit aussitôt.</p>`,
         },
         {
           id: "starsystem",

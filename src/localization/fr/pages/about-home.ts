@@ -41,7 +41,7 @@ export const texts = (name: string): Catalogue => ({
   aboutServices15: markup`Les vidéos sont sur des serveurs tenus par de nombreuses personnes. <b>Vous pouvez aussi passer en direct</b> et importer ce que vous avez ailleurs.`,
   aboutServices18: "Code ouvert",
   aboutServices19: markup`Chacun peut lire comment ${name} est fait. <b>Rien n'est caché,</b> et chacun peut aider à l'améliorer.`,
-  aboutNewBlock: "Trois façons de gagner",
+  aboutNewBlock: "Comment gagner",
   aboutNewBlock1: "Des publications et des commentaires appréciés",
   aboutNewBlock2:
     "Le réseau donne de nouvelles pièces à ceux dont les publications et les commentaires sont bien notés.",

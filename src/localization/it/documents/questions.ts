@@ -26,7 +26,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "behind-scenes",
           q: "Che cosa succede quando pubblico?",
-          a: markup`<p>Il tuo dispositivo firma il post con la tua chiave e lo manda alla rete. Gli altri lo vedono in pochi secondi. Circa un minuto dopo è scritto nel blocco successivo, e da allora ogni nodo ne ha una copia. Se la connessione cade, il post aspetta sul dispositivo e parte da solo.</p>`,
+          a: markup`<p>Il tuo dispositivo firma il post con la tua chiave e lo manda alla rete. In pochi secondi gli altri possono leggerlo, anche senza account: considera pubblico ogni post. Circa un minuto dopo è scritto nel blocco successivo, e da allora ogni nodo ne ha una copia. Se la connessione cade, il post aspetta sul dispositivo e parte da solo. Le chat private sono cifrate.</p>`,
         },
         {
           id: "blocks",
@@ -160,7 +160,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "savevideo",
           q: "Posso tenere un video per dopo?",
-          a: markup`<p>Sì. Apri il menu del post e scegli «${e("savePost")}». Nelle applicazioni per computer e Android il video viene con lui e si guarda senza connessione. Quello che hai salvato è sotto «${e("downloaded")}».</p>`,
+          a: markup`<p>Sì. Apri il menu del post e scegli «${e("savePost")}». Nelle applicazioni per computer e Android il video viene con lui e si guarda senza connessione. Quello che hai salvato è sotto «${e("saved")}».</p>`,
         },
         {
           id: "permissions",
@@ -242,7 +242,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos3",
           q: "Come pubblico un video già caricato?",
-          a: markup`<p>Cercalo sotto «${e("unPostedVideos")}» e premi «${e("attachVideoToPostShort")}». Il post si apre con il video dentro.</p>`,
+          a: markup`<p>Cercalo sotto «${e("unPostedVideos")}» e premi «${e("attachVideoLenta")}». Il post si apre con il video dentro.</p>`,
         },
         {
           id: "Myvideos4",
@@ -273,7 +273,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "linktoprofile",
           q: "Come invito qualcuno?",
-          a: markup`<p>Apri la tua pagina, scegli «${e("share")}» e manda il link. Chi arriva da lì ti segue subito.</p>`,
+          a: markup`<p>Apri la tua pagina, scegli «${e("shareAuthor")}» e manda il link. Chi arriva da lì ti segue subito.</p>`,
         },
         {
           id: "starsystem",

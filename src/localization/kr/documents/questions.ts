@@ -26,7 +26,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "behind-scenes",
           q: "게시하면 어떤 일이 일어나나요?",
-          a: markup`<p>기기가 회원님의 키로 게시물에 서명해 네트워크로 보냅니다. 다른 사람들은 몇 초 안에 봅니다. 약 1분 뒤 다음 블록에 기록되고, 그때부터 모든 노드가 사본을 갖습니다. 연결이 끊기면 게시물은 기기에서 기다렸다가 저절로 전송됩니다.</p>`,
+          a: markup`<p>기기가 회원님의 키로 게시물에 서명해 네트워크로 보냅니다. 몇 초 안에 계정이 없는 사람도 읽을 수 있으니 모든 게시물은 공개된다고 생각하세요. 약 1분 뒤 다음 블록에 기록되고, 그때부터 모든 노드가 사본을 갖습니다. 연결이 끊기면 게시물은 기기에서 기다렸다가 저절로 전송됩니다. 비공개 채팅은 암호화됩니다.</p>`,
         },
         {
           id: "blocks",
@@ -160,7 +160,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "savevideo",
           q: "동영상을 저장해 두었다가 볼 수 있나요?",
-          a: markup`<p>네. 게시물의 메뉴를 열고 “${e("savePost")}”을 고르세요. 컴퓨터와 Android 앱에서는 동영상도 함께 저장되어 연결 없이 볼 수 있습니다. 저장한 것은 “${e("downloaded")}”에 있습니다.</p>`,
+          a: markup`<p>네. 게시물의 메뉴를 열고 “${e("savePost")}”을 고르세요. 컴퓨터와 Android 앱에서는 동영상도 함께 저장되어 연결 없이 볼 수 있습니다. 저장한 것은 “${e("saved")}”에 있습니다.</p>`,
         },
         {
           id: "permissions",
@@ -242,7 +242,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos3",
           q: "이미 올린 동영상은 어떻게 게시하나요?",
-          a: markup`<p>“${e("unPostedVideos")}”에서 찾아 “${e("attachVideoToPostShort")}”를 누르세요. 동영상이 담긴 게시물이 열립니다.</p>`,
+          a: markup`<p>“${e("unPostedVideos")}”에서 찾아 “${e("attachVideoLenta")}”를 누르세요. 동영상이 담긴 게시물이 열립니다.</p>`,
         },
         {
           id: "Myvideos4",
@@ -273,7 +273,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "linktoprofile",
           q: "다른 사람을 어떻게 초대하나요?",
-          a: markup`<p>내 페이지를 열고 “${e("share")}”를 골라 링크를 보내세요. 링크로 들어온 사람은 바로 회원님을 팔로우합니다.</p>`,
+          a: markup`<p>내 페이지를 열고 “${e("shareAuthor")}”를 골라 링크를 보내세요. 링크로 들어온 사람은 바로 회원님을 팔로우합니다.</p>`,
         },
         {
           id: "starsystem",

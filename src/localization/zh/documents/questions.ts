@@ -26,7 +26,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "behind-scenes",
           q: "发布帖子时会发生什么？",
-          a: markup`<p>您的设备用您的密钥给帖子签名，然后发到网络。别人几秒钟内就能看到。大约一分钟后它被写进下一个区块，从此每个节点都有一份。如果连接中断，帖子会在设备上等待，然后自动发出。</p>`,
+          a: markup`<p>您的设备用您的密钥给帖子签名，然后发到网络。几秒钟内别人就能看到，没有账号也行，所以请把每篇帖子都当作公开的。大约一分钟后它被写进下一个区块，从此每个节点都有一份。如果连接中断，帖子会在设备上等待，然后自动发出。私聊是加密的。</p>`,
         },
         {
           id: "blocks",
@@ -160,7 +160,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "savevideo",
           q: "可以把视频留着以后看吗？",
-          a: markup`<p>可以。打开帖子的菜单，选择“${e("savePost")}”。在电脑和 Android 应用里，视频会一起保存，没有连接也能播放。保存的内容在“${e("downloaded")}”里。</p>`,
+          a: markup`<p>可以。打开帖子的菜单，选择“${e("savePost")}”。在电脑和 Android 应用里，视频会一起保存，没有连接也能播放。保存的内容在“${e("saved")}”里。</p>`,
         },
         {
           id: "permissions",
@@ -242,7 +242,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos3",
           q: "怎样发布以前上传的视频？",
-          a: markup`<p>在“${e("unPostedVideos")}”里找到它，按“${e("attachVideoToPostShort")}”。帖子会带着视频打开。</p>`,
+          a: markup`<p>在“${e("unPostedVideos")}”里找到它，按“${e("attachVideoLenta")}”。帖子会带着视频打开。</p>`,
         },
         {
           id: "Myvideos4",
@@ -273,7 +273,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "linktoprofile",
           q: "怎样邀请别人？",
-          a: markup`<p>打开您的页面，选择“${e("share")}”，把链接发出去。通过链接加入的人会立即关注您。</p>`,
+          a: markup`<p>打开您的页面，选择“${e("shareAuthor")}”，把链接发出去。通过链接加入的人会立即关注您。</p>`,
         },
         {
           id: "starsystem",
