@@ -46,8 +46,6 @@ test("a link to an answer lets people go back to where they were", async () => {
   await page.evaluate(() => window.app.nav.api.load({ href: "help?id=signback", history: true }));
   await page.getByText("They are your name and your password in one").waitFor();
   await page.goBack();
-  await page.waitForURL(/help\?id=signback$/);
-  await page.goBack();
   await page.waitForURL(/page404$/);
 });
 

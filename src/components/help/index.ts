@@ -86,7 +86,8 @@ class HelpCentre {
   init({ draw, parameters, scope }: Started<"help", Data>): void {
     this.#scope = scope;
     this.#show = () => draw(this.#data);
-    this.#screen.nav.api.history.addParameters({ page: this.#page });
+    // In place: a step back would only lead here again
+    this.#screen.nav.api.history.addParameters({ page: this.#page }, { replaceState: true });
     this.#turnTo(this.#page, parameters["id"]);
   }
 
