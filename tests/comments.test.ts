@@ -21,7 +21,7 @@ const talkOf = (count: number) => {
 };
 
 /** A page with little on it: a conversation is put in its place. */
-const quietPage = () => `${network.address}help`;
+const quietPage = () => `${network.address}page404`;
 
 async function open(as: string, options?: PageOptions): Promise<Page> {
   const page = await openPage("about:blank", options);
@@ -52,7 +52,7 @@ async function show(
     async ([essenseData]) => {
       const { content } = window.app.el;
       // The page that stood there has to end, and may only just be opening
-      const leave = () => window.app.nav.api.load({ href: "help", history: true });
+      const leave = () => window.app.nav.api.load({ href: "page404", history: true });
       await leave().catch(leave).catch(leave);
       content.innerHTML = `<div class="columns"><main class="column-main"><h1>Post</h1><section class="card"></section></main></div>`;
       const el = content.querySelector<HTMLElement>("section") ?? content;
@@ -161,7 +161,7 @@ test.each([
   await saying(page, "Said before").waitFor();
   await expect.poll(() => field(page).inputValue()).toBe("");
   await field(page).fill("Meanwhile");
-  if (!stays) await page.evaluate(() => window.app.nav.api.load({ href: "help", history: true }));
+  if (!stays) await page.evaluate(() => window.app.nav.api.load({ href: "page404", history: true }));
   await page.evaluate(() => {
     const [act] = window.app.Actions.getCurrentAccount()?.getActions("comment") ?? [];
     act?.refuse("actions_rejectedByTime");
