@@ -47,15 +47,21 @@ test("whoever reads comments finds the same place after a reload, and after a lo
   await page.locator(".comment").nth(9).scrollIntoViewIfNeeded();
   // Pictures of people have come
   await page.waitForTimeout(1000);
-  const place = await page.evaluate(() => scrollY);
-  expect(place).toBeGreaterThan(600);
+  /** The comment in the middle of the window, and where it begins. What stands above it may be a line longer than before. */
+  const place = () =>
+    page.evaluate(() => {
+      const read = document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest(".comment");
+      return [read?.textContent?.trim().slice(0, 80), Math.round(read?.getBoundingClientRect().top ?? NaN)];
+    });
+  const before = await place();
+  expect(await page.evaluate(() => scrollY)).toBeGreaterThan(600);
   await page.reload();
-  await expect.poll(() => page.evaluate(() => scrollY)).toBe(place);
+  await expect.poll(place).toEqual(before);
   await page.evaluate(() => void window.app.nav.api.load({ href: "help", history: true }));
   await page.waitForURL(/help/);
   await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
   await page.goBack();
-  await expect.poll(() => page.evaluate(() => scrollY)).toBe(place);
+  await expect.poll(place).toEqual(before);
 });
 
 test("of two posts over the page a step back closes the upper one, a step forward brings it again", async () => {

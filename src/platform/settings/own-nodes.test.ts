@@ -45,12 +45,12 @@ test("nodes of this device are kept with their credentials sealed, and changed a
   await nodes.createlocally({ host: "b" });
   await expect(nodes.createlocally({ host: "10.0.0.1" })).rejects.toMatchObject({ code: "nodethere" });
   await expect(nodes.updatelocally({ host: "c" })).rejects.toMatchObject({ code: "ul100" });
-  await nodes.updatelocally({ host: "10.0.0.1", nodename: "Cellar", rpcpwd: "ebb" });
-  expect(stored.get("usernodes")).not.toMatch(/keeper|tide|ebb/);
+  await nodes.updatelocally({ host: "10.0.0.1", nodename: "Cellar", rpcpwd: "low water" });
+  expect(stored.get("usernodes")).not.toMatch(/keeper|tide|low water/);
   const { date } = (await nodes.list())[1] ?? {};
   expect(await openNodes().list()).toEqual([
     { host: "b", addedby: "Nora", date: expect.any(String) as string },
-    { ...node, nodename: "Cellar", rpcpwd: "ebb", addedby: "Nora", date },
+    { ...node, nodename: "Cellar", rpcpwd: "low water", addedby: "Nora", date },
   ]);
   await nodes.revokelocally({ host: "unknown" });
   await nodes.revokelocally({ host: "b" });
@@ -64,7 +64,9 @@ test("while the keystore can't be reached, a change loses no credentials", async
   await nodes.createlocally(node);
   hasKeystore = false;
   await nodes.updatelocally({ host: node.host, nodename: "Cellar" });
-  await expect(nodes.updatelocally({ host: node.host, rpcpwd: "ebb" })).rejects.toMatchObject({ code: "notkept" });
+  await expect(nodes.updatelocally({ host: node.host, rpcpwd: "low water" })).rejects.toMatchObject({
+    code: "notkept",
+  });
   hasKeystore = true;
   expect(await nodes.list()).toMatchObject([{ ...node, nodename: "Cellar" }]);
 });
