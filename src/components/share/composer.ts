@@ -213,14 +213,16 @@ export class Composer {
   }
 
   async removeRepost(): Promise<void> {
+    const { history } = this.screen.nav.api;
+    // Before other words come: whoever loads the page again then finds them, not the repost
+    history.removeParameters("repost", { replaceState: true });
     if (this.#isRepostPage) {
       const moved = await this.#manuscript.moveTo("");
-      if (!moved) return;
+      if (!moved) return history.addParameters({ repost: this.#repost }, { replaceState: true });
       this.#manuscript = moved;
       this.#repost = "";
     }
     this.content.post.repost.set("");
-    this.screen.nav.api.history.removeParameters("repost", { replaceState: true });
     this.content.changed();
   }
 
