@@ -17,7 +17,8 @@ export const filmPage = `<!doctype html>
       const answer = await fetch("http://" + query.get("host") + "/api/v1/videos/" + encodeURIComponent(query.get("id")));
       const { name, streamingPlaylists: [{ files }] } = await answer.json();
       document.title = name;
-      document.querySelector("video").src = files[0].fileDownloadUrl;
+      const [sharpest] = files.toSorted((one, other) => other.resolution.id - one.resolution.id);
+      document.querySelector("video").src = sharpest.fileDownloadUrl;
     } catch {
       document.body.textContent = "This film can't be found.";
     }

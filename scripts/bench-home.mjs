@@ -39,6 +39,8 @@ export async function measureHome(browser, network, folder) {
       { what: "first post, later visit, times a bare page", measured: plain.later, budget: 2.5 },
       { what: "the same with a slow processor, first visit", measured: slow.first, budget: 6 },
       { what: "the same with a slow processor, later visit", measured: slow.later, budget: 5 },
+      { what: "a later visit, times one without the request worker", measured: plain.worker, budget: 1.2 },
+      { what: "the same with a slow processor", measured: slow.worker, budget: 1.2 },
       {
         what: "the first author pressed after a load stands, ms",
         measured: await measureAuthor(browser, network.address),
@@ -85,13 +87,17 @@ export async function serveBarePage({ url, body }) {
 }
 
 async function measureVisits(browser, address, bare, slowness) {
-  const places = [`http://localhost:${bare.address().port}/`, address];
-  const times = { first: [[], []], later: [[], []] };
+  const ways = [
+    { place: `http://localhost:${bare.address().port}/` },
+    { place: address, serviceWorkers: "allow" },
+    { place: address, serviceWorkers: "block" },
+  ];
+  const times = { first: [[], [], []], later: [[], [], []] };
   let files = [];
-  // In turns, so that a slow moment of the machine hits both
+  // In turns, so that a slow moment of the machine hits all
   for (let run = 0; run < RUNS; run++) {
-    for (const [index, place] of places.entries()) {
-      const context = await browser.newContext({ viewport: { width: 1280, height: 800 } });
+    for (const [index, { place, serviceWorkers }] of ways.entries()) {
+      const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, serviceWorkers });
       const page = await context.newPage();
       const devtools = await context.newCDPSession(page);
       await devtools.send("Emulation.setCPUThrottlingRate", { rate: slowness });
@@ -102,7 +108,7 @@ async function measureVisits(browser, address, bare, slowness) {
         if (index === 1 && visit === "first") files = loaded;
         if (visit === "later") continue;
         // What the next visit finds has been stored, also by the application's worker
-        if (index === 1) await page.waitForFunction(() => navigator.serviceWorker.controller);
+        if (serviceWorkers === "allow") await page.waitForFunction(() => navigator.serviceWorker.controller);
         await page.waitForTimeout(1000);
         await page.goto("about:blank");
       }
@@ -110,7 +116,8 @@ async function measureVisits(browser, address, bare, slowness) {
     }
   }
   const ratio = ([theirs, ours]) => median(ours) / median(theirs);
-  return { first: ratio(times.first), later: ratio(times.later), files };
+  const [, withWorker, without] = times.later;
+  return { first: ratio(times.first), later: ratio(times.later), worker: ratio([without, withWorker]), files };
 }
 
 /** Runs in the page: when the first post can be seen and pressed, and what had come until then. */

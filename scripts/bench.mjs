@@ -30,7 +30,7 @@ const home = await measureHome(browser, network, folder);
 const line = await measureLine(browser, network);
 const frame = await measureFrame(browser, network, folder);
 const open = await startNetwork({ folder, openNodes: true, beside: network });
-const nodes = await measureNodes(browser, open);
+const nodes = await measureNodes(browser, open, network);
 await open.close();
 const built = await buildSamples(join(root, ".cache/bench"));
 const samples = await startNetwork({ folder: built, beside: network });

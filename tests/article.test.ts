@@ -134,6 +134,16 @@ test("who turns to another article at once leaves each its words and its picture
   await network.close();
 });
 
+test("from a published article no step back leads into an empty editor", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network, { isAlone: true });
+  await publish(page);
+  await page.waitForURL(/index/);
+  await page.goBack();
+  expect(page.url()).not.toContain("articlev");
+  await network.close();
+});
+
 test("while an article is being published nobody writes it, and who waits gets the result", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);

@@ -59,5 +59,23 @@ test("words that a server doesn't take stay in their window; a film is in the ot
   network.world.chain.mine();
   await posted.getByRole("link", { name: "Posted" }).waitFor();
   expect(await waiting.count()).toBe(0);
+
+  const offered = async () => {
+    await posted.getByRole("button", { name: /^More for/ }).click();
+    const items = await page.getByRole("menuitem").allInnerTexts();
+    await page.keyboard.press("Escape");
+    return items.filter((item) => item.endsWith("post"));
+  };
+  expect(await offered()).toEqual(["Edit post", "Delete post"]);
+  await posted.getByRole("button", { name: /^More for/ }).click();
+  await page.getByRole("menuitem", { name: "Edit post" }).click();
+  await page.getByRole("textbox", { name: "What's new?" }).fill("The whole harbour in five minutes #river ");
+  await page.getByRole("button", { name: "Save changes" }).click();
+  // Until the chain has the change nothing else can be done to the post
+  await posted.getByText("Being changed").waitFor();
+  expect(await offered()).toEqual([]);
+  network.world.chain.mine();
+  await posted.getByText("Being changed").waitFor({ state: "detached" });
+  expect(await offered()).toEqual(["Edit post", "Delete post"]);
   takeProblems(page);
 });

@@ -181,6 +181,26 @@ test("new posts wait behind the bar, and nothing moves until somebody wants them
   expect(await posts(page).nth(3).getAttribute("id")).toBe(first.id);
 });
 
+test("a visitor whose computer has slept with the page open hears what has come meanwhile, once there is a network", async () => {
+  const page = await openPage("about:blank");
+  await page.clock.install();
+  await page.route(/gethierarchicalstrip/, async (route) => {
+    const response = await route.fetch();
+    const answer = (await response.json()) as { data: { contents: unknown[] } };
+    answer.data.contents.splice(0, 3);
+    await route.fulfill({ response, json: answer });
+  });
+  await page.goto(network.address);
+  await posts(page).first().waitFor();
+  await page.unrouteAll();
+  await network.proxy.close();
+  const isLost = page.waitForEvent("requestfailed", (request) => request.url().includes("gethierarchicalstrip"));
+  await page.clock.fastForward("08:00:00");
+  await isLost;
+  await network.proxy.listen();
+  await page.getByRole("button", { name: "Show new posts (3)" }).waitFor();
+});
+
 test("what strangers write stays words", async () => {
   for (const tag of ["webclass", "funny"]) {
     const page = await open(`index?sst=${tag}`);

@@ -31,6 +31,26 @@ test("a letter that was refused is there after a reload, and two presses send it
   await network.close();
 });
 
+test("two windows that send the same letter together send it once", async () => {
+  const network = await openNetwork("product");
+  const { letters } = network.hosts;
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  await page.goto(`${network.address}support`);
+  await page.getByLabel("What happened?").fill("My film has been at 98 % since yesterday");
+  await page.getByLabel("Your email address").fill("nora@example.com");
+  const other = await page.context().newPage();
+  await other.goto(`${network.address}support`);
+  await expect.poll(() => other.getByLabel("Your email address").inputValue()).toBe("nora@example.com");
+  const before = letters.received.length;
+  letters.faults.next("Shop/AJAXMain.aspx", { late: 1000 });
+  const windows = [page, other];
+  await Promise.all(windows.map((window) => window.getByRole("button", { name: "Send", exact: true }).click()));
+  await Promise.all(windows.map((window) => window.getByText("Thank you for contacting us").waitFor()));
+  expect(letters.received.length - before).toBe(1);
+  await network.close();
+});
+
 test("an offer of help waits on its page until it is sent", async () => {
   const network = await openNetwork("product");
   const page = await openPage(`${network.address}donations`);

@@ -1,6 +1,6 @@
 /** What only the phone's shell can do, with its plugins played by `fake-phone.ts`. */
 import { readFile } from "node:fs/promises";
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { transformWithOxc } from "vite";
 import type { Network } from "../localnet/network";
@@ -45,15 +45,7 @@ test("a newer release is offered, fetched and installed", async () => {
 });
 
 test("pictures from the library and the camera stand in a post", async () => {
-  await page.goto(network.address);
-  await page.locator("#navigationWrapper").getByText("Sign in").click();
-  await page.getByLabel("Your Private Login Key").fill(personCalled("Nora Vance", network).phrase ?? "");
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.locator("#navigationWrapper").getByRole("button", { name: "New post" }).click();
-  const field = page.getByRole("textbox", { name: "What's new?" });
-  await field.fill("Low water #river, #harbour ");
-  await page.getByRole("button", { name: "Add pictures" }).first().click();
-  const gallery = page.getByRole("dialog", { name: "Image gallery" });
+  const gallery = await openGallery("Low water #river, #harbour ");
   await gallery.getByRole("button", { name: "Picture 2", exact: true }).click();
   await gallery.getByRole("button", { name: "Camera", exact: true }).click();
   await gallery.getByRole("button", { name: "Take a picture" }).click();
@@ -65,3 +57,32 @@ test("pictures from the library and the camera stand in a post", async () => {
   const post = page.locator(".feed article").filter({ hasText: "Low water" });
   await expect.poll(() => post.locator("img:not(.avatar *)").count()).toBeGreaterThan(1);
 });
+
+test("marked pictures stay marked when somebody lets the application see more of them", async () => {
+  await page.addInitScript(() => {
+    phone.answers["photoLibrary.request"] = "limited";
+    phone.answers["photoLibrary.read"] = Array.from({ length: 300 }, (_, place) => ({ id: String(place) }));
+  });
+  const gallery = await openGallery("Low water");
+  await gallery.getByRole("button", { name: "Picture 2", exact: true }).click();
+  // Much further down than what shows at first
+  for (const number of [40, 80, 120, 160])
+    await gallery.getByRole("button", { name: `Picture ${number}`, exact: true }).scrollIntoViewIfNeeded();
+  await gallery.getByRole("button", { name: "Picture 170", exact: true }).click();
+  await gallery.getByRole("button", { name: "Select more photos" }).click();
+  await gallery.getByRole("button", { name: "Use selected" }).click();
+  await gallery.waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "Remove picture 2" }).waitFor();
+});
+
+/** For a new post with these words. */
+async function openGallery(words: string): Promise<Locator> {
+  await page.goto(network.address);
+  await page.locator("#navigationWrapper").getByText("Sign in").click();
+  await page.getByLabel("Your Private Login Key").fill(personCalled("Nora Vance", network).phrase ?? "");
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.locator("#navigationWrapper").getByRole("button", { name: "New post" }).click();
+  await page.getByRole("textbox", { name: "What's new?" }).fill(words);
+  await page.getByRole("button", { name: "Add pictures" }).first().click();
+  return page.getByRole("dialog", { name: "Image gallery" });
+}

@@ -33,9 +33,10 @@ test("a boost whose answer is lost lifts the post once, and says before what it 
   await load({ id: "zelt", inWnd: true, essenseData: { id, userinfo, format: "liftUpThePost" } });
   const dialog = page.getByRole("dialog");
   const [coins, chance] = [dialog.getByLabel("Amount"), dialog.getByLabel("Probability")];
+  await dialog.getByText("2.5 ZELT Minimum").waitFor();
   await coins.fill("1");
   await coins.blur();
-  await dialog.getByText("2.5 ZELT Minimum").waitFor();
+  await dialog.getByRole("alert").filter({ hasText: "2.5 ZELT Minimum" }).waitFor();
   await chance.fill("100");
   await expect.poll(async () => Number(await coins.inputValue())).toBeGreaterThan(1);
   await coins.fill("5");

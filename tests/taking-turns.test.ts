@@ -1,4 +1,5 @@
-import { chromium, type Page } from "playwright-core";
+import { setTimeout as wait } from "node:timers/promises";
+import { chromium, type Browser, type Page } from "playwright-core";
 import { expect, inject, onTestFinished, test } from "vitest";
 import { findChromium } from "../scripts/setup.mjs";
 import type { TakingTurnsPage } from "./pages/taking-turns";
@@ -13,7 +14,28 @@ const count = (page: Page) =>
     return turns;
   });
 
-test("two windows that take turns find what the other one has stored", async () => {
+/** As on a busy computer, windows hear late of what others have stored. Answers how to end that. */
+async function holdUpStorage(browser: Browser): Promise<() => Promise<void>> {
+  const session = await browser.newBrowserCDPSession();
+  const { processInfo } = await session.send("SystemInfo.getProcessInfo");
+  const service = processInfo.find(({ type }) => type.startsWith("storage."));
+  if (!service) throw new Error("The browser stores things in another way now");
+  const end = new AbortController();
+  const holding = (async () => {
+    while (!end.signal.aborted) {
+      process.kill(service.id, "SIGSTOP");
+      await wait(250);
+      process.kill(service.id, "SIGCONT");
+      await wait(150);
+    }
+  })();
+  return () => {
+    end.abort();
+    return holding;
+  };
+}
+
+test("two windows that take turns find what the other one has stored, however late that comes", async () => {
   // The small browser of other tests has one process for both windows, which hides the fault
   const browser = await chromium.launch({ executablePath: findChromium() });
   onTestFinished(() => browser.close());
@@ -25,7 +47,8 @@ test("two windows that take turns find what the other one has stored", async () 
     return page;
   };
   const pages = [await open(), await open()] as const;
-  const turns = await Promise.all(pages.map(count));
+  const release = await holdUpStorage(browser);
+  const turns = await Promise.all(pages.map(count)).finally(release);
   expect(Math.min(...turns)).toBeGreaterThan(1);
   const counted = () => pages[0].evaluate(() => Number(localStorage.getItem("count")));
   await expect.poll(counted).toBe(turns.reduce((sum, one) => sum + one, 0));

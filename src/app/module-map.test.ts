@@ -1,4 +1,4 @@
-import { readdirSync } from "node:fs";
+import { existsSync, readdirSync } from "node:fs";
 import { expect, test } from "vitest";
 import { moduleMap } from "./module-map";
 
@@ -13,4 +13,10 @@ test("every path opens one screen, and visitors may open 75 of 113", () => {
 test("every folder of a screen is named by its id; one of them has no address", () => {
   const folders = readdirSync(new URL("../components", import.meta.url));
   expect(folders.filter((name) => !(name in moduleMap))).toEqual(["toppanel"]);
+});
+
+test("the table says which screens aren't built, and of no other", () => {
+  const isBuilt = (id: string) => existsSync(new URL(`../components/${id}/index.ts`, import.meta.url));
+  const missing = Object.values(moduleMap).filter((entry) => entry.missing);
+  expect(missing.map(({ id }) => id)).toEqual(Object.keys(moduleMap).filter((id) => !isBuilt(id)));
 });

@@ -1,6 +1,6 @@
 /**
  * All screens of the product: which path opens each, where it is put, who may open it. The paths are public, people share
- * them. A screen is built when its folder has an `index.ts`; the others say that they aren't.
+ * them. A screen's code is the `index.ts` of its folder; what has none yet is `missing`.
  */
 import lenta from "../components/lenta/index";
 import main from "../components/main/index";
@@ -8,7 +8,6 @@ import menu from "../components/menu/index";
 import type { ModuleEntry, ModuleMap } from "../frame/module-map";
 import type { ScreenModule } from "../frame/module";
 import type { ScreenId } from "../frame/screen-ids";
-import { notBuilt } from "./later/screens";
 
 /** Where a screen goes when its opener decides: over the page, at an element, or into the page. */
 const asAsked: ModuleEntry["add"] = ({ inWnd, inTooltip }) =>
@@ -61,7 +60,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   articlesv: { electronDontOpen: true },
   articlev: { electronDontOpen: true },
   video: { add: PAGE, anonimus: true },
-  system16: { anonimus: true },
+  system16: { anonimus: true, missing: true },
   help: { texts: "pages", add: PAGE, anonimus: true },
   home: { anonimus: true, insearch: true },
   donations: { anonimus: true },
@@ -70,7 +69,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   faq: { texts: "pages", add: PAGE, anonimus: true },
   addcategory: { anonimus: true },
   slides: { anonimus: true },
-  transportsmanagement: { anonimus: true },
+  transportsmanagement: { anonimus: true, missing: true },
   embeding: {},
   fastsend: {},
   managepaidsubscription: {},
@@ -135,7 +134,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   downloadMedia: {},
   panel: { anonimus: true },
   leftpanel: { anonimus: true },
-  nodecontrol: { anonimus: true },
+  nodecontrol: { anonimus: true, missing: true },
   authorization: { anonimus: true, electronDontOpen: true },
   addaccount: {},
   collections: {},
@@ -164,35 +163,28 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   editVideoDescription: {},
   diagnosticsPage: { anonimus: true },
   dust: {},
-  testApi: {},
+  testApi: { missing: true },
   commentBanner: { add: asAsked, anonimus: true },
   updatenotifier: { anonimus: true },
   pinlock: { anonimus: true },
 };
 
-type Load = () => Promise<{ default: ScreenModule }>;
-
 /** What nearly everybody sees first is part of the start, so that all comes in one file. */
 const FIRST: Partial<Record<ScreenId, ScreenModule>> = { main, lenta, menu };
-const BUILT: ReadonlySet<string> = new Set(Object.keys(import.meta.glob("../components/*/index.ts")));
 
-function loadOf(id: ScreenId): Load | undefined {
+function loadOf(id: ScreenId): ModuleEntry["load"] {
   const first = FIRST[id];
   if (first) return () => Promise.resolve({ default: first });
-  const path = `../components/${id}/index.ts`;
-  if (!BUILT.has(path)) return undefined;
   return async () => {
     const { screenFiles } = await import("./screen-files");
-    const load = screenFiles[path];
-    return load ? load() : notBuilt(id);
+    const load = screenFiles[`../components/${id}/index.ts`];
+    return load ? load() : (await import("./later/not-built")).notBuilt(id);
   };
 }
 
 export const moduleMap = Object.fromEntries(
   Object.entries(SCREENS).map(([key, own]) => {
     const id = key as ScreenId;
-    const load = loadOf(id);
-    const code = load ? { load } : { load: () => notBuilt(id, own.now), missing: true };
-    return [id, { id, href: id, texts: "interface", add: asAsked, ...code, ...own }];
+    return [id, { id, href: id, texts: "interface", add: asAsked, load: loadOf(id), ...own }];
   }),
 ) as unknown as ModuleMap;

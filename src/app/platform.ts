@@ -35,6 +35,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
       // A call shrinks by itself
       smallWindow: () => (app.playing.player?.playing && !app.platform.activecall ? app.smallVideo.element : undefined),
       pauseVideo: () => app.playing.player?.pause(),
+      reconnect: () => app.notifications?.reconnect(),
       resynchronizeChat: () => {},
     },
     startUp: {

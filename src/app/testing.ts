@@ -99,8 +99,8 @@ async function openDevice() {
   return { network, problems };
 }
 
-/** One after the other, whichever window asks. */
-function locks(): { request(name: string, work: () => unknown): Promise<unknown> } {
+/** One after the other, whichever window asks. All see at once what is stored. */
+function locks(): { request(name: string, work: () => unknown): Promise<unknown>; query(): Promise<object> } {
   const last = new Map<string, Promise<unknown>>();
   return {
     request(name, work) {
@@ -108,6 +108,7 @@ function locks(): { request(name: string, work: () => unknown): Promise<unknown>
       last.set(name, turn);
       return turn;
     },
+    query: async () => ({}),
   };
 }
 

@@ -11,6 +11,4 @@ export interface Question {
   readonly id: string;
   readonly q: string;
   readonly a: SafeHtml;
-  /** Address of a picture. */
-  readonly img?: string;
 }

@@ -58,6 +58,8 @@ export interface MessageHost {
 export function messageTable(host: MessageHost): MessageTable {
   /** Up to where everybody has heard of blocks. The chain's height may have become known in other ways meanwhile. */
   let told = 0;
+  /** Blocks have passed without a word of what was in them: nodes tell only heights, and a line that was down tells nothing. */
+  let isBehind = false;
   const follow = (message: MessageOf<"new block" | "newblocks">): "new" | "known" | "nothing" => {
     const height = heightOf(message);
     if (height === undefined) return "nothing";
@@ -65,8 +67,12 @@ export function messageTable(host: MessageHost): MessageTable {
     told = Math.max(known, height);
     host.chain.heard(height);
     if (message.msg === "new block") host.wsBlock(height);
-    if (height <= known) return "known";
-    host.newBlock(message);
+    const isNew = height > known;
+    const isSummary = message.msg === "newblocks";
+    if (!isSummary && isNew) isBehind ||= !("sharesLang" in message) || (known > 0 && height > known + 1);
+    if (isNew || (isSummary && isBehind)) host.newBlock(message);
+    if (isSummary && height >= known) isBehind = false;
+    if (!isNew) return "known";
     // Before the first height is known nobody can say how many blocks have passed
     host.queue.block({ height, difference: known > 0 ? height - known : undefined });
     return "new";

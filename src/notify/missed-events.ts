@@ -8,7 +8,7 @@ import type { MissedBlocks, MissedEvents as Answer, Notice, SocketMessage } from
 import { listOf } from "../payloads/reading";
 import type { MessageKind, MessageOf } from "./messages";
 import { MOST, type NoticeStore } from "./notice-store";
-import { reportMissed } from "./unreached";
+import { isUnreached, reportMissed } from "./unreached";
 
 export interface MissedEventsHost {
   readonly store: Pick<NoticeStore, "block" | "cover" | "limit">;
@@ -91,7 +91,13 @@ export class MissedEvents {
     // A clock that was set back says nothing
     if (since >= 0 && since < AGAIN && this.#isOpen) return this.#askLater(AGAIN - since);
     this.#asked = now;
-    this.#loading = this.#load(isFirst).finally(() => (this.#loading = undefined));
+    this.#loading = this.#load(isFirst)
+      .catch((error: unknown) => {
+        // A computer that has just woken gets its network a moment later. The line opens then, and its first question shan't wait
+        if (isUnreached(error)) this.#asked = -Infinity;
+        throw error;
+      })
+      .finally(() => (this.#loading = undefined));
     return this.#loading;
   };
 

@@ -162,6 +162,29 @@ test("a block's height may stand in two places; without one nothing changes, and
   expect(presented).toHaveLength(2);
 });
 
+test("what was in blocks is told once, also where only their heights were heard before", async () => {
+  client.init();
+  await expect.poll(() => missed).toHaveLength(2);
+  const news: unknown[] = [];
+  host.newBlock = ({ contentsLang }) => {
+    if (contentsLang) news.push(contentsLang);
+  };
+  const posts = (count: number) => ({ sharesLang: { en: count }, contentsLang: { share: { en: count } } });
+  for (const message of [
+    { msg: "new block", height: 11, ...posts(1) },
+    // The line was down for a moment
+    { msg: "newblocks", block: 11, ...posts(1) },
+    // A node's line
+    { msg: "new block", height: 12 },
+    { msg: "newblocks", block: 12, ...posts(2) },
+    // After a night
+    { msg: "new block", height: 500, ...posts(0) },
+    { msg: "newblocks", block: 500, ...posts(3) },
+  ])
+    await client.messageHandler(message as SocketMessage);
+  expect(news).toEqual([1, 2, 0, 3].map((count) => posts(count).contentsLang));
+});
+
 test("a message goes to who cares for its finer kind, and all transactions the same way", async () => {
   client.init();
   await expect.poll(() => missed).toHaveLength(2);

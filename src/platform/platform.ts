@@ -38,7 +38,7 @@ export interface PlatformHost {
   readonly scope: Scope;
   readonly lists: AccountLists;
   readonly startUp: Omit<StartUpHost, "app" | "scope">;
-  readonly focus: Pick<FocusHost, "pinlock" | "smallWindow" | "pauseVideo" | "resynchronizeChat">;
+  readonly focus: Pick<FocusHost, "pinlock" | "smallWindow" | "pauseVideo" | "reconnect" | "resynchronizeChat">;
   readonly matrixchat: ChatBridge;
   readonly notices: Bell;
   readonly ui: Omit<PlatformUi, "changeloc" | "postControls" | "showmykey">;

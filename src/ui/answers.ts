@@ -1,7 +1,14 @@
 /** Groups of questions whose answers open. */
 import type { Question, QuestionGroup } from "../localization/questions";
-import { html, icon, nothing, type Template } from "./html";
+import { html, icon, nothing, type Content, type Template } from "./html";
 import "./kit/answers.css";
+
+/** Where the screens have what an answer speaks of. Each is named by its question; `scripts/photographs.mjs` makes them. */
+const photographs: Readonly<Record<string, string>> = import.meta.glob("./screens/answers/*.webp", {
+  eager: true,
+  query: "?url",
+  import: "default",
+});
 
 /** Some questions are named with blanks, which elements can't be. */
 export const answerId = (question: string): string => question.replaceAll(" ", "-");
@@ -20,9 +27,7 @@ export function answers(
             (one) => html`
               <details class="answer" id="${answerId(one.id)}">
                 <summary>${one.q}${icon("caret-down")}</summary>
-                <div class="answer-text">
-                  ${one.a}${one.img ? html`<img src="${one.img}" alt="" loading="lazy" />` : nothing}${more?.(one) ?? nothing}
-                </div>
+                <div class="answer-text">${one.a}${photograph(one)}${more?.(one) ?? nothing}</div>
               </details>
             `,
           )}
@@ -30,4 +35,10 @@ export function answers(
       </section>
     `,
   );
+}
+
+/** The words above it say all that it shows. */
+function photograph({ id }: Question): Content {
+  const address = photographs[`./screens/answers/${answerId(id)}.webp`];
+  return address ? html`<img src="${address}" alt="" width="360" height="200" loading="lazy" />` : nothing;
 }

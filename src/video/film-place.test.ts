@@ -3,7 +3,7 @@
 import { expect, test } from "vitest";
 import { testApplication } from "../app/testing";
 import { composeLink } from "../base/peertube-link";
-import { removeFilm } from "./film-place";
+import { isOutOfReach, removeFilm } from "./film-place";
 
 test("a film is removed where it is, and called so only when it is", async () => {
   const { app, network } = await testApplication({ as: "Nora Vance" });
@@ -19,6 +19,7 @@ test("a film is removed where it is, and called so only when it is", async () =>
 
   await attic.close();
   await expect(removeFilm(app, film)).rejects.toMatchObject({ code: "removeerror" });
+  expect(await isOutOfReach(app, film)).toBe(false);
   await attic.listen();
   await removeFilm(app, film);
   expect([await app.sdk.videos.unposted(), attic.studio.videos.length]).toEqual([[], 2]);
@@ -32,4 +33,8 @@ test("a film is removed where it is, and called so only when it is", async () =>
   expect(video.studio.videos).toHaveLength(5);
   await removeFilm(app, moved);
   expect(video.studio.videos).toHaveLength(4);
+  // Nobody has taken this one over
+  const lost = composeLink(attic.host, "f0e1d2c3-0000-4000-8000-000000000001");
+  await expect(removeFilm(app, lost)).rejects.toMatchObject({ code: "removeerror" });
+  expect([await isOutOfReach(app, lost), await isOutOfReach(app, moved)]).toEqual([true, false]);
 });

@@ -49,9 +49,21 @@ export async function whereItIs<Answer>(
 
 /** With all that remembers it. What nobody knows is gone already. */
 export async function removeFilm(app: App, link: string): Promise<void> {
-  const { peertubeHandler, videos } = app.sdk;
+  const { peertubeHandler } = app.sdk;
   await whereItIs(app, link, (place) => peertubeHandler.remove(place)).catch((error: unknown) => {
     if (!isUnknown(error)) throw error;
   });
+  await forgetFilm(app, link);
+}
+
+export async function forgetFilm({ sdk: { videos } }: App, link: string): Promise<void> {
   await Promise.all([videos.forgetUnposted(link), videos.clearstorage(link)]);
+}
+
+/** For a film that couldn't be removed: its server has left the network, and no other one has taken it over. */
+export async function isOutOfReach(app: App, link: string): Promise<boolean> {
+  const { host } = parselink(link);
+  const { storage } = app.sdk.videos;
+  const from = storage.get(link)?.data?.original?.from;
+  return storage.has(link) && (!from || from === host) && hasLeft(app, host);
 }

@@ -1,7 +1,9 @@
-/** What stands where somebody opens a screen that nobody has built. */
+/** What stands where somebody opens a screen that the table names and nobody has built. */
 import { readState } from "../../frame/address-bar";
 import type { Application } from "../../frame/application";
+import { nModule, type ScreenModule } from "../../frame/module";
 import type { CommonData } from "../../frame/screen";
+import type { ScreenId } from "../../frame/screen-ids";
 import { html, icon, type Template } from "../../ui/html";
 
 /** Back with the place in the page before; home for those who began here. */
@@ -10,7 +12,7 @@ function leave({ nav }: Application): void {
   else void nav.api.load({ href: "index", history: true }).catch(() => {});
 }
 
-export const notBuiltPage = ({ app, e, module }: CommonData): Template => html`
+const notBuiltPage = ({ app, e, module }: CommonData): Template => html`
   <div class="columns">
     <section class="column-main">
       <div class="empty">
@@ -27,3 +29,8 @@ export const notBuiltPage = ({ app, e, module }: CommonData): Template => html`
     </section>
   </div>
 `;
+
+export function notBuilt(id: ScreenId): { readonly default: ScreenModule } {
+  const create = () => ({ getdata: () => ({}), wnd: { class: "normalizedmobile", label: id } });
+  return { default: nModule(id, { create, index: notBuiltPage }) };
+}

@@ -223,7 +223,7 @@ function index(data: Shown): Template {
   const isStory = report?.report.startsWith("about") === true;
   return html`
     <div class="whole-page">
-      <header class="top-bar landing-bar" lang="${storyLanguage(app.localization)}">
+      <header class="top-bar landing-bar">
         <div class="landing-bar-inner">
           <a class="brand" href="index" aria-label="${app.meta.displayName}" @click=${on.home}>
             <img src="${logo}" alt="" width="36" height="36" /><span>${app.meta.displayName}</span>

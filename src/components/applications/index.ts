@@ -1,6 +1,6 @@
 /** Where the application can be had, or the node: the reader's own system first. */
 import { nModule, notShown } from "../../frame/module";
-import type { OpeningOf, Screen, TemplateData } from "../../frame/screen";
+import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { os } from "../../page/device";
 import { buildsOf, type Build } from "../../platform/session/builds";
@@ -20,6 +20,9 @@ interface Data {
   readonly getChat: () => void;
 }
 type View = TemplateData<Data, "applications">;
+
+/** On the root element while the downloads can be seen: then nobody has to be invited to them. */
+const HERE = "at-downloads";
 
 export default nModule("applications", { create: (screen) => new Downloads(screen), index });
 
@@ -61,6 +64,12 @@ class Downloads {
         if (chatRelease) void download(this.#screen, chatRelease, (name) => name.endsWith(".apk"));
       },
     };
+  }
+
+  init({ scope }: Started<"applications", Data>): void {
+    const { classList } = document.documentElement;
+    classList.add(HERE);
+    scope.own(() => classList.remove(HERE));
   }
 }
 

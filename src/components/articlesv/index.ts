@@ -13,7 +13,10 @@ import "./index.css";
 interface Data {
   readonly drafts: readonly ListedDraft[];
   readonly current: string | undefined;
+  /** There it has neither a heading nor a button around it. */
+  readonly isPage: boolean;
   readonly on: Readonly<Record<"open" | "remove" | "preview", (draft: ArticleDraft) => void>> & {
+    create(): void;
     menu(draft: ArticleDraft, event: Event): void;
   };
 }
@@ -30,6 +33,7 @@ class Drafts {
   readonly #screen: Screen<"articlesv">;
   #drafts: readonly ListedDraft[] = [];
   #options: DraftsOptions = {};
+  #isPage = false;
   #show = () => {};
 
   constructor(screen: Screen<"articlesv">) {
@@ -41,12 +45,13 @@ class Drafts {
     return {
       header: e("drafts"),
       class: "normalizedmobile",
-      buttons: { create: { html: e("create"), fn: () => void this.#open("") } },
+      buttons: { create: { html: e("create"), fn: () => this.#on.create() } },
     };
   }
 
-  async getdata({ essenseData }: OpeningOf<"articlesv">): Promise<Data> {
+  async getdata({ essenseData, stands }: OpeningOf<"articlesv">): Promise<Data> {
     this.#options = essenseData;
+    this.#isPage = stands === "page";
     await this.#read();
     return this.#data;
   }
@@ -56,7 +61,7 @@ class Drafts {
   }
 
   get #data(): Data {
-    return { drafts: this.#drafts, current: this.#options.current?.(), on: this.#on };
+    return { drafts: this.#drafts, current: this.#options.current?.(), isPage: this.#isPage, on: this.#on };
   }
 
   async #read(): Promise<void> {
@@ -75,6 +80,7 @@ class Drafts {
   }
 
   readonly #on: Data["on"] = {
+    create: () => void this.#open(""),
     open: ({ id }) => void this.#open(id),
     remove: (draft) => void this.#remove(draft),
     preview: (draft) => void this.#preview(draft),
@@ -103,7 +109,7 @@ class Drafts {
   async #open(id: string): Promise<void> {
     const { nav } = this.#screen;
     const { select } = this.#options;
-    this.#screen.close();
+    if (!this.#isPage) this.#screen.close();
     if (select) return select(id);
     await nav.api.load({ href: id ? `articlev?art=${id}` : "articlev", history: true }).catch(() => {});
   }
@@ -130,7 +136,19 @@ class Drafts {
   }
 }
 
-function index({ drafts, current, on, e, app }: TemplateData<Data, "articlesv">): Template {
+function index(view: TemplateData<Data, "articlesv">): Template {
+  const { e, isPage, on } = view;
+  if (!isPage) return list(view);
+  return html`
+    <div class="stack">
+      <h1 class="page-title">${e("drafts")}</h1>
+      <div><button class="button" @click=${on.create}>${icon("plus")}${e("create")}</button></div>
+      ${list(view)}
+    </div>
+  `;
+}
+
+function list({ drafts, current, on, e, app }: TemplateData<Data, "articlesv">): Template {
   if (drafts.length === 0) return html`<p class="note">${e("empty")}</p>`;
   const row = ({ draft, about }: ListedDraft) => {
     const name = draft.caption.value || "Draft";

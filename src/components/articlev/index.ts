@@ -227,7 +227,8 @@ class ArticleEditor {
   #leave(orElse: () => unknown = () => {}): void {
     const { nav } = this.#screen;
     if (nav.hasWindows) this.#screen.close();
-    else void nav.api.load({ href: "index", history: true }).catch(orElse);
+    // A step back would only find an empty editor
+    else void nav.api.load({ href: "index", history: true, replaceState: true }).catch(orElse);
   }
 
   async #preview(writing: ArticleWriting, scope: Scope): Promise<void> {

@@ -189,17 +189,15 @@ class CameraPreviewScreen {
     this.#isBusy = true;
     this.#draw();
     const { e, widgets } = this.#screen;
-    const tiles = this.#library.tiles;
-    const marked = [...this.#marks].flatMap(([id, isMarked]) => {
-      const place = tiles.findIndex(({ photo }) => photo.id === id);
-      const photo = tiles[place]?.photo;
-      return isMarked && photo ? [{ photo, name: photo.fileName ?? String(place + 1) }] : [];
-    });
-    const pictures = await Promise.all(marked.map(({ photo }) => this.#library.picture(photo).catch(() => "")));
+    const library = this.#library;
+    const marked = await library.find([...this.#marks].flatMap(([id, isMarked]) => (isMarked ? id : [])));
+    const pictures = await Promise.all(marked.map((photo) => library.picture(photo).catch(() => "")));
     this.#isBusy = false;
     const unread = marked[pictures.indexOf("")];
-    if (!unread) return this.#screen.answer(pictures);
-    widgets.sitemessage(e("pictureUnreadable", unread.name));
+    if (!unread && marked.length > 0) return this.#screen.answer(pictures);
+    if (unread) widgets.sitemessage(e("pictureUnreadable", unread.fileName ?? String(library.numberOf(unread))));
+    // The system shows none of them any more
+    else this.#marks.clear();
     if (!this.#options.multiple) this.#marks.clear();
     this.#draw();
   }
@@ -228,6 +226,7 @@ class CameraPreviewScreen {
       isGallery: this.#isGallery,
       isSingle: !this.#options.multiple,
       isBusy: this.#isBusy,
+      hasMarks: [...this.#marks.values()].includes(true),
       taken: this.#taken,
       access: this.#library.access,
       isReadable: this.#library.isReadable,

@@ -29,6 +29,7 @@ export class PhoneLibrary {
   /** Whatever was begun before the library was read anew counts no more. */
   #generation = 0;
   #isAdding = false;
+  #reading: Promise<unknown> = Promise.resolve();
   /** The system asks the person something, and tells itself what comes of it. */
   #isAsking = false;
 
@@ -92,6 +93,22 @@ export class PhoneLibrary {
     this.#changed();
   }
 
+  /** Also those that can't be seen. While the library is read anew some may still be to come; others are gone by then. */
+  async find(ids: readonly string[]): Promise<readonly LibraryPhoto[]> {
+    // One that was taken here may not be in the library
+    const find = (id: string) =>
+      this.#photos.find((photo) => photo.id === id) ?? (this.#pictures.has(id) ? { id } : []);
+    const known = () => ids.flatMap(find);
+    if (known().length < ids.length) await this.#reading.catch(() => {});
+    return known();
+  }
+
+  /** As people count them. */
+  numberOf({ id }: LibraryPhoto): number {
+    const place = this.tiles.findIndex(({ photo }) => photo.id === id);
+    return 1 + (place < 0 ? this.#photos.findIndex((photo) => photo.id === id) : place);
+  }
+
   async picture({ id }: LibraryPhoto): Promise<string> {
     const known = this.#pictures.get(id);
     if (known) return known;
@@ -131,7 +148,7 @@ export class PhoneLibrary {
     this.#isAdding = this.isEmpty = false;
     this.#changed();
     if (!this.#plugin || !this.isReadable) return;
-    await this.#plugin.read(CHUNK, (photos, isLast) => {
+    this.#reading = this.#plugin.read(CHUNK, (photos, isLast) => {
       if (generation !== this.#generation) return;
       this.#photos = [...this.#photos, ...photos];
       this.isEmpty = isLast && this.#photos.length === 0;
@@ -139,6 +156,7 @@ export class PhoneLibrary {
       // The first ones are shown while others are still being read
       if (this.#shown === 0) void this.addPage();
     });
+    await this.#reading;
   }
 
   async #drawThumbnail(id: string): Promise<void> {

@@ -10,6 +10,8 @@ export interface Data {
   readonly isGallery: boolean;
   readonly isSingle: boolean;
   readonly isBusy: boolean;
+  /** Also among those that can't be seen yet. */
+  readonly hasMarks: boolean;
   readonly taken: string;
   /** Nothing before the system has answered. */
   readonly access: string | undefined;
@@ -32,8 +34,7 @@ export interface Data {
 type View = TemplateData<Data, "camerapreview">;
 
 export function index(view: View): Template {
-  const { e, isBusy, isGallery, on, tiles } = view;
-  const isMarked = tiles.some((tile) => tile.isMarked);
+  const { e, hasMarks, isBusy, isGallery, on } = view;
   return html`
     <div class="camera">
       <div class="camera-library" ?hidden=${!isGallery}>${library(view)}</div>
@@ -42,7 +43,7 @@ export function index(view: View): Template {
         ${button(isGallery ? "camera" : "images", e(isGallery ? "cameraOpen" : "imagegallery"), on.turnFace)}
         ${button("folder-open", e("cameraFiles"), on.files)}
         ${
-          isGallery && isMarked
+          isGallery && hasMarks
             ? html`<button class="button button-strong push" aria-busy=${isBusy ? "true" : nothing} @click=${on.use}>
                 ${e("useselected")}
               </button>`

@@ -221,7 +221,7 @@ class Donations {
     if (!values.subject || !values.email || !values.text.trim()) return void widgets.sitemessage(e("e13057"));
     try {
       // Somebody else may have signed in since
-      await manuscript.send(() => sdk.exchanges.support({ paddress: manuscript.author, ...values }));
+      await manuscript.sendAlone(() => sdk.exchanges.support({ paddress: manuscript.author, ...values }));
       void manuscript.open();
       widgets.sitemessage(e("supportTicketSuccess"));
       widgets.successCheck();

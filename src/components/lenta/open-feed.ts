@@ -37,6 +37,8 @@ const TOPICS_SETTLE = 600;
 const OLD = 30_000;
 const PAUSE = 250;
 const FEW = 5;
+/** Seconds. */
+const LONG_AWAY = 300;
 
 export interface FeedPlace {
   readonly el: HTMLElement;
@@ -71,6 +73,8 @@ export class OpenFeed {
   #asked: string | undefined;
   /** The person has chosen other topics than those of the posts that stand. */
   #hasOtherTopics = false;
+  /** Nobody has said yet what is new since these posts came. */
+  #isBehind = false;
 
   constructor(screen: Screen<"lenta">, { el, scope, options, address, mode, isGrid }: FeedPlace) {
     const { fixposition, page, goback, horizontal } = options;
@@ -357,10 +361,14 @@ export class OpenFeed {
     if (isOld && !isOfFollowed) await this.#countNewer();
   }
 
+  /** Where nobody answers, it is asked again once the network is back. */
   async #countNewer(): Promise<void> {
     if (!this.#newPosts.isCounted) return;
-    const count = await this.#paging.newer((id) => this.#list.has(id)).catch(() => 0);
-    if (count > 0 && !this.#scope.closed) this.#newPosts.show(count);
+    this.#isBehind = true;
+    const count = await this.#paging.newer((id) => this.#list.has(id)).catch(() => undefined);
+    if (count === undefined || this.#scope.closed) return;
+    this.#isBehind = false;
+    if (count > 0) this.#newPosts.show(count);
   }
 
   // ---------- What the reader has seen ----------
@@ -372,7 +380,7 @@ export class OpenFeed {
   // ---------- What happens around ----------
 
   #listen(): void {
-    const { events, platform, sdk, iclbks, errors } = this.#screen;
+    const { events, platform, sdk, iclbks, errors, user } = this.#screen;
     const { openapi, second, txids, author, loader, window: strip } = this.#options;
     const scope = this.#scope;
     scope.listen(this.#el, "click", (event) => this.#click(event));
@@ -388,7 +396,9 @@ export class OpenFeed {
     if (!this.#options.horizontal) holdLine(this.#part("posts"), () => (this.#isRead ? readingLine() : NaN), scope);
     scope.hear(errors.clbks, () => {
       this.#showConnection();
-      if (!errors.connection()) void this.#again();
+      if (errors.connection()) return;
+      if (this.#isBehind) void this.#countNewer();
+      void this.#again();
     });
     scope.hear(iclbks, () => {
       this.#redraw();
@@ -417,6 +427,10 @@ export class OpenFeed {
     if (txids) return;
     scope.hear(platform.actionListeners, (outcome) => this.#follow(outcome));
     this.#newPosts.follow(scope, this.#kept !== undefined);
+    scope.hear(platform.clbks._focus, (seconds) => {
+      // Members have a line that tells them
+      if (seconds > LONG_AWAY && !user.getstate() && this.#list.length > 0) void this.#countNewer();
+    });
     if (author || this.#mode || loader) return;
     const follow = () => {
       this.#hasOtherTopics = true;

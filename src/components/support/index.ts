@@ -80,7 +80,11 @@ class Support {
           return { message: info, more };
         },
         show: (draft) => {
-          if (!draft) return this.#form.clear();
+          if (!draft) {
+            // Another window may have sent it, and no words wait here any more
+            this.#problem = "";
+            return this.#form.clear();
+          }
           const more = record(draft["more"]);
           const others = [...LINKS, "email"].map((key) => [key, textOf(more[key])]);
           this.#form.set({ ...Object.fromEntries(others), info: textOf(draft["message"]) });
@@ -145,7 +149,7 @@ class Support {
     const values = { ...this.#form.values, address: manuscript.author };
     widgets.globalpreloader(true, false, true);
     try {
-      await manuscript.send(() =>
+      await manuscript.sendAlone(() =>
         letter === "common"
           ? sdk.letters.send(letter, { ...values, about: { ...this.#opening } })
           : sdk.letters.send(letter, values),

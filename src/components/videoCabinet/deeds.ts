@@ -10,7 +10,8 @@ import { editPost } from "../../platform/posts/post-menu";
 import type { IconName } from "../../ui/icon-names";
 import { isWorking, working } from "../../ui/working";
 import { failureNote, failureText } from "../../video/failure-text";
-import { removeFilm } from "../../video/film-place";
+import { forgetFilm, isOutOfReach, removeFilm } from "../../video/film-place";
+import { isSettled } from "./posted";
 import { withoutPromotion } from "./words";
 
 export interface Film {
@@ -58,10 +59,16 @@ export class FilmDeeds {
     this.#host.changed(id);
   }
 
+  /** Whether its menu has anything: a post can't be changed until the chain has it as it is. */
+  hasMenu({ link, post, isGone = false }: Film): boolean {
+    return (checklink(link) && !isGone) || (post !== undefined && isSettled(post));
+  }
+
   openMenu(film: Film, anchor: HTMLElement): void {
     const { app, e, widgets } = this.#screen;
-    const { link, post, isGone = false } = film;
+    const { link, isGone = false } = film;
     const isOurs = checklink(link) && !isGone;
+    const post = film.post && isSettled(film.post) ? film.post : undefined;
     const item = (label: LabelKey, sign: IconName, act: () => unknown, isDanger = false) => ({
       text: e(label),
       icon: sign,
@@ -71,7 +78,7 @@ export class FilmDeeds {
         void act();
       },
     });
-    const canEdit = post ? this.#isFresh(post) && !app.map.share.missing : isOurs;
+    const canEdit = film.post ? post && this.#isFresh(post) && !app.map.share.missing : isOurs;
     const words = post ? "editpost" : "editVideoDescription";
     widgets.menuDialog({
       anchor,
@@ -134,10 +141,24 @@ export class FilmDeeds {
       await removeFilm(this.#screen.app, link);
       this.#host.removed(link);
     } catch (error) {
-      this.#tell(error);
+      if (!post && (await isOutOfReach(this.#screen.app, link))) await this.#takeOff(link, name);
+      else this.#tell(error);
     } finally {
       this.#mark(link);
     }
+  }
+
+  /** Only this device still knows of it. */
+  async #takeOff(link: string, name: string): Promise<void> {
+    const { app, e, widgets } = this.#screen;
+    const isSure = await widgets.ask(e("cabinet_leftQuestion"), {
+      header: e("cabinet_removeTitle", name),
+      btn1text: e("cabinet_takeOff"),
+      btn2text: e("cabinet_keep"),
+    });
+    if (!isSure) return;
+    await forgetFilm(app, link);
+    this.#host.removed(link);
   }
 
   /** It stands again should the network refuse that. */

@@ -211,6 +211,7 @@ export class PostedList {
       ${icon("check-circle")}${e("linkToPostLenta")}
     </a>`;
     const film = { link, name, post, isGone: known?.is === "gone" };
+    const canDo = !isWaiting && !this.#deeds.busy(link) && this.#deeds.hasMenu(film);
     return filmRow(
       {
         name,
@@ -226,7 +227,7 @@ export class PostedList {
           if (!this.#open.delete(txid)) this.#open.add(txid);
           this.redraw([txid]);
         },
-        more: isWaiting || this.#deeds.busy(link) ? undefined : (anchor) => this.#deeds.openMenu(film, anchor),
+        more: canDo ? (anchor) => this.#deeds.openMenu(film, anchor) : undefined,
       },
       e,
       app.localization.tag,

@@ -56,6 +56,11 @@ export class PostedFilms {
   }
 }
 
-export function isOnItsWay({ temp, relay, editing }: pShare): boolean {
-  return Boolean(temp || relay) && !editing;
+export function isOnItsWay(post: pShare): boolean {
+  return !isSettled(post) && !post.editing;
+}
+
+/** The chain has it as it stands, with its latest words. */
+export function isSettled({ temp, relay }: pShare): boolean {
+  return !temp && !relay;
 }

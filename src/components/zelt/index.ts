@@ -182,7 +182,7 @@ class CoinWindow {
             label: e("wsamount"),
             placeholder: "0",
             required: true,
-            hint: e("walletAvailable", platform.mp.coin(coinsOf(free))),
+            hint: `${e("minZelt", LEAST)} · ${e("walletAvailable", platform.mp.coin(coinsOf(free)))}`,
             // Something has to be left for the fee
             check: (sum) =>
               isKnown && (actual <= 0 || sum >= free)

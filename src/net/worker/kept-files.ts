@@ -1,4 +1,5 @@
 /** Pictures, styles and scripts that lie on the device, so that nobody asks for them again. They go when a newer worker takes over. */
+import { waitPromise } from "../../base/wait";
 
 export const PICTURES = "image-cache";
 /** What a page hears when the server no longer has a file of the release that it runs. */
@@ -12,6 +13,10 @@ export interface KeptFilesHost {
   ask(request: Request): Promise<Response>;
 }
 
+/** So many files, the first that a page loads, are enough for its first screen. */
+const FIRST = 20;
+/** Milliseconds between two of the others. */
+const PAUSE = 100;
 /** Pictures. */
 const MOST = 2000;
 /** So many of the oldest go at once: to look at all of them takes a while. */
@@ -43,9 +48,13 @@ export class KeptFiles {
     await Promise.allSettled(own.map((name) => caches.delete(name)));
   }
 
-  /** What a page had loaded before this worker was there. The browser has it still, one after the other while nobody waits. */
+  /**
+   * What a page had loaded before this worker was there. The browser has it still. There are nearly two hundred, and meanwhile people press the
+   * first things: all but what the next visit begins with takes its time.
+   */
   async add(addresses: readonly string[]): Promise<void> {
-    for (const address of addresses) {
+    for (const [place, address] of addresses.entries()) {
+      if (place >= FIRST) await waitPromise(PAUSE);
       const kind = address.endsWith(".js") ? "script" : address.endsWith(".css") ? "style" : "image";
       const request = new Request(address, { cache: "force-cache" });
       const answer = await this.#host.ask(request).catch(() => undefined);

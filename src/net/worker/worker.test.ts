@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { throughTor, TOR_HEADER, TOR_MODE, type TorMode } from "../road";
 import { isGone, KeptFiles, PICTURES } from "./kept-files";
 import { ShellRequests } from "./shell-requests";
@@ -120,6 +120,20 @@ test("of 2,000 pictures the oldest go first; no room or no store keeps nobody fr
   const closed = openFiles(() => said("image/png"), { stores: new Map(), caches: failing });
   await closed.files.takeOver();
   expect(await closed.load("a.png")).toBe(200);
+});
+
+test("what a page loaded before the worker comes over: the first screen's files at once, the others while people press things", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { files, asked } = openFiles(() => said("text/javascript"));
+  const added = files.add(Array.from({ length: 50 }, (_, number) => `${FOLDER}${number}.js`));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(asked).toHaveLength(20);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(asked).toHaveLength(30);
+  await vi.runAllTimersAsync();
+  await added;
+  expect(asked).toHaveLength(50);
 });
 
 test("whoever takes over empties its own stores and nobody else's", async () => {

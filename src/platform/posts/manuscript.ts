@@ -9,11 +9,12 @@
  *
  * A new kind is a `DraftKind` beside this file, with a line in `unsent.ts`. Its words stand in `message` or `caption`, its pictures in `images`, and
  * whatever else it sends, such as a receiver or stars, in the record `more`: other members don't make another text of it. `send` gives the id
- * under which it goes out; it is sent once only if that is an order's (`sdk.orders`, or `publish` of `publishing.ts`).
+ * under which it goes out; it is sent once only if that is an order's (`sdk.orders`, or `publish` of `publishing.ts`), or with `sendAlone`.
  */
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
+import { exclusively } from "../../page/taking-turns";
 import type { RecordOf } from "../../payloads/payload";
 import { text } from "../../payloads/reading";
 import { EarlierSending } from "./earlier-sending";
@@ -170,6 +171,18 @@ export class Manuscript {
       if (!isOut && wasThere && !this.#isThere && !this.#scope.closed) this.changed();
       this.#editor.draw();
     }
+  }
+
+  /** The same for what has no order where it goes, such as a letter: windows that send it together do so one by one, and the first is enough. */
+  sendAlone(publish: () => Promise<unknown>): Promise<boolean> {
+    const wasThere = this.#isThere;
+    return this.send((order) =>
+      exclusively(`sending ${order}`, () => {
+        const there = this.#drafts.get(this.#name);
+        const isOut = wasThere && !(there && orderOf(there) === order);
+        return isOut || publish();
+      }),
+    );
   }
 
   /** Its writer has thrown it away. */

@@ -84,9 +84,14 @@ beforeEach(() => {
   local = new Map();
   isFull = false;
   installation = randomHex();
-  let last: Promise<unknown> = Promise.resolve();
-  const request = (_: string, work: () => Promise<void>) => (last = last.then(work, work));
-  vi.stubGlobal("navigator", { locks: { request } });
+  const last = new Map<string, Promise<unknown>>();
+  const request = (name: string, work: () => Promise<void>) => {
+    const turn = (last.get(name) ?? Promise.resolve()).then(work, work);
+    last.set(name, turn);
+    return turn;
+  };
+  // All windows see at once what is stored
+  vi.stubGlobal("navigator", { locks: { request, query: async () => ({ held: [] }) } });
   return () => vi.unstubAllGlobals();
 });
 

@@ -23,6 +23,8 @@ type App = Pick<Application, "Actions" | "mobile" | "platform" | "shell" | "user
 const LONG = 120;
 /** A window that is closed loses the focus a little later. */
 const CLOSING = 200;
+/** Milliseconds between two looks at the clock, which tells who has slept. */
+const LOOK = 10_000;
 
 export interface FocusHost {
   readonly app: App;
@@ -34,6 +36,8 @@ export interface FocusHost {
   smallWindow(): HTMLElement | undefined;
   /** Pauses the video that plays in the page itself. */
   pauseVideo(): void;
+  /** Opens a new line for notices, which brings what has come meanwhile. */
+  reconnect(): void;
   clearStorageLight(): void;
   /** The chat has to catch up. */
   resynchronizeChat(): void;
@@ -75,6 +79,7 @@ export class FocusListener {
     }
     scope.listen(window, "blur", away);
     scope.listen(window, "focus", back);
+    this.#noticeSleep(scope);
     const { channels } = shell;
     if (!channels) return;
     for (const name of ["win-hide", "win-minimize", "pause-message"] as const) scope.own(channels.listen(name, away));
@@ -90,9 +95,21 @@ export class FocusListener {
     this.#scope?.close();
   }
 
-  async #back(): Promise<void> {
+  /** Whoever closes a computer with the page on it doesn't leave it, nor come back in the morning, and lines end there without a word. */
+  #noticeSleep(scope: Scope): void {
+    let last = Date.now();
+    scope.interval(() => {
+      const slept = (Date.now() - last) / 1000;
+      last = Date.now();
+      if (slept <= LONG) return;
+      this.#host.reconnect();
+      if (this.focus) void this.#back(slept);
+    }, LOOK);
+  }
+
+  async #back(slept?: number): Promise<void> {
     const { app, now, pinlock, clearStorageLight, resynchronizeChat, update, clearTitle } = this.#host;
-    const seconds = this.#left === undefined ? 0 : now() - this.#left;
+    const seconds = slept ?? (this.#left === undefined ? 0 : now() - this.#left);
     this.focus = true;
     pinlock?.check();
     const isApp = app.shell.kind !== "web" || isInStandaloneMode();
@@ -104,10 +121,10 @@ export class FocusListener {
     }
     app.shell.channels?.send("electron-notification-close", "all");
     if (seconds > LONG && app.shell.kind === "phone") resynchronizeChat();
-    void app.platform.ws.getMissed().catch(() => {});
+    // A new line asks by itself, once there is a network
+    if (slept === undefined) void app.platform.ws.getMissed().catch(() => {});
     clearTitle();
-    if (!(await app.user.isState())) return;
-    void update();
+    if (await app.user.isState()) void update();
     tell(this.clbks._focus, seconds);
   }
 

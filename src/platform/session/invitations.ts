@@ -27,8 +27,16 @@ type Invitation = "android-app" | "desktop-app";
 const LATER = 21;
 const ACCEPTED = 365;
 const FIELDS = "input, textarea, [contenteditable='true']";
-/** Above the phone's bar, and below all windows. */
-const PLACE = ".popup { inset-block-end: var(--bottom-bar, 0px); z-index: calc(var(--z-window) - 1); }";
+/** Above the phone's bar, and below all windows. On a phone it leaves the screen to what is being read. */
+const STYLES = `
+  .popup { inset-block-end: var(--bottom-bar, 0px); z-index: calc(var(--z-window) - 1); }
+  h2 { margin: 0; font: inherit; }
+  @media (width < 768px) {
+    .popup { padding-block: var(--space-2); }
+    .holder { gap: var(--space-1) }
+    .header { flex-basis: 100%; font: 600 0.875rem/1.3 var(--font); }
+  }
+`;
 const TEXTS = {
   "android-app": ["androidPopupTitle", "androidPopupDisagree", "androidPopupAgree"],
   "desktop-app": ["desktopPopupTitle", "desktopPopupDisagree", "desktopPopupAgree"],
@@ -66,7 +74,8 @@ export async function invite(app: Application): Promise<void> {
   };
   const popup = new ShadowPopup({
     title: html`<h2>${e(title)}</h2>`,
-    stylesheets: [usualStyles, PLACE, "h2 { margin: 0; font: inherit; }"],
+    stylesheets: [usualStyles, STYLES],
+    shadowParent: Object.assign(document.createElement("div"), { className: "app-invitation" }),
     buttons: {
       later: { text: e(later), attributes: { class: "btn-secondary" }, actions: { click: answer(LATER) } },
       get: {

@@ -18,9 +18,10 @@ export interface ReleaseSource {
 }
 
 const PATIENCE = 15_000;
-/** Milliseconds: one press starts one download. */
+/** Milliseconds: one press starts one download, however long its file is looked for. */
 const PAUSE = 1000;
-let pressed = -Infinity;
+/** From when on a press counts again. */
+let free = 0;
 
 export async function latestRelease(url: string): Promise<Release> {
   const answer = await fetch(url, { signal: AbortSignal.timeout(PATIENCE) });
@@ -41,11 +42,11 @@ export async function download(
   { page, url }: ReleaseSource,
   isWanted: (name: string) => boolean,
 ): Promise<boolean> {
-  const now = performance.now();
-  if (now - pressed < PAUSE) return false;
-  pressed = now;
+  if (performance.now() < free) return false;
+  free = Infinity;
   const { e } = localization;
-  widgets.globalpreloader(true);
+  // Otherwise the sign would go before a slow answer has come
+  widgets.globalpreloader(true, false, true);
   try {
     const address = fileIn(await latestRelease(url), isWanted);
     if (!address) throw new CodedError("notfound");
@@ -59,6 +60,7 @@ export async function download(
     widgets.sitemessage(e("popupApplicationFailed"), all ? { action: all } : {});
     return false;
   } finally {
+    free = performance.now() + PAUSE;
     widgets.globalpreloader(false);
   }
 }

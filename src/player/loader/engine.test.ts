@@ -146,3 +146,20 @@ test("a damaged piece is fetched again; what the server sends twice plays, and i
   expect(await soon(ask(engine, "0.mp4", 5).answer)).toMatchObject({ outcome: "success" });
   expect([...(await engine.loader.segmentsStorage.getSegmentsMap(FILM)).keys()]).toEqual([`${FILM}+V0+0`]);
 });
+
+test("what was kept of the film before it was made anew isn't taken for the new one", async () => {
+  const server = new FilmServer();
+  const engine = await engineOf(server);
+  const { segmentsStorage } = engine.loader;
+  const id = `${FILM}+V0+0`;
+  const old = {
+    id,
+    url: "https://film.example/a/old.mp4",
+    masterSwarmId: FILM,
+    masterManifestUri: FILM,
+    sequence: "0",
+  };
+  await segmentsStorage.storeSegment({ ...old, range: "bytes=0-999", priority: 0, data: new ArrayBuffer(1000) });
+  expect(await soon(ask(engine, "0.mp4", 0).answer, 5000)).toMatchObject({ outcome: "success" });
+  expect((await segmentsStorage.getSegment(id, FILM))?.url).toBe("https://film.example/a/0.mp4");
+});

@@ -86,7 +86,7 @@ export class Engine extends Emitter<LoaderNews> {
     hls.on(Told.ERROR, (_, { details }) => {
       const playhead = this.#playhead();
       if (details === ErrorDetails.BUFFER_STALLED_ERROR && playhead !== undefined)
-        this.setPlayingSegmentByCurrentTime(playhead);
+        this.segmentManager.stalled(playhead);
     });
     hls.on(Told.DESTROYING, () => void this.destroy());
     scope.own(() => void this.destroy());

@@ -43,9 +43,11 @@ export class Pieces {
     for (const id of this.#held.keys()) if (this.#stored.has(id) && !this.#lost.has(id)) this.#held.delete(id);
   }
 
-  async get(id: string, masterSwarmId: string): Promise<Segment | undefined> {
+  /** `wanted` says where it lies now: what was kept from another place is of an earlier film. */
+  async get(id: string, masterSwarmId: string, wanted?: Segment): Promise<Segment | undefined> {
     const segment = this.#held.get(id) ?? (await inTime(this.#storage.getSegment(id, masterSwarmId)));
-    if (segment?.data) {
+    const isSame = !wanted || (segment && placeOf(segment) === placeOf(wanted));
+    if (segment?.data && isSame) {
       this.largest = Math.max(this.largest, segment.data.byteLength);
       return segment;
     }
@@ -75,6 +77,11 @@ export class Pieces {
     this.#held.clear();
     await this.#storage.destroy();
   }
+}
+
+/** Servers may write something new into an address's query each time. */
+function placeOf({ url, range = "" }: Segment): string {
+  return `${url.replace(/\?.*/s, "")} ${range}`;
 }
 
 /** Nothing, where a store fails or takes too long. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { LoaderSettings } from "./contract";
 import { Engine } from "./engine";
-import { after, dice, digests, FILM, FilmServer, Town, Watcher, worldOf } from "./engine-testing";
+import { after, ask, dice, digests, FILM, FilmServer, Town, Watcher, worldOf } from "./engine-testing";
 
 /** As the player chooses them for films. */
 const SETTINGS: Partial<LoaderSettings> = {
@@ -112,4 +112,30 @@ test("where viewers come first, the server is asked after a few seconds", async 
   expect(server.sent).toBe(0);
   await vi.advanceTimersByTimeAsync(2000);
   expect(server.sent).toBeGreaterThan(0);
+});
+
+test("when the picture stands still its server is asked for what the other viewers don't have, however much is buffered", async () => {
+  const server = new FilmServer(PIECES);
+  const town = new Town(dice(1));
+  const [ahead, fast] = [0, 1].map(
+    () => new Engine(worldOf(server), { loader: SETTINGS, segments: { swarmId: FILM } }, town.connect(false)),
+  );
+  if (!ahead || !fast) throw new Error("There are two");
+  const came: string[] = [];
+  const watch = async (engine: Engine, name: string, last: number) => {
+    for (const file of ["master.m3u8", "0.m3u8"]) await ask(engine, file).answer;
+    for (let place = 0; place <= last; place++) {
+      await ask(engine, "0.mp4", place).answer;
+      came.push(`${name} ${place}`);
+    }
+  };
+  void watch(ahead, "ahead", 9);
+  await vi.advanceTimersByTimeAsync(20_000);
+  void watch(fast, "fast", 15);
+  await vi.advanceTimersByTimeAsync(60_000);
+  // The one ahead has paused there
+  const before = came.at(-1);
+  fast.segmentManager.stalled(0);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([before, came.at(-1)]).toEqual(["fast 9", "fast 15"]);
 });

@@ -121,7 +121,8 @@ export class HybridLoader extends Emitter<LoaderNews> {
 
   async getSegment(id: string): Promise<Segment | undefined> {
     if (this.#masterSwarmId === undefined) return undefined;
-    const segment = await this.#pieces.get(id, this.#masterSwarmId);
+    const wanted = this.#queue.find((one) => one.id === id);
+    const segment = await this.#pieces.get(id, this.#masterSwarmId, wanted);
     if (!segment) void this.#review();
     else if (this.#mayHavePeers()) this.#getDigests();
     return segment;

@@ -66,6 +66,8 @@ export class SegmentManager {
   #pending: PendingSegmentRequest | undefined;
   /** What the player has asked for and not played past, without a gap. */
   #playQueue: readonly PlayQueueEntry[] = [];
+  /** The picture stands still. */
+  #isStalled = false;
 
   constructor(world: LoaderWorld, loader: HybridLoader, settings: Partial<SegmentSettings>) {
     this.#world = world;
@@ -272,7 +274,7 @@ export class SegmentManager {
   /** From one piece on; answers the first. */
   #loadWindow(playlist: KnownPlaylist, from: number): Segment | undefined {
     const { requestUrl, streamSwarmId, streamId, mediaSequence } = playlist;
-    const urgency = Math.max(0, this.#playQueue.length - 1);
+    const urgency = this.#isStalled ? 0 : Math.max(0, this.#playQueue.length - 1);
     const segments = playlist.pieces
       .slice(from, from + this.settings.forwardSegmentCount)
       .map(({ url, range }, index): Segment => {
@@ -300,6 +302,7 @@ export class SegmentManager {
     const entry = this.#playQueue[place];
     if (!entry) return;
     entry.playPosition = playPosition;
+    this.#isStalled = false;
     this.#playQueue = this.#playQueue.slice(place);
     this.#updateWindow();
   }
@@ -311,6 +314,13 @@ export class SegmentManager {
     );
     if (place === 0 || this.#playQueue.length === 0) return;
     this.#playQueue = place < 0 ? [] : this.#playQueue.slice(place);
+    this.#updateWindow();
+  }
+
+  /** A fast film needs more than is there, however much that is: other viewers have had their time. */
+  stalled(time: number): void {
+    this.#isStalled = true;
+    this.setPlayingSegmentByCurrentTime(time);
     this.#updateWindow();
   }
 

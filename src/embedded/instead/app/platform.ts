@@ -39,6 +39,7 @@ export const createPlatform: typeof whole.createPlatform = (app) =>
       pinlock: { check: nothing, flush: nothing },
       smallWindow: () => undefined,
       pauseVideo: () => app.playing.player?.pause(),
+      reconnect: nothing,
       resynchronizeChat: nothing,
     },
     startUp: {

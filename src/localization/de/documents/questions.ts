@@ -216,7 +216,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Uploading6",
           q: "5. Ein Bild wählen",
-          a: markup`<p>Man sieht es, bevor man das Video startet. Der Server schlägt eines aus dem Film vor; mit „${e("editWallpaper")}“ nehmen Sie ein anderes.</p>`,
+          a: markup`<p>Man sieht es, bevor man das Video startet. Der Server schlägt eines aus dem Film vor; mit „${e("art_changecover")}“ nehmen Sie ein anderes.</p>`,
         },
         {
           id: "Uploading7",
@@ -252,7 +252,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos5",
           q: "Kann ich Name oder Beschreibung ändern?",
-          a: markup`<p>Ja, mit „${e("editVideoDescription")}“ im Menü des Videos. Der Text Ihres Beitrags bleibt, wie er ist; ihn ändern Sie im Menü des Beitrags.</p>`,
+          a: markup`<p>Ja. Solange es nicht gepostet ist, mit „${e("editVideoDescription")}“ im Menü des Videos, danach im Menü seines Beitrags.</p>`,
         },
         {
           id: "Myvideos6",
@@ -298,7 +298,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "reputation",
           q: "Was ist Reputation?",
-          a: markup`<p>Eine Zahl, die zeigt, wie andere bewerten, was Sie schreiben. Gute Bewertungen heben sie, schlechte senken sie. Mit einer höheren können Sie am Tag mehr tun, Videos hochladen und melden, was gegen die Regeln verstößt.</p>`,
+          a: markup`<p>Eine Zahl, die zeigt, wie andere bewerten, was Sie schreiben. Gute Bewertungen heben sie, schlechte senken sie. Mit einer höheren können Sie am Tag mehr tun und Videos hochladen.</p>`,
         },
         {
           id: "deletepostoruser",
@@ -348,7 +348,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "banning",
           q: "Kann mein Konto geschlossen werden?",
-          a: markup`<p>Keine Firma kann das. Aber die Menschen hier entscheiden gemeinsam, was sie nicht wollen: Eine Jury aus ihnen kann ausblenden, was gegen die Regeln verstößt, und ein Konto, dessen Reputation auf -50 fällt, kann nichts mehr schreiben. Außerdem kann jeder Sie für sich selbst blockieren. Lesen können Sie weiterhin, und Ihre Münzen bleiben Ihre.</p>`,
+          a: markup`<p>Keine Firma kann das. Aber die Menschen hier entscheiden gemeinsam, was sie nicht wollen: Eine Jury aus ihnen kann ausblenden, was gegen die Regeln verstößt, und ein Konto, dessen Reputation auf -12 fällt, kann nichts mehr schreiben. Außerdem kann jeder Sie für sich selbst blockieren. Lesen können Sie weiterhin, und Ihre Münzen bleiben Ihre.</p>`,
         },
         {
           id: "Apple App",

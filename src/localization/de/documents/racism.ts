@@ -11,15 +11,14 @@ const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
   </p>
   <h2>Was Sie tun können</h2>
   <ul>
-    <li>Melden: Öffnen Sie das Menü des Beitrags und wählen Sie „${e("reportpost")}“. Menschen mit guter Reputation sehen ihn sich an.</li>
+    <li>Melden: Öffnen Sie das Menü des Beitrags und wählen Sie „${e("reportpost")}“. Die Menschen hinter ${name} sehen ihn sich an.</li>
     <li>Wer so etwas schreibt, lässt sich blockieren. Sie sehen ihn dann nicht mehr, und er kann Ihre Beiträge nicht kommentieren.</li>
     <li>Antworten Sie nicht im Zorn. Solche Beiträge werden für Aufmerksamkeit geschrieben.</li>
   </ul>
   <h2>Was dann geschieht</h2>
   <p>
-    Aus Menschen mit guter Reputation wird eine Jury ausgelost. Gibt sie der Meldung recht, wird der Beitrag nicht mehr
-    gezeigt. Ein Konto, dessen Reputation auf -50 fällt oder das eine Jury immer wieder schuldig gesprochen hat, kann
-    nichts mehr schreiben.
+    Moderatoren können eine Meldung einer Jury vorlegen. Gibt die ihr recht, wird der Beitrag nicht mehr gezeigt. Ein
+    Konto, das eine Jury gesperrt hat oder dessen Reputation auf -12 fällt, kann nichts mehr schreiben.
   </p>
   <h2>Was niemand kann</h2>
   <p>

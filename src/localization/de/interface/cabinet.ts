@@ -34,6 +34,9 @@ export const texts = (): Catalogue => ({
   cabinet_removeQuestion: "Das Video verschwindet endgültig von seinem Server.",
   cabinet_removePostedQuestion:
     "Das Video verschwindet endgültig von seinem Server. Ihr Beitrag bleibt mit seinen Kommentaren stehen, zeigt aber kein Video mehr.",
+  cabinet_leftQuestion:
+    "Der Server dieses Videos hat das Netzwerk verlassen, deshalb kann es dort niemand mehr entfernen. Aus dieser Liste nehmen?",
+  cabinet_takeOff: "Aus der Liste nehmen",
   cabinet_keep: "Behalten",
   cabinet_unnamed: "Ohne Namen",
 });

@@ -37,4 +37,7 @@ export const texts = (name: string): Catalogue => ({
   // Ways to the makers' own pages
   aboutmenu: "mehr erfahren",
   aboutus: "Über uns",
+  howItWorks: "So funktioniert es",
+  insteadOf: "Statt",
+  alternativeTo: "Alternative zu …",
 });

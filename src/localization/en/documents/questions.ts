@@ -223,7 +223,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Uploading6",
           q: "5. Choose a picture",
-          a: markup`<p>People see it before they press play. The server proposes one from the film; “${e("editWallpaper")}” takes another.</p>`,
+          a: markup`<p>People see it before they press play. The server proposes one from the film; “${e("art_changecover")}” takes another.</p>`,
         },
         {
           id: "Uploading7",
@@ -259,7 +259,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos5",
           q: "Can I change its name or its description?",
-          a: markup`<p>Yes, with “${e("editVideoDescription")}” in the video’s menu. The words of your post stay as they are; change them in the post’s own menu.</p>`,
+          a: markup`<p>Yes. Until you post it, with “${e("editVideoDescription")}” in the video’s menu; after that, in the menu of its post.</p>`,
         },
         {
           id: "Myvideos6",
@@ -305,7 +305,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "reputation",
           q: "What is reputation?",
-          a: markup`<p>A number that shows how others rate what you write. Good ratings raise it, bad ones lower it. With a higher one you can do more in a day, upload videos and report what breaks the rules.</p>`,
+          a: markup`<p>A number that shows how others rate what you write. Good ratings raise it, bad ones lower it. With a higher one you can do more in a day, and upload videos.</p>`,
         },
         {
           id: "deletepostoruser",
@@ -355,7 +355,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "banning",
           q: "Can my account be closed?",
-          a: markup`<p>No company can do that. But people here decide together what they don’t want: a jury of them can hide what breaks the rules, and an account whose reputation falls to -50 can’t write any more. Anybody can also block you for themselves. You can still read, and your coins stay yours.</p>`,
+          a: markup`<p>No company can do that. But people here decide together what they don’t want: a jury of them can hide what breaks the rules, and an account whose reputation falls to -12 can’t write any more. Anybody can also block you for themselves. You can still read, and your coins stay yours.</p>`,
         },
         {
           id: "Apple App",

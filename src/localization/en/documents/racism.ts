@@ -17,15 +17,14 @@ const racism = (({ name }, e) => ({
   </p>
   <h2>What you can do</h2>
   <ul>
-    <li>Report it: open the post’s menu and choose “${e("reportpost")}”. People with a good reputation look at it.</li>
+    <li>Report it: open the post’s menu and choose “${e("reportpost")}”. The makers of ${name} look at it.</li>
     <li>Block whoever writes it. You won’t see them any more, and they can’t comment on your posts.</li>
     <li>Don’t answer in anger. Attention is what such posts are written for.</li>
   </ul>
   <h2>What happens then</h2>
   <p>
-    A jury is drawn by lot from people with a good reputation. If it agrees with the report, the post is no longer
-    shown. An account whose reputation falls to -50, or that a jury has found guilty again and again, can’t write any
-    more.
+    Moderators can put a report before a jury. If it agrees, the post is no longer shown. An account that a jury has
+    blocked, or whose reputation falls to -12, can’t write any more.
   </p>
   <h2>What nobody can do</h2>
   <p>

@@ -31,6 +31,9 @@ export const texts = () => ({
   cabinet_removeQuestion: "The video goes from its server for good.",
   cabinet_removePostedQuestion:
     "The video goes from its server for good. Your post stays, with its comments, but shows no video any more.",
+  cabinet_leftQuestion:
+    "The video's server has left the network, so nobody can remove the video there. Take it from this list?",
+  cabinet_takeOff: "Take it from the list",
   cabinet_keep: "Keep it",
   cabinet_unnamed: "Without a name",
 });

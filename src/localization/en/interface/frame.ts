@@ -35,6 +35,9 @@ export const texts = (name: string) => ({
   // Ways to the makers' own pages
   aboutmenu: "learn more",
   aboutus: "About us",
+  howItWorks: "How it works",
+  insteadOf: "Instead of",
+  alternativeTo: "Alternative to...",
 });
 
 declare module "../../texts" {

@@ -57,9 +57,6 @@ export const texts = (name: string) => ({
 
   // The menu of the about pages
   contentCreators: "For content creators",
-  howItWorks: "How it works",
-  insteadOf: "Instead of",
-  alternativeTo: "Alternative to...",
 });
 
 declare module "../../texts" {

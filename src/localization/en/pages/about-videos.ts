@@ -68,7 +68,7 @@ export const texts = (name: string) => ({
   aboutYoutubeThirdBoard17: "The applications find another way",
   aboutYoutubeThirdBoard18: "Who looks at reported videos?",
   aboutYoutubeThirdBoard19: "The company",
-  aboutYoutubeThirdBoard20: "A jury of people with a good reputation",
+  aboutYoutubeThirdBoard20: "A jury of its users",
   aboutYoutubeThirdBoard21: "Are there hashtags?",
   aboutYoutubeThirdBoard22: "Yes",
   aboutYoutubeThirdBoard23: "Yes, and you can follow them",

@@ -216,7 +216,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Uploading6",
           q: "5. Elige una imagen",
-          a: markup`<p>Se ve antes de empezar el vídeo. El servidor propone una de la película; con «${e("editWallpaper")}» pones otra.</p>`,
+          a: markup`<p>Se ve antes de empezar el vídeo. El servidor propone una de la película; con «${e("art_changecover")}» pones otra.</p>`,
         },
         {
           id: "Uploading7",
@@ -252,7 +252,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos5",
           q: "¿Puedo cambiar su nombre o su descripción?",
-          a: markup`<p>Sí, con «${e("editVideoDescription")}» en el menú del vídeo. Las palabras de tu publicación se quedan como están; cámbialas en el menú de la publicación.</p>`,
+          a: markup`<p>Sí. Hasta que lo publicas, con «${e("editVideoDescription")}» en el menú del vídeo; después, en el menú de su publicación.</p>`,
         },
         {
           id: "Myvideos6",
@@ -298,7 +298,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "reputation",
           q: "¿Qué es la reputación?",
-          a: markup`<p>Un número que muestra cómo valoran los demás lo que escribes. Las buenas valoraciones lo suben y las malas lo bajan. Con más reputación puedes hacer más cosas al día, subir vídeos y denunciar lo que rompe las reglas.</p>`,
+          a: markup`<p>Un número que muestra cómo valoran los demás lo que escribes. Las buenas valoraciones lo suben y las malas lo bajan. Con más reputación puedes hacer más cosas al día y subir vídeos.</p>`,
         },
         {
           id: "deletepostoruser",
@@ -348,7 +348,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "banning",
           q: "¿Pueden cerrar mi cuenta?",
-          a: markup`<p>Ninguna empresa puede. Pero la gente decide aquí junta lo que no quiere: un jurado puede ocultar lo que rompe las reglas, y una cuenta cuya reputación cae a -50 ya no puede escribir. Cualquiera puede además bloquearte para sí. Tú puedes seguir leyendo, y tus monedas siguen siendo tuyas.</p>`,
+          a: markup`<p>Ninguna empresa puede. Pero la gente decide aquí junta lo que no quiere: un jurado puede ocultar lo que rompe las reglas, y una cuenta cuya reputación cae a -12 ya no puede escribir. Cualquiera puede además bloquearte para sí. Tú puedes seguir leyendo, y tus monedas siguen siendo tuyas.</p>`,
         },
         {
           id: "Apple App",

@@ -11,15 +11,14 @@ const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
   </p>
   <h2>Qué puedes hacer</h2>
   <ul>
-    <li>Denúncialo: abre el menú de la publicación y elige «${e("reportpost")}». La revisan personas con buena reputación.</li>
+    <li>Denúncialo: abre el menú de la publicación y elige «${e("reportpost")}». La revisan quienes hacen ${name}.</li>
     <li>Bloquea a quien lo escribe. Dejas de verlo, y no puede comentar tus publicaciones.</li>
     <li>No respondas con rabia. Esas publicaciones se escriben para llamar la atención.</li>
   </ul>
   <h2>Qué pasa después</h2>
   <p>
-    Se sortea un jurado entre personas con buena reputación. Si da la razón a la denuncia, la publicación deja de
-    mostrarse. Una cuenta cuya reputación cae a -50, o que un jurado ha encontrado culpable una y otra vez, ya no puede
-    escribir.
+    Los moderadores pueden presentar una denuncia a un jurado. Si le da la razón, la publicación deja de mostrarse. Una
+    cuenta que un jurado ha bloqueado, o cuya reputación cae a -12, ya no puede escribir.
   </p>
   <h2>Qué no puede hacer nadie</h2>
   <p>

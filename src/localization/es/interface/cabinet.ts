@@ -34,6 +34,9 @@ export const texts = (): Catalogue => ({
   cabinet_removeQuestion: "El video desaparece de su servidor para siempre.",
   cabinet_removePostedQuestion:
     "El video desaparece de su servidor para siempre. Tu publicación se queda, con sus comentarios, pero ya no muestra ningún video.",
+  cabinet_leftQuestion:
+    "El servidor de este video ha dejado la red, así que allí nadie puede eliminarlo. ¿Quitarlo de esta lista?",
+  cabinet_takeOff: "Quitarlo de la lista",
   cabinet_keep: "Conservarlo",
   cabinet_unnamed: "Sin nombre",
 });

@@ -37,4 +37,7 @@ export const texts = (name: string): Catalogue => ({
   // Ways to the makers' own pages
   aboutmenu: "más información",
   aboutus: "Sobre nosotros",
+  howItWorks: "Cómo funciona",
+  insteadOf: "En lugar de",
+  alternativeTo: "Alternativa a…",
 });

@@ -216,7 +216,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Uploading6",
           q: "5. Choisissez une image",
-          a: markup`<p>On la voit avant de lancer la vidéo. Le serveur en propose une, tirée du film ; « ${e("editWallpaper")} » en prend une autre.</p>`,
+          a: markup`<p>On la voit avant de lancer la vidéo. Le serveur en propose une, tirée du film ; « ${e("art_changecover")} » en prend une autre.</p>`,
         },
         {
           id: "Uploading7",
@@ -252,7 +252,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos5",
           q: "Puis-je changer son nom ou sa description ?",
-          a: markup`<p>Oui, avec « ${e("editVideoDescription")} » dans le menu de la vidéo. Les mots de votre publication restent comme ils sont ; changez-les dans le menu de la publication.</p>`,
+          a: markup`<p>Oui. Tant qu'elle n'est pas publiée, avec « ${e("editVideoDescription")} » dans le menu de la vidéo ; ensuite, dans le menu de sa publication.</p>`,
         },
         {
           id: "Myvideos6",
@@ -298,7 +298,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "reputation",
           q: "Qu'est-ce que la réputation ?",
-          a: markup`<p>Un nombre qui montre comment les autres notent ce que vous écrivez. Les bonnes notes le font monter, les mauvaises le font baisser. Avec une réputation plus haute, vous pouvez faire plus en un jour, envoyer des vidéos et signaler ce qui enfreint les règles.</p>`,
+          a: markup`<p>Un nombre qui montre comment les autres notent ce que vous écrivez. Les bonnes notes le font monter, les mauvaises le font baisser. Avec une réputation plus haute, vous pouvez faire plus en un jour et envoyer des vidéos.</p>`,
         },
         {
           id: "deletepostoruser",
@@ -348,7 +348,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "banning",
           q: "Peut-on fermer mon compte ?",
-          a: markup`<p>Aucune entreprise ne le peut. Mais les gens d'ici décident ensemble de ce qu'ils ne veulent pas : un jury peut cacher ce qui enfreint les règles, et un compte dont la réputation tombe à -50 ne peut plus écrire. Chacun peut aussi vous bloquer pour lui-même. Vous pouvez toujours lire, et vos pièces restent à vous.</p>`,
+          a: markup`<p>Aucune entreprise ne le peut. Mais les gens d'ici décident ensemble de ce qu'ils ne veulent pas : un jury peut cacher ce qui enfreint les règles, et un compte dont la réputation tombe à -12 ne peut plus écrire. Chacun peut aussi vous bloquer pour lui-même. Vous pouvez toujours lire, et vos pièces restent à vous.</p>`,
         },
         {
           id: "Apple App",

@@ -11,15 +11,14 @@ const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
   </p>
   <h2>Ce que vous pouvez faire</h2>
   <ul>
-    <li>Signalez : ouvrez le menu de la publication et choisissez « ${e("reportpost")} ». Des gens qui ont une bonne réputation la regardent.</li>
+    <li>Signalez : ouvrez le menu de la publication et choisissez « ${e("reportpost")} ». Les auteurs de ${name} la regardent.</li>
     <li>Bloquez qui l'écrit. Vous ne le voyez plus, et il ne peut plus commenter vos publications.</li>
     <li>Ne répondez pas sous la colère. Ces publications sont écrites pour attirer l'attention.</li>
   </ul>
   <h2>Ce qui se passe ensuite</h2>
   <p>
-    Un jury est tiré au sort parmi des gens qui ont une bonne réputation. S'il donne raison au signalement, la
-    publication n'est plus montrée. Un compte dont la réputation tombe à -50, ou qu'un jury a trouvé coupable à plusieurs
-    reprises, ne peut plus écrire.
+    Les modérateurs peuvent soumettre un signalement à un jury. S'il lui donne raison, la publication n'est plus montrée.
+    Un compte qu'un jury a bloqué, ou dont la réputation tombe à -12, ne peut plus écrire.
   </p>
   <h2>Ce que personne ne peut faire</h2>
   <p>

@@ -34,6 +34,9 @@ export const texts = (): Catalogue => ({
   cabinet_removeQuestion: "La vidéo disparaît définitivement de son serveur.",
   cabinet_removePostedQuestion:
     "La vidéo disparaît définitivement de son serveur. Votre publication reste, avec ses commentaires, mais ne montre plus de vidéo.",
+  cabinet_leftQuestion:
+    "Le serveur de cette vidéo a quitté le réseau : personne ne peut plus l'y supprimer. La retirer de cette liste ?",
+  cabinet_takeOff: "La retirer de la liste",
   cabinet_keep: "La garder",
   cabinet_unnamed: "Sans titre",
 });

@@ -37,4 +37,7 @@ export const texts = (name: string): Catalogue => ({
   // Ways to the makers' own pages
   aboutmenu: "en savoir plus",
   aboutus: "À propos",
+  howItWorks: "Comment ça marche",
+  insteadOf: "Au lieu de",
+  alternativeTo: "À la place de…",
 });

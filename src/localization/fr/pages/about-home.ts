@@ -59,7 +59,4 @@ export const texts = (name: string): Catalogue => ({
 
   // The menu of the about pages
   contentCreators: "Pour les créateurs",
-  howItWorks: "Comment ça marche",
-  insteadOf: "Au lieu de",
-  alternativeTo: "À la place de…",
 });

@@ -70,7 +70,7 @@ export const texts = (name: string): Catalogue => ({
   aboutYoutubeThirdBoard17: "Les applications trouvent un autre chemin",
   aboutYoutubeThirdBoard18: "Qui examine les vidéos signalées ?",
   aboutYoutubeThirdBoard19: "L'entreprise",
-  aboutYoutubeThirdBoard20: "Un jury de personnes à la bonne réputation",
+  aboutYoutubeThirdBoard20: "Un jury de ses utilisateurs",
   aboutYoutubeThirdBoard21: "Y a-t-il des hashtags ?",
   aboutYoutubeThirdBoard22: "Oui",
   aboutYoutubeThirdBoard23: "Oui, et vous pouvez les suivre",

@@ -216,7 +216,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Uploading6",
           q: "5. Scegli un'immagine",
-          a: markup`<p>Si vede prima di avviare il video. Il server ne propone una presa dal film; con «${e("editWallpaper")}» ne metti un'altra.</p>`,
+          a: markup`<p>Si vede prima di avviare il video. Il server ne propone una presa dal film; con «${e("art_changecover")}» ne metti un'altra.</p>`,
         },
         {
           id: "Uploading7",
@@ -252,7 +252,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos5",
           q: "Posso cambiare il nome o la descrizione?",
-          a: markup`<p>Sì, con «${e("editVideoDescription")}» nel menu del video. Le parole del tuo post restano come sono; cambiale nel menu del post.</p>`,
+          a: markup`<p>Sì. Finché non lo pubblichi, con «${e("editVideoDescription")}» nel menu del video; dopo, nel menu del suo post.</p>`,
         },
         {
           id: "Myvideos6",
@@ -298,7 +298,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "reputation",
           q: "Che cos'è la reputazione?",
-          a: markup`<p>Un numero che mostra come gli altri valutano quello che scrivi. Le valutazioni buone lo alzano, quelle cattive lo abbassano. Con una reputazione più alta puoi fare di più in un giorno, caricare video e segnalare ciò che viola le regole.</p>`,
+          a: markup`<p>Un numero che mostra come gli altri valutano quello che scrivi. Le valutazioni buone lo alzano, quelle cattive lo abbassano. Con una reputazione più alta puoi fare di più in un giorno e caricare video.</p>`,
         },
         {
           id: "deletepostoruser",
@@ -348,7 +348,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "banning",
           q: "Il mio account può essere chiuso?",
-          a: markup`<p>Nessuna azienda può farlo. Ma le persone qui decidono insieme che cosa non vogliono: una giuria può nascondere ciò che viola le regole, e un account la cui reputazione scende a -50 non può più scrivere. Ognuno può anche bloccarti per sé. Tu puoi ancora leggere, e le tue monete restano tue.</p>`,
+          a: markup`<p>Nessuna azienda può farlo. Ma le persone qui decidono insieme che cosa non vogliono: una giuria può nascondere ciò che viola le regole, e un account la cui reputazione scende a -12 non può più scrivere. Ognuno può anche bloccarti per sé. Tu puoi ancora leggere, e le tue monete restano tue.</p>`,
         },
         {
           id: "Apple App",

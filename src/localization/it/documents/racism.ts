@@ -12,15 +12,14 @@ const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
   </p>
   <h2>Che cosa puoi fare</h2>
   <ul>
-    <li>Segnalalo: apri il menu del post e scegli «${e("reportpost")}». Lo guardano persone con una buona reputazione.</li>
+    <li>Segnalalo: apri il menu del post e scegli «${e("reportpost")}». Lo guarda chi fa ${name}.</li>
     <li>Blocca chi lo scrive. Non lo vedi più, e non può commentare i tuoi post.</li>
     <li>Non rispondere con rabbia. Quei post sono scritti per attirare attenzione.</li>
   </ul>
   <h2>Che cosa succede dopo</h2>
   <p>
-    Si sorteggia una giuria fra persone con una buona reputazione. Se dà ragione alla segnalazione, il post non viene più
-    mostrato. Un account la cui reputazione scende a -50, o che una giuria ha trovato colpevole più volte, non può più
-    scrivere.
+    I moderatori possono sottoporre una segnalazione a una giuria. Se le dà ragione, il post non viene più mostrato. Un
+    account che una giuria ha bloccato, o la cui reputazione scende a -12, non può più scrivere.
   </p>
   <h2>Che cosa non può fare nessuno</h2>
   <p>

@@ -34,6 +34,9 @@ export const texts = (): Catalogue => ({
   cabinet_removeQuestion: "Il video sparisce per sempre dal suo server.",
   cabinet_removePostedQuestion:
     "Il video sparisce per sempre dal suo server. Il tuo post resta, con i suoi commenti, ma non mostra più alcun video.",
+  cabinet_leftQuestion:
+    "Il server di questo video ha lasciato la rete, quindi lì nessuno può più rimuoverlo. Toglierlo da questo elenco?",
+  cabinet_takeOff: "Toglilo dall'elenco",
   cabinet_keep: "Tienilo",
   cabinet_unnamed: "Senza nome",
 });

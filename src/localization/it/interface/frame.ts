@@ -37,4 +37,7 @@ export const texts = (name: string): Catalogue => ({
   // Ways to the makers' own pages
   aboutmenu: "scopri di più",
   aboutus: "Chi siamo",
+  howItWorks: "Come funziona",
+  insteadOf: "Invece di",
+  alternativeTo: "Alternativa a…",
 });

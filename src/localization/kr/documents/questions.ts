@@ -216,7 +216,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Uploading6",
           q: "5. 그림을 고르세요",
-          a: markup`<p>재생하기 전에 보이는 그림입니다. 서버가 영상에서 하나를 제안하며, “${e("editWallpaper")}”로 다른 그림을 쓸 수 있습니다.</p>`,
+          a: markup`<p>재생하기 전에 보이는 그림입니다. 서버가 영상에서 하나를 제안하며, “${e("art_changecover")}”로 다른 그림을 쓸 수 있습니다.</p>`,
         },
         {
           id: "Uploading7",
@@ -252,7 +252,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos5",
           q: "이름이나 설명을 바꿀 수 있나요?",
-          a: markup`<p>네, 동영상 메뉴의 “${e("editVideoDescription")}”로 바꿉니다. 게시물의 글은 그대로이며, 게시물의 메뉴에서 바꿉니다.</p>`,
+          a: markup`<p>네. 게시하기 전에는 동영상 메뉴의 “${e("editVideoDescription")}”로, 게시한 뒤에는 그 게시물의 메뉴에서 바꿉니다.</p>`,
         },
         {
           id: "Myvideos6",
@@ -298,7 +298,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "reputation",
           q: "평판이란 무엇인가요?",
-          a: markup`<p>다른 사람들이 회원님의 글을 어떻게 평가하는지 보여 주는 숫자입니다. 좋은 평가는 올리고 나쁜 평가는 내립니다. 평판이 높으면 하루에 더 많은 일을 하고, 동영상을 올리고, 규칙을 어긴 것을 신고할 수 있습니다.</p>`,
+          a: markup`<p>다른 사람들이 회원님의 글을 어떻게 평가하는지 보여 주는 숫자입니다. 좋은 평가는 올리고 나쁜 평가는 내립니다. 평판이 높으면 하루에 더 많은 일을 하고 동영상을 올릴 수 있습니다.</p>`,
         },
         {
           id: "deletepostoruser",
@@ -348,7 +348,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "banning",
           q: "제 계정이 닫힐 수 있나요?",
-          a: markup`<p>어떤 회사도 그럴 수 없습니다. 하지만 무엇을 원하지 않는지는 이곳 사람들이 함께 정합니다. 사용자 배심원단은 규칙을 어긴 것을 숨길 수 있고, 평판이 -50까지 떨어진 계정은 더 이상 글을 쓸 수 없습니다. 누구나 회원님을 차단할 수도 있습니다. 그래도 읽을 수는 있고, 코인은 회원님의 것입니다.</p>`,
+          a: markup`<p>어떤 회사도 그럴 수 없습니다. 하지만 무엇을 원하지 않는지는 이곳 사람들이 함께 정합니다. 사용자 배심원단은 규칙을 어긴 것을 숨길 수 있고, 평판이 -12까지 떨어진 계정은 더 이상 글을 쓸 수 없습니다. 누구나 회원님을 차단할 수도 있습니다. 그래도 읽을 수는 있고, 코인은 회원님의 것입니다.</p>`,
         },
         {
           id: "Apple App",

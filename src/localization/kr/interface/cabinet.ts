@@ -33,6 +33,9 @@ export const texts = (): Catalogue => ({
   cabinet_removeQuestion: "동영상이 서버에서 영구히 삭제됩니다.",
   cabinet_removePostedQuestion:
     "동영상이 서버에서 영구히 삭제됩니다. 게시물과 댓글은 남지만 동영상은 더 이상 보이지 않습니다.",
+  cabinet_leftQuestion:
+    "이 동영상의 서버가 네트워크를 떠나서 그곳에서는 더 이상 삭제할 수 없습니다. 이 목록에서 뺄까요?",
+  cabinet_takeOff: "목록에서 빼기",
   cabinet_keep: "유지",
   cabinet_unnamed: "이름 없음",
 });

@@ -37,4 +37,7 @@ export const texts = (name: string): Catalogue => ({
   // Ways to the makers' own pages
   aboutmenu: "더 알아보기",
   aboutus: "소개",
+  howItWorks: "작동 방식",
+  insteadOf: "대신 쓰기:",
+  alternativeTo: "다음의 대안…",
 });

@@ -33,6 +33,8 @@ export const texts = (): Catalogue => ({
   cabinet_removeQuestion: "Видео навсегда исчезнет со своего сервера.",
   cabinet_removePostedQuestion:
     "Видео навсегда исчезнет со своего сервера. Публикация и комментарии к ней останутся, но видео в ней больше не будет.",
+  cabinet_leftQuestion: "Сервер этого видео покинул сеть, и удалить видео там уже нельзя. Убрать его из этого списка?",
+  cabinet_takeOff: "Убрать из списка",
   cabinet_keep: "Оставить",
   cabinet_unnamed: "Без названия",
 });

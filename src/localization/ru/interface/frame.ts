@@ -37,4 +37,7 @@ export const texts = (name: string): Catalogue => ({
   // Ways to the makers' own pages
   aboutmenu: "узнать больше",
   aboutus: "О нас",
+  howItWorks: "Как это работает",
+  insteadOf: "Вместо",
+  alternativeTo: "Замена для…",
 });

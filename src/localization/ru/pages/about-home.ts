@@ -58,7 +58,4 @@ export const texts = (name: string): Catalogue => ({
 
   // The menu of the about pages
   contentCreators: "Для авторов",
-  howItWorks: "Как это работает",
-  insteadOf: "Вместо",
-  alternativeTo: "Замена для…",
 });

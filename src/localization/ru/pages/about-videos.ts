@@ -70,7 +70,7 @@ export const texts = (name: string): Catalogue => ({
   aboutYoutubeThirdBoard17: "Приложения найдут другой путь",
   aboutYoutubeThirdBoard18: "Кто проверяет видео, на которые пожаловались?",
   aboutYoutubeThirdBoard19: "Компания",
-  aboutYoutubeThirdBoard20: "Жюри из людей с хорошей репутацией",
+  aboutYoutubeThirdBoard20: "Жюри из пользователей",
   aboutYoutubeThirdBoard21: "Есть ли хештеги?",
   aboutYoutubeThirdBoard22: "Да",
   aboutYoutubeThirdBoard23: "Да, и на них можно подписаться",

@@ -33,6 +33,9 @@ export const texts = (): Catalogue => ({
   cabinet_removeQuestion: "Снимак заувек нестаје са свог сервера.",
   cabinet_removePostedQuestion:
     "Снимак заувек нестаје са свог сервера. Ваша објава остаје, са коментарима, али више не приказује снимак.",
+  cabinet_leftQuestion:
+    "Сервер овог снимка је напустио мрежу, па га тамо више нико не може уклонити. Склонити га са овог списка?",
+  cabinet_takeOff: "Склони са списка",
   cabinet_keep: "Задржи",
   cabinet_unnamed: "Без назива",
 });

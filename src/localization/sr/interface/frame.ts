@@ -37,4 +37,7 @@ export const texts = (name: string): Catalogue => ({
   // Ways to the makers' own pages
   aboutmenu: "сазнај више",
   aboutus: "О нама",
+  howItWorks: "Како ради",
+  insteadOf: "Уместо",
+  alternativeTo: "Замена за…",
 });

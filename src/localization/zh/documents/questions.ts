@@ -216,7 +216,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Uploading6",
           q: "5. 选择封面",
-          a: markup`<p>人们在播放前看到的就是它。服务器会从影片中推荐一张；用“${e("editWallpaper")}”可以换一张。</p>`,
+          a: markup`<p>人们在播放前看到的就是它。服务器会从影片中推荐一张；用“${e("art_changecover")}”可以换一张。</p>`,
         },
         {
           id: "Uploading7",
@@ -252,7 +252,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos5",
           q: "可以改名称或说明吗？",
-          a: markup`<p>可以，在视频的菜单里选择“${e("editVideoDescription")}”。帖子里的文字不会变；请在帖子的菜单里修改。</p>`,
+          a: markup`<p>可以。发布前，在视频的菜单里选择“${e("editVideoDescription")}”；发布后，在它的帖子的菜单里修改。</p>`,
         },
         {
           id: "Myvideos6",
@@ -298,7 +298,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "reputation",
           q: "什么是信誉？",
-          a: markup`<p>一个数字，表示别人怎样评价您写的内容。好评让它上升，差评让它下降。信誉越高，一天能做的越多，还可以上传视频和举报违规内容。</p>`,
+          a: markup`<p>一个数字，表示别人怎样评价您写的内容。好评让它上升，差评让它下降。信誉越高，一天能做的越多，还可以上传视频。</p>`,
         },
         {
           id: "deletepostoruser",
@@ -348,7 +348,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "banning",
           q: "我的账户会被关闭吗？",
-          a: markup`<p>没有哪家公司能做到。但这里的人一起决定不想看到什么：由他们组成的陪审团可以隐藏违规内容，信誉降到 -50 的账户不能再写。每个人也可以为自己屏蔽您。您仍然可以阅读，您的币也仍然是您的。</p>`,
+          a: markup`<p>没有哪家公司能做到。但这里的人一起决定不想看到什么：由他们组成的陪审团可以隐藏违规内容，信誉降到 -12 的账户不能再写。每个人也可以为自己屏蔽您。您仍然可以阅读，您的币也仍然是您的。</p>`,
         },
         {
           id: "Apple App",

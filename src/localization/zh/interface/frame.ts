@@ -37,4 +37,7 @@ export const texts = (name: string): Catalogue => ({
   // Ways to the makers' own pages
   aboutmenu: "了解更多",
   aboutus: "关于我们",
+  howItWorks: "运作方式",
+  insteadOf: "替代",
+  alternativeTo: "替代…",
 });
