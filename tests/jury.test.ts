@@ -34,12 +34,4 @@ test.each([{}, { touch: true }])(
       return network.world.records.since(0).flatMap(([{ tag, record }]) => (tag === "modVote" ? [record] : []));
     };
     await expect.poll(verdicts, { interval: 500 }).toMatchObject([{ s2: id, i1: 1 }]);
-    if (process.env.SHOTS) {
-      await page.waitForTimeout(2500);
-      await page.screenshot({ path: `${process.env.SHOTS}/${look.touch ? "t" : "w"}mined.png` });
-      await page.evaluate(() => void window.app.nav.api.load({ id: "activities", inWnd: true }));
-      await page.waitForTimeout(1500);
-      await page.screenshot({ path: `${process.env.SHOTS}/${look.touch ? "t" : "w"}act.png` });
-    }
-  },
-);
+  });

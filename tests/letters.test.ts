@@ -48,6 +48,22 @@ test("two windows that send the same letter together send it once", async () => 
   await Promise.all(windows.map((window) => window.getByRole("button", { name: "Send", exact: true }).click()));
   await Promise.all(windows.map((window) => window.getByText("Thank you for contacting us").waitFor()));
   expect(letters.received.length - before).toBe(1);
+
+  // Who was refused hears nothing more of words that the other window has sent
+  await Promise.all(windows.map((window) => window.getByRole("button", { name: "OK", exact: true }).click()));
+  const words = page.getByLabel("What happened?");
+  await words.fill("Now it has been at 99 %");
+  await page.getByLabel("Your email address").fill("nora@example.com");
+  await expect.poll(() => other.getByLabel("Your email address").inputValue()).toBe("nora@example.com");
+  letters.faults.next("Shop/AJAXMain.aspx", { refuse: "full" });
+  const send = (window: typeof page) => window.getByRole("button", { name: "Send", exact: true }).click();
+  await send(page);
+  const refusal = page.getByText("Your words are still here");
+  await refusal.waitFor();
+  await send(other);
+  await refusal.waitFor({ state: "detached" });
+  expect(await words.inputValue()).toBe("");
+  takeProblems(page);
   await network.close();
 });
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Scope } from "../base/scope";
+import { NetworkFailure } from "../net/failures";
 import { MissedEvents } from "./missed-events";
 
 let scope: Scope;
@@ -19,8 +20,8 @@ interface Known {
   height: number;
 }
 
-/** How high each node is that answers. */
-function open(known: Known, nodes: number[]) {
+/** How high each node is that answers, or why it doesn't. */
+function open(known: Known, nodes: (number | Error)[]) {
   const asked: number[] = [];
   const told: unknown[] = [];
   const missed = new MissedEvents(
@@ -36,6 +37,7 @@ function open(known: Known, nodes: number[]) {
       async ask(from) {
         asked.push(from);
         const node = nodes.shift() ?? 0;
+        if (node instanceof Error) throw node;
         return node > from ? [{ block: node, contentsLang: {} }] : ([] as never);
       },
       async handle(message) {
@@ -77,4 +79,17 @@ test("a height that the chain doesn't have is nobody's, neither from a wrong ans
   const later = { block: 999_999, height: 14 };
   await open(later, []).missed.getMissed(true);
   expect(later.block).toBe(14);
+});
+
+test("a line that opens again and again asks no more often for it; once the network is there nobody waits for long", async () => {
+  const known = { block: 10, height: 12 };
+  const failures = Array.from({ length: 6 }, () => new NetworkFailure());
+  const { missed, asked } = open(known, [...failures, 12]);
+  for (let second = 0; second < 29; second++) {
+    void missed.getMissed().catch(() => {});
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect([known.block, asked.length]).toEqual([10, 6]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([known.block, asked.length]).toEqual([12, 7]);
 });

@@ -20,6 +20,8 @@ export interface MissedEventsHost {
 
 /** Milliseconds: between two attempts to close a gap, and after the last block until it is worth asking without one. */
 const AGAIN = 60_000;
+/** Between them when nobody has answered: a computer that has just woken gets its network a moment later. */
+const SOON = 5000;
 const QUIET = 120_000;
 /** Who listens before they ask hears of everything that follows. */
 const PATIENCE = 4000;
@@ -93,8 +95,8 @@ export class MissedEvents {
     this.#asked = now;
     this.#loading = this.#load(isFirst)
       .catch((error: unknown) => {
-        // A computer that has just woken gets its network a moment later. The line opens then, and its first question shan't wait
-        if (isUnreached(error)) this.#asked = -Infinity;
+        // The line may open again and again meanwhile
+        if (isUnreached(error)) this.#asked = now + SOON - AGAIN;
         throw error;
       })
       .finally(() => (this.#loading = undefined));

@@ -1,4 +1,5 @@
 /** The jury's feed: what people have complained about, and a moderator's verdict on it. The chain takes one for each case, for good. */
+import { CodedError } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
@@ -92,6 +93,7 @@ export class JuryCases {
     const { share, comment, collection, userInfo } = this.#screen.zsdk;
     const kinds = { share, comment, collection, channel: userInfo };
     await kinds[type].load(key);
+    if (!kinds[type].get(key)) throw new CodedError("notfound");
   }
 
   #embed({ type, key, txid, commentPs }: JuryItem, place: HTMLElement): Promise<unknown> {

@@ -33,6 +33,15 @@ test("who opens a sleeping computer has been away, though nobody has left the pa
     expect(host.reconnect).toHaveBeenCalledOnce();
     await vi.waitFor(() => expect(away).toHaveBeenCalledOnce());
     expect(away.mock.lastCall?.[0]).toBeCloseTo(8 * 3600 + 10, 0);
+
+    // Where the screen was locked before, the window hears of its return first
+    window.dispatchEvent(new Event("blur"));
+    vi.setSystemTime(Date.now() + 3_600_000);
+    window.dispatchEvent(new Event("focus"));
+    vi.advanceTimersByTime(20_000);
+    await vi.waitFor(() => expect(away).toHaveBeenCalledTimes(2));
+    await new Promise((resolve) => setTimeout(resolve));
+    expect([away.mock.calls.length, host.reconnect.mock.calls.length]).toEqual([2, 2]);
   } finally {
     scope.close();
     vi.useRealTimers();

@@ -50,6 +50,8 @@ export class FocusListener {
   /** The application has the person's attention. */
   focus = true;
   #left: number | undefined;
+  /** When the clock was last looked at, in milliseconds. */
+  #looked = Date.now();
   #scope: Scope | undefined;
   /** Told how many seconds the person was away. */
   readonly clbks = {
@@ -78,8 +80,13 @@ export class FocusListener {
       return;
     }
     scope.listen(window, "blur", away);
-    scope.listen(window, "focus", back);
-    this.#noticeSleep(scope);
+    // Otherwise the next look at the clock would have the person come back once more
+    scope.listen(window, "focus", () => void this.#back(this.#secondsOfSleep() > 0));
+    this.#looked = Date.now();
+    scope.interval(() => {
+      const slept = this.#secondsOfSleep();
+      if (slept > 0 && this.focus) void this.#back(true, slept);
+    }, LOOK);
     const { channels } = shell;
     if (!channels) return;
     for (const name of ["win-hide", "win-minimize", "pause-message"] as const) scope.own(channels.listen(name, away));
@@ -96,20 +103,16 @@ export class FocusListener {
   }
 
   /** Whoever closes a computer with the page on it doesn't leave it, nor come back in the morning, and lines end there without a word. */
-  #noticeSleep(scope: Scope): void {
-    let last = Date.now();
-    scope.interval(() => {
-      const slept = (Date.now() - last) / 1000;
-      last = Date.now();
-      if (slept <= LONG) return;
-      this.#host.reconnect();
-      if (this.focus) void this.#back(slept);
-    }, LOOK);
+  #secondsOfSleep(): number {
+    const slept = (Date.now() - this.#looked) / 1000;
+    this.#looked = Date.now();
+    if (slept <= LONG) return 0;
+    this.#host.reconnect();
+    return slept;
   }
 
-  async #back(slept?: number): Promise<void> {
-    const { app, now, pinlock, clearStorageLight, resynchronizeChat, update, clearTitle } = this.#host;
-    const seconds = slept ?? (this.#left === undefined ? 0 : now() - this.#left);
+  async #back(hasNewLine = false, seconds = this.#secondsAway()): Promise<void> {
+    const { app, pinlock, clearStorageLight, resynchronizeChat, update, clearTitle } = this.#host;
     this.focus = true;
     pinlock?.check();
     const isApp = app.shell.kind !== "web" || isInStandaloneMode();
@@ -122,10 +125,14 @@ export class FocusListener {
     app.shell.channels?.send("electron-notification-close", "all");
     if (seconds > LONG && app.shell.kind === "phone") resynchronizeChat();
     // A new line asks by itself, once there is a network
-    if (slept === undefined) void app.platform.ws.getMissed().catch(() => {});
+    if (!hasNewLine) void app.platform.ws.getMissed().catch(() => {});
     clearTitle();
     if (await app.user.isState()) void update();
     tell(this.clbks._focus, seconds);
+  }
+
+  #secondsAway(): number {
+    return this.#left === undefined ? 0 : this.#host.now() - this.#left;
   }
 
   #away(): void {
