@@ -397,7 +397,8 @@ test("translations have a proxy of their own", async () => {
 test.each([
   [{ host: "localhost", ssl: false }, "http://localhost:1", "ws://localhost:2"],
   [{ host: "node.localhost", ssl: false }, "http://node.localhost:1", "ws://node.localhost:2"],
-  [{ host: "localhost" }, "https://localhost:1", "wss://localhost:2"],
+  [{ host: "localhost" }, "http://localhost:1", "ws://localhost:2"],
+  [{ host: "localhost", ssl: true }, "https://localhost:1", "wss://localhost:2"],
   [{ host: "localhost.example", ssl: false }, "https://localhost.example:1", "wss://localhost.example:2"],
 ])("%o is reached at %s", async (record, https, wss) => {
   const api = await startApi(makeHost({ fetch: () => Promise.reject() }));

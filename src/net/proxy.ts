@@ -4,6 +4,7 @@
  */
 import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
+import { isHost } from "../base/server-address";
 import { tell } from "../page/listeners";
 import type { LocalNodeProxy, System16, WssDummy } from "./bridges";
 import { isOutcomeUnknown, isOver, NetworkFailure, TIMED_OUT, TOO_LATE } from "./failures";
@@ -140,7 +141,7 @@ export class Proxy16 {
   };
 
   valid(): boolean {
-    return this.host !== "" && this.port !== 0 && this.wss !== 0;
+    return isHost(this.host) && this.port !== 0 && this.wss !== 0;
   }
 
   /** As it is kept among the person's own proxies. */
@@ -298,12 +299,25 @@ export class Proxy16 {
       if (host) this.host = host;
       isMoved = Boolean(ports?.wss || host);
       this.id = proxyId(this);
+      if (this.id !== old) this.#forget();
       this.#list.editinsaved(old, this);
       if (this.#list.get.currentstring() === old) void this.#list.set.current(this.id, isMoved);
     }
     if (enabled !== undefined) this.enabled = enabled;
     tell(this.clbks.changed, settings);
     return isMoved || ssl !== undefined;
+  }
+
+  /** Somebody else may answer there: nobody gets a signature that holds at the server before. */
+  #forget(): void {
+    const fixed = this.#list.get.fixednode();
+    this.session = "";
+    this.successping = false;
+    this.pingerror = false;
+    this.#pingHolds = 0;
+    this.currentBlock = 0;
+    this.current = fixed ? { key: fixed } : undefined;
+    this.lastinfo = {};
   }
 
   get #plain(): boolean {

@@ -11,6 +11,9 @@ export const texts = (name: string): Catalogue => ({
   e13106: `${name}-Node`,
   e13107: "Die Node verwalten Sie mit der App",
   e13108: "Der Proxy der Desktop-App ist nicht erreichbar",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} hat nicht geantwortet. Vielleicht ist es trotzdem geschehen: Sie sehen jetzt den neuesten Stand`,
   easyNode_learnZelt: "Mehr über ZELT",
   easyNode_e10000: "Node",
   easyNode_e10001: "Node herunterladen und installieren",

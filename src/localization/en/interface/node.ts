@@ -8,6 +8,9 @@ export const texts = (name: string) => ({
   e13106: `${name} Node`,
   e13107: "Node management may be carried out with Application",
   e13108: "We can't reach the desktop application's proxy",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} hasn't answered. It may have done it all the same: what you see now is how it stands`,
   easyNode_learnZelt: "Learn more about ZELT",
   easyNode_e10000: "Node",
   easyNode_e10001: "Download and install node",

@@ -10,6 +10,9 @@ export const texts = (name: string): Catalogue => ({
   e13106: `Nodo de ${name}`,
   e13107: "El nodo se gestiona desde la aplicación",
   e13108: "No podemos conectar con el proxy de la aplicación de escritorio",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} no ha respondido. Puede que lo haya hecho de todos modos: lo que ves ahora es su estado actual`,
   easyNode_learnZelt: "Más información sobre ZELT",
   easyNode_e10000: "Nodo",
   easyNode_e10001: "Descargar e instalar el nodo",

@@ -14,6 +14,9 @@ export const texts = (name: string): Catalogue => ({
   e13106: `Nœud ${name}`,
   e13107: "Le nœud se gère dans l'application",
   e13108: "Le proxy de l'application pour ordinateur est injoignable",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} n’a pas répondu. C’est peut-être fait quand même : vous voyez maintenant son état actuel`,
   easyNode_learnZelt: "En savoir plus sur ZELT",
   easyNode_e10000: "Nœud",
   easyNode_e10001: "Télécharger et installer le nœud",

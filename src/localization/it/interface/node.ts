@@ -10,6 +10,9 @@ export const texts = (name: string): Catalogue => ({
   e13106: `Nodo ${name}`,
   e13107: "Il nodo si gestisce dall'app",
   e13108: "Non riusciamo a raggiungere il proxy dell'app per computer",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} non ha risposto. Forse l'ha fatto comunque: ora vedi il suo stato attuale`,
   easyNode_learnZelt: "Scopri di più su ZELT",
   easyNode_e10000: "Nodo",
   easyNode_e10001: "Scarica e installa il nodo",

@@ -11,6 +11,9 @@ export const texts = (name: string): Catalogue => ({
   e13106: `${name} 노드`,
   e13107: "노드는 앱에서 관리할 수 있습니다",
   e13108: "데스크톱 앱의 프록시에 연결할 수 없습니다",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server}에서 응답이 없습니다. 그래도 처리되었을 수 있습니다. 지금 보이는 것이 현재 상태입니다`,
   easyNode_learnZelt: "ZELT 더 알아보기",
   easyNode_e10000: "노드",
   easyNode_e10001: "노드 다운로드 및 설치",

@@ -13,6 +13,9 @@ export const texts = (name: string): Catalogue => ({
   e13106: `Нода ${name}`,
   e13107: "Нодой можно управлять в приложении",
   e13108: "Прокси приложения для компьютера не отвечает",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} не отвечает. Может быть, команда все же выполнена: вы видите, как обстоит дело теперь`,
   easyNode_learnZelt: "Узнать больше о ZELT",
   easyNode_e10000: "Нода",
   easyNode_e10001: "Скачать и установить ноду",

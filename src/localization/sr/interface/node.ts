@@ -14,6 +14,8 @@ export const texts = (name: string): Catalogue => ({
   e13106: `Чвор мреже ${name}`,
   e13107: "Чвором се управља из апликације",
   e13108: "Прокси апликације за рачунар није доступан",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) => `${server} није одговорио. Можда је ипак урађено: сада видите тренутно стање`,
   easyNode_learnZelt: "Сазнај више о ZELT новчићима",
   easyNode_e10000: "Чвор",
   easyNode_e10001: "Преузми и инсталирај чвор",

@@ -10,6 +10,8 @@ export const texts = (name: string): Catalogue => ({
   e13106: `${name} 节点`,
   e13107: "节点需要在桌面应用中管理",
   e13108: "连不上桌面应用的代理",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) => `${server} 没有响应。操作可能仍已完成：现在显示的是当前状态`,
   easyNode_learnZelt: "进一步了解 ZELT",
   easyNode_e10000: "节点",
   easyNode_e10001: "下载并安装节点",

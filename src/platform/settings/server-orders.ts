@@ -1,0 +1,73 @@
+/**
+ * How people give commands to a server: the console of proxies, the node's screen and Tor's settings ask and tell in the same way. Each
+ * question and form names the server that it concerns and stays with it, whatever is watched or used meanwhile. A lost answer is neither a yes
+ * nor a no: the person hears that, and the server's state is read again.
+ *
+ *     if (!(await orders.ask("Do you really want to clear cache?"))) return;
+ *     await orders.run(() => orders.server.order("clearcache", { data: {} }));
+ */
+import type { Translate } from "../../localization/texts";
+import { Refused, type Administration } from "../../net/administration";
+import type { ButtonKind } from "../../ui/button";
+import type { Fields, ValuesOf } from "../../ui/forms/form";
+import { askForm, type FormQuestion } from "../../ui/forms/form-dialog";
+import { html, type Template } from "../../ui/html";
+import type { Widgets } from "../../ui/widgets";
+
+export interface OrderHost {
+  readonly e: Translate;
+  readonly widgets: Widgets;
+  /** Reads the server's state again and shows it. Called after each command, whatever came of it. */
+  refresh(): Promise<unknown>;
+}
+
+interface Telling {
+  /** The spinner over the page, for what takes a moment. */
+  readonly isLong?: boolean;
+  /** A refusal shows the server's own words, if it has any. */
+  readonly inItsWords?: boolean;
+}
+
+export class ServerOrders {
+  readonly server: Administration;
+  readonly #host: OrderHost;
+
+  constructor(server: Administration, host: OrderHost) {
+    this.server = server;
+    this.#host = host;
+  }
+
+  /** The server's name, written in its own direction. */
+  get title(): Template {
+    return html`<bdi>${this.server.name}</bdi>`;
+  }
+
+  ask(question: string, kind: ButtonKind = "strong"): Promise<boolean> {
+    const { e, widgets } = this.#host;
+    return widgets.ask(question, { header: this.title, btn1text: e("dyes"), btn2text: e("dno"), btn1kind: kind });
+  }
+
+  fill<Of extends Fields>(question: Omit<FormQuestion<Of>, "note">): Promise<ValuesOf<Of> | undefined> {
+    return askForm(this.#host, { ...question, note: html`<p class="note">${this.title}</p>` });
+  }
+
+  /** Answers nothing when it wasn't done, or nobody knows whether it was; the person has been told then. */
+  async run<Answer>(
+    command: () => Promise<Answer>,
+    { isLong = false, inItsWords = false }: Telling = {},
+  ): Promise<{ readonly answer: Answer } | undefined> {
+    const { e, widgets, refresh } = this.#host;
+    if (isLong) widgets.globalpreloader(true, false, true);
+    try {
+      return { answer: await command() };
+    } catch (error) {
+      if (!(error instanceof Refused)) widgets.sitemessage(e("serverNoAnswer", this.server.name));
+      else widgets.sitemessage((inItsWords && error.words) || e("e13293"));
+      return undefined;
+    } finally {
+      if (isLong) widgets.globalpreloader(false);
+      // What the server shows now counts, not what was hoped for
+      await refresh().catch(() => {});
+    }
+  }
+}
