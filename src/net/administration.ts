@@ -80,8 +80,11 @@ type Order = Extract<
 
 /** The person isn't known there: nothing was done. */
 const UNPROVEN = 401;
+/** The person has closed a dialog of the server's own. */
+export const CANCELLED = "cancel";
 /** What they send, nobody may read again. */
 const SECRET: ReadonlySet<Command> = new Set(["set.server.settings", "set.wallet.setkey", "set.translateapi.settings"]);
+const TXID = /^[\da-f]{64}$/i;
 const CHAINS = 1000;
 const LINKS = 1000;
 
@@ -125,6 +128,8 @@ export class Administration {
 
   async report(): Promise<ServerReport> {
     const { info } = await this.#safely(this.proxy.get.info());
+    // A server that says nothing of itself would look like one at rest
+    if (Object.keys(membersOf(info)).length === 0) throw new NetworkFailure();
     this.history.add(info, Date.now());
     return readReport(info);
   }
@@ -194,7 +199,9 @@ export class Administration {
 
   /** Coins of the node's wallet. A node knows no orders: when nobody answers, they may have gone. */
   async withdraw(address: string, amount: number): Promise<string> {
-    return words(await this.#ask("set.node.wallet.sendtoaddress", { address, amount }));
+    const txid: unknown = await this.#ask("set.node.wallet.sendtoaddress", { address, amount });
+    if (typeof txid !== "string" || !TXID.test(txid)) throw new NetworkFailure();
+    return txid;
   }
 
   /** Tells what the server says by itself: only the one that the application uses does, and that of this computer. */
@@ -219,8 +226,9 @@ export class Administration {
     try {
       return await asked;
     } catch (error) {
-      if (error instanceof NetworkFailure) throw new NetworkFailure();
-      const code = codeOf(error, TIMED_OUT);
+      // Whatever a server says against it has a code
+      if (!(error instanceof CodedError) && codeOf(error) !== "desktop") throw new NetworkFailure();
+      const code = at((error as Error).cause, "cancel") === true ? CANCELLED : codeOf(error, TIMED_OUT);
       if ((isUnanswered(error) && code !== UNPROVEN) || code === "desktop") throw new CodedError(code);
       throw new Refused(typeof code === "string" && isSecret ? "refused" : code, isSecret ? "" : said(error));
     }

@@ -2,7 +2,7 @@
  * What a proxy has told of itself over time, for charts. A server's whole report at each of a thousand moments would be tens of megabytes, so
  * only the figures are kept that some chart can show, each as one column.
  */
-import { at, figure, membersOf } from "./server-report";
+import { at, figure, membersOf, namesIn } from "./server-report";
 
 /** The names that lead to a figure in a report. "*" stands for every member: each node, each response code. */
 export type Way = readonly string[];
@@ -18,18 +18,40 @@ const MOST = 1000;
 const APART = 10_000;
 /** Of one "*": those that are used most. */
 const MEMBERS = 100;
-const READ = 1000;
+/** Whoever names other members each time fills no more than these. */
+const COLUMNS = 5000;
+
+/** All ways that begin alike, so that each report is gone through once. */
+interface Wanted {
+  isFigure: boolean;
+  readonly inner: Map<string, Wanted>;
+}
+
+/** What was found there. */
+interface Found {
+  column?: Float32Array;
+  readonly inner: Map<string, Found>;
+}
 
 export class ServerHistory {
-  readonly #charted: readonly Way[];
-  readonly #columns = new Map<string, Float32Array>();
+  readonly #wanted: Wanted = { isFigure: false, inner: new Map() };
+  #found: Found = { inner: new Map() };
+  #columns: Float32Array[] = [];
   #times: number[] = [];
   /** By the page's own clock, whatever the server's says. */
   #added = -Infinity;
   #latest: unknown;
 
   constructor(charted: readonly Way[]) {
-    this.#charted = charted;
+    for (const way of charted) {
+      let wanted = this.#wanted;
+      for (const name of way) {
+        const next = wanted.inner.get(name) ?? { isFigure: false, inner: new Map() };
+        wanted.inner.set(name, next);
+        wanted = next;
+      }
+      wanted.isFigure = true;
+    }
   }
 
   get length(): number {
@@ -38,7 +60,8 @@ export class ServerHistory {
 
   /** All points that the server has kept, in place of those before. Their times are instants in UTC; one that lies ahead becomes now. */
   take(points: readonly unknown[], now: number): void {
-    this.#columns.clear();
+    this.#found = { inner: new Map() };
+    this.#columns = [];
     this.#times = [];
     for (const point of points.slice(-MOST)) {
       const { time, info } = membersOf(point);
@@ -59,59 +82,61 @@ export class ServerHistory {
 
   /** Oldest first; 0 where the server said nothing. */
   points(way: Way): readonly Point[] {
-    const column = this.#columns.get(keyOf(way));
-    return this.#times.map((time, place) => ({ time, value: column?.[place] ?? 0 }));
+    let found: Found | undefined = this.#found;
+    for (const name of way) found = found?.inner.get(name);
+    return this.#times.map((time, place) => ({ time, value: found?.column?.[place] ?? 0 }));
   }
 
   /** What the newest report names there. */
   members(way: Way): readonly string[] {
-    return namesIn(at(this.#latest, ...way));
+    return membersIn(at(this.#latest, ...way));
   }
 
   #add(info: unknown, time: number): void {
     if (this.#times.length === MOST) {
       this.#times.shift();
-      for (const column of this.#columns.values()) column.copyWithin(0, 1);
+      for (const column of this.#columns) column.copyWithin(0, 1);
     }
     const place = this.#times.length;
-    for (const column of this.#columns.values()) column[place] = 0;
+    for (const column of this.#columns) column[place] = 0;
     this.#times.push(time);
     this.#latest = info;
-    for (const way of this.#charted) this.#note(info, way, 0, [], place);
+    this.#note(info, this.#wanted, this.#found, place);
   }
 
-  #note(value: unknown, way: Way, step: number, names: readonly string[], place: number): void {
-    const name = way[step];
-    if (name === undefined) {
-      const found = Array.isArray(value) ? value.length : figure(value);
-      if (found === 0) return;
-      const key = keyOf(names);
-      let column = this.#columns.get(key);
-      if (!column) this.#columns.set(key, (column = new Float32Array(MOST)));
-      column[place] = found;
-    } else if (name === "*") {
-      for (const member of namesIn(value)) this.#note(at(value, member), way, step + 1, [...names, member], place);
-    } else {
-      // The length of a list is a figure, too
-      const inner = name === "length" && Array.isArray(value) ? value.length : at(value, name);
-      this.#note(inner, way, step + 1, [...names, name], place);
+  #note(value: unknown, wanted: Wanted, found: Found, place: number): void {
+    if (wanted.isFigure) {
+      const count = Array.isArray(value) ? value.length : figure(value);
+      if (count !== 0) this.#put(count, found, place);
     }
+    if (typeof value !== "object" || value === null) return;
+    for (const [name, next] of wanted.inner)
+      for (const member of name === "*" ? membersIn(value) : [name]) {
+        // The length of a list is a figure, too
+        const inner = Object.hasOwn(value, member) ? (value as Readonly<Record<string, unknown>>)[member] : undefined;
+        if (inner === undefined || inner === null) continue;
+        let held = found.inner.get(member);
+        if (!held) {
+          if (this.#columns.length >= COLUMNS) continue;
+          found.inner.set(member, (held = { inner: new Map() }));
+        }
+        this.#note(inner, next, held, place);
+      }
+  }
+
+  #put(count: number, found: Found, place: number): void {
+    if (!found.column) {
+      if (this.#columns.length >= COLUMNS) return;
+      this.#columns.push((found.column = new Float32Array(MOST)));
+    }
+    found.column[place] = count;
   }
 }
 
-function keyOf(way: Way): string {
-  return way.join("\n");
-}
-
-function namesIn(value: unknown): readonly string[] {
-  const names: string[] = [];
-  const members = membersOf(value);
-  for (const name in members) {
-    if (names.length === READ) break;
-    if (Object.hasOwn(members, name)) names.push(name);
-  }
+function membersIn(value: unknown): readonly string[] {
+  const names = namesIn(value);
   if (names.length <= MEMBERS) return names;
-  const uses = new Map(names.map((name) => [name, figure(at(members[name], "users"))]));
+  const uses = new Map(names.map((name) => [name, figure(at(value, name, "users"))]));
   return names.toSorted((one, other) => (uses.get(other) ?? 0) - (uses.get(one) ?? 0)).slice(0, MEMBERS);
 }
 

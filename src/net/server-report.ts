@@ -134,6 +134,8 @@ const MOST = 1000;
 const LONGEST = 200;
 /** So that no name breaks its line, turns the words beside it around or hides part of itself. */
 const UNSEEN = /[\p{Cc}\p{Cf}\p{Zl}\p{Zp}\s]+/gu;
+/** More marks on one letter than any script has would reach over the lines above and below. */
+const TOWERS = /(\p{M}{4})\p{M}+/gu;
 
 /** 0 for whatever is no number. Servers also write them as texts. */
 export function figure(value: unknown): number {
@@ -148,6 +150,7 @@ export function words(value: unknown): string {
   const shown = value
     .slice(0, 2 * LONGEST)
     .replace(UNSEEN, " ")
+    .replace(TOWERS, "$1")
     .trim();
   return shown.length > LONGEST ? `${shown.slice(0, LONGEST).replace(/[\ud800-\udbff]$/, "")}…` : shown;
 }
@@ -172,20 +175,27 @@ export function at(value: unknown, ...way: readonly string[]): unknown {
   return found;
 }
 
+const named = new WeakMap<object, readonly string[]>();
+
+/** The names of a record's first members, and one more where there are others. Reading them takes as long as the whole record is: it's done once. */
+export function namesIn(value: unknown): readonly string[] {
+  const members = membersOf(value);
+  const known = named.get(members);
+  if (known) return known;
+  const names = Object.keys(members).slice(0, MOST + 1);
+  named.set(members, names);
+  return names;
+}
+
 export function lines(value: unknown): readonly string[] {
   return Array.isArray(value) ? value.filter((one): one is string => typeof one === "string") : [];
 }
 
 function some<Item>(value: unknown, read: (one: Members, key: string) => Item | undefined): Some<Item> {
-  const items: Item[] = [];
   const members = membersOf(value);
-  for (const key in members) {
-    if (!Object.hasOwn(members, key)) continue;
-    if (items.length === MOST) return { items, isCut: true };
-    const item = read(membersOf(members[key]), key);
-    if (item !== undefined) items.push(item);
-  }
-  return { items, isCut: false };
+  const names = namesIn(value);
+  const items = names.slice(0, MOST).flatMap((name) => read(membersOf(members[name]), name) ?? []);
+  return { items, isCut: names.length > MOST };
 }
 
 export function readReport(answer: unknown): ServerReport {
@@ -249,6 +259,7 @@ function readNode(entry: Members, place: string): PooledNode | undefined {
   const node = membersOf(entry["node"]);
   const key = nameOf(node["key"]) || nameOf(place);
   if (!key) return undefined;
+  const difference = figure(at(entry, "status", "difference"));
   return {
     key,
     name: words(node["name"]),
@@ -261,8 +272,9 @@ function readNode(entry: Members, place: string): PooledNode | undefined {
     ever: readServed(entry["statistic"]),
     lately: readServed(entry["slice"]),
     penalty: figure(at(entry, "penalty", "k")),
-    isOnFork: at(entry, "status", "fork") === true || node["backward"] === true,
-    difference: figure(at(entry, "status", "difference")),
+    // "backward" also says that it is only some blocks behind
+    isOnFork: at(entry, "status", "fork") === true || (node["backward"] === true && difference === 0),
+    difference,
     rating: figure(entry["rating"]),
     probability: figure(entry["probability"]),
     users: figure(entry["users"]),
@@ -301,7 +313,8 @@ function readOwnNode(control: Members): OwnNodeReport {
       goal: figure(state["goal"]),
     },
     staking: staking && {
-      isActive: staking["enabled"] === true || staking["staking"] === true,
+      // Switched on is not yet under way
+      isActive: (staking["staking"] ?? staking["enabled"]) === true,
       weight: figure(staking["weight"]),
       hours: figure(staking["expectedtime"]) / 3600,
     },

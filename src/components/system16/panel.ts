@@ -28,6 +28,8 @@ export interface PanelHost {
   readonly screen: Screen<"system16">;
   /** Closes when another server is watched, and with the console. Questions that are open then still belong to their server. */
   readonly scope: Scope;
+  /** Closes with the console, whatever is watched meanwhile: changes that wait for a server live as long. */
+  readonly visit: Scope;
   /** The server, and the way to ask people about it. */
   readonly orders: ServerOrders;
   /** As it is now. */
@@ -39,7 +41,7 @@ export interface PanelHost {
   /** Lists that a command has changed, until the server is asked again. */
   put(change: Partial<Pick<Watched, "bots" | "transactions">>): void;
   /** The panel's chart, with the control that hides it and the menu of its kinds. */
-  chart(panel: "server" | "nodes" | "wallets" | "peertube" | "translateapi"): Content;
+  chart(panel: "server" | "nodes" | "wallets" | "peertube" | "translateapi" | "chain"): Content;
   /** A part with a caption that folds. It stays as it was left, also over a `reload`. */
   folding(id: string, caption: Content, body: () => Content): Content;
 }

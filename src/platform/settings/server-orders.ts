@@ -7,11 +7,11 @@
  *     await orders.run(() => orders.server.order("clearcache", { data: {} }));
  */
 import type { Translate } from "../../localization/texts";
-import { Refused, type Administration } from "../../net/administration";
+import { CANCELLED, Refused, type Administration } from "../../net/administration";
 import type { ButtonKind } from "../../ui/button";
 import type { Fields, ValuesOf } from "../../ui/forms/form";
 import { askForm, type FormQuestion } from "../../ui/forms/form-dialog";
-import { html, type Template } from "../../ui/html";
+import { html, type Content, type Template } from "../../ui/html";
 import type { Widgets } from "../../ui/widgets";
 
 export interface OrderHost {
@@ -42,7 +42,7 @@ export class ServerOrders {
     return html`<bdi>${this.server.name}</bdi>`;
   }
 
-  ask(question: string, kind: ButtonKind = "strong"): Promise<boolean> {
+  ask(question: Content, kind: ButtonKind = "strong"): Promise<boolean> {
     const { e, widgets } = this.#host;
     return widgets.ask(question, { header: this.title, btn1text: e("dyes"), btn2text: e("dno"), btn1kind: kind });
   }
@@ -51,23 +51,29 @@ export class ServerOrders {
     return askForm(this.#host, { ...question, note: html`<p class="note">${this.title}</p>` });
   }
 
+  /** Reads the server's state again and shows it. Never fails. */
+  async refresh(): Promise<void> {
+    await this.#host.refresh().catch(() => {});
+  }
+
   /** Answers nothing when it wasn't done, or nobody knows whether it was; the person has been told then. */
   async run<Answer>(
     command: () => Promise<Answer>,
     { isLong = false, inItsWords = false }: Telling = {},
   ): Promise<{ readonly answer: Answer } | undefined> {
-    const { e, widgets, refresh } = this.#host;
+    const { e, widgets } = this.#host;
     if (isLong) widgets.globalpreloader(true, false, true);
     try {
       return { answer: await command() };
     } catch (error) {
       if (!(error instanceof Refused)) widgets.sitemessage(e("serverNoAnswer", this.server.name));
-      else widgets.sitemessage((inItsWords && error.words) || e("e13293"));
+      // Whoever has thought better of it knows that
+      else if (error.code !== CANCELLED) widgets.sitemessage((inItsWords && error.words) || e("e13293"));
       return undefined;
     } finally {
       if (isLong) widgets.globalpreloader(false);
       // What the server shows now counts, not what was hoped for
-      await refresh().catch(() => {});
+      await this.refresh();
     }
   }
 }

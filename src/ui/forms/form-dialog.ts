@@ -30,8 +30,10 @@ export function askForm<Of extends Fields>(
         dialog?.el?.querySelector<HTMLButtonElement>(".btn1")?.click();
       };
       dialog?.replacehtml(
-        html`${note}
-          <form class="stack" @submit=${submit}>${form.draw()}</form>`,
+        html`<div class="stack">
+          ${note}
+          <form class="stack" @submit=${submit}>${form.draw()}</form>
+        </div>`,
       );
     };
     widgets.dialog({

@@ -11,6 +11,17 @@ export const texts = (name: string) => ({
   /** After a command for a proxy server. */
   serverNoAnswer: (server: string) =>
     `${server} hasn't answered. It may have done it all the same: what you see now is how it stands`,
+  nodeAbout: "A node keeps a full copy of the network's records and passes it on. Coins in its wallet earn new ones",
+  nodeStopInstall: "Stop the installation",
+  nodeIsOff: "Off",
+  nodeNextReward: "Next reward, roughly",
+  /** Coins that somebody took out of the node's wallet. */
+  nodeDoubtful: (server: string) =>
+    `${server} never said whether this was sent. Compare the balances before you withdraw again`,
+  nodeUnderWay: "This withdrawal is still on its way. Look again in a minute",
+  nodeBalanceBefore: "Balance before",
+  nodeBalanceNow: "Balance now",
+  nodeWithdrawAgain: "Withdraw again",
   easyNode_learnZelt: "Learn more about ZELT",
   easyNode_e10000: "Node",
   easyNode_e10001: "Download and install node",
