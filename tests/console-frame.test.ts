@@ -34,7 +34,7 @@ test("an answer that comes when another server is watched changes nothing", asyn
   const [used, other] = [await nameOfUsed(page), await nameOfOther(page)];
   const release = await holdRequests(page, `${used}/info`);
   await page.evaluate(() => void window.app.nav.api.load({ href: "system16", history: true }));
-  await page.getByRole("heading", { name: used }).waitFor();
+  await page.getByRole("heading", { name: used, exact: true }).waitFor();
   await page.getByRole("button", { name: "Watch another" }).click();
   await choose(page, other);
   await page.getByText(`Settings of ${other}`).waitFor();
@@ -63,7 +63,7 @@ test("a silent server says so, and fills the console when it is back; visitors a
   await page.getByText("Unable to Connect to Proxy").waitFor();
   await page.unroute(`${other}/**`);
   await page.getByRole("table", { name: "Nodes" }).waitFor();
-  await page.getByRole("heading", { name: other }).waitFor();
+  await page.getByRole("heading", { name: other, exact: true }).waitFor();
   await page.getByRole("heading", { name: "Fork" }).waitFor();
   expect(commands).toEqual([]);
 });
@@ -101,13 +101,13 @@ test("a proxy joins the list, is watched and used only once it answers", async (
   expect((await kept())[1]).toBe(before[1]);
   await page.unroute(`${address}/ping`);
   await choose(page, address);
-  await page.getByRole("heading", { name: address }).waitFor();
-  expect(await kept()).toEqual([expect.stringContaining(`"port":${port}`), id]);
+  await page.getByRole("heading", { name: address, exact: true }).waitFor();
+  expect(await kept()).toEqual([expect.stringContaining(`"port":"${port}"`), id]);
 
   await page.getByRole("button", { name: "Watch another" }).click();
   await page.getByRole("button", { name: `Delete ${address}` }).click();
   await page.getByRole("button", { name: "Yes" }).click();
-  await page.getByRole("heading", { name: await nameOfUsed(page) }).waitFor();
+  await page.getByRole("heading", { name: await nameOfUsed(page), exact: true }).waitFor();
   expect((await kept())[0]).toBe("[]");
 });
 
@@ -115,12 +115,12 @@ test("the page's own nodes have no statistics and nobody administers them", asyn
   const open = await openNetwork("samples", { openNodes: true });
   const page = await openAs("Nora Vance", open, "system16");
   await page.getByText(/^Settings of/).waitFor();
-  const asked: string[] = [];
-  page.on("request", (request) => asked.push(new URL(request.url()).pathname));
   await page.getByRole("button", { name: "Watch another" }).click();
   await choose(page, "Local Node Proxy");
+  const asked: string[] = [];
+  page.on("request", (request) => asked.push(new URL(request.url()).pathname));
   await page.getByRole("table", { name: "Nodes" }).waitFor();
-  await page.getByRole("heading", { name: "Local Node Proxy" }).waitFor();
+  await page.getByRole("heading", { name: "Local Node Proxy", exact: true }).waitFor();
   await page.getByRole("heading", { name: "Video servers" }).waitFor();
   for (const name of [/^Settings of/, "Fork", "Upkeep"])
     expect(await page.getByRole("heading", { name }).count()).toBe(0);

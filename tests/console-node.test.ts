@@ -67,6 +67,9 @@ test("a withdrawal without an answer is sent again only by who has read of it", 
   world.chain.give(proxy.ownNode.newAddress(), 20 * 100_000_000);
   world.chain.mine(2);
   const page = await openAs("Nora Vance", network, "page404");
+  // Nobody tells this page what others do
+  await page.routeWebSocket(/./, () => {});
+  await page.reload();
   await started(page);
   const before = payments.get(address) ?? 0;
   const paid = () => (payments.get(address) ?? 0) - before;
@@ -81,6 +84,7 @@ test("a withdrawal without an answer is sent again only by who has read of it", 
   await page.getByLabel("Amount (ZELT)").fill("0");
   await press(page, "Withdraw");
   await page.getByText("Invalid destination address").waitFor();
+  proxy.ownNode.send(personCalled("Tilda Brimm", network).address, 3);
   proxy.faults.next("set.node.wallet.sendtoaddress", { accept: true, lose: true });
   await fill(page);
   await page.locator(".toast").getByText("hasn't answered").waitFor();
@@ -95,7 +99,7 @@ test("a withdrawal without an answer is sent again only by who has read of it", 
     await openNode(one);
     await press(one, "Withdraw");
     const question = one.getByRole("alertdialog");
-    for (const fact of [address, "5.00 ZELT", "Balance before", "20.00 ZELT", "Balance now"])
+    for (const fact of [address, "5.00 ZELT", "Balance before", "17.00 ZELT", "Balance now"])
       await question.getByText(fact).first().waitFor();
   }
   await press(other, "Cancel");

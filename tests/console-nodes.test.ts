@@ -109,11 +109,11 @@ test("a server that names 100,000 nodes, some alike, shows the first ones", asyn
     await route.fulfill({ response, json: body });
   });
   await page.evaluate(() => window.app.nav.api.load({ href: "system16", history: true }));
-  await page.getByText("50 of more than 1,000").waitFor();
+  await page.getByText("20 of more than 1,000").waitFor();
   const rows = rowsOf(page, "Nodes").filter({ hasText: /^\s*Node \d/ });
-  expect(await rows.count()).toBe(50);
+  expect(await rows.count()).toBe(20);
   await press(page, "Show more");
-  await expect.poll(() => rows.count()).toBe(250);
+  await expect.poll(() => rows.count()).toBe(220);
   await network.close();
 });
 

@@ -4,7 +4,7 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { ProxyServer } from "../localnet/proxy/server";
 import { ECPair } from "../src/chain/ecpair";
-import { takeProblems, type PageOptions } from "./browser";
+import { holdRequests, takeProblems, type PageOptions } from "./browser";
 import { ownComputer } from "./desktop";
 import { openNetwork, personCalled, signInByForm } from "./network";
 import { openAs } from "./signed-in";
@@ -190,6 +190,53 @@ test("what somebody adds or removes stands there at once, and all of a long list
   const left = [...many, marta].filter((address) => address !== edda);
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(left.join("\r\n"));
   expect(first.memory.now.bots).toEqual(left);
+  await network.close();
+});
+
+test("a list shows what the server has, whether its answer was lost or came while another one was watched", async () => {
+  const { network, page, first, second } = await openConsole(2);
+  const [marta, edda] = ["Marta Lindqvist", "Edda Holm"].map((name) => personCalled(name, network).address);
+  const bots = page.getByRole("list", { name: "Bots" });
+  const add = async (address = "") => {
+    await page.locator("details", { hasText: "Bots" }).getByRole("button", { name: "Add", exact: true }).click();
+    await field(page, "Bot address").fill(address);
+    await press(page, "Accept");
+  };
+  const watch = async (proxy: ProxyServer) => {
+    await press(page, "Watch another");
+    await press(page, new RegExp(`:${proxy.port}`));
+    await settingsOf(page, proxy);
+  };
+  await page.locator("summary", { hasText: "Bots" }).click();
+  first.faults.next("bots.add", { accept: true, lose: true });
+  await add(marta);
+  await bots.getByText("Marta Lindqvist").waitFor();
+
+  const release = await holdRequests(page, (address) => address.port === String(first.port) && isHeld);
+  let isHeld = true;
+  await add(edda);
+  isHeld = false;
+  await watch(second);
+  await watch(first);
+  await bots.getByText("Marta Lindqvist").waitFor();
+  release();
+  await bots.getByText("Edda Holm").waitFor();
+  takeProblems(page);
+  await network.close();
+});
+
+test("a double press gives a command once, and the keyboard goes on where a change was taken back or saved", async () => {
+  const { network, page, receivers } = await openConsole();
+  await page.getByRole("button", { name: "Apply key: registration" }).dblclick();
+  await field(page, "Domain").fill("pearl.example");
+  const settings = page.getByRole("region", { name: /^Settings of/ });
+  const isThere = () => settings.evaluate((el) => el === document.activeElement);
+  await page.getByRole("button", { name: "Drop the change: Domain" }).press("Enter");
+  await expect.poll(isThere).toBe(true);
+  await field(page, "Domain").fill("pearl.example");
+  await page.getByRole("button", { name: /^Save on/ }).press("Enter");
+  await expect.poll(isThere).toBe(true);
+  expect(receivers("set.wallet.apply")).toHaveLength(1);
   await network.close();
 });
 

@@ -194,7 +194,7 @@ export class Proxy16 {
 
   readonly api = {
     ping: (): Promise<PathAnswer<"ping">> =>
-      this.#shared.run("ping", () => this.#ping()) as Promise<PathAnswer<"ping">>,
+      this.#shared.run(`ping ${this.id}`, () => this.#ping()) as Promise<PathAnswer<"ping">>,
 
     /** Whether the proxy works, by its last ping while that is fresh. Never fails. */
     actualping: async (): Promise<boolean> => {
@@ -219,8 +219,9 @@ export class Proxy16 {
     nodes: {
       /** Lets the proxy choose a node, or tells it the one that the person fixed. */
       select: async (): Promise<PathAnswer<"nodes/select">> => {
+        const { id } = this;
         const answer = await this.fetch("nodes/select", { fixed: this.#list.get.fixednode() ?? "" });
-        this.current = answer.node;
+        if (id === this.id) this.current = answer.node;
         return answer;
       },
 
@@ -262,8 +263,9 @@ export class Proxy16 {
     },
 
     info: async (): Promise<PathAnswer<"info">> => {
+      const { id } = this;
       const answer = await this.fetchauth("info");
-      this.lastinfo = answer.info ?? {};
+      if (id === this.id) this.lastinfo = answer.info ?? {};
       return answer;
     },
 
@@ -362,8 +364,11 @@ export class Proxy16 {
   }
 
   async #ping(): Promise<PathAnswer<"ping">> {
+    const { id } = this;
     try {
       const answer = await this.fetch("ping", {}, { timeout: PING_TIMEOUT });
+      // The proxy has moved meanwhile: this session is of the server before
+      if (id !== this.id) return answer;
       this.#pingHolds = Date.now() + HEALTHY;
       this.successping = true;
       this.pingerror = false;
@@ -372,6 +377,7 @@ export class Proxy16 {
       if (!this.current && answer.node && !this.#list.get.fixednode()) this.current = { key: answer.node };
       return answer;
     } catch (error) {
+      if (id !== this.id) throw error;
       this.#pingHolds = Date.now() + FAILED;
       this.pingerror = true;
       throw error;

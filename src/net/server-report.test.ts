@@ -15,7 +15,8 @@ test.each([
 ])("words stay on their line and end", (said, shown) => expect(words(said)).toBe(shown));
 
 test("figures are numbers, also where servers write texts, and 0 where there are none", () => {
-  expect(["12.5", 3, "", "many", NaN, "1e999", null, [5], true].map(figure)).toEqual([12.5, 3, 0, 0, 0, 0, 0, 0, 0]);
+  const none = ["", "many", NaN, "1e999", 1e300, null, [5], true];
+  expect(["12.5", 3, ...none].map(figure)).toEqual([12.5, 3, ...none.map(() => 0)]);
 });
 
 test.each([

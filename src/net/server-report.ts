@@ -137,10 +137,10 @@ const UNSEEN = /[\p{Cc}\p{Cf}\p{Zl}\p{Zp}\s]+/gu;
 /** More marks on one letter than any script has would reach over the lines above and below. */
 const TOWERS = /(\p{M}{4})\p{M}+/gu;
 
-/** 0 for whatever is no number. Servers also write them as texts. */
+/** 0 for whatever is no number, or so large that nothing has it: 300 digits would cover the page. Servers also write them as texts. */
 export function figure(value: unknown): number {
   const number = typeof value === "number" || (typeof value === "string" && value !== "") ? Number(value) : 0;
-  return Number.isFinite(number) ? number : 0;
+  return Math.abs(number) <= Number.MAX_SAFE_INTEGER ? number : 0;
 }
 
 /** On one line, and no endless ones. */

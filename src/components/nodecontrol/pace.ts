@@ -14,7 +14,8 @@ export class Pace {
   hoursLeft: number | undefined;
 
   see({ height, goal }: Heights, now: number): void {
-    if (!this.#first || height < this.#first.height) this.#first = { height, time: now };
+    // One that is switched off, or not installed yet, learns nothing
+    if (!this.#first || height < this.#first.height || this.#first.height === 0) this.#first = { height, time: now };
     const [learnt, spent] = [height - this.#first.height, now - this.#first.time];
     const isKnown = learnt > 0 && spent >= LEAST && height < goal;
     this.hoursLeft = isKnown ? ((goal - height) * spent) / learnt / HOUR : undefined;

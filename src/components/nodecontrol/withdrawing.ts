@@ -3,6 +3,7 @@
  * choice of its own: see `node-withdrawals.ts`.
  */
 import { coinsOf } from "../../base/amounts";
+import { waitPromise } from "../../base/wait";
 import type { Screen } from "../../frame/screen";
 import { exactCoins } from "../../platform/money/exact-coins";
 import { isUnderWay, NodeWithdrawals, type Doubtful } from "../../platform/money/node-withdrawals";
@@ -11,6 +12,9 @@ import type { ServerOrders } from "../../platform/settings/server-orders";
 import { amount } from "../../ui/forms/number-fields";
 import { line } from "../../ui/forms/text-fields";
 import { html, nothing, type Template } from "../../ui/html";
+
+/** Milliseconds for a proxy to look at its node. */
+const LOOK = 10_000;
 
 /**
  * Answers the transaction's id, if there is one. `balanceNow`: all coins of the wallet, as the server has just said; nothing when nobody can tell.
@@ -25,9 +29,14 @@ export async function withdraw(
   const person = user.address.value;
   const withdrawals = new NodeWithdrawals(app.deviceStorage, person, proxy.direct ? "" : proxy.host);
   const { doubtful } = withdrawals;
-  if (doubtful.length > 0) {
+  // Proxies look at their nodes only now and then, and another window may have paid since: who compares old balances pays twice
+  const count = async () => {
+    await Promise.race([orders.server.command("set.node.check", {}), waitPromise(LOOK)]).catch(() => {});
     await orders.refresh();
-    const balance = balanceNow();
+    return balanceNow();
+  };
+  if (doubtful.length > 0) {
+    const balance = await count();
     if (balance === undefined) return void widgets.sitemessage(e("e13052"));
     if (!(await askAgain(screen, orders, doubtful, balance))) return undefined;
   }
@@ -46,13 +55,16 @@ export async function withdraw(
     }),
   });
   if (!wanted) return undefined;
-  const before = balanceNow() ?? 0;
-  const send = () => orders.server.withdraw(wanted.address, coinsOf(wanted.amount));
-  const done = await orders.run(() => withdrawals.send({ ...wanted, before }, doubtful, send), {
-    isLong: true,
-    inItsWords: true,
-  });
+  const send = async () => {
+    const before = await count();
+    if (before === undefined) return undefined;
+    return withdrawals.send({ ...wanted, before }, doubtful, () =>
+      orders.server.withdraw(wanted.address, coinsOf(wanted.amount)),
+    );
+  };
+  const done = await orders.run(send, { isLong: true, inItsWords: true });
   const outcome = done?.answer;
+  if (done && !outcome) widgets.sitemessage(e("e13052"));
   // Somebody was quicker in another window: the person hears of that first
   if (outcome?.status === "overtaken") return withdraw(screen, orders, balanceNow);
   if (outcome?.status === "unnoted") widgets.sitemessage(e("actions_notsaved"));

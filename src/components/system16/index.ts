@@ -5,6 +5,7 @@
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { Proxy16 } from "../../net/proxy";
+import { keepFocusIn } from "../../ui/kept-focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { firstChoices } from "./charts";
 import { forkPanel } from "./panels/fork";
@@ -76,8 +77,9 @@ class ProxyConsole {
 
   async init(started: Started<"system16", Data>): Promise<void> {
     this.#started = started;
-    const { scope } = started;
+    const { el, scope } = started;
     const { api, errors } = this.#screen;
+    keepFocusIn(el, scope);
     scope.listen(document, "visibilitychange", () => this.#isDue && this.#draw());
     scope.hear(errors.clbks, ({ proxy }) => {
       if (!proxy && this.#watching?.isSilent) void this.#watching.reload();
@@ -112,8 +114,8 @@ class ProxyConsole {
       folded: new Map(),
       draw: () => this.#draw(),
       watchAnew: (proxy) => this.#watch(proxy),
-      refresh: async (proxy) => {
-        if (this.#watching?.proxy === proxy) await this.#watching.refresh();
+      reload: async (proxy) => {
+        if (this.#watching?.proxy === proxy) await this.#watching.reload();
       },
     };
   }

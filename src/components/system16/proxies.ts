@@ -5,6 +5,7 @@ import type { Screen } from "../../frame/screen";
 import { proxyId, type Proxy16 } from "../../net/proxy";
 import { words } from "../../net/server-report";
 import { useProxy } from "../../platform/settings/proxy-choice";
+import { focused, takeFocus } from "../../ui/focus";
 import { Form } from "../../ui/forms/form";
 import { line } from "../../ui/forms/text-fields";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -70,18 +71,25 @@ export class ProxyChoice {
     const { api, e } = this.#screen;
     const show = () => {
       const [area] = wnd?.find(".wndcontent") ?? [];
-      if (area) draw(area, this.#rows(list, { show, close: () => wnd?.close?.() }));
+      if (!area) return;
+      draw(area, this.#rows(list, { show, look, close: () => wnd?.close?.() }));
+      // It was on the row of a proxy that has been removed
+      if (!focused()) takeFocus(area);
+    };
+    /** Nodes are only asked by who wants to use them. */
+    const look = () => {
+      show();
+      for (const proxy of api.get.proxies()) if (!proxy.direct) proxy.api.ping().then(show, show);
     };
     const wnd = await this.#window({
       header: list.header,
-      content: this.#rows(list, { show, close: () => wnd?.close?.() }),
+      content: this.#rows(list, { show, look, close: () => wnd?.close?.() }),
       buttons: {
         close: { html: e("close"), action: "close" },
-        add: { html: e("e13054"), fn: () => void this.#write(undefined, show) },
+        add: { html: e("e13054"), fn: () => void this.#write(undefined, look) },
       },
     });
-    // Nodes are only asked by who wants to use them
-    for (const proxy of api.get.proxies()) if (!proxy.direct) void proxy.api.actualping().then(show);
+    look();
   }
 
   async #window(
@@ -96,7 +104,7 @@ export class ProxyChoice {
     return wnd;
   }
 
-  #rows(list: List, { show, close }: { show(): void; close(): void }): Template {
+  #rows(list: List, on: Readonly<Record<"show" | "look" | "close", () => void>>): Template {
     const { api, e } = this.#screen;
     const proxies = api.get.proxies();
     if (proxies.length === 0) return html`<p class="empty">${e("e13050")}</p>`;
@@ -106,7 +114,9 @@ export class ProxyChoice {
       const others = row.closest("ul")?.querySelectorAll("button") ?? [];
       if (proxy === list.marked() || [...others].some(isWorking)) return;
       if (api.get.byid(proxy.id) !== proxy) return void this.#screen.widgets.sitemessage(CONSOLE.gone);
-      if (await working(row, Promise.resolve(list.choose(proxy)))) close();
+      if (await working(row, Promise.resolve(list.choose(proxy)))) on.close();
+      // It was silent, and its row says so now
+      else on.show();
     };
     const row = (proxy: Proxy16) => {
       const name = words(proxy.get.name());
@@ -118,7 +128,7 @@ export class ProxyChoice {
             aria-current=${proxy === marked ? "true" : nothing}
             @click=${(event: Event) => void choose(proxy, event).catch(reportError)}
           >
-            ${serverMark(proxy.pingerror)}
+            ${serverMark(proxy.pingerror, proxy.successping)}
             <span class="person-text">
               <strong class="proxy-name"><bdi>${name}</bdi></strong>
               <span class="person-note">${[state, proxy === used && CONSOLE.used].filter(Boolean).join(" · ")}</span>
@@ -130,13 +140,13 @@ export class ProxyChoice {
               ? html`<button
                     class="icon-button"
                     aria-label=${CONSOLE.edit(name)}
-                    @click=${() => void this.#write(proxy, show)}
+                    @click=${() => void this.#write(proxy, on.look)}
                   >
                     ${icon("pencil-simple")}</button
                   ><button
                     class="icon-button"
                     aria-label=${CONSOLE.remove(name)}
-                    @click=${() => void this.#remove(proxy).then(show)}
+                    @click=${() => void this.#remove(proxy).then(on.show)}
                   >
                     ${icon("trash")}
                   </button>`

@@ -31,20 +31,20 @@ export function index(view: View): Template {
   `;
 }
 
-/** Whether a server answers. A word beside it says the same. */
-export function serverMark(isAway: boolean): Template {
-  return html`<i class="server-sign ${isAway ? "away" : ""}" aria-hidden="true"></i>`;
+/** Whether a server answers, as far as that is known. A word beside it says the same. */
+export function serverMark(isAway: boolean, isThere: boolean): Template {
+  return html`<i class="server-sign ${isAway ? "away" : isThere ? "there" : ""}" aria-hidden="true"></i>`;
 }
 
 /** Stays above the console: no command without the name of its server. On phones there is only room for the name. */
 function head(view: View): Content {
   const { watching } = view;
   if (!watching) return nothing;
-  const { isSilent, proxy } = watching;
+  const { isSilent, proxy, report } = watching;
   const about = html`<span class="note">${notes(view, watching)}</span>`;
   return html`
     <header class="server-name">
-      ${serverMark(isSilent)}
+      ${serverMark(isSilent, report !== undefined)}
       <div class="person-text">
         <h2><bdi>${words(proxy.get.name())}</bdi></h2>
         <div class="wide-only">${about}</div>
@@ -67,9 +67,10 @@ function notes({ app, used }: View, { heardAt, isAdmin, isSilent, proxy, report 
     .join(" · ");
 }
 
-function choices({ on, used }: View, { proxy, report }: Watching): Template {
-  // Servers tell their state by themselves only to those who use them
-  const isStill = report !== undefined && proxy !== used && !proxy.direct;
+function choices({ on, state, used }: View, { proxy, report }: Watching): Template {
+  // Servers tell their state by themselves only to those who use them and are signed in; the page's own nodes tell nobody
+  const tellsItself = proxy.direct ? !proxy.localnodes : proxy === used && state === 1;
+  const isStill = report !== undefined && !tellsItself;
   return html`
     ${isStill ? html`<button class="button button-small" @click=${on.again}>${CONSOLE.refresh}</button>` : nothing}
     <button class="button button-small" aria-haspopup="dialog" @click=${on.watch}>${CONSOLE.watchOther}</button>

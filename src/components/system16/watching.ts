@@ -22,8 +22,8 @@ export interface WatchingHost {
   draw(): void;
   /** Another server has taken the place of the one that was watched. */
   watchAnew(proxy: Proxy16): void;
-  /** A command to this server has ended, and may have changed what is shown. */
-  refresh(proxy: Proxy16): Promise<void>;
+  /** A command to this server has ended that was begun when it was watched before. */
+  reload(proxy: Proxy16): Promise<void>;
 }
 
 /** Milliseconds: from a new point until the charts have it, and between two looks whether a silent server is back. */
@@ -65,7 +65,8 @@ export class Watching implements PanelHost {
     this.scope = scope;
     this.visit = visit;
     const server = new Administration(proxy, { charted: CHARTED });
-    this.orders = new ServerOrders(server, { e, widgets, refresh: () => host.refresh(proxy) });
+    const refresh = () => (scope.closed ? host.reload(proxy) : this.refresh());
+    this.orders = new ServerOrders(server, { e, widgets, refresh });
     this.#charts = new Charts(this, host.charts);
     server.follow(scope, {
       report: (report, isPoint) => this.#hear(report, isPoint),
@@ -195,7 +196,10 @@ export class Watching implements PanelHost {
 
   /** Only ever a look: nothing is done there twice. */
   #look(): void {
-    if (!this.isSilent || document.hidden) return;
+    if (document.hidden) return;
+    // The application may have gone to another proxy by itself
+    this.draw();
+    if (!this.isSilent) return;
     this.proxy.api.ping().then(
       () => this.isSilent && !this.scope.closed && void this.reload(),
       () => {},

@@ -43,6 +43,8 @@ class Transports {
   #changes: Partial<TorSettings> = {};
   #last: NetworkStats | undefined;
   #isNow = false;
+  /** The question stands there, or is on its way. */
+  #isChanging = false;
   #endNow = () => {};
   #show = () => {};
 
@@ -69,11 +71,19 @@ class Transports {
 
   init({ draw, scope }: Started<"transportsmanagement", Data>): void {
     this.#show = () => {
-      if (!scope.closed) draw(this.#data);
+      if (scope.closed) return;
+      // When a proxy falls silent the application goes on with another one by itself
+      if (this.#proxy === this.#orders?.server.proxy) draw(this.#data);
+      else this.#begin();
     };
     this.#waitForEnd();
     scope.hear(this.#screen.iclbks, () => void this.#read().catch(() => {}));
     this.#begin();
+  }
+
+  /** Phones reach the network by themselves. */
+  get #proxy(): Proxy16 | undefined {
+    return this.#isPhone ? undefined : this.#screen.api.get.current();
   }
 
   get #isPhone(): boolean {
@@ -90,11 +100,11 @@ class Transports {
 
   /** With the proxy that the application uses now. */
   #begin(): void {
-    const { api, e, widgets } = this.#screen;
+    const { e, widgets } = this.#screen;
     this.#visit?.close();
     const visit = (this.#visit = this.#scope?.child());
     this.#report = this.#settings = this.#orders = undefined;
-    const proxy = this.#isPhone ? undefined : api.get.current();
+    const proxy = this.#proxy;
     if (proxy && visit) {
       const server = new Administration(proxy);
       this.#orders = new ServerOrders(server, { e, widgets, refresh: () => this.#read() });
@@ -192,11 +202,18 @@ class Transports {
 
   async #changeProxy(): Promise<void> {
     const { api, app, e, widgets } = this.#screen;
+    if (this.#isChanging) return;
+    // As the button says, whichever serves by the time of the answer
+    const isToServer = this.#proxy?.direct === true;
     const answers = { btn1text: e("dyes"), btn2text: e("dno") };
-    if (!(await widgets.ask(e("torusing_proxychangequestion"), answers))) return;
+    this.#isChanging = true;
+    const isWanted = await widgets
+      .ask(e("torusing_proxychangequestion"), answers)
+      .finally(() => (this.#isChanging = false));
+    if (!isWanted) return;
     widgets.globalpreloader(true, false, true);
     const direct = api.get.direct();
-    const candidates = api.get.current()?.direct ? shuffled(await api.get.working()) : direct ? [direct] : [];
+    const candidates = isToServer ? shuffled(await api.get.working()) : direct ? [direct] : [];
     const isChanged = await this.#useFirst(app, candidates);
     widgets.globalpreloader(false);
     if (!isChanged) widgets.sitemessage(e("error"));
@@ -211,7 +228,7 @@ class Transports {
 
   get #data(): Data {
     const { api, app } = this.#screen;
-    const proxy = this.#isPhone ? undefined : api.get.current();
+    const proxy = this.#proxy;
     const server = proxy && (this.#orders?.server ?? new Administration(proxy));
     return {
       stands: this.#stands,

@@ -2,6 +2,9 @@
  * Coins that somebody takes out of a node's wallet. A node knows no orders: when its answer is lost nobody can tell whether they have gone, and
  * who tries again may pay twice. So each withdrawal is noted on the device before it is sent, and only a clear answer removes the note. Nothing
  * is sent while there is one that the person hasn't been shown.
+ *
+ * One thing only the proxy can prevent: browsers send a request once more by themselves when a connection that has served before ends without any
+ * sign of an answer. The balances tell that both have gone.
  */
 import type { Units } from "../../base/amounts";
 import { makeid } from "../../base/ids";

@@ -31,6 +31,9 @@ interface Telling {
 export class ServerOrders {
   readonly server: Administration;
   readonly #host: OrderHost;
+  #isAsking = false;
+  /** The spinner is over the page, or comes with the next frame: a double press is sooner. */
+  #isCovered = false;
 
   constructor(server: Administration, host: OrderHost) {
     this.server = server;
@@ -42,13 +45,26 @@ export class ServerOrders {
     return html`<bdi>${this.server.name}</bdi>`;
   }
 
-  ask(question: Content, kind: ButtonKind = "strong"): Promise<boolean> {
+  async ask(question: Content, kind: ButtonKind = "strong"): Promise<boolean> {
     const { e, widgets } = this.#host;
-    return widgets.ask(question, { header: this.title, btn1text: e("dyes"), btn2text: e("dno"), btn1kind: kind });
+    const answers = { header: this.title, btn1text: e("dyes"), btn2text: e("dno"), btn1kind: kind };
+    return (await this.#once(() => widgets.ask(question, answers))) ?? false;
   }
 
   fill<Of extends Fields>(question: Omit<FormQuestion<Of>, "note">): Promise<ValuesOf<Of> | undefined> {
-    return askForm(this.#host, { ...question, note: html`<p class="note">${this.title}</p>` });
+    const note = html`<p class="note">${this.title}</p>`;
+    return this.#once(() => askForm(this.#host, { ...question, note }));
+  }
+
+  /** The first question comes with its code: who has pressed again by then is asked once all the same. */
+  async #once<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+    if (this.#isAsking) return undefined;
+    this.#isAsking = true;
+    try {
+      return await ask();
+    } finally {
+      this.#isAsking = false;
+    }
   }
 
   /** Reads the server's state again and shows it. Never fails. */
@@ -62,7 +78,11 @@ export class ServerOrders {
     { isLong = false, inItsWords = false }: Telling = {},
   ): Promise<{ readonly answer: Answer } | undefined> {
     const { e, widgets } = this.#host;
-    if (isLong) widgets.globalpreloader(true, false, true);
+    if (isLong) {
+      if (this.#isCovered) return undefined;
+      this.#isCovered = true;
+      widgets.globalpreloader(true, false, true);
+    }
     try {
       return { answer: await command() };
     } catch (error) {
@@ -71,7 +91,10 @@ export class ServerOrders {
       else if (error.code !== CANCELLED) widgets.sitemessage((inItsWords && error.words) || e("e13293"));
       return undefined;
     } finally {
-      if (isLong) widgets.globalpreloader(false);
+      if (isLong) {
+        this.#isCovered = false;
+        widgets.globalpreloader(false);
+      }
       // What the server shows now counts, not what was hoped for
       await this.refresh();
     }

@@ -48,6 +48,23 @@ test("two windows that ask at the same time give once", async () => {
   expect(two.heard.at(-1)).toEqual(SENT);
 });
 
+test("a gift that another window makes while the question is being prepared is the only one", async () => {
+  const { app, network, person } = await testApplication({ as: GIVER });
+  const { app: other } = await testApplication({ as: GIVER });
+  const wallet = person("Marta Lindqvist").address;
+  const [one, two] = [giver(app), giver(other)];
+  const sendmanyoutputs: typeof app.sdk.wallet.sendmanyoutputs = async (...wish) => {
+    const sending = await app.sdk.wallet.sendmanyoutputs(...wish);
+    await giveTo(wallet, two.host);
+    return sending;
+  };
+  Object.assign(one.host.screen, { sdk: { wallet: { sendmanyoutputs } } });
+  await giveTo(wallet, one.host);
+  network.world.chain.mine();
+  expect([...two.heard, ...one.heard]).toEqual([SENT, expect.stringContaining("Another window")]);
+  expect(network.world.chain.transfers(person(GIVER).address, wallet, 0)).toMatchObject([{ amount: COIN }]);
+});
+
 test("who loads the page again before the answer comes hears of the gift, and gives no second one", async () => {
   const { app, network, person, close } = await testApplication({ as: GIVER });
   const wallet = person("Marta Lindqvist").address;

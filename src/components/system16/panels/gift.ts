@@ -24,11 +24,11 @@ export async function giveTo(receiver: string, host: Host): Promise<void> {
   const { e, widgets } = host.screen;
   const scope = new Scope();
   try {
-    const sending = await prepare(receiver, host, scope);
-    if (!sending) return;
+    const prepared = await prepare(receiver, host, scope);
+    if (!prepared) return;
+    const { latest, sending } = prepared;
     const { payment } = sending;
     if (payment.problem || payment.fee === undefined) return void widgets.sitemessage(payment.problem || e("e13230"));
-    const latest = new LatestGift(receiver, host);
     if (!(await host.orders.ask(question(receiver, payment.fee, host), "accent"))) return;
     const isPaid = await latest.follow(async () => {
       await payment.pay("refuse");
@@ -48,12 +48,18 @@ export async function giveTo(receiver: string, host: Host): Promise<void> {
   }
 }
 
+interface Prepared {
+  readonly latest: LatestGift;
+  readonly sending: ManyOutputsPayment;
+}
+
 /** Answers nothing when what was paid before is enough. */
-async function prepare(receiver: string, host: Host, scope: Scope): Promise<ManyOutputsPayment | undefined> {
+async function prepare(receiver: string, host: Host, scope: Scope): Promise<Prepared | undefined> {
   const { e, sdk, widgets } = host.screen;
   for (;;) {
+    const latest = new LatestGift(receiver, host);
     const sending = await sdk.wallet.sendmanyoutputs({ ...GIFT, receiver }, { scope, changed: () => {} });
-    if (!sending.earlier && !sending.payment.outcome) return sending;
+    if (!sending.earlier && !sending.payment.outcome) return { latest, sending };
     const { amount, receiver: paid } = sending.about;
     const words = html`
       <div class="stack">
@@ -111,7 +117,7 @@ function tell(words: string, { orders, screen: { widgets } }: Host): void {
 class LatestGift {
   readonly #name: string;
   readonly #storage: Screen["app"]["deviceStorage"];
-  /** As it was when the person began to read the question. */
+  /** As it was before anybody looked for earlier ones: the question tells of those. */
   readonly #known: string | null;
 
   constructor(receiver: string, { screen: { app, user } }: Host) {

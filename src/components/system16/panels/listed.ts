@@ -10,6 +10,7 @@ import type { MakePanel, PanelHost } from "../panel";
 import { isAnyAddress, peopleRows } from "./administrators";
 import { ServerRows } from "./rows";
 import { txidIn } from "./txids";
+import { written } from "./written";
 import "../../../ui/kit/money.css";
 
 interface Form {
@@ -115,7 +116,9 @@ class ServerList {
     const host = this.#host;
     if (!host.record().isAdmin || !host.screen.app.meta.adminTools) return nothing;
     const { caption, id } = this.#kind;
-    return host.folding(id, html`${caption} <span class="note">${this.#entries.length}</span>`, () => this.#body());
+    return host.folding(id, html`${caption} <span class="note">${written(this.#entries.length)}</span>`, () =>
+      this.#body(),
+    );
   }
 
   #body(): Template {
@@ -174,12 +177,14 @@ class ServerList {
 
   async #run(command: (server: Administration) => Promise<void>, added: readonly string[], removed?: string) {
     const { orders, scope } = this.#host;
-    await orders.run(async () => {
+    const done = await orders.run(async () => {
       await command(orders.server);
       if (scope.closed) return;
       const entries = [...this.#entries.filter((entry) => entry !== removed), ...added];
       this.#host.put(this.#kind.id === "bots" ? { bots: entries } : { transactions: entries });
     });
+    // It may have been done all the same, and its state doesn't hold the lists
+    if (!done && !scope.closed) await this.#host.reload();
   }
 
   async #copy(): Promise<void> {

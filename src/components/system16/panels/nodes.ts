@@ -33,6 +33,8 @@ const PORT = 65_535;
 class NodesPanel implements Panel {
   readonly #host: PanelHost;
   readonly #table: WatchTable;
+  /** The form stands there, or is on its way. */
+  #isAdding = false;
 
   constructor(host: PanelHost) {
     this.#host = host;
@@ -62,7 +64,7 @@ class NodesPanel implements Panel {
                 this.#table.group("nodes", {
                   some: nodes,
                   key,
-                  isMarked: (node) => node.key === used || node.key === fixed,
+                  isMarked: (node) => node.key === used || node.key === fixed || node.isOnFork,
                   row: (node) => this.#row(node, { isUsed: node.key === used, isFixed: node.key === fixed }),
                 }),
                 this.#table.group("candidates", {
@@ -126,8 +128,8 @@ class NodesPanel implements Panel {
     ];
     return {
       isMarked: isUsed === true || isFixed === true,
-      name: html`<strong><bdi>${nameOf(node)}</bdi></strong
-        ><span class="note"><bdi>${host}</bdi>:${port}${socketPort ? ` / ${socketPort}` : ""}</span>`,
+      name: html`<strong class="clamp"><bdi>${nameOf(node)}</bdi></strong
+        ><span class="note clamp"><bdi>${host}</bdi>:${port}${socketPort ? ` / ${socketPort}` : ""}</span>`,
       cells: [
         html`<span class="node-states">${states.filter((state) => state !== false)}</span>`,
         only(height > 0, figure(written(height), node.version)),
@@ -196,6 +198,8 @@ class NodesPanel implements Panel {
 
   /** The list of people's nodes belongs to a server of its own, whichever is watched. */
   async #add(): Promise<void> {
+    if (this.#isAdding) return;
+    this.#isAdding = true;
     const { app, e, platform, sdk, user, widgets } = this.#host.screen;
     const { host = "", port = 0 } = app.meta.apiproxy ?? {};
     const registry = `${host}:${port}`;
@@ -215,7 +219,7 @@ class NodesPanel implements Panel {
         ws: number({ label: e("e13064"), value: 8087, least: 1, most: PORT, required: true }),
         nodename: line({ label: e("e13065"), value: `${owner} node`, placeholder: e("e13066"), required: true }),
       }),
-    });
+    }).finally(() => (this.#isAdding = false));
     if (!node) return;
     try {
       await sdk.sys.createproxy({ ...node, port: String(node.port), ws: String(node.ws) });

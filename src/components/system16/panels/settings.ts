@@ -239,7 +239,7 @@ export class SettingsEditor {
         <div class="row">
           <button
             class="button button-strong"
-            ?disabled=${isSaving}
+            aria-disabled=${isSaving ? "true" : nothing}
             aria-busy=${isSaving ? "true" : nothing}
             @click=${() => void this.#save()}
           >

@@ -33,7 +33,7 @@ export const translationPanel: MakePanel = (host) => ({
           ${figures.map(
             ([name, figure]) =>
               html`<div class="stat">
-                <span class="note">${name}</span><strong><bdi>${figure}</bdi></strong>
+                <span class="note">${name}</span><strong class="clamp"><bdi>${figure}</bdi></strong>
               </div>`,
           )}
         </div>

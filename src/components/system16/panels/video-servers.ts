@@ -73,8 +73,8 @@ class VideoServersPanel implements Panel {
     return {
       name: html`<button class="video-server" aria-expanded="${isOpen}" @click=${() => this.#toggle(host)}>
         ${icon("caret-right")}<span
-          ><strong><bdi>${host}</bdi></strong
-          >${ip ? html`<span class="note"><bdi>${ip}</bdi></span>` : nothing}</span
+          ><strong class="clamp"><bdi>${host}</bdi></strong
+          >${ip ? html`<span class="note clamp"><bdi>${ip}</bdi></span>` : nothing}</span
         >
       </button>`,
       cells: [

@@ -80,7 +80,6 @@ class Wallets {
               ? html`<button
                   class="button button-small"
                   aria-label="${WALLETS.named(WALLETS.send, key)}"
-                  ?disabled=${isGiven}
                   aria-busy=${isGiven ? "true" : nothing}
                   @click=${() => void this.#give(address)}
                 >

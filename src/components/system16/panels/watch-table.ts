@@ -33,7 +33,8 @@ interface Group<Item> {
   row(item: Item): Row;
 }
 
-const FIRST = 50;
+/** More would be drawn anew with every report, far below what anybody sees. */
+const FIRST = 20;
 const MORE = 200;
 
 export class WatchTable {

@@ -13,7 +13,7 @@ export const texts = (name: string): Catalogue => ({
   e13108: "Der Proxy der Desktop-App ist nicht erreichbar",
   /** After a command for a proxy server. */
   serverNoAnswer: (server: string) =>
-    `${server} hat nicht geantwortet. Vielleicht ist es trotzdem geschehen: Sie sehen jetzt den neuesten Stand`,
+    `${server} hat nicht geantwortet. Vielleicht ist es trotzdem geschehen: Sehen Sie nach, bevor Sie es noch einmal versuchen`,
   nodeAbout:
     "Eine Node bewahrt eine vollständige Kopie aller Einträge des Netzwerks und gibt sie weiter. Coins in ihrer Wallet verdienen neue",
   nodeStopInstall: "Installation abbrechen",

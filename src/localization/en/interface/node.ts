@@ -10,7 +10,7 @@ export const texts = (name: string) => ({
   e13108: "We can't reach the desktop application's proxy",
   /** After a command for a proxy server. */
   serverNoAnswer: (server: string) =>
-    `${server} hasn't answered. It may have done it all the same: what you see now is how it stands`,
+    `${server} hasn't answered. It may have done it all the same: please look before you try again`,
   nodeAbout: "A node keeps a full copy of the network's records and passes it on. Coins in its wallet earn new ones",
   nodeStopInstall: "Stop the installation",
   nodeIsOff: "Off",

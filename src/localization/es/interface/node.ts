@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   e13108: "No podemos conectar con el proxy de la aplicación de escritorio",
   /** After a command for a proxy server. */
   serverNoAnswer: (server: string) =>
-    `${server} no ha respondido. Puede que lo haya hecho de todos modos: lo que ves ahora es su estado actual`,
+    `${server} no ha respondido. Puede que lo haya hecho de todos modos: compruébalo antes de volver a intentarlo`,
   nodeAbout:
     "Un nodo guarda una copia completa de los registros de la red y la comparte. Las monedas de su cartera ganan otras nuevas",
   nodeStopInstall: "Detener la instalación",

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   e13108: "Non riusciamo a raggiungere il proxy dell'app per computer",
   /** After a command for a proxy server. */
   serverNoAnswer: (server: string) =>
-    `${server} non ha risposto. Forse l'ha fatto comunque: ora vedi il suo stato attuale`,
+    `${server} non ha risposto. Forse l'ha fatto comunque: controlla prima di riprovare`,
   nodeAbout:
     "Un nodo conserva una copia completa dei dati della rete e la trasmette. Le monete nel suo portafoglio ne fruttano di nuove",
   nodeStopInstall: "Interrompi l'installazione",

@@ -13,7 +13,7 @@ export const texts = (name: string): Catalogue => ({
   e13108: "데스크톱 앱의 프록시에 연결할 수 없습니다",
   /** After a command for a proxy server. */
   serverNoAnswer: (server: string) =>
-    `${server}에서 응답이 없습니다. 그래도 처리되었을 수 있습니다. 지금 보이는 것이 현재 상태입니다`,
+    `${server}에서 응답이 없습니다. 그래도 처리되었을 수 있으니 다시 시도하기 전에 확인해 주세요`,
   nodeAbout:
     "노드는 네트워크 기록 전체의 사본을 보관하고 전달합니다. 노드 지갑에 있는 코인으로 새 코인을 얻을 수 있습니다",
   nodeStopInstall: "설치 중단",

@@ -11,7 +11,7 @@ export const texts = (name: string): Catalogue => ({
   e13107: "节点需要在桌面应用中管理",
   e13108: "连不上桌面应用的代理",
   /** After a command for a proxy server. */
-  serverNoAnswer: (server: string) => `${server} 没有响应。操作可能仍已完成：现在显示的是当前状态`,
+  serverNoAnswer: (server: string) => `${server} 没有响应。操作可能仍已完成：再次尝试前请先确认`,
   nodeAbout: "节点保存网络记录的完整副本，并将其传递给他人。节点钱包中的币会带来新的币",
   nodeStopInstall: "停止安装",
   nodeIsOff: "已关闭",
