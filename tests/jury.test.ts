@@ -34,4 +34,5 @@ test.each([{}, { touch: true }])(
       return network.world.records.since(0).flatMap(([{ tag, record }]) => (tag === "modVote" ? [record] : []));
     };
     await expect.poll(verdicts, { interval: 500 }).toMatchObject([{ s2: id, i1: 1 }]);
-  });
+  },
+);

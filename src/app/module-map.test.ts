@@ -15,8 +15,7 @@ test("every folder of a screen is named by its id; one of them has no address", 
   expect(folders.filter((name) => !(name in moduleMap))).toEqual(["toppanel"]);
 });
 
-test("the table says which screens aren't built, and of no other", () => {
+test("each screen is there", () => {
   const isBuilt = (id: string) => existsSync(new URL(`../components/${id}/index.ts`, import.meta.url));
-  const missing = Object.values(moduleMap).filter((entry) => entry.missing);
-  expect(missing.map(({ id }) => id)).toEqual(Object.keys(moduleMap).filter((id) => !isBuilt(id)));
+  expect(Object.keys(moduleMap).filter((id) => !isBuilt(id))).toEqual([]);
 });

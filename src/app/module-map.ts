@@ -1,7 +1,8 @@
 /**
  * All screens of the product: which path opens each, where it is put, who may open it. The paths are public, people share
- * them. A screen's code is the `index.ts` of its folder; what has none yet is `missing`.
+ * them. A screen's code is the `index.ts` of its folder.
  */
+import { CodedError } from "../base/coded-error";
 import lenta from "../components/lenta/index";
 import main from "../components/main/index";
 import menu from "../components/menu/index";
@@ -60,7 +61,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   articlesv: { electronDontOpen: true },
   articlev: { electronDontOpen: true },
   video: { add: PAGE, anonimus: true },
-  system16: { anonimus: true, missing: true },
+  system16: { anonimus: true },
   help: { texts: "pages", add: PAGE, anonimus: true },
   home: { anonimus: true, insearch: true },
   donations: { anonimus: true },
@@ -69,7 +70,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   faq: { texts: "pages", add: PAGE, anonimus: true },
   addcategory: { anonimus: true },
   slides: { anonimus: true },
-  transportsmanagement: { anonimus: true, missing: true },
+  transportsmanagement: { anonimus: true },
   embeding: {},
   fastsend: {},
   managepaidsubscription: {},
@@ -134,7 +135,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   downloadMedia: {},
   panel: { anonimus: true },
   leftpanel: { anonimus: true },
-  nodecontrol: { anonimus: true, missing: true },
+  nodecontrol: { anonimus: true },
   authorization: { anonimus: true, electronDontOpen: true },
   addaccount: {},
   collections: {},
@@ -163,7 +164,7 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   editVideoDescription: {},
   diagnosticsPage: { anonimus: true },
   dust: {},
-  testApi: { missing: true },
+  testApi: {},
   commentBanner: { add: asAsked, anonimus: true },
   updatenotifier: { anonimus: true },
   pinlock: { anonimus: true },
@@ -178,7 +179,8 @@ function loadOf(id: ScreenId): ModuleEntry["load"] {
   return async () => {
     const { screenFiles } = await import("./screen-files");
     const load = screenFiles[`../components/${id}/index.ts`];
-    return load ? load() : (await import("./later/not-built")).notBuilt(id);
+    if (!load) throw new CodedError("notfound");
+    return load();
   };
 }
 

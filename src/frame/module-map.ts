@@ -35,8 +35,6 @@ export interface ModuleEntry {
   readonly electronDontOpen?: boolean | (() => boolean);
   /** A change of parameters always opens it anew. */
   readonly exhandler?: boolean;
-  /** It isn't built yet: what would lead there isn't drawn. */
-  readonly missing?: boolean;
 }
 
 export type Insertion = { readonly el: ElementKey } | { readonly insert: "wnd" | "tooltip" };

@@ -5,7 +5,7 @@ import { Localization, type LanguageHost } from "./localization";
 import type { Pieces } from "./pieces";
 import type { Catalogue } from "./texts";
 
-const german: Catalogue = { close: "Schließen", okay: "", notBuiltText: (path) => `Seite ${path}` };
+const german: Catalogue = { close: "Schließen", okay: "", serverNoAnswer: (server) => `Nichts von ${server}` };
 const pieces = (start: Catalogue, rest?: Catalogue): Pieces => ({
   start: { all: () => start },
   ...(rest && { interface: async () => ({ default: { all: () => rest } }) }),
@@ -72,7 +72,7 @@ test("texts come from the language, else from English, else from the key", async
   expect(document.documentElement.lang).toBe("de");
   expect(language.e("close")).toBe("Schließen");
   expect(language.e("okay")).toBe("Okay");
-  expect(language.e("notBuiltText", "wallet")).toBe("Seite wallet");
+  expect(language.e("serverNoAnswer", "wallet")).toBe("Nichts von wallet");
   expect(language.e("anotherSiteDisc")).toBe("anotherSiteDisc");
   await Promise.all([language.more("interface"), language.more("pages")]);
   expect([language.e("anotherSiteDisc"), language.e("aboutOpen")]).toEqual([

@@ -15,7 +15,6 @@ import { kindOf, type Actor, type Notice } from "./notice";
 export type NoticeHost = Pick<
   Application,
   | "localization"
-  | "map"
   | "meta"
   | "mobileview"
   | "nav"
@@ -181,7 +180,7 @@ export function isHeard(notice: Notice, host: NoticeHost): boolean {
 
 function coinsView(
   notice: Notice,
-  { localization, map, meta, mobileview, platform, user: me }: NoticeHost,
+  { localization, meta, mobileview, platform, user: me }: NoticeHost,
 ): NoticeView | undefined {
   const { amountall, tx, cointype, opmessage = "", user, address, txid = "" } = notice;
   const { e } = localization;
@@ -207,7 +206,7 @@ function coinsView(
   if (opmessage === "a:donate") return { ...thanks, says: e("sentDonation", amount) };
   if (opmessage !== "a:monetization") return { ...thanks, says: e("userSent", amount) };
   const says = e("sentReward", amount);
-  if (!meta.network.monetization || map.earnings.missing) return { ...thanks, says };
+  if (!meta.network.monetization) return { ...thanks, says };
   // On phones the hub doesn't have it
   const href = mobileview ? "earnings" : "userpage?id=earnings";
   return { ...thanks, says, href, opens: { href, inWnd: mobileview, history: true } };

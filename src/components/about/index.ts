@@ -104,9 +104,9 @@ class Landing {
   }
 
   get #reports(): readonly Report[] {
-    const { app, e } = this.#screen;
+    const { e } = this.#screen;
     const instead = (site: string) => `${e("insteadOf")} ${site}`;
-    const all: readonly Report[] = [
+    return [
       { id: "about-home", name: e("aboutus"), report: "aboutHome", group: false },
       { id: "about-hiw", name: e("howItWorks"), report: "aboutHIW", group: false },
       { id: "about-faq", name: "FAQ", report: "faq", group: false },
@@ -116,7 +116,6 @@ class Landing {
       { id: "about-facebook", name: instead("facebook"), report: "aboutFacebook", group: true },
       { id: "about-twitter", name: instead("twitter"), report: "aboutTwitter", group: true },
     ];
-    return all.filter(({ report }) => !app.map[report].missing);
   }
 
   readonly #on: Data["on"] = {

@@ -99,14 +99,14 @@ class Accounts {
     const { app, errors, nav, user, zsdk } = this.#screen;
     const { href, toaccpage } = this.#options;
     // Without a connection nobody knows whether it is registered
-    const isNew = !user.validate() && !errors.connection() && !app.map.registration.missing;
+    const isNew = !user.validate() && !errors.connection();
     const own = isNew ? "registration" : toaccpage && authorHref(zsdk.userInfo.getShortForm(user.address.value));
     if (own) {
       nav.api.history.add(own);
       return { href: own };
     }
     if (app.mobileview) return { current: true };
-    return href ? { href } : app.map.userpage.missing ? { current: true } : { href: "userpage?id=accounts" };
+    return { href: href || "userpage?id=accounts" };
   }
 
   async #add(): Promise<void> {

@@ -226,7 +226,7 @@ class ApplicationPage {
   }
 
   get #data(): Data {
-    const { app, nav, platform, sdk } = this.#screen;
+    const { app, platform, sdk } = this.#screen;
     const { matrixchat } = platform;
     const hasChat = sdk.usersettings.meta.chatenabled.value !== false && matrixchat.apptochat !== undefined;
     return {
@@ -240,7 +240,6 @@ class ApplicationPage {
       unread: hasChat ? matrixchat.unread.count() : undefined,
       isDesktop: app.electronview,
       isWindow: this.#opening?.stands === "window",
-      store: app.map.home.missing ? (nav.api.backChainGet()?.full ?? "index") : "home",
       on: this.#on,
     };
   }

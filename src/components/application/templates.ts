@@ -27,7 +27,6 @@ export interface Data {
   /** Has a cross already. */
   readonly isWindow: boolean;
   /** Where all apps are. */
-  readonly store: string;
   readonly on: Readonly<Record<"leave" | "back" | "forward" | "reload" | "again" | "chat" | "about", () => void>> &
     Readonly<Record<"menu" | "develop" | "install", (event: Event) => void>> & { view(view: View): void };
 }
@@ -160,7 +159,7 @@ function install({ e, application, reviews, on }: All): Content {
   `;
 }
 
-function silence({ e, shown, store, on }: All): Template {
+function silence({ e, shown, on }: All): Template {
   return html`
     <div class="empty">
       ${icon("plugs")}
@@ -168,7 +167,7 @@ function silence({ e, shown, store, on }: All): Template {
       <p>${e("application_notexist")}</p>
       <p class="row">
         ${shown === "silent" ? html`<button class="button" @click=${on.again}>${e("tryagain")}</button>` : nothing}
-        <a class="button" href="${store}">${e("miniApp_appsButtonLabel")}</a>
+        <a class="button" href="home">${e("miniApp_appsButtonLabel")}</a>
       </p>
     </div>
   `;

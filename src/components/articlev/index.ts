@@ -181,11 +181,11 @@ class ArticleEditor {
     const [file] = input.files ?? [];
     // The same file may be chosen again
     input.value = "";
-    const { app, nav } = this.#screen;
+    const { nav } = this.#screen;
     const { id, cover: before } = writing.draft;
     // Should the page go while it is being cut, it is there uncut
     const original = file && (await writing.takeCover(file));
-    if (!original || writing.isBusy || app.map.imageGalleryEdit.missing) return;
+    if (!original || writing.isBusy) return;
     const images = [{ original, index: 0 }];
     const edited = await nav.api.ask("imageGalleryEdit", { images, apply: true, crop: { autoCropArea: 0.95 } });
     if (writing.draft.id === id && writing.draft.cover === original)

@@ -32,12 +32,8 @@ class SignIn {
     return { class: "normalizedmobile", noButtons: true, label: e(this.#isFast ? "e13026" : "id0") };
   }
 
-  get #maySignUp(): boolean {
-    return !this.#screen.app.map.registration.missing;
-  }
-
   get #isFast(): boolean {
-    return this.#options.fast === true && this.#maySignUp;
+    return this.#options.fast === true;
   }
 
   async getdata({ state, essenseData }: OpeningOf<"authorization">): Promise<Data> {
@@ -57,7 +53,6 @@ class SignIn {
       stay: stay === 1,
       fast: this.#isFast,
       isForAct: this.#options.isForAct === true,
-      maySignUp: this.#maySignUp,
       isLocked: trouble === "locked",
       field: this.#field,
       signUp: this.#signUp,

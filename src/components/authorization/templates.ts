@@ -8,7 +8,6 @@ export interface Data {
   readonly fast: boolean;
   /** It stands between a press and what that press was for. */
   readonly isForAct: boolean;
-  readonly maySignUp: boolean;
   /** A secret lies on the device, but can't be read at the moment. */
   readonly isLocked: boolean;
   readonly field: SecretField;
@@ -18,7 +17,7 @@ export interface Data {
 }
 
 export function index(data: TemplateData<Data, "authorization">): Template {
-  const { e, fast, maySignUp, field, on } = data;
+  const { e, fast, field, on } = data;
   return html`
     <div class="whole-page sign-in stack ${data.signUp ?? ""}">
       <section class="stack own-account">
@@ -44,14 +43,12 @@ export function index(data: TemplateData<Data, "authorization">): Template {
       ${
         fast
           ? html`<section class="sign-up-here"></section>`
-          : maySignUp
-            ? html`
-                <section class="stack other-way">
-                  <p class="note">${e("orcreate")}</p>
-                  <button class="button button-wide" @click=${on.signUp}>${e("createnew")}</button>
-                </section>
-              `
-            : nothing
+          : html`
+              <section class="stack other-way">
+                <p class="note">${e("orcreate")}</p>
+                <button class="button button-wide" @click=${on.signUp}>${e("createnew")}</button>
+              </section>
+            `
       }
     </div>
   `;

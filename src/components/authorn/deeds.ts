@@ -27,22 +27,14 @@ export class AuthorDeeds {
   }
 
   get canSend(): boolean {
-    return this.#has("donate") && !this.#screen.app.zeltdisable;
-  }
-
-  get canShare(): boolean {
-    return this.#has("socialshare2");
+    return !this.#screen.app.zeltdisable;
   }
 
   /** Coins a month for what the author writes only for who pays; nothing where that can't be bought. */
   get price(): number {
     const { app, user, zsdk } = this.#screen;
-    const isOffered = this.#has("getpaidsubscription") && !app.zeltdisable && !app.paidsubscriptiondisable;
+    const isOffered = !app.zeltdisable && !app.paidsubscriptiondisable;
     return isOffered && user.getstate() === 1 ? (zsdk.accSet.get(this.#author)?.paidsubscription ?? 0) : 0;
-  }
-
-  #has(id: ScreenId): boolean {
-    return !this.#screen.app.map[id].missing;
   }
 
   // ---------- For everybody ----------
@@ -131,7 +123,7 @@ export class AuthorDeeds {
         ...item(follows, e("unfollow"), "user-minus", () => api.unfollow(author)),
         ...item(this.canChat, e("startchat"), "chat-circle", this.chat),
         ...item(this.canSend, e("donate"), "hand-coins", () => this.send(true)),
-        ...item(this.#has("complain"), e("reportuser"), "flag", this.complain),
+        ...item(true, e("reportuser"), "flag", this.complain),
         ...item(blocked, e("unblockuser"), "prohibit", () => api.unblock(author)),
         ...item(!blocked, e("blockuser"), "prohibit", () => api.block(author), "menu-danger"),
       ],
@@ -141,18 +133,14 @@ export class AuthorDeeds {
   // ---------- With one's own page ----------
 
   get canManage(): boolean {
-    return this.#has("userpage") && !this.#screen.app.mobileview;
+    return !this.#screen.app.mobileview;
   }
 
   /** Privileged subscriptions are for who is trusted. */
   get canSell(): boolean {
     const { app, zsdk } = this.#screen;
-    const isOffered = this.#has("managepaidsubscription") && !app.zeltdisable && !app.paidsubscriptiondisable;
+    const isOffered = !app.zeltdisable && !app.paidsubscriptiondisable;
     return isOffered && zsdk.userInfo.getShortForm(this.#author).reputation > 100;
-  }
-
-  get hasWallet(): boolean {
-    return this.#has("wallet");
   }
 
   edit = (): void => {
@@ -160,7 +148,7 @@ export class AuthorDeeds {
     else this.#open({ id: "test", history: true, essenseData: { reloadOnly: true } });
   };
 
-  manage = (): void => this.#go(this.#has("ustate") ? "userpage?id=ustate" : "userpage");
+  manage = (): void => this.#go("userpage?id=ustate");
 
   sell = (): void => this.#open({ id: "managepaidsubscription", history: true, essenseData: {} });
 
@@ -168,10 +156,6 @@ export class AuthorDeeds {
     if (this.canManage) this.#go("userpage?id=wallet");
     else this.#open({ id: "wallet", history: true });
   };
-
-  get hasVideos(): boolean {
-    return this.#has("videoCabinet");
-  }
 
   videos = (): void => {
     if (this.canManage) this.#go("userpage?id=videoCabinet");

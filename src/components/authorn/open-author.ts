@@ -110,9 +110,8 @@ export class OpenAuthor {
         view: this.#view,
         tabs: this.#frame.tabs,
         search: this.#search?.el,
-        canWrite:
-          isMine && this.#isPage && !app.mobileview && !app.television && !app.map.share.missing && user.validate(),
-        canSeeCollections: user.getstate() === 1 && !app.mobileview && !app.map.collections.missing,
+        canWrite: isMine && this.#isPage && !app.mobileview && !app.television && user.validate(),
+        canSeeCollections: user.getstate() === 1 && !app.mobileview,
         people: this.#people,
         deeds: this.#deeds,
         hrefOf: (section) => this.#hrefOf({ section }),
@@ -207,7 +206,7 @@ export class OpenAuthor {
 
   /** Who has just registered, or may not be seen by others, is led to their profile. */
   #isWithoutProfile(): boolean {
-    const { app, redirect, sdk, user } = this.#screen;
+    const { redirect, sdk, user } = this.#screen;
     if (!this.#isPage || !user.isItMe(this.#author)) return false;
     if (this.#profile && !sdk.user.reputationBlocked(this.#author)) return false;
     // A registered account has one: it just couldn't be had
@@ -216,7 +215,7 @@ export class OpenAuthor {
       this.#draw();
       return true;
     }
-    void redirect(app.map.userpage.missing ? "test" : "userpage?id=test").catch(() => {});
+    void redirect("userpage?id=test").catch(() => {});
     return true;
   }
 

@@ -120,7 +120,7 @@ function head(data: All): Template {
         ${picture ? html`<img src="${picture}" alt="" decoding="async" @error=${on.coverFailed} />` : nothing}
         <div class="author-tools">
           ${isMine && !isGone ? over("camera", e("changeCover"), on.changeCover) : nothing}
-          ${deeds.canShare && !isGone ? over("share-fat", e("shareAuthor"), deeds.share) : nothing}
+          ${!isGone ? over("share-fat", e("shareAuthor"), deeds.share) : nothing}
         </div>
       </div>
       <div class="author-body">
@@ -184,9 +184,7 @@ function buttons({ shown, e, app, state }: All): Template {
 function ownButtons({ shown, e }: All): Template {
   const { form, deeds } = shown;
   if (form.deleted)
-    return deeds.hasWallet
-      ? html`<button class="button" @click=${deeds.wallet}>${icon("wallet")}${e("rwallet")}</button>`
-      : html``;
+    return html`<button class="button" @click=${deeds.wallet}>${icon("wallet")}${e("rwallet")}</button>`;
   return html`
     ${
       deeds.canSell
@@ -195,18 +193,9 @@ function ownButtons({ shown, e }: All): Template {
           </button>`
         : nothing
     }
-    ${
-      deeds.hasVideos
-        ? html`<button
-            class="icon-button"
-            aria-label="${e("videoCabinet")}"
-            title="${e("videoCabinet")}"
-            @click=${deeds.videos}
-          >
-            ${icon("video-camera")}
-          </button>`
-        : nothing
-    }
+    <button class="icon-button" aria-label="${e("videoCabinet")}" title="${e("videoCabinet")}" @click=${deeds.videos}>
+      ${icon("video-camera")}
+    </button>
     ${deeds.canManage ? html`<button class="button" @click=${deeds.manage}>${e("settings")}</button>` : nothing}
     <button class="button button-strong" @click=${deeds.edit}>${e("e13186")}</button>
   `;

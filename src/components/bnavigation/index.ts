@@ -98,24 +98,22 @@ class BottomBar {
 }
 
 function index(data: TemplateData<Data, "bnavigation">): Template {
-  const { app, e, way, on } = data;
+  const { e, way, on } = data;
   return html`
     <nav class="bottom-bar" aria-label="${e("menu")}">
       <a class="bottom-link" href="${way.href}" ?back=${way.label === "back"} ?replace=${way.replace} handler>
         ${icon(way.icon)}<span>${e(way.label)}</span>
       </a>
-      ${item("caret-up", e("tothetop"), on.top)} ${middle(data)}
-      ${app.map.userpage.missing ? nothing : item("list", e("menu"), on.menu)}
+      ${item("caret-up", e("tothetop"), on.top)} ${middle(data)} ${item("list", e("menu"), on.menu)}
     </nav>
     <button class="bars-back icon-button" aria-label="${e("menu")}" @click=${on.bars}>${icon("list")}</button>
   `;
 }
 
 /** What everybody came for. */
-function middle({ app, e, state, on, ...shown }: TemplateData<Data, "bnavigation">): Template | typeof nothing {
+function middle({ e, state, on, ...shown }: TemplateData<Data, "bnavigation">): Template | typeof nothing {
   if (state === 0) return shown.hasEntrance ? item("user-circle", e("signinmenu"), on.enter) : nothing;
   if (shown.hasChat) return item("chats-circle", e("startchat"), on.chat, shown.unread);
-  if (app.map.share.missing) return nothing;
   return html`
     <button
       class="bottom-link bottom-write"

@@ -49,7 +49,7 @@ export class OpenCollection {
   get data(): Data {
     const collection = this.#collection;
     const { openapi = false, preview = false, jury = false, openonclick = false } = this.#options;
-    const { app, user } = this.#screen;
+    const { user } = this.#screen;
     const isMine = collection !== undefined && user.isItMe(collection.address);
     return {
       view: {
@@ -62,7 +62,6 @@ export class OpenCollection {
         isJury: jury,
         leads: openonclick,
         isMine,
-        canShare: !app.map.socialshare2.missing,
         canComplain: !isMine && user.getstate() === 1,
         edit: this.#edit,
         isBusy: this.#isBusy,
@@ -290,7 +289,7 @@ export class OpenCollection {
   };
 
   async #remove(): Promise<void> {
-    const { app, e, nav, sdk, widgets } = this.#screen;
+    const { e, nav, sdk, widgets } = this.#screen;
     const txid = this.#txid;
     const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
     if (!(await widgets.ask(e("removeCollectionDialog"), question))) return;
@@ -300,7 +299,7 @@ export class OpenCollection {
     const isDeleted = await sdk.collections.delete(txid);
     this.#isBusy = false;
     this.#draw();
-    if (!isDeleted || this.#scope.closed || this.#stands !== "page" || app.map.authorn.missing) return;
+    if (!isDeleted || this.#scope.closed || this.#stands !== "page") return;
     void nav.api.load({ href: `authorn?address=${encodeURIComponent(author)}`, history: true }).catch(() => {});
   }
 }

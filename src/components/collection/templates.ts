@@ -23,7 +23,6 @@ export interface View {
   /** The card leads to the page. */
   readonly leads: boolean;
   readonly isMine: boolean;
-  readonly canShare: boolean;
   readonly canComplain: boolean;
   readonly edit: "editing" | "rejected" | undefined;
   /** It is being deleted. */
@@ -132,20 +131,18 @@ function head(collection: pCollection, { view, e, zsdk }: Shown): Template {
 const label = (words: string) => html`<span class="label">${icon("stack")}${words}</span>`;
 
 function buttons(view: View, e: Shown["e"]): Content {
-  const { isEmbedded, isJury, isMine, isBusy, edit, on, canShare, canComplain } = view;
+  const { isEmbedded, isJury, isMine, isBusy, edit, on, canComplain } = view;
   const row = (content: Content) =>
     html`<div class="row collection-about" style="--gap: var(--space-2)">${content}</div>`;
   if (isJury) return row(html`<button class="button" @click=${on.open}>${e("collectionOpen")}</button>`);
   if (isEmbedded) return nothing;
-  const share = canShare
-    ? html`<button class="button ${isMine ? "" : "button-strong"}" @click=${on.share}>
-        ${icon("share-fat")}${e("e13133")}
-      </button>`
-    : nothing;
+  const share = html`<button class="button ${isMine ? "" : "button-strong"}" @click=${on.share}>
+    ${icon("share-fat")}${e("e13133")}
+  </button>`;
   const complain = canComplain
     ? html`<button class="button button-plain" @click=${on.complain}>${e("complain")}</button>`
     : nothing;
-  if (!isMine) return canShare || canComplain ? row(html`${share}${complain}`) : nothing;
+  if (!isMine) return row(html`${share}${complain}`);
   return row(html`
     ${share}
     ${

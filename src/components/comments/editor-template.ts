@@ -13,7 +13,7 @@ export function drawEditor(editor: CommentEditor, words: Template): Template {
   const { e, app, localization, widgets, sdk, zsdk, user } = screen;
   const isNew = about.key === "new";
   const hasPictures = app.test || canuseimagesincomments(sdk.user);
-  const hasCoins = host.receiver !== "" && !about.id && !app.map.donate.missing && !app.zeltdisable;
+  const hasCoins = host.receiver !== "" && !about.id && !app.zeltdisable;
   const submit = (event: Event) => {
     event.preventDefault();
     void editor.send();

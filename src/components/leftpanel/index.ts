@@ -150,7 +150,7 @@ function index(data: TemplateData<Data, "leftpanel">): Template {
   `;
 }
 
-/** What isn't built or not configured has no link. */
+/** What isn't configured has no link. */
 function foot({ e, app, build, on }: TemplateData<Data, "leftpanel">): Template {
   const { marketplace, chatSite } = app.meta;
   const link = (words: string, href: string, isThere = true): Content =>
@@ -158,7 +158,7 @@ function foot({ e, app, build, on }: TemplateData<Data, "leftpanel">): Template 
   return html`
     <footer class="side-foot">
       ${link(e("marketplace"), appHref(marketplace ?? ""), Boolean(marketplace))}
-      ${link(e("getApplication"), "applications")} ${link(e("donationsToUs"), "donations", !app.map.donations.missing)}
+      ${link(e("getApplication"), "applications")} ${link(e("donationsToUs"), "donations")}
       ${link(e("e13182"), appHref(EXPLORER))}
       ${chatSite ? html`<a class="reach" href="${chatSite}" external>${e("chatProduct")}</a>` : nothing}
       <button class="reach" aria-label="${e("copyBuild", build)}" @click=${on.copy}>${build}</button>

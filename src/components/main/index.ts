@@ -65,7 +65,7 @@ class Home {
     const href =
       state === 0 && platform.matrixchat.connectWith && !(s || i || v || ss || sst)
         ? "welcome"
-        : state === 1 && !user.validate() && !app.map.userpage.missing
+        : state === 1 && !user.validate()
           ? "userpage?id=test"
           : undefined;
     if (href) {
@@ -115,9 +115,9 @@ class Home {
 
   /** The page was loaded again while an article was being written over it. */
   #goOnWriting(): void {
-    const { app, nav, user } = this.#screen;
+    const { nav, user } = this.#screen;
     const { art: article } = this.#address;
-    if (!article || app.map.articlev.missing || user.getstate() !== 1) return;
+    if (!article || user.getstate() !== 1) return;
     const record = { id: "articlev", href: "articlev", inWnd: true, history: true, replaceState: true } as const;
     void nav.api.load({ ...record, essenseData: { article } }).catch(() => {});
   }
@@ -166,7 +166,6 @@ class Home {
       !this.#wanted &&
       !isMobile() &&
       !app.television &&
-      !app.map.share.missing &&
       user.validate() &&
       account.myaccauntdeleted() === undefined;
     const { selected, excluded, tags } = sdk.categories.choices();
@@ -282,12 +281,12 @@ class Home {
 
   /** Whose names match stands above the posts. */
   #openPeople(value: string): void {
-    const { app, e, localization, platform } = this.#screen;
+    const { e, localization, platform } = this.#screen;
     const el = this.#el?.querySelector<HTMLElement>(".home-people");
     if (!el || this.#searched === value) return;
     this.#searched = value;
     el.replaceChildren();
-    if (!value || app.map.searchusers.missing) return;
+    if (!value) return;
     const open = async () => {
       await localization.more("interface");
       const options = { caption: e("horizontalSearchUsers"), value, count: PEOPLE, id: "home" };

@@ -70,7 +70,7 @@ export function index(data: Shown): Template {
         <div class="bar-actions">
           ${app.mobileview ? item("magnifying-glass", e("searchStart"), on.search, { lasts: place?.isSearch }) : nothing}
           ${app.shell.kind === "web" ? nothing : controls(data)}
-          ${data.hasTrouble && !app.map.system16.missing ? item("warning-circle", e("connecting"), on.trouble, { lasts: true }) : nothing}
+          ${data.hasTrouble ? item("warning-circle", e("connecting"), on.trouble, { lasts: true }) : nothing}
           ${app.shell.kind === "web" ? item("download-simple", e("getApplication"), on.applications) : nothing}
           ${state === 1 ? forMembers(data) : forVisitors(data)}
         </div>
@@ -93,19 +93,18 @@ const NO_SUM = html`<span class="skeleton">${"\u00a0".repeat(8)}</span>`;
 
 function forMembers(data: Shown): Template {
   const { app, e, on, counts, coins, account } = data;
-  const { map } = app;
   return html`
     ${
       data.registration
         ? html`<button class="icon-button lasting" @click=${on.registration}>${data.registration}</button>`
         : nothing
     }
-    ${data.mustSaveKey && !map.pkview.missing ? item("shield-check", e("rtip1"), on.saveKey, { lasts: true }) : nothing}
-    ${map.activities.missing ? nothing : item("clock", e("ractivities"), on.activities, { count: counts.acts })}
+    ${data.mustSaveKey ? item("shield-check", e("rtip1"), on.saveKey, { lasts: true }) : nothing}
+    ${item("clock", e("ractivities"), on.activities, { count: counts.acts })}
     ${data.hasChat ? item("chats-circle", e("startchat"), on.chats, { count: counts.chats }) : nothing}
-    ${map.notifications.missing ? nothing : item("bell", e("notifications"), on.notifications, { count: counts.notices })}
+    ${item("bell", e("notifications"), on.notifications, { count: counts.notices })}
     ${
-      map.wallet.missing || app.zeltdisable
+      app.zeltdisable
         ? nothing
         : html`<button class="button button-plain balance-button wide-only" title="${e("rwallet")}" @click=${on.wallet}>
             <span class="visually-hidden">${e("rwallet")}</span>${icon("zelt")}<span class="numberWrp"
@@ -124,20 +123,13 @@ function forMembers(data: Shown): Template {
   `;
 }
 
-function forVisitors({ app, e, on, language, hasEntrance }: Shown): Template {
-  const canSignUp = !app.map.registration.missing;
+function forVisitors({ e, on, language, hasEntrance }: Shown): Template {
   return html`
     <button class="icon-button" aria-label="${e("footerLanguage")}: ${language}" @click=${on.language}>
       ${icon("translate")}
     </button>
-    ${
-      hasEntrance
-        ? html`<button class="button wide-only ${canSignUp ? "" : "button-strong"}" @click=${on.signIn}>
-            ${e("signinmenu")}
-          </button>`
-        : nothing
-    }
-    ${canSignUp ? html`<button class="button button-strong" @click=${on.signUp}>${e("signupmenu")}</button>` : nothing}
+    ${hasEntrance ? html`<button class="button wide-only" @click=${on.signIn}>${e("signinmenu")}</button>` : nothing}
+    <button class="button button-strong" @click=${on.signUp}>${e("signupmenu")}</button>
   `;
 }
 
@@ -152,7 +144,6 @@ function controls({ app, e, on, tor }: Shown): Template {
             class="icon-button lasting tor-state ${tor.used ?? ""}"
             data-state="${tor.state ?? nothing}"
             title="${tor.hint ?? nothing}"
-            ?disabled=${app.map.transportsmanagement.missing === true}
             @click=${on.tor}
           >
             ${icon("shield-check")}<span class="visually-hidden">${tor.text}</span>

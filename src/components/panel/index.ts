@@ -46,7 +46,7 @@ class Panel {
           "comments",
           () => (above = this.#screen.embed("lastcomments", comments, renderclbk ? { renderclbk } : {})),
         );
-      if (staking && hasStaking && !app.zeltdisable && !app.map.staking.missing)
+      if (staking && hasStaking && !app.zeltdisable)
         once("staking", async () => {
           // Comments that came later would move it, and few scroll down to it
           await above?.catch(() => {});

@@ -144,14 +144,13 @@ function bodyOf(post: pShare, view: View): Content {
 
 function articleHost(host: PostHost): ArticleHost {
   const { app, e, words } = host;
-  const { nav, map } = app;
+  const { nav } = app;
   return {
     e,
     words,
     film: (url) => postVideo(pShare.from({ url, txid: url }), host, "own"),
     inApp: (link) => nav.ownLinks.inApp(link) ?? link,
     openPicture: (pressed, all) => {
-      if (map.imagegallery.missing) return;
       const essenseData = { images: all.map((src) => ({ src })), idName: "src", initialValue: pressed } as const;
       void nav.api.load({ id: "imagegallery", inWnd: true, history: true, essenseData }).catch(() => {});
     },

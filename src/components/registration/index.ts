@@ -336,7 +336,7 @@ class SignUp {
   /** Under a thumb there is no room for it in the list. */
   #readMore(address: string): void {
     const { app, nav } = this.#screen;
-    if (!app.mobileview || app.map.channel.missing) {
+    if (!app.mobileview) {
       this.#opened = this.#opened === address ? undefined : address;
       return this.#draw();
     }

@@ -88,10 +88,10 @@ function reason({ e, on }: Shown): Template {
 }
 
 function other(view: Shown): Template {
-  const { e, app, inauth, on } = view;
+  const { e, inauth, on } = view;
   return html`<p class="row note sign-up-other">
     ${inauth || hasReason(view) ? nothing : html`<button class="button button-plain button-small" @click=${on.signIn}>${e("id72")}</button>`}
-    ${app.map.terms.missing ? nothing : html`<button class="button button-plain button-small" @click=${on.terms}>${e("terms")}</button>`}
+    <button class="button button-plain button-small" @click=${on.terms}>${e("terms")}</button>
   </p>`;
 }
 

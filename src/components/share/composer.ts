@@ -350,7 +350,7 @@ export class Composer {
     const { app, nav, actions, user } = screen;
     if (!options.notClear && this.#stands === "window") screen.close();
     if (options.post || options.share) return;
-    if (app.mobileview && !app.map.authorn.missing)
+    if (app.mobileview)
       void nav.api.load({ href: `authorn?address=${user.address.value}`, history: true }).catch(() => {});
     else actions.scroll(0);
   }

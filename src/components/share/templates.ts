@@ -246,11 +246,7 @@ function bar({ composer, e, app }: View): Template {
               composer.videos.choose(currentTarget as HTMLElement),
             )
       }
-      ${
-        app.map.articlev.missing || options.share || post.repost.v
-          ? nothing
-          : button("article", e("sarticle"), () => composer.writeArticle())
-      }
+      ${options.share || post.repost.v ? nothing : button("article", e("sarticle"), () => composer.writeArticle())}
       ${button("list-bullets", e("pollAdd"), () => content.askForPoll())}${emoji}
       ${content.isEmpty || options.share ? nothing : button("trash", e("stimes"), () => void composer.clear())}
       ${options.share ? html`<button type="button" class="button push" @click=${() => void composer.cancel()}>${e("ucancel")}</button>` : nothing}

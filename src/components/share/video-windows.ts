@@ -36,14 +36,7 @@ export class VideoWindows {
     this.#taker = taker;
   }
 
-  /** Only what can be opened. */
-  get kinds(): readonly Kind[] {
-    const { map } = this.#screen.app;
-    return [
-      ...(map.uploadpeertube.missing ? [] : (["video", "audio"] as const)),
-      ...(map.streampeertube.missing ? [] : (["stream"] as const)),
-    ];
-  }
+  readonly kinds: readonly Kind[] = ["video", "audio", "stream"];
 
   /** Takes over what another composer has begun, and what came while there was none. */
   begin(): void {
@@ -82,7 +75,7 @@ export class VideoWindows {
 
   /** Only the network's own servers take one. */
   get canHaveCover(): boolean {
-    return checklink(this.#taker.link()) && !this.#screen.app.map.imageGalleryEdit.missing;
+    return checklink(this.#taker.link());
   }
 
   changeCover(): void {

@@ -90,7 +90,6 @@ class Sharing {
     const { sharing, embedding, canmakepost, notincludedRef, style } = this.#request;
     const { sheet } = app.shell.plugins.sharing ?? {};
     const post = embedding?.type === "post" ? embedding.id : undefined;
-    const canWrite = !app.map.share.missing;
     const link = this.#link;
     const [picture] = sharing?.images ?? [];
     return {
@@ -109,8 +108,8 @@ class Sharing {
           ...(sheet
             ? { others: () => void this.#sendNatively(sheet) }
             : sharing && link && { others: () => this.#show("services") }),
-          ...(canWrite && canmakepost && { write: () => this.#write(this.#draft) }),
-          ...(canWrite && post !== undefined && { repost: () => this.#write({ repost: this.#original(post) }) }),
+          ...(canmakepost && { write: () => this.#write(this.#draft) }),
+          ...(post !== undefined && { repost: () => this.#write({ repost: this.#original(post) }) }),
           ...(platform.matrixchat.share && { chat: () => void this.#chat() }),
           ...(picture && { save: () => void this.#save(picture) }),
           ...(embedding && { embed: () => this.#show("embedding") }),

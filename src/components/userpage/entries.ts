@@ -41,7 +41,7 @@ interface Plan {
 
 export function entriesOf(screen: Screen<"userpage">, state: UserStateRecord | undefined): readonly Entry[] {
   const { app, Actions, e, errors, platform, sdk, user, zsdk } = screen;
-  const { map, mobileview, zeltdisable, shell } = app;
+  const { mobileview, zeltdisable, shell } = app;
   const isSignedIn = user.getstate() !== 0;
   const isValid = user.validate();
   const isThere = sdk.user.myaccauntdeleted() === undefined;
@@ -157,7 +157,7 @@ export function entriesOf(screen: Screen<"userpage">, state: UserStateRecord | u
     },
   ];
   return plans
-    .filter(({ if: isBuilt = true, report }) => isBuilt && (!(report in map) || !map[report as ScreenId].missing))
+    .filter(({ if: isFor = true }) => isFor)
     .map(({ label, listed = true, hidden, value, if: _, ...plan }) => ({
       ...plan,
       name: typeof label === "string" ? e(label) : label.text,

@@ -106,7 +106,7 @@ function list({ account, app, e, entries, lock, present, on, update, version }: 
     <div>
       ${item("translate", e("footerLanguage"), on.language)} ${item("stack", e("e13182"), () => openExplorer(app))}
       <a class="side-link hub-entry" href="help">${icon("question")}<span>${e("e13183")}</span></a>
-      ${account && !app.map.pkview.missing ? item("shield-check", e("privatekey"), on.secret) : nothing}
+      ${account ? item("shield-check", e("privatekey"), on.secret) : nothing}
       ${lock ? item("lock-simple", e("pinlock_locknow"), lock) : nothing}
       ${update ? item("download-simple", e("updateapplication"), update) : nothing}
       ${account ? item("sign-out", e("signout"), on.signOut) : nothing}

@@ -55,7 +55,7 @@ export async function removeAccount({ app, e, sdk, user, widgets }: View): Promi
     });
     widgets.globalpreloader(false);
     widgets.successCheck();
-    await app.reload({ href: app.map.authorn.missing ? "index" : `authorn?address=${encodeURIComponent(address)}` });
+    await app.reload({ href: `authorn?address=${encodeURIComponent(address)}` });
     inform([e("removeAccount_success"), ...(left.length > 0 ? [e("removeAccount_left")] : [])].join(" "));
   } catch (error) {
     widgets.globalpreloader(false);

@@ -11,8 +11,7 @@ export interface PinLock {
   setTimeout(minutes: number): void;
 }
 
-export async function findPinLock({ map, sdk }: Application): Promise<PinLock | undefined> {
-  if (map.pinlock.missing) return undefined;
+export async function findPinLock({ sdk }: Application): Promise<PinLock | undefined> {
   const { pinlock } = sdk as { readonly pinlock?: { load(): Promise<PinLock> } };
   const lock = await pinlock?.load().catch(() => undefined);
   // One that is there can be changed and removed also where no other could be set

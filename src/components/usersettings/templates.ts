@@ -231,16 +231,12 @@ function device({ app, acts, savedVideos, on, e }: View): Content {
       <button class="button" @click=${on.clearDevice}>${e("clearLocal")}</button>
     </div>
     ${savedVideos === undefined ? nothing : videos(savedVideos, { on, e })}
-    ${
-      app.map.diagnosticsPage.missing
-        ? nothing
-        : html`<a class="list-row settings-way" href="diagnosticsPage">
-            <span class="person-text">
-              <span>${e("goToDiagnose")}</span><span class="person-note">${e("settingsDiagnosticsHint")}</span>
-            </span>
-            ${icon("caret-right", "small")}
-          </a>`
-    }
+    <a class="list-row settings-way" href="diagnosticsPage">
+      <span class="person-text">
+        <span>${e("goToDiagnose")}</span><span class="person-note">${e("settingsDiagnosticsHint")}</span>
+      </span>
+      ${icon("caret-right", "small")}
+    </a>
   `;
 }
 

@@ -75,7 +75,7 @@ function shortage({ app, e, shortage: found, on }: Shown): Template | typeof not
   if (!found) return nothing;
   const { used, advice } = found;
   const words = advice.balance ? "moreWithCoins" : advice.reputation ? "moreWithReputation" : "moreWithTrial";
-  const canBuy = advice.balance && !app.zeltdisable && !app.map.wallet.missing;
+  const canBuy = advice.balance && !app.zeltdisable;
   return html`
     <div class="notice notice-accent" role="status">
       ${icon("info")}

@@ -65,7 +65,7 @@ export class FilmDeeds {
   }
 
   openMenu(film: Film, anchor: HTMLElement): void {
-    const { app, e, widgets } = this.#screen;
+    const { e, widgets } = this.#screen;
     const { link, isGone = false } = film;
     const isOurs = checklink(link) && !isGone;
     const post = film.post && isSettled(film.post) ? film.post : undefined;
@@ -78,7 +78,7 @@ export class FilmDeeds {
         void act();
       },
     });
-    const canEdit = film.post ? post && this.#isFresh(post) && !app.map.share.missing : isOurs;
+    const canEdit = film.post ? post && this.#isFresh(post) : isOurs;
     const words = post ? "editpost" : "editVideoDescription";
     widgets.menuDialog({
       anchor,

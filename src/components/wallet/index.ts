@@ -213,7 +213,6 @@ class Wallet {
       isSimple: this.#isSimple,
       isPage: this.#stands === "page",
       isFromLink: this.#isFromLink,
-      canScan: !app.map.qrscanner.missing,
       canGet: canGetCoins(app),
       purchase: this.#purchase,
       task: this.#task,

@@ -53,11 +53,6 @@ export class Receiving {
     );
   }
 
-  /** Requests of others are opened by a screen that may not be there yet. */
-  get canAsk(): boolean {
-    return !this.#screen.app.map.external.missing;
-  }
-
   /** Chooses the address. */
   async start(): Promise<void> {
     const { settings, sdk, user } = this.#screen;
@@ -71,7 +66,7 @@ export class Receiving {
 
   async #request() {
     const { amount: sum, message } = this.form.values;
-    if (!this.canAsk || sum <= 0) return undefined;
+    if (sum <= 0) return undefined;
     const payment = { address: this.address, value: coinsOf(sum), description: message.trim() };
     return this.#screen.sdk.payments.make({ payment });
   }
@@ -84,7 +79,7 @@ export class Receiving {
 
   get canLink(): boolean {
     const { amount: sum, message } = this.form.values;
-    return this.canAsk && sum > 0 && message.trim() !== "";
+    return sum > 0 && message.trim() !== "";
   }
 
   readonly share = async (): Promise<void> => {

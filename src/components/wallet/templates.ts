@@ -41,7 +41,6 @@ export interface Data {
   readonly isSimple: boolean;
   readonly isPage: boolean;
   readonly isFromLink: boolean;
-  readonly canScan: boolean;
   /** Coins can be bought on this device. */
   readonly canGet: boolean;
   readonly purchase: (() => Template) | undefined;
@@ -87,7 +86,7 @@ export function index(view: View): Template {
 
 // ---------- What there is ----------
 
-function sum({ app, balances, canGet, canScan, e, isKnown, on, price, task }: View): Template {
+function sum({ app, balances, canGet, e, isKnown, on, price, task }: View): Template {
   const { mp } = app.platform;
   const [total, ...groups] = balances;
   const { actual = 0, tempbalance = 0 } = total ?? {};
@@ -117,13 +116,9 @@ function sum({ app, balances, canGet, canScan, e, isKnown, on, price, task }: Vi
       <div class="balance-buttons">
         ${button("send", "arrow-up-right", e("wsend"))} ${button("receive", "arrow-down-left", e("wrecieve"))}
         ${canGet ? [button("buy", "credit-card", e("buy")), button("stake", "stack", e("walletStake"))] : nothing}
-        ${
-          canScan
-            ? html`<button class="button balance-scan" title="${e("scanqrcode")}" @click=${on.scan}>
-                ${icon("qr-code")}<span>${e("walletScan")}</span>
-              </button>`
-            : nothing
-        }
+        <button class="button balance-scan" title="${e("scanqrcode")}" @click=${on.scan}>
+          ${icon("qr-code")}<span>${e("walletScan")}</span>
+        </button>
       </div>
     </section>
   `;
@@ -342,7 +337,7 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
 function receive(view: View): Template | typeof nothing {
   const { e, on, receiving } = view;
   if (!receiving) return nothing;
-  const { address, canAsk, canLink, code, form, share } = receiving;
+  const { address, canLink, code, form, share } = receiving;
   const shown = html`
     ${form.draw("deposit")}
     <div class="wallet-receive">
@@ -352,19 +347,15 @@ function receive(view: View): Template | typeof nothing {
         <button class="button button-strong" ?disabled=${!address} @click=${() => on.copy(address)}>
           ${icon("copy")}${e("wcopeaddress")}
         </button>
-        ${
-          canAsk
-            ? html`<details>
-                <summary>${e("wcreatelink")}</summary>
-                <div class="stack">
-                  ${form.draw("amount", "message")}
-                  <button class="button" ?disabled=${!canLink} @click=${() => void share()}>
-                    ${icon("link-simple")}${e("wdgetlink")}
-                  </button>
-                </div>
-              </details>`
-            : nothing
-        }
+        <details>
+          <summary>${e("wcreatelink")}</summary>
+          <div class="stack">
+            ${form.draw("amount", "message")}
+            <button class="button" ?disabled=${!canLink} @click=${() => void share()}>
+              ${icon("link-simple")}${e("wdgetlink")}
+            </button>
+          </div>
+        </details>
       </div>
     </div>
   `;

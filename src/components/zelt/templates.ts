@@ -160,11 +160,7 @@ function prospects({ app, e, on, prospect }: View): Template {
     <details class="inset" open>
       <summary class="section-title reach">${e("boostHow")}</summary>
       <p class="note">${e("boostHowText")}</p>
-      ${
-        app.map.boost.missing
-          ? nothing
-          : html`<button type="button" class="button button-plain" @click=${on.explain}>${e("boostlabel")}</button>`
-      }
+      <button type="button" class="button button-plain" @click=${on.explain}>${e("boostlabel")}</button>
     </details>
   `;
 }

@@ -64,7 +64,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
       personFound(zsdk.userInfo.getShortForm(address), subscribers_count, words),
     );
     const tags = tagsOf(words);
-    const page = Object.values(map).find(({ insearch, href, missing }) => insearch && !missing && href === words);
+    const page = Object.values(map).find(({ insearch, href }) => insearch && href === words);
     return [
       group("", [
         page ? row(words, icon("arrow-right"), words, e("gotopage")) : nothing,

@@ -38,8 +38,7 @@ export function showPayment({ nav }: Pick<Application, "nav">, txid: string): vo
 }
 
 /** Where it can be taken back, as long as it waits. */
-export function showPending({ map, nav }: Pick<Application, "map" | "nav">): void {
-  const id = map.activities.missing ? "actions" : "activities";
-  const record = { id, inWnd: true, history: true, essenseData: { activityFilter: "pending" } } as const;
+export function showPending({ nav }: Pick<Application, "nav">): void {
+  const record = { id: "activities", inWnd: true, history: true, essenseData: { activityFilter: "pending" } } as const;
   void nav.api.load(record).catch(() => {});
 }

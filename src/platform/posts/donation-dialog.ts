@@ -2,9 +2,9 @@
 import { nameOf } from "../../cards/person";
 import type { Application } from "../../frame/application";
 import { copycleartext } from "../../page/clipboard";
-import { html, icon, nothing } from "../../ui/html";
+import { html, icon } from "../../ui/html";
 
-type App = Pick<Application, "localization" | "map" | "nav" | "sdk" | "widgets" | "zsdk">;
+type App = Pick<Application, "localization" | "nav" | "sdk" | "widgets" | "zsdk">;
 
 /** Asks how many, and sends them. */
 export async function sendGift({ nav, sdk }: Pick<Application, "nav" | "sdk">, receiver: string): Promise<void> {
@@ -13,7 +13,7 @@ export async function sendGift({ nav, sdk }: Pick<Application, "nav" | "sdk">, r
 }
 
 export function showAddress(app: App, address: string): void {
-  const { localization, map, widgets, zsdk } = app;
+  const { localization, widgets, zsdk } = app;
   const { e } = localization;
   const author = zsdk.userInfo.get(address);
   const name = nameOf(zsdk.userInfo.getShortForm(address));
@@ -46,7 +46,7 @@ export function showAddress(app: App, address: string): void {
       <ul class="list">
         ${[address, ...published.filter((one) => one && one !== address)].map(row)}
       </ul>
-      ${map.donate.missing ? nothing : html`<button class="button button-accent" @click=${send}>${e("sendcoins")}</button>`}
+      <button class="button button-accent" @click=${send}>${e("sendcoins")}</button>
     `,
   });
 }

@@ -2,7 +2,6 @@
 import { onDemand } from "../../base/on-demand";
 import type { PostControls } from "../../cards/host";
 import type { Application } from "../../frame/application";
-import type { ScreenId } from "../../frame/screen-ids";
 import type { PeopleApi } from "../people/api";
 import type { PostDeeds } from "./post-deeds";
 
@@ -11,10 +10,8 @@ interface Host {
   errorHandler(error: unknown): void;
 }
 
-/** Leaves out whatever leads to a screen that isn't built. */
 export function postControls(app: Application, { api, errorHandler }: Host): PostControls {
   const deeds = onDemand<PostDeeds>(async () => new (await import("./post-deeds")).PostDeeds(app));
-  const has = (id: ScreenId) => !app.map[id].missing;
   const press = (work: Promise<unknown>): void => void work.catch((error: unknown) => errorHandler(error));
   return {
     rate: (post, stars, place) =>
@@ -26,14 +23,14 @@ export function postControls(app: Application, { api, errorHandler }: Host): Pos
     unblock: (author) => api.unblock(author),
     menu: (post, anchor, place) => press(deeds.menu(post, anchor, place)),
     signUp: (post, hasScreen) => press(deeds.signUp(post, hasScreen)),
-    ...(has("recommendationinfo") && { why: (post) => press(deeds.why(post)) }),
-    ...(has("postscores") && { scores: (post) => press(deeds.scores(post)) }),
+    why: (post) => press(deeds.why(post)),
+    scores: (post) => press(deeds.scores(post)),
     ...(!app.zeltdisable && { donate: (post) => press(deeds.donate(post)) }),
-    ...(has("zelt") && app.boost && { boost: (post) => press(deeds.boost(post)) }),
-    ...(has("getpaidsubscription") && { subscribe: (author) => press(deeds.subscribe(author)) }),
-    ...(has("share") && { repost: (txid) => press(deeds.repost(txid)) }),
-    ...(has("socialshare2") && { share: (post, place) => press(deeds.share(post, place)) }),
-    ...(has("complain") && { complain: (post) => press(deeds.complain(post)) }),
-    ...(has("imagegallery") && { pictures: (post, pressed) => press(deeds.pictures(post, pressed)) }),
+    ...(app.boost && { boost: (post) => press(deeds.boost(post)) }),
+    subscribe: (author) => press(deeds.subscribe(author)),
+    repost: (txid) => press(deeds.repost(txid)),
+    share: (post, place) => press(deeds.share(post, place)),
+    complain: (post) => press(deeds.complain(post)),
+    pictures: (post, pressed) => press(deeds.pictures(post, pressed)),
   };
 }

@@ -183,8 +183,8 @@ export class PostDeeds {
 
   /** Visitors, who have none to send from here, see where coins for the author go. */
   async donate(post: pShare): Promise<void> {
-    const { localization, map, user } = this.#app;
-    if (user.getstate() === 1 && !map.zelt.missing) return this.#coins(post, "sendToAuthor");
+    const { localization, user } = this.#app;
+    if (user.getstate() === 1) return this.#coins(post, "sendToAuthor");
     await localization.more("interface").catch(() => {});
     showAddress(this.#app, post.address);
   }

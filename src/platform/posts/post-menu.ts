@@ -54,7 +54,7 @@ export function openPostMenu(app: Application, { post, anchor, place, kept }: Op
 }
 
 function itemsFor(app: Application, { post, anchor, place, kept }: Opening): readonly Item[] {
-  const { map, nav, platform, sdk, user, widgets, zsdk, localization } = app;
+  const { nav, platform, sdk, user, widgets, zsdk, localization } = app;
   const { txid, address, url } = post;
   const { e } = localization;
   const { api } = platform;
@@ -105,7 +105,7 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
     {
       name: "addToCollection",
       sign: "stack",
-      if: isMember && isOut && !map.newcollection.missing,
+      if: isMember && isOut,
       do: () => sdk.collections.addcontent(txid),
     },
     ...savingItems(app, { post, kept, isOpen }),
@@ -114,7 +114,7 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
     {
       name: "editpost",
       sign: "pencil-simple",
-      if: isMine && isOut && canEdit(app, post),
+      if: isMine && isOut && canEdit(post),
       do: () => editPost(app, post),
     },
     {
@@ -129,7 +129,7 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
     {
       name: "donate",
       sign: "hand-coins",
-      if: isOthers && !map.donate.missing && !app.zeltdisable,
+      if: isOthers && !app.zeltdisable,
       do: () => sendGift(app, address),
     },
     { name: "follow", sign: "user-plus", if: isOthers && !follows && !blocked, do: () => api.follow(address, anchor) },
@@ -177,9 +177,8 @@ async function openElsewhere({ mobileview, nav, options, shell }: Application, p
 }
 
 /** Articles have an editor of their own; those of its first version can't be changed any more. */
-function canEdit({ map }: Application, post: pShare): boolean {
-  if (!post.itisarticle()) return !map.share.missing;
-  return !map.articlev.missing && Number(post.settings.version) >= 2;
+function canEdit(post: pShare): boolean {
+  return !post.itisarticle() || Number(post.settings.version) >= 2;
 }
 
 /** In the composer, or in the editor of articles. */

@@ -140,13 +140,13 @@ export class Beside {
 
   /** To the beginning, and to writing for those who are far from there. */
   #showButtons(): void {
-    const { actions, e, events, user, app, Logger, nav } = this.#screen;
+    const { actions, e, events, user, Logger, nav } = this.#screen;
     const [up, write] = [document.createElement("div"), document.createElement("div")];
     this.#el.append(up, write);
     this.#scope.own(() => write.remove());
     upbutton(up, { e, actions, events }, this.#scope);
     this.#scope.own(() => up.remove());
-    if (user.getstate() !== 1 || app.map.share.missing) return;
+    if (user.getstate() !== 1) return;
     const open = () => {
       Logger.info({ actionId: "POST_CREATING_STARTED", actionSubType: "FROM_SCROLL_BUTTON" });
       void nav.api.load({ id: "share", inWnd: true, history: true }).catch(() => {});

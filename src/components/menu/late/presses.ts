@@ -91,7 +91,7 @@ export class Presses {
   }
 
   openAccount(anchor: HTMLElement): void {
-    const { widgets, e, app, nav, platform, user } = this.#screen;
+    const { widgets, e, nav, platform, user } = this.#screen;
     const item = (text: string, icon: MenuItem["icon"], act: () => void): MenuItem => ({
       text,
       icon,
@@ -106,11 +106,9 @@ export class Presses {
     widgets.menuDialog({
       anchor,
       items: [
-        ...(app.map.authorn.missing || !user.validate() ? [] : [item(e("mypage"), "user-circle", myPage)]),
-        ...(app.map.accounts.missing ? [] : [item(e("raccounts"), "users", accounts)]),
-        ...(app.map.userpage.missing
-          ? []
-          : [item(e("rsettings"), "gear-six", () => this.#go("userpage?id=usersettings"))]),
+        ...(user.validate() ? [item(e("mypage"), "user-circle", myPage)] : []),
+        item(e("raccounts"), "users", accounts),
+        item(e("rsettings"), "gear-six", () => this.#go("userpage?id=usersettings")),
         item(e("footerLanguage"), "translate", () => platform.ui.changeloc()),
         item(e("signout"), "sign-out", () => void this.#askToLeave().catch(reportError)),
       ],

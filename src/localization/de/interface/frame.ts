@@ -27,8 +27,6 @@ export const texts = (name: string): Catalogue => ({
   page404Title: "Diese Seite gibt es hier nicht",
   page404Text: "Vielleicht ist der Link alt, oder unterwegs ging ein Buchstabe verloren.",
   page404Home: "Zur Startseite",
-  notBuiltTitle: "Das ist noch nicht fertig",
-  notBuiltText: (path) => `Die Seite „${path}“ kommt mit einer der nächsten Versionen.`,
 
   // The server has another release than the page that is open
   newerRelease: "Es gibt eine neuere Version. Laden Sie sie, um weiterzumachen",

@@ -25,8 +25,6 @@ export const texts = (name: string) => ({
   page404Title: "This page isn't here",
   page404Text: "The link may be old, or a letter got lost on the way.",
   page404Home: "Go to the home page",
-  notBuiltTitle: "This isn't built yet",
-  notBuiltText: (path: string) => `The page “${path}” comes with one of the next versions.`,
 
   // The server has another release than the page that is open
   newerRelease: "There is a newer version. Load it to go on",

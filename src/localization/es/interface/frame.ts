@@ -27,8 +27,6 @@ export const texts = (name: string): Catalogue => ({
   page404Title: "Esta página no está aquí",
   page404Text: "Puede que el enlace sea antiguo o que se haya perdido una letra por el camino.",
   page404Home: "Ir al inicio",
-  notBuiltTitle: "Esto aún no está listo",
-  notBuiltText: (path) => `La página «${path}» llegará en una de las próximas versiones.`,
 
   // The server has another release than the page that is open
   newerRelease: "Hay una versión más reciente. Cárgala para continuar",

@@ -27,8 +27,6 @@ export const texts = (name: string): Catalogue => ({
   page404Title: "Cette page n'existe pas",
   page404Text: "Le lien est peut-être ancien, ou une lettre s'est perdue en chemin.",
   page404Home: "Aller à l'accueil",
-  notBuiltTitle: "Cette page n'est pas encore prête",
-  notBuiltText: (path) => `La page « ${path} » arrivera dans une prochaine version.`,
 
   // The server has another release than the page that is open
   newerRelease: "Une nouvelle version est disponible. Chargez-la pour continuer",

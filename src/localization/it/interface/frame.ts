@@ -27,8 +27,6 @@ export const texts = (name: string): Catalogue => ({
   page404Title: "Questa pagina non c'è",
   page404Text: "Forse il link è vecchio, o si è persa una lettera per strada.",
   page404Home: "Vai alla pagina iniziale",
-  notBuiltTitle: "Non è ancora pronto",
-  notBuiltText: (path) => `La pagina «${path}» arriverà con una delle prossime versioni.`,
 
   // The server has another release than the page that is open
   newerRelease: "C'è una versione più recente. Caricala per continuare",

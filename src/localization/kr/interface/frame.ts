@@ -27,8 +27,6 @@ export const texts = (name: string): Catalogue => ({
   page404Title: "페이지를 찾을 수 없습니다",
   page404Text: "링크가 오래되었거나 주소에서 글자가 빠졌을 수 있습니다.",
   page404Home: "홈으로 가기",
-  notBuiltTitle: "아직 준비 중입니다",
-  notBuiltText: (path) => `“${path}” 페이지는 앞으로 나올 버전에서 열립니다.`,
 
   // The server has another release than the page that is open
   newerRelease: "새 버전이 나왔습니다. 계속하려면 불러오세요",

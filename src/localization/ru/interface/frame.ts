@@ -27,8 +27,6 @@ export const texts = (name: string): Catalogue => ({
   page404Title: "Такой страницы здесь нет",
   page404Text: "Возможно, ссылка устарела или по дороге потерялась буква.",
   page404Home: "На главную страницу",
-  notBuiltTitle: "Этого пока нет",
-  notBuiltText: (path) => `Страница «${path}» появится в одной из следующих версий.`,
 
   // The server has another release than the page that is open
   newerRelease: "Вышла новая версия. Загрузите ее, чтобы продолжить",

@@ -27,8 +27,6 @@ export const texts = (name: string): Catalogue => ({
   page404Title: "Ове странице нема",
   page404Text: "Линк је можда застарео или се успут изгубило неко слово.",
   page404Home: "На почетну страницу",
-  notBuiltTitle: "Ово још није готово",
-  notBuiltText: (path) => `Страница „${path}“ стиже у некој од следећих верзија.`,
 
   // The server has another release than the page that is open
   newerRelease: "Изашла је новија верзија. Учитајте је да бисте наставили",

@@ -27,8 +27,6 @@ export const texts = (name: string): Catalogue => ({
   page404Title: "这里没有这个页面",
   page404Text: "链接可能已经失效，也可能少了一个字母。",
   page404Home: "回到首页",
-  notBuiltTitle: "这里还在建设中",
-  notBuiltText: (path) => `“${path}”页面会在后续版本中推出。`,
 
   // The server has another release than the page that is open
   newerRelease: "已有新版本，加载后即可继续",
