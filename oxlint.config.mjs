@@ -33,6 +33,8 @@ const everywhere = [
   },
 ];
 
+const OTHER_SCREENS = "^\\.\\./[^.]";
+
 function patternsOf(folder, index) {
   const allowed = NARROWER[folder] ?? ROWS.slice(0, index).flat();
   const forbidden = ROWS.flat().filter((other) => other !== folder && !allowed.includes(other));
@@ -46,7 +48,7 @@ function patternsOf(folder, index) {
       message: `${folder}/ imports only from: ${allowed.join(", ") || "nowhere"}.`,
     });
   if (folder === "components")
-    patterns.push({ regex: "^\\.\\./[^.]", message: "Screens know each other only through navigation and hooks." });
+    patterns.push({ regex: OTHER_SCREENS, message: "Screens know each other only through navigation and hooks." });
   return patterns;
 }
 
@@ -55,6 +57,15 @@ const rulesFor = (folder, patterns) => ({
   excludeFiles: ["src/ui/html.ts", "src/ui/sanitise.ts", "src/base/markup-*.ts", "src/**/*.test.ts"],
   rules: { "no-restricted-imports": ["error", { patterns }] },
 });
+
+/** A screen's own folders lie a step deeper. */
+const insideScreens = patternsOf(
+  "components",
+  ROWS.findIndex((row) => row.includes("components")),
+).map(({ regex, ...pattern }) => ({
+  ...pattern,
+  regex: regex === OTHER_SCREENS ? `^\\.\\./${regex.slice(1)}` : regex,
+}));
 
 const direction = ROWS.flatMap((row, index) => row.map((folder) => rulesFor(folder, patternsOf(folder, index))));
 
@@ -91,6 +102,8 @@ export default defineConfig({
     "vitest/require-mock-type-parameters": "off",
     "promise/always-return": "off",
     "unicorn/consistent-function-scoping": "off",
+    // People fill forms, too
+    "unicorn/no-array-fill-with-reference-type": "off",
     // Callbacks of an options record are handed on as they are
     "typescript/unbound-method": "off",
     "no-control-regex": "off",
@@ -107,6 +120,7 @@ export default defineConfig({
   overrides: [
     ...direction,
     ...rooms,
+    rulesFor("components/*/*", insideScreens),
     {
       files: ["desktop/**/*.ts"],
       excludeFiles: ["desktop/**/*.test.ts"],

@@ -38,7 +38,9 @@ export async function startShell(options: ShellOptions): Promise<RunningShell> {
   const { origin, address, site, folder } = await serveApplication(options, admitted);
 
   const chosen = new Set<string>();
-  const host = hostWithLog(folder, chosen, log);
+  const { network } = options;
+  const ownProxy = network && new URL("/own-proxy", network).href.replace(/^http/, "ws");
+  const host = { ...hostWithLog(folder, chosen, log), ownProxy };
   const sockets = new PageSockets(origin, (line) => {
     const channels = processEnd(line, (error) => log(`Failed: ${String(error)}`));
     channels.answer("pathOfFile", async (id) => {

@@ -2,6 +2,7 @@
 import type { PageChannels } from "../src/page/desktop-channels";
 import { answerPage } from "./bridge";
 import { serveFetches } from "./fetching";
+import { serveOwnProxy } from "./own-proxy";
 import { serveSaved } from "./saved";
 import { obeyPage, type ComputerHost } from "./shell-obeying";
 import { serveTranscoding } from "./transcoding";
@@ -12,6 +13,8 @@ export interface DesktopHost extends ComputerHost {
   readonly folder: string;
   /** Somebody has chosen this file on a page. Pages reach no other one outside `folder`. */
   isChosen(path: string): boolean;
+  /** Where another proxy plays the one of this computer. */
+  readonly ownProxy?: string | undefined;
 }
 
 /** Answers a page until the returned function is called. */
@@ -20,6 +23,7 @@ export function servePage(channels: PageChannels, host: DesktopHost): () => void
   const parts = [
     answerPage(channels, new Map([["autoLaunchIsEnabled", () => host.startsAtLogin()]])),
     obeyPage(channels, host),
+    serveOwnProxy(channels, host.ownProxy),
     serveSaved(channels, host),
     serveTranscoding(channels, host),
     serveFetches(channels),

@@ -37,11 +37,6 @@ export function obeyPage(channels: PageChannels, host: ComputerHost): () => void
       if (count === null) host.setBadge(0);
       else if (typeof count === "number" && Number.isSafeInteger(count) && count >= 0) host.setBadge(count);
     }),
-    // No proxy runs in this process, and whoever asks it shall not wait
-    channels.listen("proxy-message", (message) => {
-      const { id, wss } = recordOf(message);
-      if (typeof id === "string" && !wss) channels.send("proxy-message", { id, error: "proxy" });
-    }),
   ];
   return () => {
     for (const end of ends) end();

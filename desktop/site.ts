@@ -28,8 +28,10 @@ interface File {
   readonly small: () => Promise<Buffer | undefined>;
 }
 
-/** What the page's configuration says, or the whole script, which no page runs without. */
-type Configuration = PageFlags | (() => Promise<string>);
+/** What the page's configuration says now, or the whole script, which no page runs without. */
+type Configuration = PageFlags | (() => PageFlags | Promise<string>);
+
+type Take = (request: IncomingMessage, connection: Duplex, head: Buffer) => void;
 
 /** Tests start many sites of one build. */
 const builds = new Map<string, Promise<ReadonlyMap<string, File>>>();
@@ -39,17 +41,22 @@ export class Site {
   readonly requests = new Map<string, number>();
   readonly #server: Server;
   #files: ReadonlyMap<string, File>;
-  readonly #configuration: () => Promise<string>;
+  readonly #configuration: Configuration;
+  readonly #sockets = new Map<string, Take>();
   /** Pages beside the application, by their names. */
   readonly pages = new Map<string, string>();
 
   private constructor(files: ReadonlyMap<string, File>, configuration: Configuration) {
     this.#files = files;
-    const text = `Object.assign(globalThis, ${JSON.stringify(configuration)});\n`;
-    this.#configuration = typeof configuration === "function" ? configuration : async () => text;
+    this.#configuration = configuration;
     this.#server = createServer((request, response) => {
       // What is no address ends its own connection, not the network
       this.#handle(request, response).catch(() => response.destroy());
+    });
+    this.#server.on("upgrade", (request: IncomingMessage, connection: Duplex, head: Buffer) => {
+      const take = this.#sockets.get(request.url ?? "");
+      if (take) take(request, connection, head);
+      else connection.destroy();
     });
   }
 
@@ -70,11 +77,8 @@ export class Site {
   }
 
   /** Hands on connections that ask to become a socket at this path; others end. */
-  sockets(path: string, take: (request: IncomingMessage, connection: Duplex, head: Buffer) => void): void {
-    this.#server.on("upgrade", (request, connection, head) => {
-      if (request.url === path) take(request, connection, head);
-      else connection.destroy();
-    });
+  sockets(path: string, take: Take): void {
+    this.#sockets.set(path, take);
   }
 
   listen(port: number): Promise<number> {
@@ -90,6 +94,11 @@ export class Site {
     return close(this.#server);
   }
 
+  async #script(): Promise<string> {
+    const said = typeof this.#configuration === "function" ? await this.#configuration() : this.#configuration;
+    return typeof said === "string" ? said : `Object.assign(globalThis, ${JSON.stringify(said)});\n`;
+  }
+
   async #handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { pathname } = new URL(request.url ?? "/", "http://localhost");
     response.setHeader("x-content-type-options", "nosniff");
@@ -99,7 +108,7 @@ export class Site {
     const path = decodeURIComponent(pathname.slice(PATH.length));
     this.requests.set(path, (this.requests.get(path) ?? 0) + 1);
     if (path === "config.js") {
-      const text = await this.#configuration();
+      const text = await this.#script();
       response.writeHead(200, { "content-type": "text/javascript; charset=utf-8", "cache-control": "no-cache" });
       return void response.end(text);
     }

@@ -50,8 +50,11 @@ export interface ChainNode {
   transfers(from: string, to: string, since: number, messages?: readonly string[]): readonly TransferRecord[];
   /** Puts waiting transactions into as many blocks. */
   mine(blocks?: number): void;
-  /** Pays from the world's own purse. Answers the transaction's id. */
-  give(address: string, amount: number): string;
+  /**
+   * Pays from the world's own purse, or from wallets that some server of the network keeps at these addresses: the chain knows them, and asks for no
+   * signature. Answers the transaction's id.
+   */
+  give(address: string, amount: number, from?: readonly string[]): string;
   /** What the network pays to somebody who has won, or who has brought the winner. */
   reward(address: string, amount: number, prize?: Prize): string;
   /** Forgets a waiting transaction as if it had never come. */

@@ -66,7 +66,7 @@ export class Journal {
       },
       listeners: chain.listeners,
       send: remember("send", (hex, record, kind) => chain.send(hex, record, kind)),
-      give: remember("give", (address, amount) => chain.give(address, amount)),
+      give: remember("give", (address, amount, from) => chain.give(address, amount, from)),
       reward: remember("reward", (address, amount, prize) => chain.reward(address, amount, prize)),
       mine: remember("mine", (blocks) => chain.mine(blocks)),
       forget: remember("forget", (txid) => chain.forget(txid)),

@@ -11,13 +11,17 @@ import { filmPage } from "./film-page";
 import { allOf, joined, openHosts, type Hosts } from "./hosts";
 import { Journal } from "./journal";
 import type { CaptchaKind } from "./proxy/captchas";
-import { CAST, SEEDS } from "./nodes/cast";
+import { CAST, SEEDS, type Character } from "./nodes/cast";
 import { BLOCKS, NetworkNode } from "./proxy/node";
 import { Nodes } from "./proxy/nodes";
-import { ProxyServer } from "./proxy/server";
+import { OwnLine } from "./proxy/own-line";
+import { ProxyServer, type ProxyOptions } from "./proxy/server";
 import { Site } from "../desktop/site";
 import { LiveChannel } from "./video/live-channel";
 import { startWorld } from "./world";
+
+/** They may administer the proxies at first. */
+export const ADMINISTRATORS = ["Nora Vance", "Wren Okafor"];
 
 export interface NetworkOptions {
   /** The built application. Without it only the servers behind it run. */
@@ -25,8 +29,12 @@ export interface NetworkOptions {
   /** Port of the application; the other servers take the nine that follow. By default all take free ones. */
   readonly port?: number;
   readonly proxies?: number;
-  /** All of them stand behind every proxy. */
-  readonly nodes?: number;
+  /** One more that the application doesn't know until somebody adds it. */
+  readonly unlisted?: boolean;
+  /** One that plays the proxy on the computer of whoever has the desktop application. */
+  readonly ownProxy?: boolean;
+  /** How many, or what each is like. All of them stand behind every proxy. */
+  readonly nodes?: number | readonly Character[];
   /**
    * They also answer by themselves, each at an address of its own; without a number they are the whole cast. Systems that lack such addresses fail
    * here, or with "where possible" go on without.
@@ -51,6 +59,8 @@ export interface Network {
   /** The first of `proxies`. */
   readonly proxy: ProxyServer;
   readonly proxies: readonly ProxyServer[];
+  readonly unlisted: ProxyServer | undefined;
+  readonly ownProxy: ProxyServer | undefined;
   readonly nodes: readonly NetworkNode[];
   readonly hosts: Hosts;
   readonly world: World;
@@ -80,11 +90,9 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
   const payments = countPayments(world);
   // Addresses of nodes are remembered: one network keeps its own, and no two share them
   const block = port === 0 ? randomInt(1, BLOCKS) : port % BLOCKS;
-  const cast = options.openNodes && options.nodes === undefined ? CAST : [];
-  const nodes = Array.from(
-    { length: options.nodes ?? (cast.length || 1) },
-    (_, place) => new NetworkNode(place, block, cast[place]),
-  );
+  const { nodes: wanted = options.openNodes ? CAST : 1 } = options;
+  const cast = typeof wanted === "number" ? Array.from({ length: wanted }, () => undefined) : wanted;
+  const nodes = cast.map((character, place) => new NetworkNode(place, block, character));
   const areOpen = await openAll(nodes, world, options.openNodes);
   const shared = {
     world,
@@ -93,20 +101,29 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     captchas: options.captchas,
     videoHosts: [hosts.video.host],
     olderVideoHosts: () => (hosts.attic.hasLeft ? [] : [hosts.attic.host]),
+    admins: addressesOf(world, ...ADMINISTRATORS),
     closedHosts: Object.keys(hosts.pictures.configuration.movedPictureHosts ?? {}),
   };
-  const first = new ProxyServer(shared);
-  const proxies = [first, ...Array.from({ length: (options.proxies ?? 1) - 1 }, () => new ProxyServer(shared))];
+  const makeProxy = (name: string, more: Partial<ProxyOptions> = {}) =>
+    new ProxyServer({ ...shared, ...more, memory: memory && join(memory, "proxies", `${name}.json`) });
+  const first = makeProxy("1");
+  const proxies = [
+    first,
+    ...Array.from({ length: (options.proxies ?? 1) - 1 }, (_, place) => makeProxy(String(place + 2))),
+  ];
   for (const proxy of proxies) await proxy.listen(proxy === first ? portAt(2) : 0);
+  const unlisted = options.unlisted ? makeProxy("unlisted") : undefined;
+  await unlisted?.listenAsBefore();
+  const ownProxy = options.ownProxy ? makeProxy("own", { admins: "everybody" }) : undefined;
 
-  const proxy = proxies.map((one) => one.record());
-  const configuration: ProjectConfig = {
+  const configuration = (proxy = proxies.map((one) => one.record())): ProjectConfig => ({
     fullname: "Corvella",
     protocol: "corvella",
     storedPhraseKey: "quietharborlamp",
     pictureDomains: ["localhost"],
     liveVideos: true,
     invitesToApps: options.invites ?? false,
+    adminTools: true,
     apiproxy: first.record(),
     accounts: {
       ...(world.official && { official: world.official }),
@@ -129,21 +146,26 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
         ...(areOpen && { nodes: nodes.slice(0, SEEDS.length).map(({ host }) => ({ host })) }),
       },
     },
-  };
-  const servers = allOf(hosts);
-  const site = await Site.read(folder, {
-    project_config: joined([configuration, ...servers.map((server) => server.configuration)]),
-    ...(areOpen ? { localNodeCorsRelay: hosts.relay.address } : { localNodeProxy: false }),
   });
+  const servers = allOf(hosts);
+  // Administrators may have moved a proxy since
+  const site = await Site.read(folder, () => ({
+    project_config: joined([configuration(), ...servers.map((server) => server.configuration)]),
+    ...(areOpen ? { localNodeCorsRelay: hosts.relay.address } : { localNodeProxy: false }),
+  }));
   site.pages.set("embedVideo.php", filmPage);
   const liveVideos = new LiveChannel(hosts.video.studio);
   site.sockets("/live-videos", (...asked) => liveVideos.accept(...asked));
+  const ownLine = ownProxy && new OwnLine(ownProxy);
+  if (ownLine) site.sockets("/own-proxy", (...asked) => ownLine.accept(...asked));
   const address = `http://localhost:${await site.listen(portAt(0))}/tessarine/`;
   const mining = blockEvery === undefined ? undefined : setInterval(() => world.chain.mine(), blockEvery * 1000);
   return {
     address,
     proxy: first,
     proxies,
+    unlisted,
+    ownProxy,
     nodes,
     hosts,
     world,
@@ -152,7 +174,10 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     close: async () => {
       clearInterval(mining);
       liveVideos.close();
-      await Promise.all([site, ...proxies, ...nodes, ...(beside ? [] : servers)].map((server) => server.close()));
+      ownLine?.close();
+      const own = [unlisted, ownProxy].flatMap((one) => one ?? []);
+      const all = [site, ...proxies, ...own, ...nodes, ...(beside ? [] : servers)];
+      await Promise.all(all.map((server) => server.close()));
     },
   };
 }

@@ -24,6 +24,8 @@ export interface Reply {
   readonly body?: unknown;
   /** Bytes a second, where the line is slow. */
   readonly pace?: number;
+  /** What is only done when the answer has left, or got lost. */
+  readonly after?: (() => void) | undefined;
 }
 
 /** Milliseconds between two parts of a slow answer. */
@@ -85,13 +87,20 @@ export abstract class LocalServer {
     const [path = "", query] = url.slice(1).split("?", 2);
     const question = { method, path, query: new URLSearchParams(query), headers, body: await buffer(request) };
     this.requests.set(path, (this.requests.get(path) ?? 0) + 1);
+    const { reply, after, fault } = await this.reply(question);
+    if (after) response.once("close", after);
+    if (fault?.lose) lose(response);
+    else await send(response, reply, fault?.slowBody);
+  }
+
+  /** The true answer, or the wrong one that was ordered. */
+  protected async reply(question: Question): Promise<Pick<Reply, "after"> & { readonly reply?: Reply; fault?: Fault }> {
     const fault = this.faults.take(this.callOf(question));
     const wrong = fault && this.#wrongReply(fault);
     const isRefused = wrong !== undefined || fault?.lose;
     const reply = fault?.accept || !isRefused ? await this.answer(question) : undefined;
     await wait(this.delay + (fault?.late ?? 0));
-    if (fault?.lose) lose(response);
-    else await send(response, wrong ?? reply, fault?.slowBody);
+    return { reply: wrong ?? reply, after: reply?.after, fault };
   }
 
   /** Nothing when the fault lets the true answer through. */

@@ -1,5 +1,6 @@
 /** Puts chain, records and people together: the world that the local network serves. */
 import { LocalChain } from "./chain/chain";
+import { FIRST_WALLET } from "./chain/wallets";
 import type { Clock, World } from "./contract";
 import { settle, writeHistory } from "./people/history";
 import { OFFICIAL } from "./people/latecomers";
@@ -20,6 +21,8 @@ const SECONDS_OF_BLOCK = 60;
 /** Coins come in pieces, since the change of an act rests for some blocks. People with a phrase are there to be played. */
 const PIECES = { played: 20, others: 2 };
 const PIECE = 10 * COIN;
+/** For newcomers. */
+const STOCK = 2000 * COIN;
 /** Keeps coins in a node, and has earned some. */
 const KEEPER = "Wren Okafor";
 const EARNED = 2.5 * COIN;
@@ -49,6 +52,7 @@ export function startWorld({
   for (const { address, phrase } of people)
     for (let piece = 0; piece < PIECES[phrase === undefined ? "others" : "played"]; piece += 1)
       chain.give(address, PIECE);
+  chain.stock(FIRST_WALLET.address, STOCK, 200);
   chain.mine();
   const keeper = people.find(({ name }) => name === KEEPER);
   if (keeper) chain.stake(keeper.address, EARNED);

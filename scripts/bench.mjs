@@ -1,6 +1,7 @@
 /** Measures the built application against its budgets and fails when one is broken. */
 import { join } from "node:path";
 import "./build.mjs";
+import { measureConsole } from "./bench-console.mjs";
 import { measureEarnings } from "./bench-earnings.mjs";
 import { measureFrame } from "./bench-frame.mjs";
 import { measureHome, takePhotographs } from "./bench-home.mjs";
@@ -36,6 +37,7 @@ const built = await buildSamples(join(root, ".cache/bench"));
 const samples = await startNetwork({ folder: built, beside: network });
 const thread = await measureThread(browser, samples);
 const earnings = await measureEarnings(browser, samples);
+const servers = await measureConsole(browser, samples);
 const films = await measurePlayer(browser, samples);
 const saved = await measureSaved(built, samples);
 // Last: these make people who have done more than anybody else, and richer
@@ -52,6 +54,7 @@ const rows = [
   ...nodes,
   ...thread,
   ...earnings,
+  ...servers,
   ...films,
   ...saved,
   ...logs,

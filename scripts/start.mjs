@@ -17,15 +17,24 @@ try {
     blockEvery: 10,
     invites: true,
     openNodes: "where possible",
+    unlisted: true,
+    ownProxy: true,
     // Addresses of pictures hold the port
     memory: join(root, `.cache/network/${port}`),
   });
-  const { address, world } = network;
+  const { address, world, unlisted } = network;
   console.log(`Corvella is ready at ${address}`);
   const known = world.people.filter(({ phrase }) => phrase);
   const width = Math.max(...known.map(({ name }) => name.length));
   console.log("\nTo sign in as somebody who lives here, take one of these phrases:");
   for (const { name, phrase } of known) console.log(`  ${name.padEnd(width)}  ${phrase}`);
+  const second = unlisted.record();
+  console.log(
+    `\n${module.ADMINISTRATORS.join(" and ")} may administer the proxies, in the account's hub under "System".`,
+  );
+  console.log(
+    `A second proxy waits to be added there: host localhost, RPC port ${second.port}, WS port ${second.wss}.`,
+  );
   obeyTerminal(network);
 } catch (error) {
   if (error.code !== "EADDRINUSE") throw error;
@@ -35,17 +44,26 @@ try {
 
 /**
  * Lets people see how the application takes a node's "no", blocks on order, an act that nodes have lost, a crowd of mini-apps, the end of all
- * proxies, and a newer release.
+ * proxies or of the second one, and a newer release.
  */
-function obeyTerminal({ proxy: { faults }, proxies, world, hosts, site }) {
+function obeyTerminal({ proxy: { faults }, proxies, unlisted, world, hosts, site }) {
   const { chain } = world;
   const usage =
-    "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps), films 300 (Nora Vance's own), proxies (ends them all, or brings them back), release (builds anew, below open pages)";
+    "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps), films 300 (Nora Vance's own), proxies (ends them all, or brings them back), second (the same for the second one), release (builds anew, below open pages)";
   const sending = ["sendrawtransactionwithmessage", "sendrawtransaction"];
   // After these the application tries again at once
   const repeated = [-26, -25, 16, 261];
   let waiting = "";
-  let areGone = false;
+  const gone = new Set();
+  /** Ends them, or brings them back. */
+  const turn = (...all) => {
+    const areGone = all.some((proxy) => gone.has(proxy));
+    for (const proxy of all) {
+      void proxy[areGone ? "listen" : "close"]();
+      gone[areGone ? "delete" : "add"](proxy);
+    }
+    return areGone ? "Back again." : "Gone.";
+  };
   chain.listeners.act.add(({ txid }, height) => {
     if (height === undefined) waiting = txid;
     else if (txid === waiting) waiting = "";
@@ -57,12 +75,8 @@ function obeyTerminal({ proxy: { faults }, proxies, world, hosts, site }) {
       return faults.next(sending, { refuse: code }, repeated.includes(code) ? 2 : 1);
     },
     mine: (blocks) => chain.mine(blocks || 1),
-    proxies: () => {
-      areGone = !areGone;
-      const change = areGone ? "close" : "listen";
-      for (const proxy of proxies) void proxy[change]();
-      return areGone ? "All proxies are gone." : "The proxies are back.";
-    },
+    proxies: () => turn(...proxies, unlisted),
+    second: () => turn(unlisted),
     apps: (count) => hosts.apps.fill(count || 500),
     films: (count) => hosts.attic.fill("Nora Vance", count || 300),
     release: () => {

@@ -44,7 +44,8 @@ async function expectNoViolations(page: Page, within?: string, runOnly?: string[
 const rest = (page: Page) =>
   page.evaluate(async () => {
     const passing = document.getAnimations().filter(({ effect }) => {
-      const isSeen = effect instanceof KeyframeEffect && effect.target?.checkVisibility() === true;
+      const isSeen =
+        effect instanceof KeyframeEffect && effect.target?.checkVisibility({ contentVisibilityAuto: true }) === true;
       return isSeen && effect.getComputedTiming().endTime !== Infinity;
     });
     await Promise.allSettled(passing.map(({ finished }) => finished));

@@ -48,7 +48,7 @@ test("the account and the half-written post are there at the next start, without
 });
 
 test("each page of the window reaches the process, which knows chosen files and says what it would show", async () => {
-  const network = await openNetwork("product");
+  const network = await openNetwork("product", { ownProxy: true });
   onTestFinished(() => network.close());
   const start = await ownComputer(network);
   const { page, log, address } = await start();
@@ -67,6 +67,16 @@ test("each page of the window reaches the process, which knows chosen files and 
     channels.send("update-badge", 3);
   });
   expect(await startsAtLogin(page)).toBe(true);
+  const answer = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        corvellaShell.channels.listen("proxy-message", (heard) => heard?.id === "own" && resolve(heard));
+        const data = { key: "registration", privatekey: "a secret" };
+        corvellaShell.channels.send("proxy-message", { action: "set.wallet.setkey", data, id: "own" });
+      }),
+  );
+  expect(await answer).toMatchObject({ error: "noadmin" });
+  expect(log.join()).not.toContain("secret");
   for (const line of ["Start at login: on (noted, nothing is registered)", "Notice: Wren [2J: has written", "Badge: 3"])
     expect(log).toContain(line);
   const lines: WebSocketRoute[] = [];

@@ -20,6 +20,8 @@ export class FakePhone implements Shell {
   readonly answers: Record<string, unknown> = {};
   /** Push messages that the person has pressed before the app ran. */
   readonly pressed: unknown[] = [];
+  /** How its Tor is set. */
+  readonly tor = { torMode: "NEVER", torState: "STOPPED", bridgeType: "NONE" };
   #calls: string[] = [];
   readonly #listeners = new Map<string, Listener[]>();
 
@@ -89,6 +91,13 @@ export class FakePhone implements Shell {
       },
       actionSheet: { show: answers("actionSheet.show", 1) },
       haptics: { impact: does("haptics.impact") },
+      tor: {
+        settings: () => this.tor,
+        configure: async (change) => {
+          does("tor.configure")(change);
+          Object.assign(this.tor, change);
+        },
+      },
       vibrate: does("vibrate"),
       keepAwake: { on: does("keepAwake.on"), off: does("keepAwake.off") },
       background: {

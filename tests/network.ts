@@ -9,7 +9,7 @@ let ground: Network | undefined;
 /** With a build it also serves the application. */
 export async function openNetwork(
   build?: "product" | "samples",
-  options: Pick<NetworkOptions, "captchas" | "nodes" | "openNodes"> = {},
+  options: Pick<NetworkOptions, "captchas" | "nodes" | "openNodes" | "ownProxy" | "proxies" | "unlisted"> = {},
 ): Promise<Network> {
   const below = (ground ??= await layGround());
   const network = await startNetwork({ ...options, ...(build && { folder: inject(build) }), beside: below });

@@ -112,8 +112,17 @@ export class LocalChain implements ChainNode {
     return txid;
   }
 
-  give(address: string, amount: number): string {
-    return this.#create("gift", [{ value: amount, script: scriptOf(address) }]);
+  give(address: string, amount: number, from?: readonly string[]): string {
+    const output = { value: amount, script: scriptOf(address) };
+    return from ? this.#pay(from, output) : this.#create("gift", [output]);
+  }
+
+  /** Fills a server's wallet before the world begins. */
+  stock(address: string, amount: number, pieces: number): string {
+    const piece = { value: Math.floor(amount / pieces), script: scriptOf(address) };
+    const outputs = Array.from({ length: pieces }, () => piece);
+    // Other gifts are counted from 1, and whoever has spent theirs names them
+    return this.#create("gift", outputs, { txid: NOWHERE, vout: 0 });
   }
 
   reward(address: string, amount: number, prize: Prize = "post"): string {
@@ -267,7 +276,7 @@ export class LocalChain implements ChainNode {
     return false;
   }
 
-  #spentBy(input: Input): Output {
+  #spentBy(input: Pick<Input, "txid" | "vout">): Output {
     const entry = this.#entries.get(input.txid);
     const output = entry?.transaction.outputs[input.vout];
     // The change of a planned post comes with the post
@@ -292,6 +301,29 @@ export class LocalChain implements ChainNode {
 
   #confirmations({ height }: Entry): number {
     return height === undefined ? 0 : this.height - height + 1;
+  }
+
+  /** What waits for a block is touched last: who forgets a payment forgets all that was made of its change. */
+  #pay(from: readonly string[], output: Output): string {
+    const coins = from.flatMap((address) => this.#received.get(address) ?? []);
+    const free = coins.filter((coin) => !this.#spenders.has(keyOf(coin)));
+    const isWaiting = ({ txid }: { readonly txid: string }) => this.#entries.get(txid)?.height === undefined;
+    const inputs: Input[] = [];
+    const spent: Output[] = [];
+    for (const coin of [...free.filter((one) => !isWaiting(one)), ...free.filter(isWaiting)]) {
+      if (sum(spent) >= output.value) break;
+      inputs.push({ ...coin, script: new Uint8Array(), sequence: 0xffff_ffff, witness: [] });
+      spent.push(this.#spentBy(coin));
+    }
+    const [first] = spent;
+    const change = sum(spent) - output.value;
+    if (!first || change < 0) throw new Refusal(-6, "Insufficient funds");
+    const outputs = [output, ...(change > 0 ? [{ value: change, script: first.script }] : [])];
+    const transaction = { version: 2, time: this.#clock(), inputs, outputs, lockTime: 0 };
+    const txid = idOf(transaction);
+    const act = describe(txid, "", undefined, transaction.time, 0, spent, outputs);
+    this.#add({ source: "gift", act, transaction, spent, planned: false });
+    return txid;
   }
 
   /** Makes coins out of nothing, or more of one that somebody has. */

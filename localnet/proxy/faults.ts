@@ -1,4 +1,5 @@
 /** Faults on order: what a server does wrong with its next answers, so that tests see how the application takes it. */
+import type { Command } from "../../src/net/wire/administration";
 import type { NodeMethods } from "../../src/net/wire/node";
 import type { ProxyPaths } from "../../src/net/wire/proxy";
 import type { Action } from "./registry";
@@ -22,7 +23,8 @@ export interface Fault {
   readonly slowBody?: number;
 }
 
-type ProxyCall = keyof NodeMethods | keyof ProxyPaths | Action;
+/** Commands to proxies go by their own names, not by that of the path. */
+type ProxyCall = keyof NodeMethods | Exclude<keyof ProxyPaths, "manage"> | Command | Action;
 
 export class Faults<Call extends string = ProxyCall> {
   readonly #ordered: { readonly calls: readonly string[]; readonly fault: Fault; times: number }[] = [];

@@ -14,6 +14,11 @@ import { Faults } from "./faults";
 import { NodeCalls } from "./node-methods";
 import type { Nodes } from "./nodes";
 
+/** As their owners call them. */
+const NAMES = (
+  "Anchorage Birch Cedar Dune Ember Fjord Granite Harbour Isle Juniper Kelp Larch Meadow North Orchard Pebble Quarry Ridge Shoal " +
+  "Tundra"
+).split(" ");
 /** Everywhere the same, since nodes tell each other's addresses without them. So each has a loopback address of its own. */
 const PORTS = { port: 38_081, wss: 8087 };
 /** How many blocks of addresses there are. */
@@ -37,13 +42,15 @@ export class NetworkNode implements NodeAddress, NodeKey {
   readonly host: string;
   readonly key: string;
   readonly character: Character;
+  readonly name: string;
   /** Gives no answers any more. */
   isDead: boolean;
   #server: NodeServer | undefined;
 
   /** Those of one network have a block of addresses for themselves. */
-  constructor(place: number, block = 0, character: Character = "well") {
+  constructor(place: number, block = 0, character: Character = "well", name = NAMES[place % NAMES.length] ?? "") {
     this.character = character;
+    this.name = name;
     this.isDead = character === "dead";
     this.host = `127.${20 + (block >> 8)}.${block & 255}.${place + 2}`;
     this.key = `${this.host}:${this.port}`;

@@ -1,8 +1,8 @@
 /** Answers the paths of a proxy that are not calls of a node. */
-import type { ProxyInfoRecord, ProxyPaths } from "../../src/net/wire/proxy";
+import type { ProxyPaths } from "../../src/net/wire/proxy";
 import type { PostRecord } from "../../src/net/wire/records";
 import type { World } from "../contract";
-import { administrationOf } from "./administration";
+import type { ProxyAdministration } from "./administration";
 import { ask } from "./ask";
 import type { Captchas } from "./captchas";
 import { Denial } from "./denial";
@@ -11,6 +11,7 @@ import type { Nodes } from "./nodes";
 import { previewPage } from "./previews";
 import { priceHistory } from "./prices";
 import { pushPaths } from "./push";
+import { report, statistics, type Reported } from "./report";
 import { signer } from "./signature";
 import type { VideoServers } from "./videos";
 
@@ -25,11 +26,16 @@ export interface Surroundings {
   readonly videoServers: VideoServers;
   /** Hosts of video servers that are closed. */
   readonly closedHosts: readonly string[];
+  readonly administration: ProxyAdministration;
+  readonly reported: Reported;
 }
 
 type Data<Path extends keyof ProxyPaths> = ProxyPaths[Path]["data"];
 type Answers = {
-  readonly [Path in keyof ProxyPaths]: (data: Data<Path>, person: string) => ProxyPaths[Path]["answer"];
+  readonly [Path in keyof ProxyPaths]: (
+    data: Data<Path>,
+    person: string,
+  ) => ProxyPaths[Path]["answer"] | Promise<ProxyPaths[Path]["answer"]>;
 };
 
 /** These take a proof of who asks, not the mere word that somebody is signed in. Visitors may read them too. */
@@ -41,7 +47,6 @@ const SIGNED: ReadonlySet<string> = new Set<keyof ProxyPaths>([
 ]);
 /** Here somebody has to be signed in. */
 const FOR_SOMEBODY: ReadonlySet<string> = new Set<keyof ProxyPaths>([
-  "manage",
   "captcha",
   "captchaHex",
   "makecaptcha",
@@ -60,25 +65,25 @@ const FOR_SOMEBODY: ReadonlySet<string> = new Set<keyof ProxyPaths>([
 export class Paths {
   readonly #answers: Answers;
   readonly #session: string;
+  readonly #administration: ProxyAdministration;
 
   constructor(surroundings: Surroundings) {
     const { world, nodes, captchas, coins, session, pictures, videoServers, closedHosts } = surroundings;
-    const info = (): ProxyInfoRecord => ({
-      captcha: { hexCaptcha: captchas.kind === "hexagons" },
-      wallet: { addresses: { registration: { ready: true, unspents: 1000 } } },
-      firebase: { useNotifications: true, inited: true },
-    });
+    const { administration, reported } = surroundings;
     const preview = (url: string) => {
       const page = previewPage(url, pictures);
       if (!page) throw new Denial("nopreview");
       return page;
     };
     this.#session = session;
+    this.#administration = administration;
     this.#answers = {
       ping: () => ({ session, height: world.chain.height, node: nodes.select()?.key ?? "" }),
-      info: () => ({ info: info() }),
-      stats: () => ({ stats: [{ time: new Date().toISOString(), info: info() }] }),
-      manage: administrationOf(surroundings),
+      info: () => ({ info: report(reported) }),
+      stats: () => ({ stats: statistics(reported) }),
+      manage: (command) => administration.command(command),
+      ...administration.orders,
+      "nodes/chain": () => ({ chain: nodes.forks(world) }),
       "nodes/select": ({ fixed }) => ({ node: nodes.select(fixed) }),
       "nodes/canchange": ({ node }) => ({ node: nodes.replace(node) }),
       "nodes/get": () => ({ nodes: nodes.list() }),
@@ -109,7 +114,7 @@ export class Paths {
         const slides = contents.map(({ txid, time }) => ({ txid, dt: new Date(time * 1000).toISOString() }));
         return [...slides.slice(0, 3), ...slides.toReversed()];
       },
-      ...pushPaths(),
+      ...pushPaths(() => ask(world, "gethistoricalstrip", 0, "", 1, "", [], [], [], [], []).contents[0]?.txid ?? ""),
       "translate/share": ({ txid, dl }) => {
         const post = found(ask(world, "getrawtransactionwithmessagebyid", [txid])) as PostRecord;
         // Texts of posts are percent-encoded; an article's message is JSON
@@ -125,13 +130,15 @@ export class Paths {
   }
 
   /** Nothing when there is no such path. */
-  answer(path: string, body: Readonly<Record<string, unknown>>): { readonly data: unknown } | undefined {
+  async answer(path: string, body: Readonly<Record<string, unknown>>): Promise<{ readonly data: unknown } | undefined> {
     if (!Object.hasOwn(this.#answers, path)) return undefined;
     const { signature, state, ...data } = body;
-    const needsProof = FOR_SOMEBODY.has(path) || (SIGNED.has(path) && state !== undefined);
+    const isForAdmins = path === "manage" || path === "notifications/stats" || path in this.#administration.orders;
+    const needsProof = FOR_SOMEBODY.has(path) || ((isForAdmins || SIGNED.has(path)) && state !== undefined);
     const person = signature !== undefined || needsProof ? signer(signature, this.#session) : "";
+    if (isForAdmins) this.#administration.admit(person, data["action"]);
     const answer = this.#answers[path as keyof ProxyPaths] as (data: unknown, person: string) => unknown;
-    return { data: answer(data, person) };
+    return { data: await answer(data, person) };
   }
 }
 

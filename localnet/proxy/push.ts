@@ -1,17 +1,20 @@
 /** Who wants push messages on which device. This proxy remembers it, but has no service that would send any. */
 import type { ProxyPaths, PushRegistration } from "../../src/net/wire/proxy";
+import { done } from "./bustle";
 
 type Answers = {
-  readonly [Path in keyof ProxyPaths as Path extends `${"firebase" | "miniapp"}/${string}` ? Path : never]: (
-    data: ProxyPaths[Path]["data"],
-    person: string,
-  ) => ProxyPaths[Path]["answer"];
+  readonly [
+    Path in keyof ProxyPaths as Path extends `${"firebase" | "miniapp" | "notifications"}/${string}` ? Path : never
+  ]: (data: ProxyPaths[Path]["data"], person: string) => ProxyPaths[Path]["answer"];
 };
 
+/** It counts since then. */
+const START = Date.now() - 86_400_000;
 /** On the phone and on the web. */
 const APPLICATIONS = ["org.corvella.app", "corvella.example"] as const;
 
-export function pushPaths(): Answers {
+/** `newest`: id of a post that it may have told of. */
+export function pushPaths(newest: () => string): Answers {
   let registrations: readonly (PushRegistration & { readonly person: string })[] = [];
   const miniapps = new Map<string, string>();
   const remove = (matches: (one: PushRegistration & { readonly person: string }) => boolean) => {
@@ -43,6 +46,16 @@ export function pushPaths(): Answers {
       return { token, address };
     },
     "miniapp/checkToken": ({ appId, address }) => ({ exists: miniapps.has(`${appId} ${address}`) }),
+    "notifications/stats": () => {
+      const kinds = Object.entries({ comments: 5, answers: 9, followers: 30, coins: 50 });
+      const sent = kinds.map(([kind, rate]) => [kind, Math.floor(done(START, Date.now()) / rate)]);
+      return {
+        devices: { registered: registrations.length, miniapps: miniapps.size },
+        sent: Object.fromEntries(sent) as object,
+        failed: String(Math.floor(done(START, Date.now()) / 400)),
+        latest: `corvella://post?s=${newest()}`,
+      };
+    },
     "firebase/revoke": ({ token }, person) => remove((one) => one.person === person && one.token === token),
   };
 }

@@ -1,15 +1,12 @@
 /** People's own nodes that a proxy lists for everybody. It takes them as signed forms, and answers in its own way. */
 import { Refusal } from "../contract";
 import { formOf, type Question, type Reply } from "../server";
+import type { ListedNode, Memory } from "./memory";
+import type { KnownNode } from "./nodes";
 import { signer } from "./signature";
 
 const ACTIONS = ["nodes.create", "nodes.update", "nodes.revoke"] as const;
 export type Action = (typeof ACTIONS)[number];
-
-interface Listed {
-  readonly owner: string;
-  readonly node: Readonly<Record<string, string>>;
-}
 
 export function isOfRegistry(path: string): path is Action {
   return (ACTIONS as readonly string[]).includes(path);
@@ -17,11 +14,30 @@ export function isOfRegistry(path: string): path is Action {
 
 export class Registry {
   /** By their hosts. */
-  readonly nodes = new Map<string, Listed>();
+  readonly nodes: Map<string, ListedNode>;
   readonly #session: string;
+  readonly #memory: Memory;
 
-  constructor(session: string) {
+  constructor(session: string, memory: Memory) {
     this.#session = session;
+    this.#memory = memory;
+    this.nodes = new Map(Object.entries(memory.now.listed));
+  }
+
+  /** Behind a proxy nodes are only names: these, too, know the one chain. */
+  get candidates(): readonly KnownNode[] {
+    return [...this.nodes].map(([host, { node }]) => {
+      const { port = "0", ws = "0", nodename: name = "" } = node;
+      return {
+        host,
+        port: Number(port),
+        wss: Number(ws),
+        name,
+        key: `${host}:${port}`,
+        character: "well",
+        isDead: false,
+      };
+    });
   }
 
   async answer(action: Action, question: Question): Promise<Reply> {
@@ -41,13 +57,14 @@ export class Registry {
     }
   }
 
-  #change(action: Action, node: Listed["node"], person: string): Reply {
+  #change(action: Action, node: ListedNode["node"], person: string): Reply {
     const { host = "" } = node;
     const known = this.nodes.get(host);
     const mayChange = host !== "" && (action === "nodes.create" ? !known : known?.owner === person);
     if (!mayChange) return { status: 400, body: { status: "error", data: { code: known ? "nodethere" : "nonode" } } };
     if (action === "nodes.revoke") this.nodes.delete(host);
     else this.nodes.set(host, { owner: person, node: { ...known?.node, ...node } });
+    this.#memory.change({ listed: Object.fromEntries(this.nodes) });
     return { status: 200, body: { status: "success", data: node } };
   }
 }

@@ -48,7 +48,7 @@ describe("paths", () => {
   const key = (place: 0 | 1 | 2) => nodes[place].key;
   const page = { title: "True a wheel", description: "A page of slowrepair.example" };
   const image = expect.stringMatching(/^http:\/\/localhost:1\/pictures\/\w+\.svg$/);
-  const registration = { ready: true, unspents: 1000 };
+  const registration = { ready: true, unspents: 1, balance: "1000.00000000" };
 
   test.each([
     ["ping", {}, { session: expect.stringMatching(/^\w{16}$/), height: 3_900_000, node: key(0) }],
@@ -63,7 +63,7 @@ describe("paths", () => {
         },
       },
     ],
-    ["stats", {}, { stats: [{ time: expect.any(String), info: expect.any(Object) }] }],
+    ["stats", {}, { stats: expect.arrayContaining([{ time: expect.any(String), info: expect.any(Object) }]) }],
     ["nodes/select", { fixed: key(2) }, { node: { key: key(2) } }],
     ["nodes/select", { fixed: "" }, { node: { key: key(0) } }],
     ["nodes/canchange", { node: key(1) }, { node: { key: key(2) } }],
@@ -91,7 +91,7 @@ describe("paths", () => {
   });
 
   test("an unknown one and one that finds nothing", async () => {
-    expect(await ann.ask("heapdump")).toEqual({ status: 404, body: { error: "notimplemented" } });
+    expect(await ann.ask("nowhere")).toEqual({ status: 404, body: { error: "notimplemented" } });
     expect(await ann.ask("urlPreview", { url: "no link" })).toEqual({ status: 403, body: { error: "nopreview" } });
   });
 

@@ -1,21 +1,26 @@
 /**
  * A proxy server: what stands between the application and the network's nodes. Takes node calls and paths as HTTP requests
- * and keeps the notification socket on the same port.
+ * and keeps the notification socket on the same port, unless its administrators have chosen another one.
  */
 import { createHash, randomBytes } from "node:crypto";
 import type { NodeCall } from "../../src/net/wire/node";
 import type { ProxyAnswer } from "../../src/net/wire/proxy";
 import { Refusal, type World } from "../contract";
 import { LocalServer, type Question, type Reply } from "../server";
+import { ProxyAdministration } from "./administration";
 import { Captchas, type CaptchaKind } from "./captchas";
 import { Denial } from "./denial";
+import { Doors } from "./doors";
 import { Faults } from "./faults";
 import { FirstCoins } from "./first-coins";
+import { Memory } from "./memory";
 import { NodeCalls } from "./node-methods";
 import type { NetworkNode } from "./node";
 import { Nodes } from "./nodes";
+import { OwnNode } from "./own-node";
 import { Paths } from "./paths";
 import { isOfRegistry, Registry } from "./registry";
+import { report, type Reported } from "./report";
 import { Subscribers } from "./subscribers";
 import { VideoServers } from "./videos";
 
@@ -30,28 +35,70 @@ export interface ProxyOptions {
   readonly olderVideoHosts?: () => readonly string[];
   /** Hosts of video servers that are closed. Their pictures have moved. */
   readonly closedHosts?: readonly string[];
+  /** Addresses of those who may administer it at first; "everybody" who is signed in, on a computer of their own. */
+  readonly admins?: readonly string[] | "everybody";
+  /** File that keeps over restarts what they have changed. */
+  readonly memory?: string | undefined;
 }
+
+/** Milliseconds between its reports to those who listen. */
+const TICK = 4000;
+/** The usual ports of a proxy on somebody's own computer, which lets nobody in at first. */
+const OWN_PORTS = { https: 8899, wss: 8099 };
 
 export class ProxyServer extends LocalServer {
   readonly faults = new Faults();
   /** Those who listen on the socket. */
   readonly subscribers: Subscribers;
+  /** What its administrators have changed. */
+  readonly memory: Memory;
+  readonly ownNode: OwnNode;
+  /** Nodes that people have listed here for everybody. */
+  readonly registry: Registry;
+  /** Called with each report. */
+  readonly ticks = new Set<(data: { readonly settings: object; readonly state: object }) => void>();
   readonly #nodes: Nodes;
   readonly #calls: NodeCalls;
   readonly #paths: Paths;
-  /** Nodes that people have listed here for everybody. */
-  readonly registry: Registry;
+  readonly #doors = new Doors(this.server);
+  readonly #administration: ProxyAdministration;
+  readonly #reported: Reported;
+  #ticking: NodeJS.Timeout | undefined;
+  #soon: NodeJS.Immediate | undefined;
 
   constructor(options: ProxyOptions) {
     super();
     const { world, nodes, captchas: kind = "told", pictures, videoHosts, olderVideoHosts, closedHosts = [] } = options;
+    const hasEverybody = options.admins === "everybody";
+    const admins = options.admins === "everybody" ? [] : (options.admins ?? []);
     const session = randomBytes(8).toString("hex");
+    this.memory = new Memory(options.memory, { admins, hexCaptcha: kind === "hexagons" });
+    const { memory } = this;
     const captchas = new Captchas(kind);
-    const coins = new FirstCoins(world.chain, captchas);
-    this.#nodes = new Nodes(nodes);
+    const coins = new FirstCoins(world.chain, captchas, memory);
+    this.registry = new Registry(session, memory);
+    this.#nodes = new Nodes(
+      nodes,
+      () => this.registry.candidates,
+      () => memory.now.admitted,
+    );
     const videoServers = new VideoServers(world, videoHosts, olderVideoHosts);
     this.#calls = new NodeCalls(world, this.#nodes, videoServers);
-    this.registry = new Registry(session);
+    this.ownNode = new OwnNode(world.chain, memory);
+    this.subscribers = new Subscribers(world, session, () => this.#nodes.select()?.key);
+    const state = { memory, coins, nodes: this.#nodes, ownNode: this.ownNode, hasEverybody };
+    this.#administration = new ProxyAdministration({
+      ...state,
+      doors: this.#doors,
+      hangUp: () => this.subscribers.drop(),
+    });
+    this.#reported = {
+      ...state,
+      videoServers,
+      isOpen: () => this.#doors.isOpen,
+      listeners: () => this.subscribers.size,
+      height: () => world.chain.height,
+    };
     this.#paths = new Paths({
       world,
       nodes: this.#nodes,
@@ -61,22 +108,68 @@ export class ProxyServer extends LocalServer {
       pictures,
       videoServers,
       closedHosts,
+      administration: this.#administration,
+      reported: this.#reported,
     });
-    this.subscribers = new Subscribers(world, session, () => this.#nodes.select()?.key);
+    if (hasEverybody) this.#doors.shut(OWN_PORTS);
     this.server.on("upgrade", (request, connection, head) => this.subscribers.accept(request, connection, head));
+    // When whoever has changed something has their answer
+    memory.listeners.add(() => (this.#soon ??= setImmediate(() => this.#tick())));
+  }
+
+  override get port(): number {
+    return this.#doors.ports.https;
   }
 
   /** How the application's configuration names this proxy. */
   record(): { host: string; port: number; wss: number; ssl: false } {
-    return { host: "localhost", port: this.port, wss: this.port, ssl: false };
+    const { https, wss } = this.#doors.ports;
+    return { host: "localhost", port: https, wss, ssl: false };
+  }
+
+  override async listen(port?: number): Promise<void> {
+    await this.#doors.open(port === undefined ? this.#doors.ports : { https: port, wss: port });
+    this.watch();
+  }
+
+  /** At the port that was free the first time, if it still is: people have added it to their lists. */
+  async listenAsBefore(): Promise<void> {
+    const { port } = this.memory.now;
+    await this.listen(port).catch(() => this.listen(0));
+    if (this.port !== port) this.memory.change({ port: this.port });
+  }
+
+  /** Begins to tell how it is doing. */
+  watch(): void {
+    this.#ticking ??= setInterval(() => this.#tick(), TICK).unref();
   }
 
   override async close(): Promise<void> {
+    clearInterval(this.#ticking);
+    this.#ticking = undefined;
     this.subscribers.drop();
-    await super.close();
+    this.#doors.shut();
+    await this.#doors.closeOld();
   }
 
-  protected answer(question: Question): Reply | Promise<Reply> {
+  /** For whoever has another line to it than a port. Nothing when the answer gets lost. */
+  async ask(path: string, data: object): Promise<ProxyAnswer<unknown> | undefined> {
+    const body = Buffer.from(JSON.stringify(data));
+    const { reply, after, fault } = await this.reply({
+      method: "POST",
+      path,
+      query: new URLSearchParams(),
+      headers: {},
+      body,
+    });
+    after?.();
+    if (fault?.lose) return undefined;
+    const { status = 500, body: answer } = reply ?? {};
+    if (typeof answer === "object" && answer) return answer as ProxyAnswer<unknown>;
+    return status === 200 ? { data: answer } : { error: { code: status } };
+  }
+
+  protected async answer(question: Question): Promise<Reply> {
     const { path, query, body } = question;
     if (isOfRegistry(path)) return this.registry.answer(path, question);
     try {
@@ -86,8 +179,11 @@ export class ProxyServer extends LocalServer {
       };
       const [, ex, method] = /^rpc(-ex)?\/(\w+)$/.exec(path) ?? [];
       if (method !== undefined) return { status: 200, body: this.#call(method, ex !== undefined, data) };
-      const answer = this.#paths.answer(path, data);
-      return answer ? { status: 200, body: answer } : { status: 404, body: { error: "notimplemented" } };
+      const answer = await this.#paths.answer(path, data);
+      // Another answer that leaves earlier shall not take this one's line away
+      const hasMoved = this.callOf(question) === "set.server.settings" && this.#doors.old.length > 0;
+      const after = hasMoved ? () => void this.#move() : undefined;
+      return answer ? { status: 200, body: answer, after } : { status: 404, body: { error: "notimplemented" } };
     } catch (error) {
       return refusal(error);
     }
@@ -95,6 +191,27 @@ export class ProxyServer extends LocalServer {
 
   protected refuse(no: number | string): Reply {
     return refusal(typeof no === "string" ? new Denial(no) : new Refusal(no));
+  }
+
+  protected override callOf(question: Question): string {
+    const [, command] = question.path === "manage" ? (/"action":"([\w.]+)"/.exec(question.body.toString()) ?? []) : [];
+    return command ?? super.callOf(question);
+  }
+
+  /** Those who listen hear where it is now before their lines end. */
+  async #move(): Promise<void> {
+    const { ports, isOpen: enabled } = this.#doors;
+    this.subscribers.tellAll({ type: "proxy-settings-changed", data: { ports, enabled } });
+    await this.#doors.closeOld();
+  }
+
+  #tick(): void {
+    this.#soon = undefined;
+    if (this.subscribers.size === 0 && this.ticks.size === 0) return;
+    const state = report(this.#reported);
+    const { settings } = this.#administration;
+    this.subscribers.tick(state, settings, (address) => this.#administration.mayChange(address));
+    for (const listener of this.ticks) listener({ settings, state });
   }
 
   #call(method: string, ex: boolean, body: Readonly<Record<string, unknown>>): ProxyAnswer<unknown> {
@@ -119,6 +236,8 @@ function hashOf(parameters: readonly unknown[]): string {
 }
 
 function refusal(error: unknown): Reply {
+  // Somebody has closed a dialog of the proxy's
+  if (error instanceof Denial && error.message === "cancel") return { status: 403, body: { error: { cancel: true } } };
   if (error instanceof Denial) return { status: 403, body: { error: error.message } };
   if (!(error instanceof Refusal)) return { status: 400, body: { error: String(error) } };
   const { code, message } = error;

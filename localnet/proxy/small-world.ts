@@ -2,6 +2,7 @@
 import { createHash } from "node:crypto";
 import type { TransactionRecord, TransferRecord, UnspentRecord } from "../../src/net/wire/records";
 import { Refusal, type Act, type ChainNode, type Clock, type World } from "../contract";
+import { FIRST_WALLET } from "../chain/wallets";
 import { NetworkRecords } from "../records/records";
 
 const COIN = 100_000_000;
@@ -15,6 +16,13 @@ export class SmallChain implements ChainNode {
 
   constructor(clock: Clock) {
     this.#clock = clock;
+  }
+
+  /** From here on the wallet that pays newcomers has some. */
+  stock(address: string, amount: number): void {
+    const payments = new Map([[address, amount]]);
+    const act = { txid: "0".repeat(64), tag: "", record: undefined, author: PURSE, time: 0, burnt: 0, payments };
+    this.#acts.set(act.txid, { act, height: this.height });
   }
 
   /** A transaction is JSON: its author, and whom it pays how much. */
@@ -32,8 +40,8 @@ export class SmallChain implements ChainNode {
     return txid;
   }
 
-  give(address: string, amount: number): string {
-    return this.send(JSON.stringify({ author: PURSE, pays: { [address]: amount }, number: this.#acts.size }));
+  give(address: string, amount: number, [author] = [PURSE]): string {
+    return this.send(JSON.stringify({ author, pays: { [address]: amount }, number: this.#acts.size }));
   }
 
   reward(address: string, amount: number): string {
@@ -85,12 +93,16 @@ export class SmallChain implements ChainNode {
     return [];
   }
 
-  transfers(): readonly TransferRecord[] {
-    return [];
-  }
-
   bytes(): string {
     return "";
+  }
+
+  transfers(from: string, to: string, since: number): readonly TransferRecord[] {
+    return [...this.#acts.values()].flatMap(({ act, height = 0 }) => {
+      const amount = act.payments.get(to);
+      const isMeant = act.author === from && amount !== undefined && height > since;
+      return isMeant ? [{ txid: act.txid, time: act.time, amount, height }] : [];
+    });
   }
 
   transaction(txid: string): TransactionRecord {
@@ -109,6 +121,7 @@ export class SmallChain implements ChainNode {
 
 export function startSmallWorld({ clock }: { readonly clock: Clock }): World & { readonly records: NetworkRecords } {
   const chain = new SmallChain(clock);
+  chain.stock(FIRST_WALLET.address, 1000 * COIN);
   const records = new NetworkRecords(clock, { height: () => chain.height, balance: () => 0 });
   chain.listeners.act.add((act, height) => records.file(act, height));
   return { chain, records, people: [], clock };

@@ -1,16 +1,22 @@
 /** The notification socket of a proxy: takes signed subscriptions and tells people what concerns them. */
 import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
-import { WebSocketServer, type WebSocket } from "ws";
+import { WebSocketServer } from "ws";
 import type { SocketMessage } from "../../src/net/wire/socket";
 import type { Act, World } from "../contract";
 import { listenerAt, newsOf, noticesOf } from "./notices";
 import { signer } from "./signature";
 
+/** Somebody who listens: at a socket, or by another line. */
+export interface Ear {
+  send(text: string): void;
+  end(): void;
+}
+
 export class Subscribers {
   readonly #server = new WebSocketServer({ noServer: true });
-  /** The addresses that each socket listens for. */
-  readonly #sockets = new Map<WebSocket, Set<string>>();
+  /** The addresses that each listens for. */
+  readonly #ears = new Map<Ear, Set<string>>();
   readonly #world: World;
   readonly #session: string;
   readonly #node: () => string | undefined;
@@ -25,7 +31,7 @@ export class Subscribers {
     this.#node = node;
     world.chain.listeners.act.add((act, height) => {
       if (height !== undefined) this.#block.push(act);
-      for (const address of new Set([...this.#sockets.values()].flatMap((addresses) => [...addresses])))
+      for (const address of new Set([...this.#ears.values()].flatMap((addresses) => [...addresses])))
         for (const notice of noticesOf(act, height, listenerAt(address, world), world, this.#node())) this.tell(notice);
     });
     world.chain.listeners.block.add((height) => {
@@ -35,19 +41,42 @@ export class Subscribers {
     });
   }
 
+  /** Those who have said who they are. */
+  get size(): number {
+    return [...this.#ears.values()].filter((addresses) => addresses.size > 0).length;
+  }
+
   /** Takes a connection that asks to become a socket. */
   accept(request: IncomingMessage, connection: Duplex, head: Buffer): void {
     this.#server.handleUpgrade(request, connection, head, (socket) => {
-      const addresses = new Set<string>();
-      this.#sockets.set(socket, addresses);
-      socket.on("close", () => this.#sockets.delete(socket));
+      const ear = { send: (text: string) => socket.send(text), end: () => socket.terminate() };
+      socket.on("close", () => this.leave(ear));
       // A broken frame ends the one line, not the network
       socket.on("error", () => socket.terminate());
-      socket.on("message", (data: Buffer) => {
-        const answer = this.#hear(data.toString(), addresses);
-        if (answer) this.#send(socket, answer);
-      });
+      socket.on("message", (data: Buffer) => this.hear(ear, data.toString()));
+      this.#ears.set(ear, new Set());
     });
+  }
+
+  /** What a listener says. */
+  hear(ear: Ear, text: string): void {
+    const addresses = this.#ears.get(ear) ?? new Set();
+    this.#ears.set(ear, addresses);
+    const answer = this.#answer(text, addresses);
+    if (answer) this.#send(ear, answer);
+  }
+
+  leave(ear: Ear): void {
+    this.#ears.delete(ear);
+  }
+
+  /** How the proxy is doing, for everybody; its settings, for those who may change them. */
+  tick(state: object, settings: object, mayChange: (address: string) => boolean): void {
+    for (const [ear, addresses] of this.#ears)
+      if (addresses.size > 0) {
+        const data = { settings: [...addresses].some(mayChange) ? settings : {}, state };
+        this.#send(ear, { type: "proxy-message-tick", data });
+      }
   }
 
   /** Sends a message to everybody who listens for its address; one without address goes to all. */
@@ -58,15 +87,15 @@ export class Subscribers {
 
   /** Also to those whom it doesn't concern. */
   tellAll(message: SocketMessage, concerns: (addresses: ReadonlySet<string>) => boolean = () => true): void {
-    for (const [socket, addresses] of this.#sockets) if (concerns(addresses)) this.#send(socket, message);
+    for (const [ear, addresses] of this.#ears) if (concerns(addresses)) this.#send(ear, message);
   }
 
   /** Breaks all connections, as a bad line does. */
   drop(): void {
-    for (const socket of this.#sockets.keys()) socket.terminate();
+    for (const ear of this.#ears.keys()) ear.end();
   }
 
-  #hear(text: string, addresses: Set<string>): SocketMessage | undefined {
+  #answer(text: string, addresses: Set<string>): SocketMessage | undefined {
     try {
       const { msg, addr, action, signature, address } = JSON.parse(text) as Readonly<Record<string, unknown>>;
       if (msg === "unsubscribe") addresses.delete(String(addr));
@@ -83,13 +112,13 @@ export class Subscribers {
 
   #tellBlock(height: number, acts: readonly Act[]): void {
     const world = this.#world;
-    for (const [socket, addresses] of this.#sockets) {
+    for (const [ear, addresses] of this.#ears) {
       const listeners = [...addresses].map((address) => listenerAt(address, world));
-      this.#send(socket, { msg: "new block", height, time: world.clock(), ...newsOf(acts, listeners, world) });
+      this.#send(ear, { msg: "new block", height, time: world.clock(), ...newsOf(acts, listeners, world) });
     }
   }
 
-  #send(socket: WebSocket, message: SocketMessage): void {
-    if (!this.isSilent) socket.send(JSON.stringify(message));
+  #send(ear: Ear, message: SocketMessage): void {
+    if (!this.isSilent) ear.send(JSON.stringify(message));
   }
 }

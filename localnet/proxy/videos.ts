@@ -22,6 +22,10 @@ export class VideoServers {
     return [...this.#hosts, ...this.#older()];
   }
 
+  get servers(): readonly { readonly host: string; readonly isOld: boolean }[] {
+    return this.#all.map((host) => ({ host, isOld: !this.#hosts.includes(host) }));
+  }
+
   groups(): Readonly<Record<string, string>> {
     return Object.fromEntries(this.#hosts.entries());
   }

@@ -4,6 +4,7 @@ import { sha256 } from "@noble/hashes/sha2.js";
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 import { WebSocket } from "ws";
 import type { AddressSignature } from "../../src/net/wire/proxy";
+import type { SocketMessage } from "../../src/net/wire/socket";
 import { addressOfKey } from "../chain/scripts";
 import type { ProxyServer } from "./server";
 
@@ -63,6 +64,8 @@ export class Ear {
   readonly closed: Promise<unknown>;
   readonly #socket: WebSocket;
   readonly #heard: unknown[] = [];
+  /** What the proxy says of itself, now and then. */
+  readonly ticks: unknown[] = [];
   #wake = (): void => {};
 
   constructor(socket: WebSocket) {
@@ -70,7 +73,9 @@ export class Ear {
     this.opened = new Promise((resolve) => socket.once("open", resolve));
     this.closed = new Promise((resolve) => socket.once("close", resolve));
     socket.on("message", (data: Buffer) => {
-      this.#heard.push(JSON.parse(data.toString()));
+      const message = JSON.parse(data.toString()) as SocketMessage;
+      const isTick = "type" in message && message.type === "proxy-message-tick";
+      (isTick ? this.ticks : this.#heard).push(message);
       this.#wake();
     });
   }

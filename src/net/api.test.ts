@@ -7,7 +7,7 @@ import { Visitor } from "../../localnet/proxy/visitor";
 import { codeOf } from "../base/coded-error";
 import { Api } from "./api";
 import type { Proxy16 } from "./proxy";
-import { makeHost, quietBridge, startApi, startProxy } from "./testing";
+import { makeHost, quietBridge, signal, startApi, startProxy } from "./testing";
 
 afterEach(() => void vi.useRealTimers());
 
@@ -190,6 +190,21 @@ test("a proxy's session is known before the first signature", async () => {
   expect([proxy.asked(), api.get.current()?.hasHexCaptcha()]).toEqual([["ping", "info"], true]);
 });
 
+test("a server that takes another one's place gets no signature for that one, however late its ping is answered", async () => {
+  const late = signal<object>();
+  const [before, next] = [await startProxy({ ping: () => late.wait }), await startProxy({ info: { data: {} } })];
+  const signature = vi.fn();
+  const api = await startApi(makeHost({ signer: { signedIn: () => true, signature } }));
+  const proxy = api.addproxy(before) as Proxy16;
+  const ping = proxy.api.ping();
+  api.editproxy(proxy.id, next);
+  await proxy.get.info();
+  late.give({ data: { session: "before" } });
+  await ping;
+  await proxy.get.info();
+  expect([next.asked(), signature.mock.calls]).toEqual([["ping", "info", "info"], [["s1"], ["s1"]]]);
+});
+
 test("one dead path of the proxy is no reason to leave it", async () => {
   const [proxy, other] = [await startProxy({ urlPreview: "lost" }), await startProxy()];
   const host = makeHost({ proxies: [proxy, other] });
@@ -327,13 +342,13 @@ test("a person's own proxies are kept, moved and removed", async () => {
     null,
   ]);
   api.addproxy({ host: "b", port: "3", wss: "4", user: true });
-  expect(list()).toEqual([{ host: "b", port: 3, wss: 4, user: true }]);
+  expect(list()).toEqual([{ host: "b", port: "3", wss: "4", user: true }]);
   await api.set.current("b:3:4");
 
   const changed = vi.fn();
   api.get.byid("b:3:4")?.clbks.changed.set("test", changed);
   api.editproxy("b:3:4", { host: "c", port: "5", wss: "6" });
-  expect(list()).toEqual([{ host: "c", port: 5, wss: 6, user: true }]);
+  expect(list()).toEqual([{ host: "c", port: "5", wss: "6", user: true }]);
   expect([api.get.currentstring(), host.stored.get("currentproxy")]).toEqual(["c:5:6", "c:5:6"]);
   expect([host.reconnect.mock.calls.length, changed.mock.calls.length]).toEqual([1, 1]);
   expect(api.get.current()?.changed({ ports: { https: 7 } })).toBe(false);
@@ -397,7 +412,8 @@ test("translations have a proxy of their own", async () => {
 test.each([
   [{ host: "localhost", ssl: false }, "http://localhost:1", "ws://localhost:2"],
   [{ host: "node.localhost", ssl: false }, "http://node.localhost:1", "ws://node.localhost:2"],
-  [{ host: "localhost" }, "https://localhost:1", "wss://localhost:2"],
+  [{ host: "localhost" }, "http://localhost:1", "ws://localhost:2"],
+  [{ host: "localhost", ssl: true }, "https://localhost:1", "wss://localhost:2"],
   [{ host: "localhost.example", ssl: false }, "https://localhost.example:1", "wss://localhost.example:2"],
 ])("%o is reached at %s", async (record, https, wss) => {
   const api = await startApi(makeHost({ fetch: () => Promise.reject() }));

@@ -8,7 +8,7 @@ import type { System16 } from "./bridges";
 import { isSend, TIMED_OUT } from "./failures";
 import type { Proxy16 } from "./proxy";
 import { refusal, type Signer } from "./proxy-request";
-import { UNUSUAL, type Administration, type Command } from "./wire/administration";
+import { BY_CHANNEL, PATIENCE, type Administration, type Command } from "./wire/administration";
 import type { NodeOptions } from "./wire/node";
 
 declare module "../page/desktop-channels" {
@@ -87,8 +87,8 @@ export class ProxyLine {
     action: Name,
     data: Administration[Name]["data"],
   ): Promise<Administration[Name]["answer"]> {
-    const { manage, patience } = UNUSUAL[action] ?? {};
-    const hasPath = this.#proxy && (!this.#channels || manage);
+    const { [action]: patience } = PATIENCE;
+    const hasPath = this.#proxy && (!this.#channels || !BY_CHANNEL.has(action));
     const answer = hasPath
       ? this.#proxy.fetchauth("manage", { action, data }, { ...(patience && { timeout: patience }) })
       : this.#ask({ action, data }, patience);
@@ -101,7 +101,7 @@ export class ProxyLine {
 
   fetch(path: string, data: object): Promise<unknown> {
     const { action = "" } = data as { readonly action?: string };
-    const patience = path === "manage" ? UNUSUAL[action as Command]?.patience : undefined;
+    const patience = path === "manage" ? PATIENCE[action as Command] : undefined;
     return this.#ask({ path: `/${path}`, data }, patience);
   }
 

@@ -125,7 +125,10 @@ export class ProxyList {
     }
     this.#saved.remove(id);
     if (this.#current !== id) return;
-    this.#current = this.#proxies[0]?.id;
+    const [next] = this.#proxies;
+    this.#current = next?.id;
+    // Nobody has chosen it: it is left again for a server that answers
+    if (next?.localnodes) this.#host.storage.setItem("chosenproxy", "");
     this.#host.reconnect();
   }
 

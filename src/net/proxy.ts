@@ -4,6 +4,7 @@
  */
 import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
+import { isHost } from "../base/server-address";
 import { tell } from "../page/listeners";
 import type { LocalNodeProxy, System16, WssDummy } from "./bridges";
 import { isOutcomeUnknown, isOver, NetworkFailure, TIMED_OUT, TOO_LATE } from "./failures";
@@ -140,7 +141,7 @@ export class Proxy16 {
   };
 
   valid(): boolean {
-    return this.host !== "" && this.port !== 0 && this.wss !== 0;
+    return isHost(this.host) && this.port !== 0 && this.wss !== 0;
   }
 
   /** As it is kept among the person's own proxies. */
@@ -193,7 +194,7 @@ export class Proxy16 {
 
   readonly api = {
     ping: (): Promise<PathAnswer<"ping">> =>
-      this.#shared.run("ping", () => this.#ping()) as Promise<PathAnswer<"ping">>,
+      this.#shared.run(`ping ${this.id}`, () => this.#ping()) as Promise<PathAnswer<"ping">>,
 
     /** Whether the proxy works, by its last ping while that is fresh. Never fails. */
     actualping: async (): Promise<boolean> => {
@@ -218,8 +219,9 @@ export class Proxy16 {
     nodes: {
       /** Lets the proxy choose a node, or tells it the one that the person fixed. */
       select: async (): Promise<PathAnswer<"nodes/select">> => {
+        const { id } = this;
         const answer = await this.fetch("nodes/select", { fixed: this.#list.get.fixednode() ?? "" });
-        this.current = answer.node;
+        if (id === this.id) this.current = answer.node;
         return answer;
       },
 
@@ -261,8 +263,9 @@ export class Proxy16 {
     },
 
     info: async (): Promise<PathAnswer<"info">> => {
+      const { id } = this;
       const answer = await this.fetchauth("info");
-      this.lastinfo = answer.info ?? {};
+      if (id === this.id) this.lastinfo = answer.info ?? {};
       return answer;
     },
 
@@ -298,12 +301,25 @@ export class Proxy16 {
       if (host) this.host = host;
       isMoved = Boolean(ports?.wss || host);
       this.id = proxyId(this);
+      if (this.id !== old) this.#forget();
       this.#list.editinsaved(old, this);
       if (this.#list.get.currentstring() === old) void this.#list.set.current(this.id, isMoved);
     }
     if (enabled !== undefined) this.enabled = enabled;
     tell(this.clbks.changed, settings);
     return isMoved || ssl !== undefined;
+  }
+
+  /** Somebody else may answer there: nobody gets a signature that holds at the server before. */
+  #forget(): void {
+    const fixed = this.#list.get.fixednode();
+    this.session = "";
+    this.successping = false;
+    this.pingerror = false;
+    this.#pingHolds = 0;
+    this.currentBlock = 0;
+    this.current = fixed ? { key: fixed } : undefined;
+    this.lastinfo = {};
   }
 
   get #plain(): boolean {
@@ -348,8 +364,11 @@ export class Proxy16 {
   }
 
   async #ping(): Promise<PathAnswer<"ping">> {
+    const { id } = this;
     try {
       const answer = await this.fetch("ping", {}, { timeout: PING_TIMEOUT });
+      // The proxy has moved meanwhile: this session is of the server before
+      if (id !== this.id) return answer;
       this.#pingHolds = Date.now() + HEALTHY;
       this.successping = true;
       this.pingerror = false;
@@ -358,6 +377,7 @@ export class Proxy16 {
       if (!this.current && answer.node && !this.#list.get.fixednode()) this.current = { key: answer.node };
       return answer;
     } catch (error) {
+      if (id !== this.id) throw error;
       this.#pingHolds = Date.now() + FAILED;
       this.pingerror = true;
       throw error;

@@ -20,21 +20,29 @@ export class SavedProxies {
     }
   }
 
+  /** Another window may have added the same one. */
   add(record: ProxyRecord): void {
-    this.#write([...this.read(), record]);
+    const id = proxyId(record);
+    this.#write([...this.read().filter((other) => proxyId(other) !== id), { ...record, ...portsOf(record) }]);
   }
 
   remove(id: string): void {
     this.#write(this.read().filter((record) => proxyId(record) !== id));
   }
 
-  replace(id: string, { host, port, wss }: ProxyRecord): void {
+  replace(id: string, proxy: ProxyRecord): void {
     const records = this.read();
+    const place = { host: proxy.host, ...portsOf(proxy) };
     if (records.some((record) => proxyId(record) === id))
-      this.#write(records.map((record) => (proxyId(record) === id ? { ...record, host, port, wss } : record)));
+      this.#write(records.map((record) => (proxyId(record) === id ? { ...record, ...place } : record)));
   }
 
   #write(records: readonly ProxyRecord[]): void {
     this.#storage.setItem(KEY, JSON.stringify(records));
   }
+}
+
+/** Texts, as people type them. */
+function portsOf({ port = 0, wss = 0 }: ProxyRecord): Pick<ProxyRecord, "port" | "wss"> {
+  return { port: String(port), wss: String(wss) };
 }

@@ -1,6 +1,6 @@
 /** How a proxy is talked to. */
 
-/** Only on this computer, and only where the configuration says so, without a certificate. */
+/** Only on this computer without a certificate: where the configuration says so, and where somebody has typed "localhost". */
 export function schemeOf({
   host,
   ssl,
@@ -8,6 +8,8 @@ export function schemeOf({
   readonly host: string;
   readonly ssl?: boolean | undefined;
 }): "http" | "https" {
-  const isPlain = ssl === false && /^(?:localhost|.+\.localhost|127(?:\.\d+){3}|\[::1\])$/.test(host);
+  const isPlain =
+    (ssl === false || (ssl === undefined && host === "localhost")) &&
+    /^(?:localhost|.+\.localhost|127(?:\.\d+){3}|\[::1\])$/.test(host);
   return isPlain ? "http" : "https";
 }

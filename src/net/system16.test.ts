@@ -76,7 +76,7 @@ test("other proxies are administered by their signed path, and have no channels"
   expect(fetchauth).toHaveBeenCalledWith(
     "manage",
     { action: "node.update", data: { all: "all" } },
-    { timeout: 600_000 },
+    { timeout: 1_800_000 },
   );
   await expect(bridge.rpc("getnodeinfo", [], {})).rejects.toThrow(Error);
 });

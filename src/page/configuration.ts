@@ -144,6 +144,8 @@ export interface ProjectConfig {
   readonly whitelistHosts?: readonly string[];
   /** Keeps the list of nodes that people run for everybody. Only servers on this computer go without a certificate. */
   readonly apiproxy?: { readonly host: string; readonly port: number; readonly ssl?: boolean };
+  /** Administrators of proxies look after its bots and the posts that its feeds use, too. */
+  readonly adminTools?: boolean;
   /** Host of the proxy that knows the posts of slideshows; without it the current one is asked. */
   readonly slidesHost?: string;
   /** Servers by which viewers of a film find a way to each other, past what stands between them. */

@@ -93,8 +93,9 @@ export interface ShellPlugins {
   readonly network?: { type(): string };
   readonly http?: NativeHttp;
   readonly tor?: {
-    settings(): { torMode?: string; torState?: string } | undefined;
-    configure?(settings: { torMode: string; bridgeType: string }): Promise<void>;
+    settings(): { torMode?: string; torState?: string; bridgeType?: string } | undefined;
+    /** Changes only what is named. */
+    configure?(settings: { torMode?: string; bridgeType?: string }): Promise<void>;
     /** Whether the address has to be reached through Tor. */
     isUseWithTor?(address: string): Promise<{ readonly redirect?: boolean }>;
   };

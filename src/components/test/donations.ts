@@ -3,10 +3,10 @@ import { CURRENCIES, isCoinAddress, type Currency } from "../../chain/coin-addre
 import type { Translate } from "../../localization/texts";
 import type { OtherAddress } from "../../payloads/account";
 import { choice } from "../../ui/forms/choice-fields";
-import { Form, type Entries } from "../../ui/forms/form";
+import { askForm } from "../../ui/forms/form-dialog";
 import { line } from "../../ui/forms/text-fields";
 import { html, icon, type Template } from "../../ui/html";
-import type { Dialog, Widgets } from "../../ui/widgets";
+import type { Widgets } from "../../ui/widgets";
 
 /** In capitals, with the network behind a token that is on several. Profiles on the chain may hold anything. */
 function currencyName(currency: unknown): string {
@@ -14,54 +14,24 @@ function currencyName(currency: unknown): string {
 }
 
 /** Answers nothing when the person has thought better of it. */
-export function askForAddress(e: Translate, widgets: Widgets): Promise<OtherAddress | undefined> {
+export async function askForAddress(e: Translate, widgets: Widgets): Promise<OtherAddress | undefined> {
   const names = Object.fromEntries(CURRENCIES.map((key) => [key, currencyName(key)])) as Record<Currency, string>;
-  return new Promise((resolve) => {
-    let dialog: Dialog | undefined;
-    const fields = ({ currency }: Entries) => {
-      const chosen = CURRENCIES.find((key) => key === currency?.words) ?? "btc";
-      const check = (address: string) =>
-        isCoinAddress(chosen, address) ? undefined : e("profileAddressWrong", names[chosen]);
-      const placeholder = e("uaddaddressdonaplace");
-      return {
-        currency: choice({ label: e("profileCurrency"), choices: names }),
-        address: line({ label: e("address"), placeholder, required: true, check }),
-      };
-    };
-    const form = new Form(e, fields, { draw: () => draw() });
-    const found = (): OtherAddress | undefined => {
-      const { currency, address } = form.values;
-      return isCoinAddress(currency, address) ? { currency, address } : undefined;
-    };
-    const accept = () => dialog?.el?.querySelector<HTMLButtonElement>(".btn1");
-    const draw = () => {
-      const submit = (event: Event) => {
-        event.preventDefault();
-        accept()?.click();
-      };
-      dialog?.replacehtml(html`<form class="stack" @submit=${submit}>${form.draw()}</form>`);
-      const button = accept();
-      if (button) button.disabled = found() === undefined;
-    };
-    widgets.dialog({
+  return askForm(
+    { e, widgets },
+    {
       header: e("uaddaddressdona"),
-      html: " ",
-      class: "one",
-      btn1text: e("daccept"),
-      wrap: true,
-      clbk(_, opened) {
-        dialog = opened;
-        draw();
-        form.control("address")?.focus();
+      fields: ({ currency }) => {
+        const chosen = CURRENCIES.find((key) => key === currency?.words) ?? "btc";
+        const check = (address: string) =>
+          isCoinAddress(chosen, address) ? undefined : e("profileAddressWrong", names[chosen]);
+        const placeholder = e("uaddaddressdonaplace");
+        return {
+          currency: choice({ label: e("profileCurrency"), choices: names }),
+          address: line({ label: e("address"), placeholder, required: true, check }),
+        };
       },
-      success() {
-        const address = found();
-        resolve(address);
-        return address !== undefined;
-      },
-      onDestroy: () => resolve(undefined),
-    });
-  });
+    },
+  );
 }
 
 export function donationList(

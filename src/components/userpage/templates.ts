@@ -28,7 +28,7 @@ export interface Data {
 type View = TemplateData<Data, "userpage">;
 
 /** Tables, which take the room beside them. */
-const WIDE: ReadonlySet<string> = new Set(["boosts", "earnings"]);
+const WIDE: ReadonlySet<string> = new Set(["boosts", "earnings", "system16"]);
 
 export function index(view: View): Template {
   const { app, e, present, isPrimary, on } = view;

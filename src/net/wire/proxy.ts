@@ -47,6 +47,23 @@ export interface ProxyPaths {
   readonly stats: Path<Nothing, { readonly stats: readonly { readonly time: string; readonly info: unknown }[] }>;
   /** Signed. A command of `Administration`. */
   readonly manage: Path<{ readonly action: string; readonly data: object }, object>;
+  /** For administrators, like the seven below it. */
+  readonly closeallwss: Path<Commanded, object>;
+  readonly heapdump: Path<Commanded, object>;
+  readonly clearrmt: Path<Commanded, object>;
+  readonly clearcache: Path<Commanded, object>;
+  readonly clearlogs: Path<Commanded, object>;
+  /** Starts the video servers' part of the proxy again. */
+  readonly "peertube/restart": Path<Commanded, object>;
+  /** Forgets which first coins are being paid. Whoever was paid already isn't paid again. */
+  readonly "wallet/clearexecuting": Path<Nothing, object>;
+  readonly "nodes/clearnodesstats": Path<Nothing, object>;
+  /** Makes a candidate one of the nodes that the proxy asks. */
+  readonly "nodes/addfromtemp": Path<{ readonly keynode: string }, object>;
+  /** Signed; for administrators. Figures as the proxy keeps them. */
+  readonly "notifications/stats": Path<Nothing, object>;
+  /** Which blocks its nodes hold. */
+  readonly "nodes/chain": Path<Nothing, { readonly chain?: ForkRecord }>;
   readonly "nodes/select": Path<{ readonly fixed: string }, { readonly node?: NodeKey }>;
   readonly "nodes/canchange": Path<{ readonly node: string }, { readonly node?: NodeKey }>;
   readonly "nodes/get": Path<Nothing, { readonly nodes: readonly NodeAddress[] }>;
@@ -148,6 +165,20 @@ export interface ProxyPaths {
   /** Signed; also answered by a separate translation proxy. */
   readonly "translate/share": Path<{ readonly txid: string; readonly dl: string }, PostRecord>;
   readonly "translate/comment": Path<{ readonly id: string; readonly dl: string }, CommentRecord>;
+}
+
+interface Commanded {
+  readonly data: Nothing;
+}
+export interface BlockLink {
+  readonly height: number | string;
+  readonly blockhash: string;
+}
+/** The last blocks of each node, and those on which they agree. */
+export interface ForkRecord {
+  readonly chains?: Readonly<Record<string, readonly BlockLink[]>> | readonly (readonly BlockLink[])[];
+  readonly commonHeight?: number | string;
+  readonly commonchain?: readonly BlockLink[];
 }
 
 export interface PushRegistration {

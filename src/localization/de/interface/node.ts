@@ -11,6 +11,21 @@ export const texts = (name: string): Catalogue => ({
   e13106: `${name}-Node`,
   e13107: "Die Node verwalten Sie mit der App",
   e13108: "Der Proxy der Desktop-App ist nicht erreichbar",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} hat nicht geantwortet. Vielleicht ist es trotzdem geschehen: Sehen Sie nach, bevor Sie es noch einmal versuchen`,
+  nodeAbout:
+    "Eine Node bewahrt eine vollständige Kopie aller Einträge des Netzwerks und gibt sie weiter. Coins in ihrer Wallet verdienen neue",
+  nodeStopInstall: "Installation abbrechen",
+  nodeIsOff: "Aus",
+  nodeNextReward: "Nächste Belohnung, ungefähr",
+  /** Coins that somebody took out of the node's wallet. */
+  nodeDoubtful: (server: string) =>
+    `${server} hat nie gesagt, ob das gesendet wurde. Vergleichen Sie die Guthaben, bevor Sie noch einmal auszahlen`,
+  nodeUnderWay: "Diese Auszahlung ist noch unterwegs. Sehen Sie in einer Minute wieder nach",
+  nodeBalanceBefore: "Guthaben davor",
+  nodeBalanceNow: "Guthaben jetzt",
+  nodeWithdrawAgain: "Noch einmal auszahlen",
   easyNode_learnZelt: "Mehr über ZELT",
   easyNode_e10000: "Node",
   easyNode_e10001: "Node herunterladen und installieren",

@@ -8,6 +8,20 @@ export const texts = (name: string) => ({
   e13106: `${name} Node`,
   e13107: "Node management may be carried out with Application",
   e13108: "We can't reach the desktop application's proxy",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} hasn't answered. It may have done it all the same: please look before you try again`,
+  nodeAbout: "A node keeps a full copy of the network's records and passes it on. Coins in its wallet earn new ones",
+  nodeStopInstall: "Stop the installation",
+  nodeIsOff: "Off",
+  nodeNextReward: "Next reward, roughly",
+  /** Coins that somebody took out of the node's wallet. */
+  nodeDoubtful: (server: string) =>
+    `${server} never said whether this was sent. Compare the balances before you withdraw again`,
+  nodeUnderWay: "This withdrawal is still on its way. Look again in a minute",
+  nodeBalanceBefore: "Balance before",
+  nodeBalanceNow: "Balance now",
+  nodeWithdrawAgain: "Withdraw again",
   easyNode_learnZelt: "Learn more about ZELT",
   easyNode_e10000: "Node",
   easyNode_e10001: "Download and install node",

@@ -10,6 +10,21 @@ export const texts = (name: string): Catalogue => ({
   e13106: `Nodo de ${name}`,
   e13107: "El nodo se gestiona desde la aplicación",
   e13108: "No podemos conectar con el proxy de la aplicación de escritorio",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} no ha respondido. Puede que lo haya hecho de todos modos: compruébalo antes de volver a intentarlo`,
+  nodeAbout:
+    "Un nodo guarda una copia completa de los registros de la red y la comparte. Las monedas de su cartera ganan otras nuevas",
+  nodeStopInstall: "Detener la instalación",
+  nodeIsOff: "Apagado",
+  nodeNextReward: "Próxima recompensa, aproximadamente",
+  /** Coins that somebody took out of the node's wallet. */
+  nodeDoubtful: (server: string) =>
+    `${server} nunca dijo si esto se envió. Compara los saldos antes de volver a retirar`,
+  nodeUnderWay: "Esta retirada aún está en camino. Vuelve a mirar en un minuto",
+  nodeBalanceBefore: "Saldo anterior",
+  nodeBalanceNow: "Saldo actual",
+  nodeWithdrawAgain: "Volver a retirar",
   easyNode_learnZelt: "Más información sobre ZELT",
   easyNode_e10000: "Nodo",
   easyNode_e10001: "Descargar e instalar el nodo",

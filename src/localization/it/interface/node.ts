@@ -10,6 +10,21 @@ export const texts = (name: string): Catalogue => ({
   e13106: `Nodo ${name}`,
   e13107: "Il nodo si gestisce dall'app",
   e13108: "Non riusciamo a raggiungere il proxy dell'app per computer",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} non ha risposto. Forse l'ha fatto comunque: controlla prima di riprovare`,
+  nodeAbout:
+    "Un nodo conserva una copia completa dei dati della rete e la trasmette. Le monete nel suo portafoglio ne fruttano di nuove",
+  nodeStopInstall: "Interrompi l'installazione",
+  nodeIsOff: "Spento",
+  nodeNextReward: "Prossima ricompensa, circa",
+  /** Coins that somebody took out of the node's wallet. */
+  nodeDoubtful: (server: string) =>
+    `${server} non ha mai detto se questo è stato inviato. Confronta i saldi prima di prelevare di nuovo`,
+  nodeUnderWay: "Questo prelievo è ancora in corso. Guarda di nuovo tra un minuto",
+  nodeBalanceBefore: "Saldo di prima",
+  nodeBalanceNow: "Saldo attuale",
+  nodeWithdrawAgain: "Preleva di nuovo",
   easyNode_learnZelt: "Scopri di più su ZELT",
   easyNode_e10000: "Nodo",
   easyNode_e10001: "Scarica e installa il nodo",

@@ -11,6 +11,21 @@ export const texts = (name: string): Catalogue => ({
   e13106: `${name} 노드`,
   e13107: "노드는 앱에서 관리할 수 있습니다",
   e13108: "데스크톱 앱의 프록시에 연결할 수 없습니다",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server}에서 응답이 없습니다. 그래도 처리되었을 수 있으니 다시 시도하기 전에 확인해 주세요`,
+  nodeAbout:
+    "노드는 네트워크 기록 전체의 사본을 보관하고 전달합니다. 노드 지갑에 있는 코인으로 새 코인을 얻을 수 있습니다",
+  nodeStopInstall: "설치 중단",
+  nodeIsOff: "꺼짐",
+  nodeNextReward: "다음 보상까지(예상)",
+  /** Coins that somebody took out of the node's wallet. */
+  nodeDoubtful: (server: string) =>
+    `${server}에서 전송 여부를 알려 주지 않았습니다. 다시 출금하기 전에 잔액을 비교해 보세요`,
+  nodeUnderWay: "이 출금은 아직 처리 중입니다. 1분 후에 다시 확인하세요",
+  nodeBalanceBefore: "이전 잔액",
+  nodeBalanceNow: "현재 잔액",
+  nodeWithdrawAgain: "다시 출금",
   easyNode_learnZelt: "ZELT 더 알아보기",
   easyNode_e10000: "노드",
   easyNode_e10001: "노드 다운로드 및 설치",

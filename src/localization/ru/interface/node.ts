@@ -13,6 +13,20 @@ export const texts = (name: string): Catalogue => ({
   e13106: `Нода ${name}`,
   e13107: "Нодой можно управлять в приложении",
   e13108: "Прокси приложения для компьютера не отвечает",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} не отвечает. Может быть, команда все же выполнена: проверьте, прежде чем повторять`,
+  nodeAbout: "Нода хранит полную копию записей сети и передает ее дальше. Монеты в ее кошельке приносят новые",
+  nodeStopInstall: "Прервать установку",
+  nodeIsOff: "Выключена",
+  nodeNextReward: "Следующая награда, примерно",
+  /** Coins that somebody took out of the node's wallet. */
+  nodeDoubtful: (server: string) =>
+    `${server} так и не сообщает, отправлено ли это. Сравните баланс, прежде чем выводить еще раз`,
+  nodeUnderWay: "Этот вывод еще в пути. Проверьте через минуту",
+  nodeBalanceBefore: "Баланс до этого",
+  nodeBalanceNow: "Баланс сейчас",
+  nodeWithdrawAgain: "Вывести еще раз",
   easyNode_learnZelt: "Узнать больше о ZELT",
   easyNode_e10000: "Нода",
   easyNode_e10001: "Скачать и установить ноду",

@@ -14,6 +14,20 @@ export const texts = (name: string): Catalogue => ({
   e13106: `Чвор мреже ${name}`,
   e13107: "Чвором се управља из апликације",
   e13108: "Прокси апликације за рачунар није доступан",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) =>
+    `${server} није одговорио. Можда је ипак урађено: проверите пре него што покушате поново`,
+  nodeAbout: "Чвор чува потпуну копију записа мреже и преноси је даље. Новчићи у његовом новчанику доносе нове",
+  nodeStopInstall: "Прекини инсталацију",
+  nodeIsOff: "Искључен",
+  nodeNextReward: "Следећа награда, отприлике",
+  /** Coins that somebody took out of the node's wallet. */
+  nodeDoubtful: (server: string) =>
+    `${server} није јавио да ли је ово послато. Упоредите стања пре него што поново исплатите`,
+  nodeUnderWay: "Ова исплата је још на путу. Погледајте поново за минут",
+  nodeBalanceBefore: "Стање пре тога",
+  nodeBalanceNow: "Стање сада",
+  nodeWithdrawAgain: "Исплати поново",
   easyNode_learnZelt: "Сазнај више о ZELT новчићима",
   easyNode_e10000: "Чвор",
   easyNode_e10001: "Преузми и инсталирај чвор",

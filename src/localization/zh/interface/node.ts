@@ -10,6 +10,18 @@ export const texts = (name: string): Catalogue => ({
   e13106: `${name} 节点`,
   e13107: "节点需要在桌面应用中管理",
   e13108: "连不上桌面应用的代理",
+  /** After a command for a proxy server. */
+  serverNoAnswer: (server: string) => `${server} 没有响应。操作可能仍已完成：再次尝试前请先确认`,
+  nodeAbout: "节点保存网络记录的完整副本，并将其传递给他人。节点钱包中的币会带来新的币",
+  nodeStopInstall: "停止安装",
+  nodeIsOff: "已关闭",
+  nodeNextReward: "下次奖励（估计）",
+  /** Coins that somebody took out of the node's wallet. */
+  nodeDoubtful: (server: string) => `${server} 一直没有告知这笔款项是否已发出。再次提取之前，请先核对余额`,
+  nodeUnderWay: "这笔提取仍在处理中。请一分钟后再查看",
+  nodeBalanceBefore: "之前的余额",
+  nodeBalanceNow: "现在的余额",
+  nodeWithdrawAgain: "再次提取",
   easyNode_learnZelt: "进一步了解 ZELT",
   easyNode_e10000: "节点",
   easyNode_e10001: "下载并安装节点",

@@ -1,0 +1,23 @@
+/** How long a node still needs until it knows the whole chain, by how quickly it has learnt while somebody looked. */
+interface Heights {
+  readonly height: number;
+  readonly goal: number;
+}
+
+const HOUR = 3_600_000;
+/** Milliseconds. Sooner it would be a wild guess. */
+const LEAST = 10_000;
+
+export class Pace {
+  #first: { readonly height: number; readonly time: number } | undefined;
+  /** Nothing while it can't be told, or when there is nothing left. */
+  hoursLeft: number | undefined;
+
+  see({ height, goal }: Heights, now: number): void {
+    // One that is switched off, or not installed yet, learns nothing
+    if (!this.#first || height < this.#first.height || this.#first.height === 0) this.#first = { height, time: now };
+    const [learnt, spent] = [height - this.#first.height, now - this.#first.time];
+    const isKnown = learnt > 0 && spent >= LEAST && height < goal;
+    this.hoursLeft = isKnown ? ((goal - height) * spent) / learnt / HOUR : undefined;
+  }
+}

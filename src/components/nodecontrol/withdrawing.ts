@@ -1,0 +1,113 @@
+/**
+ * Taking coins out of a node's wallet. While nobody knows what became of an earlier withdrawal it begins with that one, and another one is a
+ * choice of its own: see `node-withdrawals.ts`.
+ */
+import { coinsOf } from "../../base/amounts";
+import { waitPromise } from "../../base/wait";
+import type { Screen } from "../../frame/screen";
+import { exactCoins } from "../../platform/money/exact-coins";
+import { isUnderWay, NodeWithdrawals, type Doubtful } from "../../platform/money/node-withdrawals";
+import { isAddress } from "../../platform/money/receivers";
+import type { ServerOrders } from "../../platform/settings/server-orders";
+import { amount } from "../../ui/forms/number-fields";
+import { line } from "../../ui/forms/text-fields";
+import { html, nothing, type Template } from "../../ui/html";
+
+/** Milliseconds for a proxy to look at its node. */
+const LOOK = 10_000;
+
+/**
+ * Answers the transaction's id, if there is one. `balanceNow`: all coins of the wallet, as the server has just said; nothing when nobody can tell.
+ */
+export async function withdraw(
+  screen: Screen<"nodecontrol">,
+  orders: ServerOrders,
+  balanceNow: () => number | undefined,
+): Promise<string | undefined> {
+  const { app, e, user, widgets } = screen;
+  const { proxy } = orders.server;
+  const person = user.address.value;
+  const withdrawals = new NodeWithdrawals(app.deviceStorage, person, proxy.direct ? "" : proxy.host);
+  const { doubtful } = withdrawals;
+  // Proxies look at their nodes only now and then, and another window may have paid since: who compares old balances pays twice
+  const count = async () => {
+    await Promise.race([orders.server.command("set.node.check", {}), waitPromise(LOOK)]).catch(() => {});
+    await orders.refresh();
+    return balanceNow();
+  };
+  if (doubtful.length > 0) {
+    const balance = await count();
+    if (balance === undefined) return void widgets.sitemessage(e("e13052"));
+    if (!(await askAgain(screen, orders, doubtful, balance))) return undefined;
+  }
+  const wanted = await orders.fill({
+    header: e("easyNode_e10044"),
+    accept: e("easyNode_e10028"),
+    kind: "accent",
+    fields: () => ({
+      address: line({
+        label: e("easyNode_e10045"),
+        placeholder: e("address"),
+        required: true,
+        check: (address) => (isAddress(address) ? undefined : e("easyNode_e10048")),
+      }),
+      amount: { ...amount({ label: `${e("easyNode_e10046")} (ZELT)`, required: true }), missing: e("easyNode_e10049") },
+    }),
+  });
+  if (!wanted) return undefined;
+  const send = async () => {
+    const before = await count();
+    if (before === undefined) return undefined;
+    return withdrawals.send({ ...wanted, before }, doubtful, () =>
+      orders.server.withdraw(wanted.address, coinsOf(wanted.amount)),
+    );
+  };
+  const done = await orders.run(send, { isLong: true, inItsWords: true });
+  const outcome = done?.answer;
+  if (done && !outcome) widgets.sitemessage(e("e13052"));
+  // Somebody was quicker in another window: the person hears of that first
+  if (outcome?.status === "overtaken") return withdraw(screen, orders, balanceNow);
+  if (outcome?.status === "unnoted") widgets.sitemessage(e("actions_notsaved"));
+  return outcome?.status === "sent" ? outcome.txid : undefined;
+}
+
+async function askAgain(
+  { e, platform, widgets }: Screen<"nodecontrol">,
+  { server, title }: ServerOrders,
+  doubtful: readonly Doubtful[],
+  balance: number,
+): Promise<boolean> {
+  const coins = (value: number) => html`<span class="amount">${platform.mp.coin(value)} ZELT</span>`;
+  const facts = (one: Doubtful, place: number): Template => html`
+    <dl class="facts">
+      <dt>${e("easyNode_e10046")}</dt>
+      <dd><span class="amount">${exactCoins(one.amount)} ZELT</span></dd>
+      <dt>${e("easyNode_e10045")}</dt>
+      <dd><bdi>${one.address}</bdi></dd>
+      <dt>${e("nodeBalanceBefore")}</dt>
+      <dd>${coins(one.before)}</dd>
+      ${
+        place === doubtful.length - 1
+          ? html`<dt>${e("nodeBalanceNow")}</dt>
+              <dd>${coins(balance)}</dd>`
+          : nothing
+      }
+    </dl>
+  `;
+  const isWaiting = doubtful.some(isUnderWay);
+  const words = html`
+    <div class="stack">
+      <p>${isWaiting ? e("nodeUnderWay") : e("nodeDoubtful", server.name)}</p>
+      ${doubtful.map(facts)}
+    </div>
+  `;
+  if (!isWaiting)
+    return widgets.ask(words, {
+      header: title,
+      btn1text: e("nodeWithdrawAgain"),
+      btn2text: e("dcancel"),
+      btn1kind: "",
+    });
+  widgets.dialog({ header: title, html: words, class: "one", btn1text: e("ok") });
+  return false;
+}

@@ -1,0 +1,134 @@
+/**
+ * Lists of a server that may be endless: addresses, transactions. They scroll by themselves, and only the rows in sight have their elements, so
+ * what stands below a list stays in reach. Of people only those in sight are loaded.
+ */
+import { ref } from "lit-html/directives/ref.js";
+import type { Scope } from "../../../base/scope";
+import { html, type Content, type Template } from "../../../ui/html";
+import { LongList } from "../../../ui/long-list";
+import "./rows.css";
+
+interface Row {
+  readonly key: string;
+  readonly value: string;
+}
+
+interface Options {
+  readonly scope: Scope;
+  /** Exactly one element. `place`: from 1 on. */
+  draw(value: string, place: number, count: number): Template;
+  /** Loads what belongs to rows that have come in sight; they are drawn once more then. */
+  load?(values: readonly string[]): Promise<unknown>;
+}
+
+/** Pixels. */
+const TALL = 58;
+/** Rows that join the list together, and pixels between its end and what is seen when the next ones do. */
+const PAGE = 200;
+const AHEAD = 2000;
+/** Milliseconds in which rows that come one after another are asked for together. */
+const TOGETHER = 50;
+
+export class ServerRows {
+  readonly #options: Options;
+  #values: readonly string[] = [];
+  /** Those from the first on that the list has. */
+  #shown: readonly Row[] = [];
+  #places = new Map<string, number>();
+  #list: LongList<Row> | undefined;
+  #life: Scope | undefined;
+  readonly #unknown = new Set<string>();
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  draw(label: string, values: readonly string[]): Content {
+    this.#take(values);
+    return html`
+      <div class="server-rows">
+        <div class="list" role="list" aria-label="${label}" ${ref(this.#attach)}></div>
+      </div>
+    `;
+  }
+
+  /** Also when the part was folded and opens again. */
+  readonly #attach = (el?: Element): void => {
+    this.#life?.close();
+    this.#life = this.#list = undefined;
+    this.#unknown.clear();
+    if (!(el instanceof HTMLElement) || this.#options.scope.closed) return;
+    const scope = this.#options.scope.child();
+    const scroller = el.parentElement;
+    this.#life = scope;
+    this.#list = new LongList<Row>({
+      el,
+      scope,
+      scroller: scroller ?? undefined,
+      guess: TALL,
+      key: ({ key }) => key,
+      draw: ({ key, value }) => this.#options.draw(value, this.#places.get(key) ?? 0, this.#values.length),
+      near: (cards) => this.#load(cards.map(({ entry }) => entry.value)),
+    });
+    this.#show(PAGE);
+    this.#list.append(this.#shown);
+    if (scroller) scope.listen(scroller, "scroll", () => this.#goOn(scroller));
+  };
+
+  #show(count: number): void {
+    this.#shown = rowsOf(this.#values.slice(0, count));
+    this.#places = new Map(this.#shown.map(({ key }, place) => [key, place + 1]));
+  }
+
+  #goOn({ clientHeight, scrollHeight, scrollTop }: Element): void {
+    const { length } = this.#shown;
+    if (length === this.#values.length || scrollHeight - scrollTop - clientHeight > AHEAD) return;
+    this.#show(length + PAGE);
+    this.#list?.append(this.#shown.slice(length));
+  }
+
+  /** The rows that stay keep their places, and so does whoever reads them. */
+  #take(values: readonly string[]): void {
+    const known = this.#values;
+    this.#values = values;
+    if (!this.#list || isSame(values, known)) return;
+    const before = this.#shown;
+    this.#show(Math.max(before.length, PAGE));
+    const left = before.filter(({ key }) => this.#places.has(key));
+    if (left.some(({ key }, place) => key !== this.#shown[place]?.key)) return this.#list.renew(this.#shown);
+    for (const { key } of before) if (!this.#places.has(key)) this.#list.replace(key, []);
+    this.#list.append(this.#shown.slice(left.length));
+    this.#list.redraw();
+  }
+
+  #load(values: readonly string[]): void {
+    const { load } = this.#options;
+    const life = this.#life;
+    if (!load || !life) return;
+    const isAsking = this.#unknown.size > 0;
+    for (const value of values) this.#unknown.add(value);
+    if (isAsking) return;
+    life.timeout(() => {
+      const asked = [...this.#unknown];
+      this.#unknown.clear();
+      // Without their names they are still addresses
+      const draw = () => life.closed || this.#list?.redraw();
+      void load(asked).then(draw, draw);
+    }, TOGETHER);
+  }
+}
+
+function isSame(values: readonly string[], known: readonly string[]): boolean {
+  if (values === known) return true;
+  return values.length === known.length && values.every((value, place) => value === known[place]);
+}
+
+/** A list may hold something twice. */
+function rowsOf(values: readonly string[]): readonly Row[] {
+  const counts = new Map<string, number>();
+  return values.map((value) => {
+    const count = (counts.get(value) ?? 0) + 1;
+    counts.set(value, count);
+    return { key: `${value} ${count}`, value };
+  });
+}
