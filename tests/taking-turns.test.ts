@@ -52,4 +52,8 @@ test("two windows that take turns find what the other one has stored, however la
   expect(Math.min(...turns)).toBeGreaterThan(1);
   const counted = () => pages[0].evaluate(() => Number(localStorage.getItem("count")));
   await expect.poll(counted).toBe(turns.reduce((sum, one) => sum + one, 0));
+
+  // Nobody waits for what somebody has cleared away
+  await (await open()).evaluate(() => localStorage.clear());
+  expect(Math.min(...(await Promise.all(pages.map(count))))).toBeGreaterThan(1);
 });

@@ -11,7 +11,7 @@ import { french } from "./french";
 import { german } from "./german";
 import { italian } from "./italian";
 import { korean } from "./korean";
-import { addBoosts, addObstacles, addPopularity, addSurprises, TIRED } from "./latecomers";
+import { addBoosts, addCases, addObstacles, addPopularity, addSurprises, TIRED } from "./latecomers";
 import { registerOthers } from "./miniapps";
 import { pests } from "./oddities";
 import { weave } from "./order";
@@ -121,6 +121,7 @@ export function writeHistory({ seed, now, pictures, apps, settlers = settle(seed
   fillShelves(chronicle, people, posts, media);
   addBoosts(chronicle, people, posts);
   registerOthers(chronicle, people, apps);
+  addCases(chronicle, people, posts);
   return {
     people,
     acts: chronicle.acts.toSorted((one, other) => one.time - other.time),

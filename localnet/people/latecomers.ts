@@ -16,6 +16,9 @@ export const OFFICIAL = "Дмитрий Солнцев";
 const BLOCKER = "Priya Raman";
 const BLOCKED = "Wren Okafor";
 const BANNED = "Free Flour Daily";
+/** What these have left behind is for the jury. */
+const JUDGED = ["Dr Quick Sourdough", "Coins While You Nap"];
+const COMPLAINTS = 3;
 const POPULAR = "Tamsin Reed";
 const STARS = [5, 5, 4, 5, 5, 3, 5, 4, 5, 5, 2, 5, 5, 1];
 const HOUR = 3600;
@@ -90,4 +93,40 @@ export function addBoosts(chronicle: Chronicle, people: readonly Person[], posts
   };
   for (let n = 0; n < BOOSTS.made; n++) add(booster, others[Math.floor((n * others.length) / BOOSTS.made)], n);
   for (let n = 0; n < BOOSTS.received; n++) add(givers[n], own[n % own.length], n);
+}
+
+/** Somebody whom people can sign in as is a moderator: comments, collections and accounts wait for a verdict, beside the nuisances' posts. */
+export function addCases(chronicle: Chronicle, people: readonly Person[], posts: readonly Published[]): void {
+  const { acts, now } = chronicle;
+  const commented = posts.find(({ author }) => author.name === POPULAR);
+  const moderator = people.find(({ name }) => name === TIRED);
+  const judges = people.filter(({ phrase }) => phrase === undefined).slice(0, COMPLAINTS);
+  if (!moderator || !commented) return;
+  chronicle.add(moderator, "appointed", {}, now);
+  people
+    .filter(({ name }) => JUDGED.includes(name))
+    .forEach((pest, index) => {
+      const time = commented.time + (1 + index) * DAY;
+      const msg = JSON.stringify({
+        message: "Lovely! I have sent you a prize. Send me your spoon.",
+        url: "",
+        images: [],
+      });
+      const comment = { postid: commented.txid, parentid: "", answerid: "", msg };
+      const contentIds = posts.flatMap(({ author, txid }) => (author === pest ? txid : []));
+      const looks = {
+        c: "GET RICH BEFORE LUNCH",
+        i: "",
+        s: JSON.stringify({ m: "Open quickly, it closes in 4 seconds." }),
+      };
+      const collection = { type: "collection", ...looks, l: pest.language, txidEdit: "", contentIds };
+      const profile = acts.find(({ tag, author }) => tag === "userInfo" && author === pest.address)?.txid;
+      const targets = [
+        chronicle.add(pest, "comment", comment, time),
+        chronicle.add(pest, "collection", collection, time),
+        profile,
+      ];
+      for (const s2 of targets)
+        for (const judge of judges) chronicle.add(judge, "modFlag", { s2, s3: pest.address, i1: 6 }, time + DAY);
+    });
 }

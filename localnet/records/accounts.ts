@@ -39,6 +39,8 @@ interface Account {
   readonly bans: number[];
   /** Has one act of each kind left, today and every day. */
   tired: boolean;
+  /** Judges what others complain about, whatever people think of them. */
+  appointed: boolean;
   settings: string;
   reputation: number;
   readonly follows: Map<string, Bell>;
@@ -149,6 +151,10 @@ export class Accounts {
     account.today = [];
   }
 
+  appoint(address: string): void {
+    this.#of(address).appointed = true;
+  }
+
   ban(address: string, height: number): void {
     this.#of(address).bans.push(height);
   }
@@ -178,6 +184,10 @@ export class Accounts {
 
   /** Those whom most people trust judge what others complain about. */
   isModerator(address: string): boolean {
+    return this.#isTrusted(address) || (this.#accounts.get(address)?.appointed ?? false);
+  }
+
+  #isTrusted(address: string): boolean {
     return this.reputation(address) >= MODERATOR;
   }
 
@@ -287,7 +297,7 @@ export class Accounts {
       user_reg_date: account.registered,
       addr_reg_date: account.registered,
       balance,
-      badges: this.isModerator(address) ? ["moderator", "shark"] : [],
+      badges: [...(this.isModerator(address) ? ["moderator"] : []), ...(this.#isTrusted(address) ? ["shark"] : [])],
       ...standing,
       ...state,
     };
@@ -328,6 +338,7 @@ export class Accounts {
       deleted: false,
       bans: [],
       tired: false,
+      appointed: false,
       settings: "",
       reputation: 0,
       follows: new Map(),

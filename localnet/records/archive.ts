@@ -165,6 +165,8 @@ export class Archive {
       // No transactions can say these: only the seeded history does
       case "tired":
         return this.accounts.tire(author);
+      case "appointed":
+        return this.accounts.appoint(author);
       case "banned":
         return this.accounts.ban(author, seen);
     }

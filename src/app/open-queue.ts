@@ -14,6 +14,7 @@ export function openQueue(app: CorvellaApplication): Actions {
     // At once: the next start doesn't hear of every refusal again, and code that still has to come may never do
     refused: (made, act) => giveBackPost(app, made, act),
     refusedComment: (comment) => void giveBackComment(app, comment).catch(reportError),
+    refusedVerdict: (vote, reason) => void app.sdk.jury.refused(vote, reason).catch(reportError),
     collectionsChanged: (address) => void app.sdk.collections.setchanged(address).catch(reportError),
     rated(post, weight) {
       void app.sdk.memtags.add(post.tags, `l_${post.txid}`, weight).catch(reportError);

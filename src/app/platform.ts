@@ -5,7 +5,6 @@ import type { AccountService } from "../platform/session/start-up";
 import type { CorvellaApplication } from "./application";
 import { chatDoor } from "../platform/chat/door";
 import { mayReadFirst } from "./early-loading";
-import { laterUi } from "./later/ui";
 
 /** What begins with each account; every file in `account/` adds its own. */
 const ACCOUNT_SERVICES = import.meta.glob<AccountService>("./account/*.ts", { eager: true, import: "default" });
@@ -18,7 +17,6 @@ export function createPlatform(app: CorvellaApplication): Platform {
     matrixchat: chatDoor(app, app.scope),
     notices: new Bell(),
     ui: {
-      ...laterUi(),
       uploadImage: (options = {}) => app.nav.api.ask("camerapreview", options),
       pipvideo: (postId, options) =>
         void import("../cards/player-window")

@@ -1,102 +1,124 @@
 /** Work that only one window may do at a time, together with what it stores. The queue takes coins and orders that way. */
-import { checksum } from "../base/checksum";
 import { waitPromise } from "../base/wait";
 
 /**
- * Milliseconds until other windows usually see what was stored. A lock arrives there sooner: given up at once, one in eight of its next
- * holders still reads what was there before, and pays again.
- */
-const SEEN = 100;
-/**
- * On a busy computer, or one that has just woken, it takes longer. So each turn ends with a mark behind what it has stored, and as long as others
- * may not have seen that, a lock names it. Whoever is next waits for the mark.
+ * A lock arrives in other windows sooner than what was stored before: one in eight of its next holders would read what was there, and pay again.
+ * On a busy computer, or one that has just woken, it is every third. So each turn ends with a mark behind what it has stored. A lock names the
+ * mark while others may not have seen it, and whoever is next waits for it.
  */
 const MARK = "turn ";
+const MARKS = /^(turn \S+) (\d+) (.*)$/s;
+/** Each window's mark is a number that only this window writes: nobody overwrites it because they see it late. */
+const KEY = MARK + Math.random().toString(36).slice(2);
 const LONGEST = 10_000;
-const LOOK = 10;
-const HOUR = 3_600_000;
-let isSwept = false;
-/** Names may tell of accounts and payments: nothing of that stays behind. */
-const keyOf = (name: string) => MARK + checksum(name);
+const LOOK = 50;
+/** Milliseconds until others usually see what has no mark: its window was closed too soon, or there was no room for one. */
+const SEEN = 100;
+let latest = 0;
+/** How to give up the locks that name this window's marks. */
+const marks = new Map<string, () => void>();
 
 /**
- * Answers as soon as the work is done; whoever is next waits a little longer. Only pages without a certificate have no locks, and can't
- * encrypt either: there everybody works at once, and no key is ever stored.
+ * Answers as soon as the work is done. Only pages without a certificate have no locks, and can't encrypt either: there everybody works at once,
+ * and no key is ever stored.
  */
 export function exclusively<Result>(name: string, work: () => Result | Promise<Result>): Promise<Result> {
   const { locks } = navigator as Partial<Navigator>;
   if (!locks) return Promise.resolve().then(work);
-  if (!isSwept) sweep();
+  const ahead = whoIsAhead(locks, name);
   return new Promise((resolve, reject) => {
     const takeTurn = async () => {
-      await seeAll(locks, name);
+      await seeAll(locks, name, await ahead);
       const result = Promise.resolve().then(work);
       result.then(resolve, reject);
       await result.catch(() => {});
       await mark(locks, name);
-      await waitPromise(SEEN);
     };
     locks.request(name, takeTurn).catch(reject);
   });
 }
 
-async function seeAll(locks: LockManager, name: string): Promise<void> {
-  const latest = await latestMark(locks, name);
-  for (const end = performance.now() + LONGEST; markHere(name) < latest && performance.now() < end;)
-    await waitPromise(LOOK);
+/** Pages that are about to close get no answer. */
+const look = (locks: LockManager) => locks.query().catch((): LockManagerSnapshot => ({}));
+
+async function whoIsAhead(locks: LockManager, name: string): Promise<readonly LockInfo[]> {
+  const { held = [], pending = [] } = await look(locks);
+  return [...held, ...pending].filter((lock) => lock.name === name);
 }
 
-/** Settles when others can find it. It goes once everybody has seen it. */
-async function mark(locks: LockManager, name: string): Promise<void> {
-  const number = Math.max(await latestMark(locks, name), markHere(name), Date.now()) + 1;
-  const key = keyOf(name);
-  await new Promise<void>((marked) => {
-    const hold = async () => {
-      try {
-        localStorage.setItem(key, String(number));
-      } catch {
-        // Where there is no room for the mark nobody shall wait for it
-        return marked();
-      }
-      marked();
-      await waitPromise(LONGEST);
-    };
-    // Not before its lock: somebody might just have read there that they have to wait for it
-    const forget = () => {
-      if (markHere(name) === number) localStorage.removeItem(key);
-    };
-    locks.request(`${MARK}${name} ${number}`, hold).then(forget).catch(marked);
+async function marksOf(locks: LockManager, name: string): Promise<readonly LockInfo[]> {
+  const { held = [] } = await look(locks);
+  return held.filter((lock) => MARKS.exec(lock.name ?? "")?.[3] === name);
+}
+
+/** `ahead` were there when this window asked for its turn. Whoever has left no mark was closed too soon. */
+async function seeAll(locks: LockManager, name: string, ahead: readonly LockInfo[]): Promise<void> {
+  let left = await marksOf(locks, name);
+  if (!ahead.every(({ clientId }) => left.some((one) => one.clientId === clientId))) await waitPromise(SEEN);
+  const end = performance.now() + LONGEST;
+  while (!left.every(isSeen) && performance.now() < end) {
+    await newsOrPause();
+    // Some go meanwhile, with their windows
+    left = await marksOf(locks, name);
+  }
+}
+
+function isSeen({ name = "" }: LockInfo): boolean {
+  const [, key = "", number] = MARKS.exec(name) ?? [];
+  return key === KEY || Number(localStorage.getItem(key)) >= Number(number);
+}
+
+/** Until another window has stored something. In the background a page's own clock may wake it only once a minute. */
+function newsOrPause(): Promise<unknown> {
+  return new Promise((resolve) => {
+    addEventListener("storage", resolve, { once: true, signal: AbortSignal.timeout(LOOK) });
+    setTimeout(resolve, LOOK);
   });
 }
 
-async function latestMark(locks: LockManager, name: string): Promise<number> {
-  const start = `${MARK}${name} `;
-  // Pages that are about to close get no answer
-  const { held = [] } = await locks.query().catch((): LockManagerSnapshot => ({}));
-  const marks = held.flatMap(({ name: other = "" }) =>
-    other.startsWith(start) ? Number(other.slice(start.length)) : [],
-  );
-  return Math.max(0, ...marks.filter(Number.isFinite));
-}
-
-/** Pages that were closed too soon have left their marks. */
-function sweep(): void {
-  isSwept = true;
-  try {
-    for (const key of Object.keys(localStorage))
-      if (key.startsWith(MARK) && Math.abs(Date.now() - Number(localStorage.getItem(key))) > HOUR)
-        localStorage.removeItem(key);
-  } catch {
+/** Settles when others can find it. */
+function mark(locks: LockManager, name: string): Promise<void> {
+  const number = (latest += 1);
+  if (number === 1) {
+    addEventListener("storage", restore);
     // Where nothing may be stored nothing is left
+    sweep(locks).catch(() => {});
   }
+  return new Promise((marked) => {
+    const hold = () =>
+      new Promise<void>((forget) => {
+        try {
+          writeMark();
+        } catch {
+          setTimeout(marked, SEEN);
+          return forget();
+        }
+        marks.get(name)?.();
+        marks.set(name, forget);
+        setTimeout(() => {
+          if (marks.get(name) === forget) marks.delete(name);
+          forget();
+          if (marks.size === 0) localStorage.removeItem(KEY);
+        }, LONGEST);
+        marked();
+      });
+    locks.request(`${KEY} ${number} ${name}`, hold).catch(() => marked());
+  });
 }
 
-function markHere(name: string): number {
-  try {
-    return Number(localStorage.getItem(keyOf(name)));
-  } catch {
-    return Infinity;
-  }
+/** All turns that have a number have stored what they had to, whichever of them comes here first. */
+const writeMark = () => localStorage.setItem(KEY, String(latest));
+
+/** Another window may have cleared all that is stored, while others wait for this mark. */
+function restore(): void {
+  if (marks.size > 0 && localStorage.getItem(KEY) === null) writeMark();
+}
+
+/** Windows that were closed too soon have left their marks. */
+async function sweep(locks: LockManager): Promise<void> {
+  const { held = [] } = await look(locks);
+  for (const key of Object.keys(localStorage))
+    if (key.startsWith(MARK) && !held.some(({ name }) => name?.startsWith(`${key} `))) localStorage.removeItem(key);
 }
 
 /** Milliseconds that somebody has for storing what they wrote last. Who doesn't answer by then sleeps. */
@@ -137,24 +159,29 @@ export class Turn {
   async #take(): Promise<void> {
     const { locks } = navigator as Partial<Navigator>;
     if (!locks) return;
-    const hold = (begin: () => void, leave?: () => Promise<void>) => async () => {
-      begin();
-      await this.#released;
-      await leave?.();
-      await waitPromise(SEEN);
-    };
     await new Promise<void>((begin) => {
-      locks.request(this.#name, { steal: true }, hold(begin)).catch(() => {
+      const hold = () => {
+        begin();
+        return this.#released;
+      };
+      locks.request(this.#name, { steal: true }, hold).catch(() => {
         this.#lose();
         begin();
       });
     });
     // Nobody steals this one: it is free once all is stored
     const store = `${this.#name} stored`;
-    const leave = () => mark(locks, store);
-    const stored = new Promise<void>((begin) => void locks.request(store, hold(begin, leave)).catch(begin));
+    const ahead = whoIsAhead(locks, store);
+    const stored = new Promise<void>((begin) => {
+      const hold = async () => {
+        begin();
+        await this.#released;
+        await mark(locks, store);
+      };
+      locks.request(store, hold).catch(begin);
+    });
     await Promise.race([stored, waitPromise(PATIENCE)]);
-    await seeAll(locks, store);
+    await seeAll(locks, store, await ahead);
     this.#window = await this.#findWindow();
   }
 

@@ -28,8 +28,6 @@ declare module "../frame/services" {
   interface PlatformUi {
     /** What people can do with the posts of any list. */
     readonly postControls: PostControls;
-    /** Feeds that nobody fills yet. */
-    readonly laterFeeds: ReadonlySet<string>;
   }
 }
 

@@ -86,7 +86,8 @@ class ActivityLog {
   }
 
   get #data(): Data {
-    const pending = this.#screen.app.Actions.getCurrentAccount()?.getTempActions(undefined, undefined, true) ?? [];
+    const account = this.#screen.app.Actions.getCurrentAccount();
+    const pending = account?.getTempActions(undefined, ({ completed }) => !completed, true) ?? [];
     return {
       tab: this.#tab,
       pending: pending.toSorted((one, other) => Number(other.added) - Number(one.added)),

@@ -68,9 +68,7 @@ export function index(data: All): Template {
   if (!isPage) return html`<div class="author-page author-alone">${main}</div>`;
   return html`
     <div class="columns author-page">
-      <div class="column-left">
-        ${sideLinks({ e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage })}
-      </div>
+      <div class="column-left">${sideLinks({ e, modes: modesFor(app), counts: app.sdk.newmaterials.storage })}</div>
       <div class="column-main">${main}</div>
       ${app.mobileview ? nothing : html`<aside class="column-right">${hasPosts ? beside(data) : nothing}</aside>`}
       <div class="author-up"></div>

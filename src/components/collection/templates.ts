@@ -47,9 +47,7 @@ export function index(data: Shown): Template {
     return html`<div class="collection-screen" aria-busy="${view.isBusy}">${whole(data)}</div>`;
   return html`
     <div class="columns">
-      <div class="column-left">
-        ${sideLinks({ e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage })}
-      </div>
+      <div class="column-left">${sideLinks({ e, modes: modesFor(app), counts: app.sdk.newmaterials.storage })}</div>
       <div class="column-main" aria-busy="${view.isBusy}">${whole(data)}</div>
     </div>
   `;

@@ -39,7 +39,7 @@ type View = TemplateData<Data, "devapplication">;
 
 export function index(view: View): Template {
   const { app, e } = view;
-  const links = { e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage };
+  const links = { e, modes: modesFor(app), counts: app.sdk.newmaterials.storage };
   return html`
     <div class="columns">
       <div class="column-left">${sideLinks({ ...links, section: "miniapps" })}</div>

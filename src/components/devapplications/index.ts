@@ -34,7 +34,7 @@ class Beginning {
 }
 
 function index({ app, e, read }: TemplateData<Data, "devapplications">): Template {
-  const links = { e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage };
+  const links = { e, modes: modesFor(app), counts: app.sdk.newmaterials.storage };
   return html`
     <div class="columns">
       <div class="column-left">${sideLinks({ ...links, section: "miniapps" })}</div>

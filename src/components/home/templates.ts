@@ -39,7 +39,7 @@ type View = TemplateData<Data, "home">;
 export function index(view: View): Template {
   const { app, box, e, me, words } = view;
   const own = `address:${me}`;
-  const links = { e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage };
+  const links = { e, modes: modesFor(app), counts: app.sdk.newmaterials.storage };
   return html`
     <div class="columns store">
       <div class="column-left">${sideLinks({ ...links, section: "miniapps" })}</div>

@@ -7,7 +7,6 @@ import { nameOf } from "../../cards/person";
 import { postCard, videoCard } from "../../cards/post-card";
 import { PostHost } from "../../cards/post-host";
 import type { pShare } from "../../payloads/shown-post";
-import type { JuryItem } from "../../records/requests";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { Card } from "../../ui/long-list";
 import type { FeedEntry, PostEntry } from "./entries";
@@ -22,8 +21,8 @@ export class FeedCards {
   readonly #isFilms: boolean;
   /** What somebody looks for. */
   readonly #wanted: readonly string[];
-  /** What moderators judge; nobody else needs its code. */
-  #cases: JuryCases | undefined;
+  /** Who opens the jury's feed brings them along. */
+  cases: JuryCases | undefined;
   readonly posts: PostHost;
 
   /** `isGrid`: videos side by side. */
@@ -59,7 +58,7 @@ export class FeedCards {
         </button>`;
       }
       case "jury":
-        return this.#cases?.draw(entry.item) ?? html``;
+        return this.cases?.draw(entry) ?? html`<div></div>`;
       case "followed":
         return html`<p class="feed-end note">${icon("check-circle", "small")}${e("continuesubscribefeedCaption")}</p>`;
       case "block":
@@ -83,6 +82,7 @@ export class FeedCards {
       noteHost(el, { scope, isPart: false });
       if (entry.kind === "block")
         void this.#screen.embed(entry.block.key, el, entry.block.essenseData()).catch(() => {});
+      if (entry.kind === "jury") this.cases?.show(entry, el, scope);
     }
   };
 
@@ -93,22 +93,12 @@ export class FeedCards {
       scope,
       arrived,
     );
-    for (const { entry, el, scope: life } of cards) {
+    for (const { el, scope: life } of cards) {
       this.posts.bind(el, life);
       const thread = el.querySelector<HTMLElement>(".feed-thread");
       if (thread) void this.#openThread(thread, life);
-      if (entry.kind === "jury") void this.#openCase(entry.item, () => arrived([entry.id])).catch(() => {});
     }
     if (this.#wanted.length > 0) void this.#markFound(cards, scope);
-  }
-
-  async #openCase(item: JuryItem, arrived: () => void): Promise<void> {
-    const { JuryCases: Cases } = await import("./jury-cases");
-    if (!this.#cases) {
-      this.#cases = new Cases(this.#app, this.posts);
-      arrived();
-    }
-    if (await this.#cases.load(item)) arrived();
   }
 
   async #markFound(cards: readonly Card<FeedEntry>[], scope: Scope): Promise<void> {

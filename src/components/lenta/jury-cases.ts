@@ -1,49 +1,161 @@
-/** What a moderator has to judge, as it stands in the jury's feed: a post, a comment, a collection or an account. */
-import { person } from "../../cards/person";
-import { postCard } from "../../cards/post-card";
-import type { PostHost } from "../../cards/post-host";
-import type { Application } from "../../frame/application";
+/** The jury's feed: what people have complained about, and a moderator's verdict on it. The chain takes one for each case, for good. */
+import type { Scope } from "../../base/scope";
+import type { Screen } from "../../frame/screen";
+import type { LabelKey } from "../../localization/texts";
+import type { ActionOutcome } from "../../payloads/acts";
 import type { JuryItem } from "../../records/requests";
-import { html, type Template } from "../../ui/html";
+import { html, nothing, type Template } from "../../ui/html";
+import type { LongList } from "../../ui/long-list";
+import { notReached } from "../../ui/not-reached";
+import { working } from "../../ui/working";
+import type { FeedEntry, JuryEntry } from "./entries";
+import "./jury-cases.css";
+
+const QUESTIONS = {
+  share: "juryCaptionPost",
+  comment: "juryCaptionComment",
+  channel: "juryCaptionUser",
+  collection: "juryCaptionCollection",
+} as const satisfies Readonly<Record<JuryItem["type"], LabelKey>>;
 
 export class JuryCases {
-  readonly #app: Pick<Application, "zsdk">;
-  readonly #posts: PostHost;
-  /** Cases that have been loaded. */
-  readonly #known = new Set<string>();
+  readonly #screen: Screen<"lenta">;
+  readonly #list: LongList<FeedEntry>;
+  readonly #changed: () => void;
+  /** Nobody judges what they can't read. */
+  readonly #states = new Map<string, "shown" | "failed">();
+  /** Somebody is being asked, or the verdict is being sent. */
+  readonly #busy = new Set<string>();
+  readonly #judged = new Map<string, JuryEntry>();
 
-  constructor(app: Pick<Application, "zsdk">, posts: PostHost) {
-    this.#app = app;
-    this.#posts = posts;
+  /** `changed` is told when a case has gone or come back. */
+  constructor(screen: Screen<"lenta">, scope: Scope, list: LongList<FeedEntry>, changed: () => void) {
+    this.#screen = screen;
+    this.#list = list;
+    this.#changed = changed;
+    scope.hear(screen.platform.actionListeners, (outcome) => this.#follow(outcome));
   }
 
-  draw({ id, type, key }: JuryItem): Template {
-    const { share, comment, collection, userInfo } = this.#app.zsdk;
-    if (type === "share") {
-      const post = share.get(key);
-      if (post) return postCard(post, this.#posts);
-    }
-    const record = type === "comment" ? comment.get(key) : type === "collection" ? collection.get(key) : undefined;
-    const words = record && ("message" in record ? record.message : record.caption);
-    const form = userInfo.getShortForm(record?.address ?? (type === "channel" ? key : ""));
+  draw(entry: JuryEntry): Template {
+    const { e } = this.#screen;
+    const { id, item } = entry;
+    const state = this.#states.get(id);
+    const answer = (verdict: 0 | 1) => html`
+      <button
+        class="button"
+        deliberate
+        ?disabled=${state !== "shown"}
+        @click=${({ currentTarget }: Event) => void this.#judge(entry, verdict, currentTarget as Element)}
+      >
+        ${e(verdict ? "juryYes" : "juryNo")}
+      </button>
+    `;
+    const again = () => {
+      const el = this.#list.elementOf(id);
+      if (el) this.show(entry, el);
+    };
     return html`
-      <article class="card post" id="${id}">
-        ${person(form, userInfo.get(form.address)?.about ?? "")}
-        <p class="post-text" dir="auto">${words ?? ""}</p>
+      <article class="card jury-case" id="${id}" aria-labelledby="question-${id}" tabindex="-1">
+        <div class="jury-matter" ?hidden=${state === "failed"}></div>
+        ${state === "failed" ? notReached(e, again) : nothing}
+        <div class="jury-question">
+          <h2 id="question-${id}">${e(QUESTIONS[item.type])}</h2>
+          <div class="row">${answer(1)}${answer(0)}</div>
+        </div>
       </article>
     `;
   }
 
-  /** Answers whether there is something new to draw. */
-  async load({ type, key }: JuryItem): Promise<boolean> {
-    if (this.#known.has(key)) return false;
-    this.#known.add(key);
-    this.#posts.showWhole(key);
-    const { share, comment, collection, userInfo } = this.#app.zsdk;
-    const kinds = { share, comment, collection };
-    if (type !== "channel") await kinds[type].load(key);
-    const author = type === "channel" ? key : kinds[type].get(key)?.address;
-    if (author) await userInfo.load(author, true);
-    return true;
+  /** Puts what is judged into its card. */
+  show(entry: JuryEntry, el: Element, life?: Scope): void {
+    const { id, item } = entry;
+    const place = el.querySelector<HTMLElement>(".jury-matter");
+    if (!place) return;
+    const settle = (state: "shown" | "failed") => {
+      if (life?.closed || !place.isConnected) return;
+      // After a reload the cases may come before the queue has said which verdicts are on their way
+      if (this.#isPending(id) && !this.#busy.has(id)) return this.#take(id);
+      this.#states.set(id, state);
+      this.#list.redraw([id]);
+    };
+    this.#states.delete(id);
+    this.#load(item)
+      .then(() => this.#embed(item, place))
+      .then(
+        () => settle("shown"),
+        () => settle("failed"),
+      );
+  }
+
+  /** Screens say themselves when they find nothing, and don't fail. */
+  async #load({ type, key }: JuryItem): Promise<void> {
+    const { share, comment, collection, userInfo } = this.#screen.zsdk;
+    const kinds = { share, comment, collection, channel: userInfo };
+    await kinds[type].load(key);
+  }
+
+  #embed({ type, key, txid, commentPs }: JuryItem, place: HTMLElement): Promise<unknown> {
+    const { papi } = this.#screen.platform;
+    switch (type) {
+      case "share":
+        return papi.post(key, place, { eid: "lenta", comments: "no", jury: true });
+      case "comment":
+        return papi.comment(txid, place, { jury: true, ...(commentPs && { commentPs }) });
+      case "channel":
+        return papi.channel(key, place, { eid: "lenta", jury: true });
+      case "collection":
+        return papi.collection(key, place, { jury: true });
+    }
+  }
+
+  async #judge(entry: JuryEntry, verdict: 0 | 1, button: Element): Promise<void> {
+    const { e, sdk, widgets } = this.#screen;
+    const { id, item } = entry;
+    if (this.#busy.has(id)) return;
+    this.#busy.add(id);
+    const answers = { header: e(verdict ? "juryYes" : "juryNo"), btn1text: e("dyes"), btn2text: e("dno") };
+    try {
+      if (!(await widgets.ask(e("juryconfirm"), answers))) return;
+      await working(button, sdk.jury.sendverdict(item, verdict));
+      this.#take(id);
+      void sdk.jury.updatejurycount().catch(() => {});
+    } catch {
+      // The service has said why; the case stays
+    } finally {
+      this.#busy.delete(id);
+    }
+  }
+
+  /** Verdicts of other windows and earlier visits count, too. One that the chain refuses after all brings its case back. */
+  #follow({ type, alias }: ActionOutcome): void {
+    if (type !== "modVote") return;
+    const id = alias.s2.v;
+    // What becomes of it is known soon
+    if (this.#busy.has(id)) return;
+    if (this.#isPending(id)) return this.#take(id);
+    const judged = this.#judged.get(id);
+    if (!judged) return;
+    this.#judged.delete(id);
+    this.#list.insert(judged);
+    this.#changed();
+  }
+
+  #isPending(id: string): boolean {
+    return this.#screen.zsdk.jury.tempGet(({ s2 }) => s2.v === id).length > 0;
+  }
+
+  #take(id: string): void {
+    const { entries } = this.#list;
+    const index = entries.findIndex((entry) => entry.id === id);
+    const entry = entries[index];
+    if (entry?.kind !== "jury") return;
+    this.#judged.set(id, entry);
+    const next = entries[index + 1] ?? entries[index - 1];
+    const isHere = this.#list.elementOf(id)?.contains(document.activeElement);
+    this.#list.replace(id, []);
+    // Whoever judges by key goes on with the next one
+    const following = isHere && next && this.#list.elementOf(next.id);
+    if (following instanceof HTMLElement) following.focus({ preventScroll: true });
+    this.#changed();
   }
 }

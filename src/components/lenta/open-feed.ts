@@ -103,7 +103,7 @@ export class OpenFeed {
       scope,
       key: ({ id }) => id,
       draw: this.#cards.draw,
-      prepare: this.#cards.prepare,
+      prepare: mode === "jury" ? () => this.#openCases() : this.#cards.prepare,
       near: this.#cards.near,
       drawn: (cards, drawing) => this.#cards.drawn(cards, drawing, (ids) => this.#redraw(ids)),
       holds: ({ el: card }) => isInUse(card),
@@ -369,6 +369,15 @@ export class OpenFeed {
     if (count === undefined || this.#scope.closed) return;
     this.#isBehind = false;
     if (count > 0) this.#newPosts.show(count);
+  }
+
+  /** Nobody but moderators needs their code. */
+  #openCases(): Promise<void> | undefined {
+    if (this.#cards.cases) return undefined;
+    return import("./jury-cases").then(async ({ JuryCases }) => {
+      await this.#screen.localization.more("interface");
+      this.#cards.cases ??= new JuryCases(this.#screen, this.#scope, this.#list, () => this.#say(this.#sign));
+    });
   }
 
   // ---------- What the reader has seen ----------

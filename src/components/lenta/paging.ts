@@ -65,6 +65,8 @@ const DAY = 1440;
 const END = { page: 30, empty: 3, offset: 30 * DAY };
 /** Saved posts bring all their pictures with them. */
 const SAVED_PAGE = 5;
+/** Verdicts move what is left to other pages, so all cases come at once. */
+const CASES = 1000;
 /** Enough of followed people's posts. */
 const ENOUGH = 10;
 
@@ -187,7 +189,7 @@ export class Paging {
     ]);
     // Without those of followed people the feed goes on as for everybody
     if (!page) return this.#step({ ...state, isFollowedPart: false }, authors);
-    const isWhole = saved ? end >= saved.length : loader === "txids" || undefined;
+    const isWhole = saved ? end >= saved.length : loader === "txids" || loader === "jury" || undefined;
     const moved: PagingState = {
       ...state,
       offset: state.offset + DAY,
@@ -236,7 +238,7 @@ export class Paging {
       tagsexcluded: hasTopics ? categories.gettagsexcluded() : [],
       lang,
       type: typeOf(this.#options),
-      count: txids?.length || count || PAGE,
+      count: loader === "jury" ? CASES : txids?.length || count || PAGE,
       offset,
       page,
       period: DAY,

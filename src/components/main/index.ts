@@ -150,8 +150,8 @@ class Home {
   }
 
   get #data(): Data {
-    const { app, platform, sdk, e } = this.#screen;
-    const modes = modesFor(app, platform.ui.laterFeeds);
+    const { app, sdk, e } = this.#screen;
+    const modes = modesFor(app);
     const section = sectionOf(this.#view);
     const name = this.#wanted || e(modes.find(({ value }) => value === section)?.label ?? "e13136");
     // Videos take the room of the column beside them

@@ -71,7 +71,8 @@ class TopMenu {
       counts: {
         notices: platform.notices.count(),
         chats: platform.matrixchat.unread.count(),
-        acts: Actions.getCurrentAccount()?.getTempActions().length ?? 0,
+        // Verdicts of moderators stay in the queue when they are done
+        acts: Actions.getCurrentAccount()?.getTempActions(undefined, ({ completed }) => !completed).length ?? 0,
       },
       coins: {
         sum: this.#balance && platform.mp.coin(this.#coins?.shown ?? 0),

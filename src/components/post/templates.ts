@@ -72,7 +72,7 @@ export function index({ view, e, app }: TemplateData<Data, "post">): Template {
   const isSeen = post?.itisvideo() && !view.isPreview && !view.isLocked && !barrier(post, host);
   const others = isSeen ? view.otherFilms : nothing;
   if (stands !== "page") return html`<div class="post-screen">${main}${stands === "window" ? others : nothing}</div>`;
-  const links = { e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage };
+  const links = { e, modes: modesFor(app), counts: app.sdk.newmaterials.storage };
   const isWide = post !== undefined && hasFilmAbove(post, view);
   return html`
     <div class="columns post-page">

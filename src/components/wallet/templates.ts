@@ -71,9 +71,7 @@ export function index(view: View): Template {
   if (!isPage) return html`<div class="stack wallet">${main}${addresses(view)}${facts}</div>`;
   return html`
     <div class="columns wallet">
-      <div class="column-left">
-        ${sideLinks({ e, modes: modesFor(app, app.platform.ui.laterFeeds), counts: app.sdk.newmaterials.storage })}
-      </div>
+      <div class="column-left">${sideLinks({ e, modes: modesFor(app), counts: app.sdk.newmaterials.storage })}</div>
       <div class="column-main">
         <h1 class="visually-hidden">${e("rwallet")}</h1>
         ${main}

@@ -53,8 +53,8 @@ const MODES: readonly Mode[] = [
   },
 ];
 
-export function modesFor(app: Application, later: ReadonlySet<string>): readonly Mode[] {
-  return MODES.filter((mode) => !later.has(mode.value) && mode.if?.(app) !== false);
+export function modesFor(app: Application): readonly Mode[] {
+  return MODES.filter((mode) => mode.if?.(app) !== false);
 }
 
 const isSearch = ({ ss, sst }: Parameters): boolean => Boolean(ss || sst);

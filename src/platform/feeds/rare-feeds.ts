@@ -69,10 +69,10 @@ export class RareFeeds {
 
   /** What the person has to judge. */
   async jury({ page = 0, count = 20 }: FeedPageQuery = {}): Promise<FeedPage<JuryItem>> {
-    const { user, sdk, zsdk } = this.#app;
+    const { user, zsdk } = this.#app;
     if (!(await user.isState())) return { posts: [], count };
-    const me = user.address.value;
-    const all = await sdk.jury.getjuryassigned(me);
+    // The service answers an empty list when nobody could be asked; whoever reads the feed shall know
+    const all = await zsdk.jury.getjuryassigned(user.address.value);
     const items = all.slice(page * count, (page + 1) * count);
     return { posts: zsdk.jury.tempRemove(items, ({ s2 }, { id }) => s2.v === id), count };
   }

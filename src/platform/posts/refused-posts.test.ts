@@ -57,7 +57,7 @@ test("words that another act of the same order brings don't come back to be sent
   vi.spyOn(account, "checkAccountReadySend").mockReturnValue(false);
   const back = vi.fn();
   const nothing = () => {};
-  const host = { videoPosted: nothing, rated: nothing, collectionsChanged: nothing };
+  const host = { videoPosted: nothing, rated: nothing, collectionsChanged: nothing, refusedVerdict: nothing };
   relayOutcomes(app, app.Actions, { ...host, refused: back, refusedComment: back });
   const post = new Share("en");
   post.import({ message: "Once", tags: ["river"] });

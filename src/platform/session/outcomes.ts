@@ -1,8 +1,9 @@
 /** Tells screens what becomes of the signed-in person's acts, and lets services draw their conclusions first. */
+import type { ErrorCode } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
 import { tell } from "../../page/listeners";
 import { rifticker } from "../../page/ticker";
-import { outcomeOf } from "../../payloads/acts";
+import { outcomeOf, type ActOf } from "../../payloads/acts";
 import type { pComment } from "../../payloads/shown-comment";
 import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
@@ -19,16 +20,18 @@ export interface OutcomeHost {
   refused(made: pShare | pCollection, act: string): void;
   /** Nor a comment, or what the person has made of one. */
   refusedComment(comment: pComment): void;
+  /** Nor a moderator's verdict. */
+  refusedVerdict(vote: ActOf<"modVote">, reason: ErrorCode): void;
   /** The person has rated a post; its tags say what they like. `weight` goes from -1 to 1. */
   rated(post: pShare, weight: number): void;
   /** The person's collections have changed, so nobody may answer from memory. */
   collectionsChanged(address: string): void;
 }
 
-/** Boosts, complaints and votes concern no screen. */
+/** Boosts and complaints concern no screen. */
 const FOLLOWED: ReadonlySet<string> = new Set(
   `share upvoteShare cScore comment subscribe subscribePrivate unsubscribe blocking unblocking userInfo contentDelete collection
-  accSet accDel transaction`.split(/\s+/),
+  accSet accDel transaction modVote`.split(/\s+/),
 );
 
 /** Another act has brought the same, or something newer. */
@@ -48,6 +51,7 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     if (isMade && isOver && !isUnwanted(action, alias)) host.refused(alias, action.id);
     const isLost = isOver && action.rejected !== REPLACED && action.isReplaced === false;
     if (alias.type === "comment" && isLost && !alias.deleted) host.refusedComment(alias);
+    if (alias.type === "modVote" && isOver && action.rejected !== null) host.refusedVerdict(alias, action.rejected);
     // Before that it may be refused, and the video waits for another post
     if (alias.type === "share" && status === "completed" && alias.itisvideo()) host.videoPosted(alias.url);
     if (alias.type === "upvoteShare" && status === "relay") {

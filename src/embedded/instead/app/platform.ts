@@ -32,7 +32,7 @@ export const createPlatform: typeof whole.createPlatform = (app) =>
     lists: app.accountLists,
     matrixchat: noChat,
     notices: new Bell(),
-    ui: { laterFeeds: new Set(), pipvideo: nothing, uploadImage: () => Promise.resolve(undefined) },
+    ui: { pipvideo: nothing, uploadImage: () => Promise.resolve(undefined) },
     getMissed: settled,
     closeNotifications: nothing,
     focus: {
