@@ -55,6 +55,8 @@ test("a silent server says so, and fills the console when it is back; visitors a
   const page = await openPage(`${network.address}system16`);
   await started(page);
   const other = await nameOfOther(page);
+  // No server tells visitors by itself how it does
+  await page.getByRole("button", { name: "Refresh", exact: true }).waitFor();
   const commands: string[] = [];
   page.on("request", (request) => request.url().endsWith("/manage") && commands.push(request.url()));
   await page.route(`${other}/**`, (route) => route.abort());
@@ -98,6 +100,7 @@ test("a proxy joins the list, is watched and used only once it answers", async (
   await page.route(`${address}/ping`, (route) => route.abort());
   await page.getByRole("dialog").getByRole("button", { name: address }).first().click();
   await page.getByText("Unable to connect").last().waitFor();
+  await page.getByRole("dialog").getByText("No answer").waitFor();
   expect((await kept())[1]).toBe(before[1]);
   await page.unroute(`${address}/ping`);
   await choose(page, address);

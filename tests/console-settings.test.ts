@@ -196,31 +196,30 @@ test("what somebody adds or removes stands there at once, and all of a long list
 test("a list shows what the server has, whether its answer was lost or came while another one was watched", async () => {
   const { network, page, first, second } = await openConsole(2);
   const [marta, edda] = ["Marta Lindqvist", "Edda Holm"].map((name) => personCalled(name, network).address);
-  const bots = page.getByRole("list", { name: "Bots" });
+  const bots = page.locator("details", { hasText: "Bots" });
+  const isCounted = (count: number) => expect.poll(() => bots.locator("summary .note").textContent()).toBe(`${count}`);
   const add = async (address = "") => {
-    await page.locator("details", { hasText: "Bots" }).getByRole("button", { name: "Add", exact: true }).click();
+    await bots.getByRole("button", { name: "Add", exact: true }).click();
     await field(page, "Bot address").fill(address);
     await press(page, "Accept");
   };
-  const watch = async (proxy: ProxyServer) => {
+  await bots.locator("summary").click();
+  first.faults.next("bots.add", { accept: true, lose: true });
+  await add(marta);
+  await isCounted(1);
+
+  let isHeld = true;
+  const release = await holdRequests(page, ({ pathname }) => isHeld && pathname === "/manage");
+  await add(edda);
+  isHeld = false;
+  for (const proxy of [second, first]) {
     await press(page, "Watch another");
     await press(page, new RegExp(`:${proxy.port}`));
     await settingsOf(page, proxy);
-  };
-  await page.locator("summary", { hasText: "Bots" }).click();
-  first.faults.next("bots.add", { accept: true, lose: true });
-  await add(marta);
-  await bots.getByText("Marta Lindqvist").waitFor();
-
-  const release = await holdRequests(page, (address) => address.port === String(first.port) && isHeld);
-  let isHeld = true;
-  await add(edda);
-  isHeld = false;
-  await watch(second);
-  await watch(first);
-  await bots.getByText("Marta Lindqvist").waitFor();
+  }
+  await isCounted(1);
   release();
-  await bots.getByText("Edda Holm").waitFor();
+  await isCounted(2);
   takeProblems(page);
   await network.close();
 });

@@ -7,7 +7,7 @@ import { Visitor } from "../../localnet/proxy/visitor";
 import { codeOf } from "../base/coded-error";
 import { Api } from "./api";
 import type { Proxy16 } from "./proxy";
-import { makeHost, quietBridge, signal, startApi, startProxy } from "./testing";
+import { makeHost, quietBridge, signal as promised, startApi, startProxy } from "./testing";
 
 afterEach(() => void vi.useRealTimers());
 
@@ -191,7 +191,7 @@ test("a proxy's session is known before the first signature", async () => {
 });
 
 test("a server that takes another one's place gets no signature for that one, however late its ping is answered", async () => {
-  const late = signal<object>();
+  const late = promised<object>();
   const [before, next] = [await startProxy({ ping: () => late.wait }), await startProxy({ info: { data: {} } })];
   const signature = vi.fn();
   const api = await startApi(makeHost({ signer: { signedIn: () => true, signature } }));
@@ -202,7 +202,10 @@ test("a server that takes another one's place gets no signature for that one, ho
   late.give({ data: { session: "before" } });
   await ping;
   await proxy.get.info();
-  expect([next.asked(), signature.mock.calls]).toEqual([["ping", "info", "info"], [["s1"], ["s1"]]]);
+  expect([next.asked(), signature.mock.calls]).toEqual([
+    ["ping", "info", "info"],
+    [["s1"], ["s1"]],
+  ]);
 });
 
 test("one dead path of the proxy is no reason to leave it", async () => {
@@ -293,6 +296,12 @@ test("without any server the gateway to nodes takes over", async () => {
   expect(await api.rpc("getnodeinfo")).toEqual({ version: "0" });
   expect(host.stored.get("currentproxy")).toBe("localnodes:0:0");
   expect(await api.get.currentwss()).toHaveProperty("dummy");
+  await api.set.current("localnodes:0:0", false, true);
+  const own = api.addproxy({ host: "b", port: 3, wss: 4 });
+  await api.set.current(own?.id ?? "");
+  // Whoever removes the proxy that they use hasn't chosen the gateway again
+  api.removeproxy("b:3:4");
+  expect([api.get.currentstring(), host.stored.get("chosenproxy")]).toEqual(["localnodes:0:0", ""]);
   api.removeproxy("localnodes:0:0");
   expect(api.get.proxies()).toHaveLength(2);
   api.destroy();

@@ -25,6 +25,8 @@ export default nModule("nodecontrol", { create: (screen) => new NodeControl(scre
 
 /** Milliseconds between two looks while something goes on. Only some proxies tell by themselves. */
 const LOOK = 4000;
+/** Milliseconds until a server that has begun something says so. */
+const BEGUN = 500;
 
 class NodeControl {
   readonly #screen: Screen<"nodecontrol">;
@@ -173,6 +175,7 @@ class NodeControl {
     if (!orders || works.has(work)) return undefined;
     works.add(work);
     this.#lookAgain();
+    this.#scope?.timeout(() => works.has(work) && this.#look(), BEGUN);
     this.#show();
     const done = await orders.run(() => command(orders.server), telling);
     works.delete(work);
@@ -264,12 +267,12 @@ class NodeControl {
     works.add("withdraw");
     this.#show();
     try {
-      const txid = await withdraw(this.#screen, orders, () => {
+      const balanceNow = () => {
         const wallet = this.#isSilent ? undefined : this.#report?.ownNode?.wallet;
         // What comes back from a payment is on its way for a while
         return wallet && wallet.balance + wallet.staked + wallet.unconfirmed;
-      });
-      if (txid) this.#offer("easyNode_e10050", txid);
+      };
+      await withdraw(this.#screen, orders, balanceNow, (txid) => this.#offer("easyNode_e10050", txid));
     } finally {
       works.delete("withdraw");
       this.#show();

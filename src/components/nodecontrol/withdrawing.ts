@@ -17,13 +17,14 @@ import { html, nothing, type Template } from "../../ui/html";
 const LOOK = 10_000;
 
 /**
- * Answers the transaction's id, if there is one. `balanceNow`: all coins of the wallet, as the server has just said; nothing when nobody can tell.
+ * `balanceNow`: all coins of the wallet, as the server has just said; nothing when nobody can tell. `told` shows the transaction's id.
  */
 export async function withdraw(
   screen: Screen<"nodecontrol">,
   orders: ServerOrders,
   balanceNow: () => number | undefined,
-): Promise<string | undefined> {
+  told: (txid: string) => void,
+): Promise<void> {
   const { app, e, user, widgets } = screen;
   const { proxy } = orders.server;
   const person = user.address.value;
@@ -38,7 +39,7 @@ export async function withdraw(
   if (doubtful.length > 0) {
     const balance = await count();
     if (balance === undefined) return void widgets.sitemessage(e("e13052"));
-    if (!(await askAgain(screen, orders, doubtful, balance))) return undefined;
+    if (!(await askAgain(screen, orders, doubtful, balance))) return;
   }
   const wanted = await orders.fill({
     header: e("easyNode_e10044"),
@@ -54,21 +55,24 @@ export async function withdraw(
       amount: { ...amount({ label: `${e("easyNode_e10046")} (ZELT)`, required: true }), missing: e("easyNode_e10049") },
     }),
   });
-  if (!wanted) return undefined;
+  if (!wanted) return;
+  // The person hears of it before the note goes, and doesn't wait for the server's state
+  const pay = async () => {
+    const txid = await orders.server.withdraw(wanted.address, coinsOf(wanted.amount));
+    told(txid);
+    return txid;
+  };
   const send = async () => {
     const before = await count();
     if (before === undefined) return undefined;
-    return withdrawals.send({ ...wanted, before }, doubtful, () =>
-      orders.server.withdraw(wanted.address, coinsOf(wanted.amount)),
-    );
+    return withdrawals.send({ ...wanted, before }, doubtful, pay);
   };
   const done = await orders.run(send, { isLong: true, inItsWords: true });
   const outcome = done?.answer;
   if (done && !outcome) widgets.sitemessage(e("e13052"));
   // Somebody was quicker in another window: the person hears of that first
-  if (outcome?.status === "overtaken") return withdraw(screen, orders, balanceNow);
+  if (outcome?.status === "overtaken") await withdraw(screen, orders, balanceNow, told);
   if (outcome?.status === "unnoted") widgets.sitemessage(e("actions_notsaved"));
-  return outcome?.status === "sent" ? outcome.txid : undefined;
 }
 
 async function askAgain(

@@ -36,6 +36,7 @@ const PORTS = { https: "8899", wss: "8099" };
 export class ProxyChoice {
   readonly #screen: Screen<"system16">;
   readonly #host: ProxyChoiceHost;
+  #isComing = false;
 
   constructor(screen: Screen<"system16">, host: ProxyChoiceHost) {
     this.#screen = screen;
@@ -89,14 +90,17 @@ export class ProxyChoice {
         add: { html: e("e13054"), fn: () => void this.#write(undefined, look) },
       },
     });
-    look();
+    if (wnd) look();
   }
 
   async #window(
     descriptor: Parameters<Screen["widgets"]["wnd"]>[0] & { readonly buttons: Readonly<Record<string, WindowButton>> },
   ): Promise<Wnd | undefined> {
     const { widgets } = this.#screen;
-    await widgets.prepare();
+    // The first window comes with its code: who has pressed again by then gets one all the same
+    if (this.#isComing) return undefined;
+    this.#isComing = true;
+    await widgets.prepare().finally(() => (this.#isComing = false));
     const scope = this.#host.scope();
     if (!scope || scope.closed) return undefined;
     const leave = scope.own(() => wnd.close?.());

@@ -45,6 +45,15 @@ test("a silent one changes nothing; Tor ends and begins with the proxy on this c
   expect(done).toEqual(["chosen: gateway"]);
 });
 
+test("nobody starts Tor who isn't signed in, and the shell doesn't count on it", async () => {
+  const { app, own, server, done } = openDevice({ isSignedIn: false });
+  await useProxy(app, server);
+  await vi.waitFor(() => expect(done.splice(0)).toHaveLength(2));
+  expect(await useProxy(app, own)).toBe(true);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(done).toEqual([]);
+});
+
 test("the shell hears nothing of how other proxies use Tor", () => {
   const { app, server, gateway, done } = openDevice();
   for (const proxy of [server, gateway]) tellTorMode(app, proxy, "neveruse");

@@ -37,13 +37,14 @@ async function takeTorAlong(app: App, before: Proxy16 | undefined, proxy: Proxy1
     shell.channels?.send("electron-toggle-proxy", { torMode: "neveruse", direct: false });
     await before.system.request("tor.stop", { persistence: false });
   }
-  if (!isOfThisComputer(proxy)) return;
+  // Nobody else may start it, and without it the shell would send its requests nowhere
+  if (!isOfThisComputer(proxy) || user.getstate() !== 1) return;
   const { info } = await proxy.get.info();
   const mode = info.tor?.enabled3;
   // Meanwhile they may have chosen yet another one
   if (!mode || api.get.current() !== proxy) return;
   tellTorMode(app, proxy, mode);
-  if (user.getstate() === 1) await proxy.system.request("tor.start", { persistence: false });
+  await proxy.system.request("tor.start", { persistence: false });
 }
 
 function isOfThisComputer(proxy: Proxy16 | undefined): proxy is Proxy16 {

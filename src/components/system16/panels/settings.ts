@@ -147,9 +147,8 @@ export class SettingsEditor {
       const list = await askForBridges(this.#host, written === undefined ? bridges : written || []);
       if (list !== undefined) this.#put("customObfs4", list);
     };
-    const count = (list: readonly string[]) => (list.length > 0 ? SERVER.bridges(list.length) : SERVER.none);
     const note =
-      written === undefined ? SERVER.now(count(bridges)) : SERVER.instead(count(written || []), count(bridges));
+      written === undefined ? SERVER.now(counted(bridges)) : SERVER.instead(counted(written), counted(bridges));
     return this.#act("customObfs4", note, html`${this.#button("customObfs4", SERVER.change, change)}`);
   }
 
@@ -322,9 +321,13 @@ export class SettingsEditor {
       hexCaptcha: SERVER.instead(isOn(sent.hexCaptcha), isOn(settings?.hexCaptcha)),
       torenabled3: SERVER.instead(tor(sent.torenabled3), tor(settings?.tor)),
       useSnowFlake2: SERVER.instead(isOn(sent.useSnowFlake2), isOn(settings?.useSnowFlake2)),
+      customObfs4: SERVER.instead(counted(sent.customObfs4), counted(settings?.bridges)),
       domain: SERVER.instead(sent.domain || SERVER.none, settings?.domain || SERVER.none),
       https: SERVER.instead(String(sent.https), String(settings?.https)),
       wss: SERVER.instead(String(sent.wss), String(settings?.wss)),
+      ...(sent.firebase?.key === undefined && {
+        firebase: SERVER.instead(sent.firebase?.id ?? "", settings?.firebaseId || SERVER.none),
+      }),
     };
     const names = (Object.keys(NAMES) as ChangeName[]).filter((name) => sent[name] !== undefined);
     const isLost = sent.enabled === false && orders.server.kind === "server";
@@ -367,4 +370,8 @@ export class SettingsEditor {
     await orders.run(() => orders.server.command(command, {}), { isLong: true });
     if (!scope.closed) await this.#host.reload().catch(() => {});
   }
+}
+
+function counted(bridges: readonly string[] | false | undefined): string {
+  return bridges && bridges.length > 0 ? SERVER.bridges(bridges.length) : SERVER.none;
 }
