@@ -16,7 +16,7 @@ const { runnerImport } = await import("vite");
 const { chromium } = await import("playwright-core");
 const { startNetwork } = (await runnerImport(join(root, "localnet/network.ts"), { root, logLevel: "error" })).module;
 const network = await startNetwork({ folder: join(root, "dist") });
-const { people, records } = network.world;
+const { chain, people, records } = network.world;
 const browser = await chromium.launch({ executablePath: findChromium() });
 
 const HARBOUR = "Low tide at the old harbour";
@@ -67,8 +67,30 @@ const beginToSend = async (page) => {
   await send(page);
 };
 const cabinet = "userpage?id=videoCabinet";
+const aboutNodes = "about?id=about-easynode";
+/** The desktop's application has a page for its node; the console shows the same of a server's. */
+const nodeAt = (mark, who = "member") => ({
+  who,
+  address: "userpage?id=system16",
+  async steps(page) {
+    await page.locator("summary", { hasText: "Own node" }).click();
+    await page.locator(".node-head").waitFor();
+  },
+  mark,
+});
+const { memory, ownNode } = network.proxy;
+const installNode = async () => {
+  if (memory.now.node.version) return;
+  const installed = ownNode.install();
+  ownNode.hurry();
+  await installed;
+  ownNode.enable(true);
+};
 
-/** Whose screens they are. The author has just sent a film, and it stands in their new post. */
+/**
+ * Whose screens they are. The author has just sent a film, and it stands in their new post. The beginner's node still learns the chain; the keeper's
+ * earns coins.
+ */
 const PEOPLE = {
   visitor: () => open(DESK, false),
   member: () => open(DESK, true),
@@ -80,17 +102,36 @@ const PEOPLE = {
     await button("Remove the link")(page).waitFor();
     return page;
   },
+  async beginner() {
+    await installNode();
+    return open(DESK, true);
+  },
+  async keeper() {
+    await installNode();
+    ownNode.hurry();
+    chain.give(ownNode.newAddress(), 1200 * 100_000_000);
+    chain.mine(2);
+    return open(DESK, true);
+  },
 };
 
-/**
- * Of each answer that says where to press: the part of the screen around that place. The steps to an own node, `earncorvella2en` to
- * `earncorvella12en`, have none yet; theirs belong to the console of proxies.
- */
+/** Of each answer that says where to press: the part of the screen around that place. The node is only installed after its first steps. */
 const ANSWERS = {
   "how-it-words": { who: "visitor", address: "authorization", mark: text("Sign up") },
   signback: { who: "visitor", address: "authorization", mark: field("Your Private Login Key") },
   "buy-zelt1": { address: "wallet", mark: button("Buy") },
   "buy-zelt4": { address: "wallet", mark: button("Receive") },
+  earncorvella2en: nodeAt((page) => page.locator(".node-needs")),
+  earncorvella3en: { address: aboutNodes, mark: button("Download the node") },
+  earncorvella4en: nodeAt(button("Download and install node")),
+  earncorvella5en: nodeAt(text("Synchronization"), "beginner"),
+  earncorvella6en: nodeAt((page) => page.locator(".stat", { hasText: "Balance" }), "beginner"),
+  earncorvella7en: nodeAt(button("Export Wallet"), "beginner"),
+  earncorvella8en: nodeAt(button("Deposit"), "beginner"),
+  earncorvella9en: { address: "wallet", mark: button("Send") },
+  earncorvella10en: nodeAt((page) => page.getByRole("heading", { name: "Staking" }), "keeper"),
+  earncorvella11en: { address: aboutNodes, mark: field("Coins in your node") },
+  earncorvella12en: nodeAt(button("Withdraw"), "keeper"),
   savevideo: { address: harbour, steps: menu, mark: item("Save post") },
   stats: { who: "author", address: cabinet, mark: (page) => page.locator(".stat", { hasText: "Video views" }) },
   technology: { address: "usersettings", mark: text("Share videos with other viewers while watching") },

@@ -99,17 +99,17 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella2en",
           q: "1. Der richtige Computer",
-          a: markup`<p>Er muss Tag und Nacht laufen, eine beständige Verbindung haben und mindestens 50 GB freien Platz auf einer SSD. Darauf läuft Windows oder Linux. Schnell muss er nicht sein.</p>`,
+          a: markup`<p>Er muss Tag und Nacht laufen und braucht eine beständige Verbindung, 5 GB freien Arbeitsspeicher und mindestens 50 GB freien Platz auf einer SSD. Darauf läuft Windows oder Linux. Schnell muss er nicht sein.</p>`,
         },
         {
           id: "earncorvella3en",
           q: "2. Die Node herunterladen",
-          a: markup`<p>Nehmen Sie sie von unserer <a href="about?id=about-easynode">Seite für Nodes</a> und von nirgends sonst. Programme aus anderen Quellen können die Münzen stehlen, die Sie hineinlegen.</p>`,
+          a: markup`<p>Sie kommt mit der ${name}-Anwendung für Computer. Nehmen Sie die von unserer <a href="about?id=about-easynode">Seite für Nodes</a> und von nirgends sonst. Programme aus anderen Quellen können die Münzen stehlen, die Sie hineinlegen.</p>`,
         },
         {
           id: "earncorvella4en",
           q: "3. Installieren und starten",
-          a: markup`<p>Öffnen Sie die heruntergeladene Datei und folgen Sie ihren Schritten. Wenn gefragt wird, wo die Daten liegen sollen, wählen Sie die Platte mit dem meisten Platz.</p>`,
+          a: markup`<p>Öffnen Sie die heruntergeladene Datei und folgen Sie ihren Schritten. Melden Sie sich dann in der Anwendung an, öffnen Sie dort Ihre eigenen Seiten, wählen Sie „${e("easyNode_e10000")}“ und drücken Sie auf „${e("easyNode_e10001")}“.</p>`,
         },
         {
           id: "earncorvella5en",
@@ -118,18 +118,18 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "earncorvella6en",
-          q: "5. Seine Wallet verschließen",
-          a: markup`<p>Die Node hat eine eigene Wallet. Geben Sie ihr ein langes Passwort und schreiben Sie es auf Papier. Wer es verliert, verliert die Münzen darin.</p>`,
+          q: "5. Ihre Wallet kennenlernen",
+          a: markup`<p>Die Node hat eine eigene Wallet, auf derselben Seite. Ihre zwölf Wörter öffnen sie nicht: Die Schlüssel liegen in einer Datei auf diesem Computer. Wer die verliert, verliert die Münzen darin.</p>`,
         },
         {
           id: "earncorvella7en",
           q: "6. Die Wallet sichern",
-          a: markup`<p>Speichern Sie eine Kopie der Wallet-Datei auf einem anderen Gerät, etwa auf einem USB-Stick in der Schublade. Dann kostet eine kaputte Festplatte Sie nichts.</p>`,
+          a: markup`<p>Drücken Sie auf „${e("easyNode_e10029")}“ und legen Sie die gespeicherte Datei auf ein anderes Gerät, etwa auf einen USB-Stick in der Schublade. Dann kostet eine kaputte Festplatte Sie nichts. Geben Sie die Datei niemandem: Wer sie hat, kann die Münzen nehmen.</p>`,
         },
         {
           id: "earncorvella8en",
           q: "7. Eine Adresse anlegen",
-          a: markup`<p>Legen Sie in der Wallet der Node eine neue Empfangsadresse an und kopieren Sie sie.</p>`,
+          a: markup`<p>Drücken Sie in der Wallet der Node auf „${e("easyNode_e10027")}“. Sie zeigt Ihnen eine neue Adresse; kopieren Sie sie.</p>`,
         },
         {
           id: "earncorvella9en",
@@ -139,7 +139,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. Warten, bis sie zählen",
-          a: markup`<p>Die Münzen müssen eine Weile in der Node ruhen, bevor sie mitmachen. Entsperren Sie die Wallet dann für das Staking und lassen Sie den Computer an.</p>`,
+          a: markup`<p>Die Münzen müssen eine Weile in der Node ruhen, bevor sie mitmachen. Sobald sie es tun, steht neben „${e("easyNode_e10023")}“ das Wort „${e("easyNode_e10031")}“. Lassen Sie den Computer an und die Anwendung offen.</p>`,
         },
         {
           id: "earncorvella11en",
@@ -149,7 +149,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella12en",
           q: "Wie bekomme ich meine Münzen zurück?",
-          a: markup`<p>Sie gehören die ganze Zeit Ihnen. Senden Sie sie aus der Wallet der Node an Ihre eigene Adresse. Sie steht hier in Ihrer Wallet unter „${e("wrecieve")}“.</p>`,
+          a: markup`<p>Sie gehören die ganze Zeit Ihnen. Drücken Sie in der Wallet der Node auf „${e("easyNode_e10028")}“ und fügen Sie Ihre eigene Adresse ein. Sie steht hier in Ihrer Wallet unter „${e("wrecieve")}“.</p>`,
         },
       ],
     },

@@ -106,17 +106,17 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella2en",
           q: "1. Look at your computer",
-          a: markup`<p>It has to stay on day and night, with a steady connection and at least 50 GB of free space on an SSD. It runs Windows or Linux. It needn’t be fast.</p>`,
+          a: markup`<p>It has to stay on day and night, with a steady connection, 5 GB of free memory and at least 50 GB of free space on an SSD. It runs Windows or Linux. It needn’t be fast.</p>`,
         },
         {
           id: "earncorvella3en",
           q: "2. Download the node",
-          a: markup`<p>Take it from our <a href="about?id=about-easynode">page for nodes</a> and from nowhere else. Programs from other places can steal the coins that you put into them.</p>`,
+          a: markup`<p>It comes with the ${name} application for computers. Take that from our <a href="about?id=about-easynode">page for nodes</a> and from nowhere else. Programs from other places can steal the coins that you put into them.</p>`,
         },
         {
           id: "earncorvella4en",
           q: "3. Install and start it",
-          a: markup`<p>Open the file that you have downloaded and follow its steps. If it asks where its data shall lie, choose the disk with the most room.</p>`,
+          a: markup`<p>Open the file that you have downloaded and follow its steps. Then sign in to the application, open your own pages there, choose “${e("easyNode_e10000")}” and press “${e("easyNode_e10001")}”.</p>`,
         },
         {
           id: "earncorvella5en",
@@ -125,18 +125,18 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "earncorvella6en",
-          q: "5. Lock its wallet",
-          a: markup`<p>The node has a wallet of its own. Give it a long password and write that on paper. Whoever loses it loses the coins in there.</p>`,
+          q: "5. Get to know its wallet",
+          a: markup`<p>The node has a wallet of its own, on the same page. Your twelve words don’t open it: its keys lie in a file on this computer. Whoever loses that loses the coins in there.</p>`,
         },
         {
           id: "earncorvella7en",
           q: "6. Keep a copy of the wallet",
-          a: markup`<p>Save a copy of the wallet’s file on another device, such as a USB stick that lies in a drawer. A broken disk then costs you nothing.</p>`,
+          a: markup`<p>Press “${e("easyNode_e10029")}” and put the saved file on another device, such as a USB stick that lies in a drawer. A broken disk then costs you nothing. Give the file to nobody: whoever has it can take the coins.</p>`,
         },
         {
           id: "earncorvella8en",
           q: "7. Make an address for it",
-          a: markup`<p>In the node’s wallet, make a new address for receiving and copy it.</p>`,
+          a: markup`<p>In the node’s wallet, press “${e("easyNode_e10027")}”. It shows you a new address; copy it.</p>`,
         },
         {
           id: "earncorvella9en",
@@ -146,7 +146,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. Wait until they count",
-          a: markup`<p>Coins have to rest in the node for a while before they take part. Then unlock the wallet for staking and leave the computer on.</p>`,
+          a: markup`<p>Coins have to rest in the node for a while before they take part. When they do, “${e("easyNode_e10031")}” stands beside “${e("easyNode_e10023")}”. Leave the computer on and the application open.</p>`,
         },
         {
           id: "earncorvella11en",
@@ -156,7 +156,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella12en",
           q: "How do I get my coins back?",
-          a: markup`<p>They stay yours all the time. In the node’s wallet, send them to your own address. It stands in your wallet here under “${e("wrecieve")}”.</p>`,
+          a: markup`<p>They stay yours all the time. In the node’s wallet, press “${e("easyNode_e10028")}” and paste your own address. It stands in your wallet here under “${e("wrecieve")}”.</p>`,
         },
       ],
     },

@@ -99,17 +99,17 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella2en",
           q: "1. Mira tu ordenador",
-          a: markup`<p>Tiene que estar encendido día y noche, con una conexión estable y al menos 50 GB libres en un SSD. Sirve Windows o Linux. No hace falta que sea rápido.</p>`,
+          a: markup`<p>Tiene que estar encendido día y noche, con una conexión estable, 5 GB de memoria libre y al menos 50 GB libres en un SSD. Sirve Windows o Linux. No hace falta que sea rápido.</p>`,
         },
         {
           id: "earncorvella3en",
           q: "2. Descarga el nodo",
-          a: markup`<p>Tómalo de nuestra <a href="about?id=about-easynode">página de nodos</a> y de ningún otro sitio. Los programas de otras fuentes pueden robar las monedas que pongas en ellos.</p>`,
+          a: markup`<p>Viene con la aplicación de ${name} para ordenador. Tómala de nuestra <a href="about?id=about-easynode">página de nodos</a> y de ningún otro sitio. Los programas de otras fuentes pueden robar las monedas que pongas en ellos.</p>`,
         },
         {
           id: "earncorvella4en",
           q: "3. Instálalo y ábrelo",
-          a: markup`<p>Abre el archivo descargado y sigue sus pasos. Si pregunta dónde guardar los datos, elige el disco con más espacio.</p>`,
+          a: markup`<p>Abre el archivo descargado y sigue sus pasos. Después entra en la aplicación con tu cuenta, abre allí tus páginas, elige «${e("easyNode_e10000")}» y pulsa «${e("easyNode_e10001")}».</p>`,
         },
         {
           id: "earncorvella5en",
@@ -118,18 +118,18 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "earncorvella6en",
-          q: "5. Cierra su cartera",
-          a: markup`<p>El nodo tiene una cartera propia. Ponle una contraseña larga y apúntala en papel. Si la pierdes, pierdes las monedas que haya dentro.</p>`,
+          q: "5. Conoce su cartera",
+          a: markup`<p>El nodo tiene una cartera propia, en la misma página. Tus doce palabras no la abren: sus claves están en un archivo de este ordenador. Si lo pierdes, pierdes las monedas que haya dentro.</p>`,
         },
         {
           id: "earncorvella7en",
           q: "6. Guarda una copia de la cartera",
-          a: markup`<p>Guarda una copia del archivo de la cartera en otro dispositivo, por ejemplo en una memoria USB dentro de un cajón. Así un disco roto no te cuesta nada.</p>`,
+          a: markup`<p>Pulsa «${e("easyNode_e10029")}» y pon el archivo guardado en otro dispositivo, por ejemplo en una memoria USB dentro de un cajón. Así un disco roto no te cuesta nada. No le des el archivo a nadie: quien lo tenga puede llevarse las monedas.</p>`,
         },
         {
           id: "earncorvella8en",
           q: "7. Crea una dirección",
-          a: markup`<p>En la cartera del nodo, crea una dirección nueva para recibir y cópiala.</p>`,
+          a: markup`<p>En la cartera del nodo, pulsa «${e("easyNode_e10027")}». Te muestra una dirección nueva; cópiala.</p>`,
         },
         {
           id: "earncorvella9en",
@@ -139,7 +139,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. Espera a que cuenten",
-          a: markup`<p>Las monedas tienen que descansar un tiempo en el nodo antes de participar. Después desbloquea la cartera para el staking y deja el ordenador encendido.</p>`,
+          a: markup`<p>Las monedas tienen que descansar un tiempo en el nodo antes de participar. Cuando lo hacen, junto a «${e("easyNode_e10023")}» aparece «${e("easyNode_e10031")}». Deja el ordenador encendido y la aplicación abierta.</p>`,
         },
         {
           id: "earncorvella11en",
@@ -149,7 +149,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella12en",
           q: "¿Cómo recupero mis monedas?",
-          a: markup`<p>Son tuyas todo el tiempo. Desde la cartera del nodo, envíalas a tu propia dirección. Está aquí, en tu cartera, en «${e("wrecieve")}».</p>`,
+          a: markup`<p>Son tuyas todo el tiempo. En la cartera del nodo, pulsa «${e("easyNode_e10028")}» y pega tu propia dirección. Está aquí, en tu cartera, en «${e("wrecieve")}».</p>`,
         },
       ],
     },

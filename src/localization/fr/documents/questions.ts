@@ -99,17 +99,17 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella2en",
           q: "1. Regardez votre ordinateur",
-          a: markup`<p>Il doit rester allumé jour et nuit, avec une connexion stable et au moins 50 Go libres sur un SSD. Windows ou Linux conviennent. Il n'a pas besoin d'être rapide.</p>`,
+          a: markup`<p>Il doit rester allumé jour et nuit, avec une connexion stable, 5 Go de mémoire libre et au moins 50 Go libres sur un SSD. Windows ou Linux conviennent. Il n'a pas besoin d'être rapide.</p>`,
         },
         {
           id: "earncorvella3en",
           q: "2. Téléchargez le nœud",
-          a: markup`<p>Prenez-le sur notre <a href="about?id=about-easynode">page des nœuds</a> et nulle part ailleurs. Des programmes venus d'autres sources peuvent voler les pièces que vous y mettez.</p>`,
+          a: markup`<p>Il vient avec l'application ${name} pour ordinateur. Prenez-la sur notre <a href="about?id=about-easynode">page des nœuds</a> et nulle part ailleurs. Des programmes venus d'autres sources peuvent voler les pièces que vous y mettez.</p>`,
         },
         {
           id: "earncorvella4en",
           q: "3. Installez-le et lancez-le",
-          a: markup`<p>Ouvrez le fichier téléchargé et suivez les étapes. S'il demande où ranger ses données, choisissez le disque qui a le plus de place.</p>`,
+          a: markup`<p>Ouvrez le fichier téléchargé et suivez les étapes. Connectez-vous ensuite dans l'application, ouvrez-y vos pages, choisissez « ${e("easyNode_e10000")} » et appuyez sur « ${e("easyNode_e10001")} ».</p>`,
         },
         {
           id: "earncorvella5en",
@@ -118,18 +118,18 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "earncorvella6en",
-          q: "5. Fermez son portefeuille à clé",
-          a: markup`<p>Le nœud a son propre portefeuille. Donnez-lui un long mot de passe et notez-le sur papier. Si vous le perdez, vous perdez les pièces qui s'y trouvent.</p>`,
+          q: "5. Découvrez son portefeuille",
+          a: markup`<p>Le nœud a son propre portefeuille, sur la même page. Vos douze mots ne l'ouvrent pas : ses clés sont dans un fichier sur cet ordinateur. Si vous le perdez, vous perdez les pièces qui s'y trouvent.</p>`,
         },
         {
           id: "earncorvella7en",
           q: "6. Gardez une copie du portefeuille",
-          a: markup`<p>Enregistrez une copie du fichier du portefeuille sur un autre appareil, par exemple une clé USB rangée dans un tiroir. Un disque cassé ne vous coûtera alors rien.</p>`,
+          a: markup`<p>Appuyez sur « ${e("easyNode_e10029")} » et mettez le fichier enregistré sur un autre appareil, par exemple une clé USB rangée dans un tiroir. Un disque cassé ne vous coûtera alors rien. Ne donnez ce fichier à personne : qui l'a peut prendre les pièces.</p>`,
         },
         {
           id: "earncorvella8en",
           q: "7. Créez une adresse",
-          a: markup`<p>Dans le portefeuille du nœud, créez une nouvelle adresse de réception et copiez-la.</p>`,
+          a: markup`<p>Dans le portefeuille du nœud, appuyez sur « ${e("easyNode_e10027")} ». Une nouvelle adresse s'affiche ; copiez-la.</p>`,
         },
         {
           id: "earncorvella9en",
@@ -139,7 +139,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. Attendez qu'elles comptent",
-          a: markup`<p>Les pièces doivent reposer un moment dans le nœud avant de participer. Déverrouillez ensuite le portefeuille pour le staking et laissez l'ordinateur allumé.</p>`,
+          a: markup`<p>Les pièces doivent reposer un moment dans le nœud avant de participer. Quand elles participent, « ${e("easyNode_e10031")} » s'affiche à côté de « ${e("easyNode_e10023")} ». Laissez l'ordinateur allumé et l'application ouverte.</p>`,
         },
         {
           id: "earncorvella11en",
@@ -149,7 +149,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella12en",
           q: "Comment récupérer mes pièces ?",
-          a: markup`<p>Elles restent à vous tout le temps. Depuis le portefeuille du nœud, envoyez-les à votre propre adresse. Elle se trouve ici, dans votre portefeuille, sous « ${e("wrecieve")} ».</p>`,
+          a: markup`<p>Elles restent à vous tout le temps. Dans le portefeuille du nœud, appuyez sur « ${e("easyNode_e10028")} » et collez votre propre adresse. Elle se trouve ici, dans votre portefeuille, sous « ${e("wrecieve")} ».</p>`,
         },
       ],
     },

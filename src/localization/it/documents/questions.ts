@@ -99,17 +99,17 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella2en",
           q: "1. Guarda il tuo computer",
-          a: markup`<p>Deve restare acceso giorno e notte, con una connessione stabile e almeno 50 GB liberi su un SSD. Va bene Windows o Linux. Non occorre che sia veloce.</p>`,
+          a: markup`<p>Deve restare acceso giorno e notte, con una connessione stabile, 5 GB di memoria libera e almeno 50 GB liberi su un SSD. Va bene Windows o Linux. Non occorre che sia veloce.</p>`,
         },
         {
           id: "earncorvella3en",
           q: "2. Scarica il nodo",
-          a: markup`<p>Prendilo dalla nostra <a href="about?id=about-easynode">pagina dei nodi</a> e da nessun'altra parte. I programmi di altre fonti possono rubare le monete che ci metti.</p>`,
+          a: markup`<p>Arriva con l'applicazione di ${name} per computer. Prendila dalla nostra <a href="about?id=about-easynode">pagina dei nodi</a> e da nessun'altra parte. I programmi di altre fonti possono rubare le monete che ci metti.</p>`,
         },
         {
           id: "earncorvella4en",
           q: "3. Installalo e avvialo",
-          a: markup`<p>Apri il file scaricato e segui i passaggi. Se chiede dove mettere i dati, scegli il disco con più spazio.</p>`,
+          a: markup`<p>Apri il file scaricato e segui i passaggi. Poi accedi nell'applicazione, apri lì le tue pagine, scegli «${e("easyNode_e10000")}» e premi «${e("easyNode_e10001")}».</p>`,
         },
         {
           id: "earncorvella5en",
@@ -118,18 +118,18 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "earncorvella6en",
-          q: "5. Chiudi a chiave il suo portafoglio",
-          a: markup`<p>Il nodo ha un portafoglio suo. Dagli una password lunga e scrivila su carta. Se la perdi, perdi le monete che ci sono dentro.</p>`,
+          q: "5. Conosci il suo portafoglio",
+          a: markup`<p>Il nodo ha un portafoglio suo, nella stessa pagina. Le tue dodici parole non lo aprono: le sue chiavi sono in un file su questo computer. Se lo perdi, perdi le monete che ci sono dentro.</p>`,
         },
         {
           id: "earncorvella7en",
           q: "6. Tieni una copia del portafoglio",
-          a: markup`<p>Salva una copia del file del portafoglio su un altro dispositivo, per esempio una chiavetta USB in un cassetto. Così un disco rotto non ti costa niente.</p>`,
+          a: markup`<p>Premi «${e("easyNode_e10029")}» e metti il file salvato su un altro dispositivo, per esempio una chiavetta USB in un cassetto. Così un disco rotto non ti costa niente. Non dare il file a nessuno: chi ce l'ha può prendersi le monete.</p>`,
         },
         {
           id: "earncorvella8en",
           q: "7. Crea un indirizzo",
-          a: markup`<p>Nel portafoglio del nodo crea un nuovo indirizzo per ricevere e copialo.</p>`,
+          a: markup`<p>Nel portafoglio del nodo premi «${e("easyNode_e10027")}». Ti mostra un nuovo indirizzo: copialo.</p>`,
         },
         {
           id: "earncorvella9en",
@@ -139,7 +139,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. Aspetta che contino",
-          a: markup`<p>Le monete devono riposare un po' nel nodo prima di partecipare. Poi sblocca il portafoglio per lo staking e lascia acceso il computer.</p>`,
+          a: markup`<p>Le monete devono riposare un po' nel nodo prima di partecipare. Quando partecipano, accanto a «${e("easyNode_e10023")}» compare «${e("easyNode_e10031")}». Lascia acceso il computer e aperta l'applicazione.</p>`,
         },
         {
           id: "earncorvella11en",
@@ -149,7 +149,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella12en",
           q: "Come riprendo le mie monete?",
-          a: markup`<p>Restano sempre tue. Dal portafoglio del nodo mandale al tuo indirizzo. È qui nel tuo portafoglio, sotto «${e("wrecieve")}».</p>`,
+          a: markup`<p>Restano sempre tue. Nel portafoglio del nodo premi «${e("easyNode_e10028")}» e incolla il tuo indirizzo. È qui nel tuo portafoglio, sotto «${e("wrecieve")}».</p>`,
         },
       ],
     },

@@ -99,17 +99,17 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella2en",
           q: "1. 컴퓨터를 확인하세요",
-          a: markup`<p>밤낮으로 켜 두어야 하고, 안정된 연결과 SSD에 50GB 이상의 빈 공간이 필요합니다. Windows나 Linux면 됩니다. 빠르지 않아도 괜찮습니다.</p>`,
+          a: markup`<p>밤낮으로 켜 두어야 하고, 안정된 연결과 5GB의 빈 메모리, SSD에 50GB 이상의 빈 공간이 필요합니다. Windows나 Linux면 됩니다. 빠르지 않아도 괜찮습니다.</p>`,
         },
         {
           id: "earncorvella3en",
           q: "2. 노드를 내려받으세요",
-          a: markup`<p>반드시 저희 <a href="about?id=about-easynode">노드 페이지</a>에서만 받으세요. 다른 곳의 프로그램은 그 안에 넣은 코인을 훔칠 수 있습니다.</p>`,
+          a: markup`<p>노드는 컴퓨터용 ${name} 앱에 들어 있습니다. 앱은 반드시 저희 <a href="about?id=about-easynode">노드 페이지</a>에서만 받으세요. 다른 곳의 프로그램은 그 안에 넣은 코인을 훔칠 수 있습니다.</p>`,
         },
         {
           id: "earncorvella4en",
           q: "3. 설치하고 실행하세요",
-          a: markup`<p>내려받은 파일을 열고 단계를 따르세요. 데이터를 어디에 둘지 물으면 공간이 가장 많은 디스크를 고르세요.</p>`,
+          a: markup`<p>내려받은 파일을 열고 단계를 따르세요. 그다음 앱에서 로그인하고 내 페이지를 열어 “${e("easyNode_e10000")}”를 고른 뒤 “${e("easyNode_e10001")}”를 누르세요.</p>`,
         },
         {
           id: "earncorvella5en",
@@ -118,18 +118,18 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "earncorvella6en",
-          q: "5. 노드의 지갑을 잠그세요",
-          a: markup`<p>노드에는 자체 지갑이 있습니다. 긴 비밀번호를 정해 종이에 적어 두세요. 잃어버리면 그 안의 코인도 잃습니다.</p>`,
+          q: "5. 노드의 지갑을 알아 두세요",
+          a: markup`<p>같은 페이지에 노드의 자체 지갑이 있습니다. 회원님의 열두 단어로는 열리지 않으며, 열쇠는 이 컴퓨터의 파일에 들어 있습니다. 그 파일을 잃어버리면 그 안의 코인도 잃습니다.</p>`,
         },
         {
           id: "earncorvella7en",
           q: "6. 지갑 사본을 보관하세요",
-          a: markup`<p>지갑 파일의 사본을 다른 기기에, 예를 들면 서랍 속 USB에 저장하세요. 디스크가 고장 나도 잃는 것이 없습니다.</p>`,
+          a: markup`<p>“${e("easyNode_e10029")}”를 누르고 저장된 파일을 다른 기기에, 예를 들면 서랍 속 USB에 옮겨 두세요. 디스크가 고장 나도 잃는 것이 없습니다. 파일은 아무에게도 주지 마세요. 가진 사람은 누구나 코인을 가져갈 수 있습니다.</p>`,
         },
         {
           id: "earncorvella8en",
           q: "7. 주소를 만드세요",
-          a: markup`<p>노드의 지갑에서 새 받기 주소를 만들고 복사하세요.</p>`,
+          a: markup`<p>노드의 지갑에서 “${e("easyNode_e10027")}”을 누르세요. 새 주소가 나오면 복사하세요.</p>`,
         },
         {
           id: "earncorvella9en",
@@ -139,7 +139,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. 효력이 생길 때까지 기다리세요",
-          a: markup`<p>코인은 노드에 한동안 머물러야 참여할 수 있습니다. 그다음 스테이킹을 위해 지갑의 잠금을 풀고 컴퓨터를 켜 두세요.</p>`,
+          a: markup`<p>코인은 노드에 한동안 머물러야 참여할 수 있습니다. 참여하기 시작하면 “${e("easyNode_e10023")}” 옆에 “${e("easyNode_e10031")}”이라고 나옵니다. 컴퓨터를 켜 두고 앱도 열어 두세요.</p>`,
         },
         {
           id: "earncorvella11en",
@@ -149,7 +149,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella12en",
           q: "코인은 어떻게 되찾나요?",
-          a: markup`<p>코인은 언제나 회원님의 것입니다. 노드의 지갑에서 회원님의 주소로 보내세요. 주소는 이곳 지갑의 “${e("wrecieve")}”에 있습니다.</p>`,
+          a: markup`<p>코인은 언제나 회원님의 것입니다. 노드의 지갑에서 “${e("easyNode_e10028")}”을 누르고 회원님의 주소를 붙여넣으세요. 주소는 이곳 지갑의 “${e("wrecieve")}”에 있습니다.</p>`,
         },
       ],
     },

@@ -99,17 +99,17 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella2en",
           q: "1. 看看您的电脑",
-          a: markup`<p>它要日夜开着，连接稳定，SSD 上至少有 50 GB 空闲空间。Windows 或 Linux 都可以。不需要很快。</p>`,
+          a: markup`<p>它要日夜开着，连接稳定，有 5 GB 空闲内存，SSD 上至少有 50 GB 空闲空间。Windows 或 Linux 都可以。不需要很快。</p>`,
         },
         {
           id: "earncorvella3en",
           q: "2. 下载节点",
-          a: markup`<p>只从我们的<a href="about?id=about-easynode">节点页面</a>下载。其他来源的程序可能偷走您放进去的币。</p>`,
+          a: markup`<p>节点包含在 ${name} 的电脑应用里。请只从我们的<a href="about?id=about-easynode">节点页面</a>下载。其他来源的程序可能偷走您放进去的币。</p>`,
         },
         {
           id: "earncorvella4en",
           q: "3. 安装并启动",
-          a: markup`<p>打开下载的文件，按步骤操作。如果它问数据放在哪里，请选空间最大的磁盘。</p>`,
+          a: markup`<p>打开下载的文件，按步骤操作。然后在应用里登录，打开您自己的页面，选择“${e("easyNode_e10000")}”，再按“${e("easyNode_e10001")}”。</p>`,
         },
         {
           id: "earncorvella5en",
@@ -118,18 +118,18 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "earncorvella6en",
-          q: "5. 给它的钱包上锁",
-          a: markup`<p>节点有自己的钱包。请设一个长密码，写在纸上。丢了密码，里面的币也就丢了。</p>`,
+          q: "5. 认识它的钱包",
+          a: markup`<p>节点有自己的钱包，就在同一页上。您的十二个单词打不开它：它的密钥在这台电脑的一个文件里。丢了这个文件，里面的币也就丢了。</p>`,
         },
         {
           id: "earncorvella7en",
           q: "6. 保留一份钱包副本",
-          a: markup`<p>把钱包文件的副本存到另一台设备上，比如抽屉里的 U 盘。这样硬盘坏了也不会有损失。</p>`,
+          a: markup`<p>按“${e("easyNode_e10029")}”，把保存的文件放到另一台设备上，比如抽屉里的 U 盘。这样硬盘坏了也不会有损失。不要把文件给任何人：谁有它，谁就能拿走里面的币。</p>`,
         },
         {
           id: "earncorvella8en",
           q: "7. 为它建一个地址",
-          a: markup`<p>在节点的钱包里新建一个收款地址，然后复制。</p>`,
+          a: markup`<p>在节点的钱包里按“${e("easyNode_e10027")}”，会显示一个新地址，请复制。</p>`,
         },
         {
           id: "earncorvella9en",
@@ -139,7 +139,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. 等它们生效",
-          a: markup`<p>币要在节点里放一段时间才能参与。然后为质押解锁钱包，让电脑一直开着。</p>`,
+          a: markup`<p>币要在节点里放一段时间才能参与。开始参与后，“${e("easyNode_e10023")}”旁边会显示“${e("easyNode_e10031")}”。请让电脑一直开着，应用也不要关。</p>`,
         },
         {
           id: "earncorvella11en",
@@ -149,7 +149,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella12en",
           q: "怎样取回我的币？",
-          a: markup`<p>它们始终是您的。从节点的钱包发到您自己的地址即可。地址在这里的钱包“${e("wrecieve")}”里。</p>`,
+          a: markup`<p>它们始终是您的。在节点的钱包里按“${e("easyNode_e10028")}”，粘贴您自己的地址。地址在这里的钱包“${e("wrecieve")}”里。</p>`,
         },
       ],
     },
