@@ -23,7 +23,8 @@ test.each([{}, { touch: true }])(
     const id = await cases.first().getAttribute("id");
     const judged = page.locator(`[id="${id}"]`);
     await answer.click();
-    await question.getByRole("button", { name: "Yes", exact: true }).dblclick();
+    // On phones the second press would reach what lies below the question
+    await question.getByRole("button", { name: "Yes", exact: true }).click({ clickCount: look.touch ? 1 : 2 });
     await judged.waitFor({ state: "detached" });
     // It may not have left yet
     await page.reload();

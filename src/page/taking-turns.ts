@@ -117,8 +117,8 @@ function restore(): void {
 /** Windows that were closed too soon have left their marks. */
 async function sweep(locks: LockManager): Promise<void> {
   const { held = [] } = await look(locks);
-  for (const key of Object.keys(localStorage))
-    if (key.startsWith(MARK) && !held.some(({ name }) => name?.startsWith(`${key} `))) localStorage.removeItem(key);
+  const isNeeded = (key: string) => key === KEY || held.some(({ name }) => name?.startsWith(`${key} `));
+  for (const key of Object.keys(localStorage)) if (key.startsWith(MARK) && !isNeeded(key)) localStorage.removeItem(key);
 }
 
 /** Milliseconds that somebody has for storing what they wrote last. Who doesn't answer by then sleeps. */

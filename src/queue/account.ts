@@ -328,6 +328,11 @@ export class Account {
     return raw ? pending : pending.map((action) => action.get());
   }
 
+  /** What people wait for: without verdicts, which stay in the list when they are done. */
+  get waiting(): readonly Action[] {
+    return this.getTempActions(undefined, ({ completed }) => !completed, true);
+  }
+
   getTempUserInfo(): Action | null {
     return this.getTempActions("userInfo", undefined, true)[0] ?? null;
   }

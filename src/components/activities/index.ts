@@ -86,8 +86,7 @@ class ActivityLog {
   }
 
   get #data(): Data {
-    const account = this.#screen.app.Actions.getCurrentAccount();
-    const pending = account?.getTempActions(undefined, ({ completed }) => !completed, true) ?? [];
+    const pending = this.#screen.app.Actions.getCurrentAccount()?.waiting ?? [];
     return {
       tab: this.#tab,
       pending: pending.toSorted((one, other) => Number(other.added) - Number(one.added)),

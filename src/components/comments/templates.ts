@@ -12,6 +12,8 @@ export interface View {
   readonly count: number | undefined;
   /** How many come when somebody wants all. */
   readonly others: number;
+  /** One comment, with what it answers. */
+  readonly isSingle: boolean;
   readonly isLoading: boolean;
   /** All comments are being loaded, while others stand. */
   readonly isBusy: boolean;
@@ -44,9 +46,9 @@ const ORDERS: Readonly<Record<CommentOrder, LabelKey>> = {
 };
 
 export function index({ view, e }: TemplateData<Data, "comments">): Template {
-  const { isFolded, canFold, others, isLoading, isBusy, isEmpty, editor, unsent, isCalling, on } = view;
-  // Those that fold stand under many posts: as landmarks nobody could tell them apart
-  const role = canFold ? "group" : nothing;
+  const { isFolded, canFold, isSingle, others, isLoading, isBusy, isEmpty, editor, unsent, isCalling, on } = view;
+  // Those that fold stand under many posts, and single ones among others: as landmarks nobody could tell them apart
+  const role = canFold || isSingle ? "group" : nothing;
   return html`
     <section
       class="comments ${isFolded ? "comments-folded" : "comments-whole"}"

@@ -119,6 +119,7 @@ export class Thread {
     return {
       isFolded: this.#isFolded,
       canFold: this.#options.close === true,
+      isSingle: this.#options.commentPs !== undefined,
       count: post?.comments,
       others: Math.max(others, 0),
       isBusy: this.#isLoading,

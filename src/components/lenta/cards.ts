@@ -58,7 +58,7 @@ export class FeedCards {
         </button>`;
       }
       case "jury":
-        return this.cases?.draw(entry) ?? html`<div></div>`;
+        return this.cases?.draw(entry) ?? this.#notFound;
       case "followed":
         return html`<p class="feed-end note">${icon("check-circle", "small")}${e("continuesubscribefeedCaption")}</p>`;
       case "block":

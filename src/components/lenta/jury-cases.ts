@@ -9,6 +9,7 @@ import { html, nothing, type Template } from "../../ui/html";
 import type { LongList } from "../../ui/long-list";
 import { notReached } from "../../ui/not-reached";
 import { working } from "../../ui/working";
+import type { FeedCards } from "./cards";
 import type { FeedEntry, JuryEntry } from "./entries";
 import "./jury-cases.css";
 
@@ -18,6 +19,22 @@ const QUESTIONS = {
   channel: "juryCaptionUser",
   collection: "juryCaptionCollection",
 } as const satisfies Readonly<Record<JuryItem["type"], LabelKey>>;
+
+interface Feed {
+  readonly list: LongList<FeedEntry>;
+  readonly cards: FeedCards;
+  /** Told when a case has gone or come back. */
+  readonly changed: () => void;
+}
+
+/** Once for each feed, however often it is asked for. */
+export async function openCases(screen: Screen<"lenta">, scope: Scope, feed: Feed): Promise<void> {
+  const { localization, sdk } = screen;
+  await localization.more("interface");
+  if (feed.cards.cases) return;
+  feed.cards.cases = new JuryCases(screen, scope, feed);
+  void sdk.jury.updatejurycount().catch(() => {});
+}
 
 export class JuryCases {
   readonly #screen: Screen<"lenta">;
@@ -29,12 +46,16 @@ export class JuryCases {
   readonly #busy = new Set<string>();
   readonly #judged = new Map<string, JuryEntry>();
 
-  /** `changed` is told when a case has gone or come back. */
-  constructor(screen: Screen<"lenta">, scope: Scope, list: LongList<FeedEntry>, changed: () => void) {
+  constructor(screen: Screen<"lenta">, scope: Scope, { list, changed }: Feed) {
     this.#screen = screen;
     this.#list = list;
     this.#changed = changed;
     scope.hear(screen.platform.actionListeners, (outcome) => this.#follow(outcome));
+    scope.hear(screen.errors.clbks, () => {
+      if (screen.errors.connection()) return;
+      for (const entry of list.entries)
+        if (entry.kind === "jury" && this.#states.get(entry.id) === "failed") this.#again(entry);
+    });
   }
 
   draw(entry: JuryEntry): Template {
@@ -51,14 +72,10 @@ export class JuryCases {
         ${e(verdict ? "juryYes" : "juryNo")}
       </button>
     `;
-    const again = () => {
-      const el = this.#list.elementOf(id);
-      if (el) this.show(entry, el);
-    };
     return html`
       <article class="card jury-case" id="${id}" aria-labelledby="question-${id}" tabindex="-1">
         <div class="jury-matter" ?hidden=${state === "failed"}></div>
-        ${state === "failed" ? notReached(e, again) : nothing}
+        ${state === "failed" ? notReached(e, () => this.#again(entry)) : nothing}
         <div class="jury-question">
           <h2 id="question-${id}">${e(QUESTIONS[item.type])}</h2>
           <div class="row">${answer(1)}${answer(0)}</div>
@@ -88,6 +105,11 @@ export class JuryCases {
       );
   }
 
+  #again(entry: JuryEntry): void {
+    const el = this.#list.elementOf(entry.id);
+    if (el) this.show(entry, el);
+  }
+
   /** Screens say themselves when they find nothing, and don't fail. */
   async #load({ type, key }: JuryItem): Promise<void> {
     const { share, comment, collection, userInfo } = this.#screen.zsdk;
@@ -115,9 +137,11 @@ export class JuryCases {
     const { id, item } = entry;
     if (this.#busy.has(id)) return;
     this.#busy.add(id);
-    const answers = { header: e(verdict ? "juryYes" : "juryNo"), btn1text: e("dyes"), btn2text: e("dno") };
+    // "Yes" alone could also be the answer to what was asked before
+    const question = html`<strong>${e(verdict ? "juryYes" : "juryNo")}</strong><br />${e("juryconfirm")}`;
+    const answers = { header: e(QUESTIONS[item.type]), btn1text: e("dyes"), btn2text: e("dno") };
     try {
-      if (!(await widgets.ask(e("juryconfirm"), answers))) return;
+      if (!(await widgets.ask(question, answers))) return;
       await working(button, sdk.jury.sendverdict(item, verdict));
       this.#take(id);
       void sdk.jury.updatejurycount().catch(() => {});

@@ -188,7 +188,6 @@ export class OpenFeed {
     if (includeboost && !this.#paging.position) ricfbl(() => void this.#boost().catch(() => {}));
     this.#prepareRest();
     void this.#lookForNewer(delivered);
-    if (this.#mode === "jury") void this.#screen.sdk.jury.updatejurycount().catch(() => {});
     if (includesub && delivered.entries.length < FEW) void this.#more();
     else void this.#goOn();
   }
@@ -232,6 +231,7 @@ export class OpenFeed {
       ? new Set(this.#list.entries.flatMap((entry) => ("author" in entry ? entry.author : [])))
       : undefined;
     try {
+      if (this.#mode === "jury") await this.#openCases();
       const delivered = await this.#paging.next(authors);
       if (!delivered || this.#scope.closed) return undefined;
       afterload?.(delivered.posts, undefined);
@@ -342,7 +342,8 @@ export class OpenFeed {
     const isOffline = this.#screen.errors.connection();
     const { e } = this.#screen;
     const narrowed = this.#narrowed;
-    draw(this.#part("foot"), foot(sign, { e, isEmpty, isOffline, options: this.#options, narrowed }));
+    const isJury = this.#mode === "jury";
+    draw(this.#part("foot"), foot(sign, { e, isEmpty, isOffline, isJury, options: this.#options, narrowed }));
   }
 
   get #narrowed(): "topics" | "visitor" | undefined {
@@ -374,10 +375,10 @@ export class OpenFeed {
   /** Nobody but moderators needs their code. */
   #openCases(): Promise<void> | undefined {
     if (this.#cards.cases) return undefined;
-    return import("./jury-cases").then(async ({ JuryCases }) => {
-      await this.#screen.localization.more("interface");
-      this.#cards.cases ??= new JuryCases(this.#screen, this.#scope, this.#list, () => this.#say(this.#sign));
-    });
+    const changed = () => this.#say(this.#sign);
+    return import("./jury-cases").then(({ openCases }) =>
+      openCases(this.#screen, this.#scope, { list: this.#list, cards: this.#cards, changed }),
+    );
   }
 
   // ---------- What the reader has seen ----------

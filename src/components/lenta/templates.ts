@@ -47,12 +47,13 @@ interface Around {
   readonly e: Translate;
   readonly isEmpty: boolean;
   readonly isOffline: boolean;
+  readonly isJury: boolean;
   readonly options: FeedOptions;
   /** Why there may be nothing: the person has chosen topics, or nobody knows whom they follow. */
   readonly narrowed: "topics" | "visitor" | undefined;
 }
 
-export function foot(sign: Sign, { e, isEmpty, isOffline, options, narrowed }: Around): Template {
+export function foot(sign: Sign, { e, isEmpty, isOffline, isJury, options, narrowed }: Around): Template {
   // All that came may be by people whom the reader has blocked
   switch (sign === "end" && isEmpty ? "nothing" : sign) {
     case "loading":
@@ -76,7 +77,7 @@ export function foot(sign: Sign, { e, isEmpty, isOffline, options, narrowed }: A
       return html`
         <div class="card empty">
           ${icon(isSearch(options) ? "magnifying-glass" : "compass")}
-          <p>${e(isSearch(options) ? "zeron" : "zerop")}</p>
+          <p>${e(isSearch(options) ? "zeron" : isJury ? "juryEmpty" : "zerop")}</p>
           ${options.cancelsearch ? html`<button class="button" data-cancel-search>${e("e13136")}</button>` : nothing}
         </div>
       `;

@@ -71,8 +71,7 @@ class TopMenu {
       counts: {
         notices: platform.notices.count(),
         chats: platform.matrixchat.unread.count(),
-        // Verdicts of moderators stay in the queue when they are done
-        acts: Actions.getCurrentAccount()?.getTempActions(undefined, ({ completed }) => !completed).length ?? 0,
+        acts: Actions.getCurrentAccount()?.waiting.length ?? 0,
       },
       coins: {
         sum: this.#balance && platform.mp.coin(this.#coins?.shown ?? 0),

@@ -9,6 +9,8 @@ async function open(as = MODERATOR) {
   const { app, network } = opened;
   await app.localization.more("interface");
   await app.sdk.ustate.me();
+  // Its animation would outlive the page
+  vi.spyOn(app.widgets, "successCheck").mockReturnValue();
   const said = vi.spyOn(app.widgets, "sitemessage");
   return {
     ...opened,

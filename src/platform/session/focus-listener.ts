@@ -72,16 +72,16 @@ export class FocusListener {
     const scope = parent.child();
     this.#scope = scope;
     const { shell } = this.#host.app;
-    const back = () => void this.#back();
     const away = () => this.#away();
     if (shell.kind === "phone") {
       scope.listen(document, "pause" as keyof DocumentEventMap, away);
-      scope.listen(document, "resume" as keyof DocumentEventMap, back);
+      scope.listen(document, "resume" as keyof DocumentEventMap, () => void this.#back());
       return;
     }
-    scope.listen(window, "blur", away);
     // Otherwise the next look at the clock would have the person come back once more
-    scope.listen(window, "focus", () => void this.#back(this.#secondsOfSleep() > 0));
+    const back = () => void this.#back(this.#secondsOfSleep() > 0);
+    scope.listen(window, "blur", away);
+    scope.listen(window, "focus", back);
     this.#looked = Date.now();
     scope.interval(() => {
       const slept = this.#secondsOfSleep();

@@ -59,8 +59,7 @@ export class Presses {
   /** Whoever sees a number on it wants to know what waits. */
   openActivities(): void {
     const { Actions, mobile, nav } = this.#screen;
-    const acts = Actions.getCurrentAccount()?.getTempActions(undefined, ({ completed }) => !completed);
-    const waits = acts !== undefined && acts.length > 0;
+    const waits = (Actions.getCurrentAccount()?.waiting.length ?? 0) > 0;
     mobile.vibration.small();
     const essenseData = waits ? ({ activityFilter: "pending" } as const) : {};
     void nav.api.load({ id: "activities", inWnd: true, history: true, essenseData }).catch(() => {});

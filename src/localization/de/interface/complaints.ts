@@ -30,5 +30,6 @@ export const texts = (name: string): Catalogue => ({
   juryCaptionReason: "Grund",
   juryYes: "Ja, Verstoß",
   juryNo: "Nein, kein Verstoß",
+  juryEmpty: "Zurzeit gibt es nichts zu beurteilen",
   sysmodcrv: "Moderationssystem für Inhalte auf Corvella",
 });

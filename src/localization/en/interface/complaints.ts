@@ -28,6 +28,7 @@ export const texts = (name: string) => ({
   juryCaptionReason: "Reason",
   juryYes: "Yes, it does",
   juryNo: "No, it doesn't",
+  juryEmpty: "There is nothing to judge at the moment",
   sysmodcrv: "Content moderation system on Corvella",
 });
 

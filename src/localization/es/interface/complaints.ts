@@ -30,5 +30,6 @@ export const texts = (name: string): Catalogue => ({
   juryCaptionReason: "Motivo",
   juryYes: "Sí, las incumple",
   juryNo: "No, no las incumple",
+  juryEmpty: "Ahora mismo no hay nada que juzgar",
   sysmodcrv: "Sistema de moderación de contenido de Corvella",
 });

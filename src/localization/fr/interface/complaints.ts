@@ -30,5 +30,6 @@ export const texts = (name: string): Catalogue => ({
   juryCaptionReason: "Raison",
   juryYes: "Oui",
   juryNo: "Non",
+  juryEmpty: "Il n'y a rien à juger pour le moment",
   sysmodcrv: "La modération des contenus sur Corvella",
 });

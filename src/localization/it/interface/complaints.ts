@@ -30,5 +30,6 @@ export const texts = (name: string): Catalogue => ({
   juryCaptionReason: "Motivo",
   juryYes: "Sì, le viola",
   juryNo: "No, non le viola",
+  juryEmpty: "Al momento non c'è nulla da giudicare",
   sysmodcrv: "Il sistema di moderazione dei contenuti su Corvella",
 });

@@ -30,5 +30,6 @@ export const texts = (name: string): Catalogue => ({
   juryCaptionReason: "사유",
   juryYes: "예, 위반합니다",
   juryNo: "아니요, 위반하지 않습니다",
+  juryEmpty: "지금은 판단할 사안이 없습니다",
   sysmodcrv: "Corvella 콘텐츠 관리 시스템",
 });

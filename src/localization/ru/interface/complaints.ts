@@ -30,5 +30,6 @@ export const texts = (name: string): Catalogue => ({
   juryCaptionReason: "Причина",
   juryYes: "Да, нарушает",
   juryNo: "Нет, не нарушает",
+  juryEmpty: "Сейчас рассматривать нечего",
   sysmodcrv: "Система модерации в Corvella",
 });

@@ -30,5 +30,6 @@ export const texts = (name: string): Catalogue => ({
   juryCaptionReason: "Разлог",
   juryYes: "Да, крши",
   juryNo: "Не крши",
+  juryEmpty: "Тренутно нема ничега за оцењивање",
   sysmodcrv: "Систем модерације садржаја на мрежи Corvella",
 });

@@ -30,5 +30,6 @@ export const texts = (name: string): Catalogue => ({
   juryCaptionReason: "原因",
   juryYes: "是，违反了",
   juryNo: "否，没有违反",
+  juryEmpty: "目前没有需要裁决的内容",
   sysmodcrv: "Corvella 内容审核系统",
 });
