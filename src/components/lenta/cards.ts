@@ -14,7 +14,7 @@ import type { JuryCases } from "./jury-cases";
 import type { FeedOptions } from "./options";
 
 export class FeedCards {
-  readonly #screen: Screen<"lenta">;
+  readonly screen: Screen<"lenta">;
   readonly #options: FeedOptions;
   readonly #app: Application;
   /** Videos have cards of their own. */
@@ -28,7 +28,7 @@ export class FeedCards {
   /** `isGrid`: videos side by side. */
   constructor(screen: Screen<"lenta">, options: FeedOptions, isGrid: boolean) {
     const { searchValue = "", searchTags = [], horizontal, video, enterFullScreenVideo = false } = options;
-    this.#screen = screen;
+    this.screen = screen;
     this.#options = options;
     this.#isFilms = isGrid || (horizontal === true && video === true);
     this.#wanted = [...searchValue.split(/\s+/), ...searchTags.map((tag) => `#${tag}`)].filter(Boolean);
@@ -81,7 +81,7 @@ export class FeedCards {
     for (const { entry, el, scope } of cards) {
       noteHost(el, { scope, isPart: false });
       if (entry.kind === "block")
-        void this.#screen.embed(entry.block.key, el, entry.block.essenseData()).catch(() => {});
+        void this.screen.embed(entry.block.key, el, entry.block.essenseData()).catch(() => {});
       if (entry.kind === "jury") this.cases?.show(entry, el, scope);
     }
   };
@@ -127,6 +127,6 @@ export class FeedCards {
   async #openThread(place: HTMLElement, life: Scope): Promise<void> {
     // Without its code the next drawing tries again
     const late = await import("./threads").catch(() => undefined);
-    if (!life.closed) late?.openThread(place, this.#screen, this.#options, this.posts);
+    if (!life.closed) late?.openThread(place, this.screen, this.#options, this.posts);
   }
 }

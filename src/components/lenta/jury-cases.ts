@@ -20,19 +20,17 @@ const QUESTIONS = {
   collection: "juryCaptionCollection",
 } as const satisfies Readonly<Record<JuryItem["type"], LabelKey>>;
 
-interface Feed {
-  readonly list: LongList<FeedEntry>;
-  readonly cards: FeedCards;
-  /** Told when a case has gone or come back. */
-  readonly changed: () => void;
-}
-
-/** Once for each feed, however often it is asked for. */
-export async function openCases(screen: Screen<"lenta">, scope: Scope, feed: Feed): Promise<void> {
-  const { localization, sdk } = screen;
+/** Once for each feed, however often it is asked for. `changed` is told when a case has gone or come back. */
+export async function openCases(
+  cards: FeedCards,
+  scope: Scope,
+  list: LongList<FeedEntry>,
+  changed: () => void,
+): Promise<void> {
+  const { localization, sdk } = cards.screen;
   await localization.more("interface");
-  if (feed.cards.cases) return;
-  feed.cards.cases = new JuryCases(screen, scope, feed);
+  if (cards.cases) return;
+  cards.cases = new JuryCases(cards.screen, scope, list, changed);
   void sdk.jury.updatejurycount().catch(() => {});
 }
 
@@ -46,7 +44,7 @@ export class JuryCases {
   readonly #busy = new Set<string>();
   readonly #judged = new Map<string, JuryEntry>();
 
-  constructor(screen: Screen<"lenta">, scope: Scope, { list, changed }: Feed) {
+  constructor(screen: Screen<"lenta">, scope: Scope, list: LongList<FeedEntry>, changed: () => void) {
     this.#screen = screen;
     this.#list = list;
     this.#changed = changed;

@@ -376,9 +376,7 @@ export class OpenFeed {
   #openCases(): Promise<void> | undefined {
     if (this.#cards.cases) return undefined;
     const changed = () => this.#say(this.#sign);
-    return import("./jury-cases").then(({ openCases }) =>
-      openCases(this.#screen, this.#scope, { list: this.#list, cards: this.#cards, changed }),
-    );
+    return import("./jury-cases").then(({ openCases }) => openCases(this.#cards, this.#scope, this.#list, changed));
   }
 
   // ---------- What the reader has seen ----------

@@ -365,7 +365,7 @@ export class Paging {
     const me = zsdk.userInfo.getmy();
     const { shares } = sdk.node;
     if (!author) await shares.askIfPaid(posts);
-    const mayBeBlocked = author !== undefined || allowblocked === true || this.mode === "jury";
+    const mayBeBlocked = author !== undefined || allowblocked === true;
     const shown = posts.filter((post) => {
       if (meta.hiddenPosts?.includes(post.txid) || post.deleted) return false;
       // A card whose answer is late opens by itself
