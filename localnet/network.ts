@@ -23,6 +23,8 @@ import { startWorld } from "./world";
 /** They may administer the proxies at first. */
 export const ADMINISTRATORS = ["Nora Vance", "Wren Okafor"];
 
+export { FIRST_WALLET } from "./chain/wallets";
+
 export interface NetworkOptions {
   /** The built application. Without it only the servers behind it run. */
   readonly folder?: string;

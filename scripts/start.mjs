@@ -30,7 +30,7 @@ try {
   for (const { name, phrase } of known) console.log(`  ${name.padEnd(width)}  ${phrase}`);
   const second = unlisted.record();
   console.log(
-    `\n${module.ADMINISTRATORS.join(" and ")} may administer the proxies, in the account's hub under "System".`,
+    `\n${module.ADMINISTRATORS.join(" and ")} may administer the proxies, in the account's hub under "System". Newcomers are paid with the key ${module.FIRST_WALLET.key}.`,
   );
   console.log(
     `A second proxy waits to be added there: host localhost, RPC port ${second.port}, WS port ${second.wss}.`,
