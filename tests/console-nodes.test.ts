@@ -77,6 +77,8 @@ test("an opened video server stays open while figures change; a key for translat
   await server.getByText("Transcoding").waitFor();
   network.proxy.faults.next("set.translateapi.settings", { refuse: "No such service: tide-and-moon" });
   const change = async () => {
+    // The form before may still be going
+    await expect.poll(() => page.getByLabel("Api service").count()).toBe(0);
     await page.getByRole("region", { name: "Translation" }).getByRole("button", { name: "Settings" }).click();
     await page.getByLabel("Api service").fill("quickwords");
     await page.getByLabel("Api key").fill("tide-and-moon");
@@ -156,10 +158,10 @@ test("a request is sent without cookies; after a failure no earlier answer stand
   await send();
   await expect.poll(() => page.locator(":focus").getAttribute("aria-label")).toBe("Address");
   await page.getByLabel("Address").fill("http://localhost:9/tides");
-  for (const value of ["text/plain", "application/json"]) {
+  for (const [place, value] of ["text/plain", "application/json"].entries()) {
     await press(page, "Add header");
-    await page.getByLabel("Header").last().fill("Accept");
-    await page.getByLabel("Value").last().fill(value);
+    await page.locator(".headerInput").nth(place).fill("Accept");
+    await page.locator(".headerValueInput").nth(place).fill(value);
   }
   await press(page, "Add header");
   await send();

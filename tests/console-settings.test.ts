@@ -263,7 +263,8 @@ test("the desktop's shell hears only of its own proxy's Tor, and once that has a
   };
   await save(/Desktop proxy/, "Always");
   expect(network.ownProxy?.memory.now.tor.mode).toBe("always");
-  expect(told).toEqual([expect.stringContaining("always")]);
+  // At its start the application tells what holds for the server that it uses
+  expect(told.filter((one) => one.includes('"direct":true'))).toEqual([expect.stringContaining("always")]);
   await save(/http:/, "If needed");
   expect(network.proxy.memory.now.tor.mode).toBe("auto");
   expect(told).toEqual([]);

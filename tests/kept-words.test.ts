@@ -90,6 +90,7 @@ test("two windows without room keep the words of both, and the browser asks befo
   expect(await post(other).inputValue()).toBe("Fog #river ");
   await other.getByRole("button", { name: "Post", exact: true }).click();
   await expect.poll(() => post(page).inputValue()).toBe(long);
+  await expect.poll(() => page.evaluate(() => localStorage.getItem("corvellashare"))).toContain("ferryman");
   await page.reload();
   await page.locator(".write-closed").click();
   await expect.poll(() => post(page).inputValue()).toBe(long);

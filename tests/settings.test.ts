@@ -116,7 +116,8 @@ test("a profile that could not be loaded is not replaced by an empty one; an add
   const address = page.getByRole("textbox", { name: "Address", exact: true });
   await expect.poll(() => address.evaluate((field) => field === document.activeElement)).toBe(true);
   await page.keyboard.type("1A1zP1eP5QGefi2DMPTfTL5SLmv7DivfN");
-  expect(await accept.isDisabled()).toBe(true);
+  await accept.click();
+  await expect.poll(() => address.getAttribute("aria-invalid")).toBe("true");
   await page.keyboard.type("a");
   await page.keyboard.press("Enter");
   await page.getByText("1A1zP1eP5QGefi2DMPTfTL5SLmv7DivfNa").waitFor();

@@ -25,7 +25,10 @@ beforeEach(() => {
     turns.set(name, turn);
     return turn;
   };
-  vi.stubGlobal("navigator", { locks: { request } });
+  // Turns leave their marks there
+  vi.stubGlobal("localStorage", { getItem: () => null, setItem: () => {}, removeItem: () => {} });
+  vi.stubGlobal("addEventListener", () => {});
+  vi.stubGlobal("navigator", { locks: { request, query: async () => ({ held: [] }) } });
 });
 afterEach(() => {
   vi.useRealTimers();

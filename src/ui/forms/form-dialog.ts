@@ -46,7 +46,7 @@ export function askForm<Of extends Fields>(
       clbk(_, opened) {
         dialog = opened;
         draw();
-        dialog.el?.querySelector<HTMLElement>("form :is(input, textarea, select)")?.focus();
+        dialog.el?.querySelector<HTMLElement>("form :is(input:not([type=radio]), textarea)")?.focus();
       },
       success() {
         const values = form.check();
