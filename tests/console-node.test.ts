@@ -107,11 +107,13 @@ test("a withdrawal without an answer is sent again only by who has read of it", 
   // Whoever had to wait for the server's state would take it for lost
   const held: (() => void)[] = [];
   const info = /\/info$/;
-  await page.route(info, (route) => (paid() > 1 ? void held.push(() => void route.continue()) : route.continue()));
+  await page.route(info, (route) =>
+    paid() > 1 ? void held.push(() => void route.continue().catch(() => {})) : route.continue(),
+  );
   await fill(page);
   await page.getByText("Created transaction").waitFor({ timeout: 20_000 });
+  for (const release of held.splice(0)) release();
   await page.unroute(info);
-  for (const release of held) release();
   expect(paid()).toBe(2);
   await press(page, "Cancel");
   await press(page, "Withdraw");
