@@ -43,12 +43,13 @@ test("a failed call marks, the next good one clears, and listeners hear each cha
   expect(host.reconnected).toHaveBeenCalledOnce();
 });
 
-test("a dead proxy is the device's fault only without a network", () => {
+test("a dead proxy is the device's fault only without a network", async () => {
   expect(connection.apiHandlers.error({ api: true })).toBe("proxy");
   connection.clear();
   host.isonline.mockReturnValueOnce(false);
   expect(connection.apiHandlers.error({ api: true })).toBe("offline");
   window.dispatchEvent(new Event("online"));
+  await vi.advanceTimersByTimeAsync(0);
   expect(heard).toEqual(["proxy", "offline", ""]);
 });
 
@@ -85,6 +86,21 @@ test("when the device has its network back, the node is asked at once", () => {
   connection.apiHandlers.success({ rpc: true });
   window.dispatchEvent(new Event("online"));
   expect(host.nodeTime).toHaveBeenCalledOnce();
+});
+
+test("screens hear that the device has its network back when somebody has answered, for it may fail once more", async () => {
+  host.isonline.mockReturnValueOnce(false);
+  connection.apiHandlers.error({ api: true });
+  host.nodeTime.mockImplementationOnce(() => {
+    connection.apiHandlers.error({ rpc: true });
+    return Promise.reject(new Error("not yet"));
+  });
+  window.dispatchEvent(new Event("online"));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([heard, host.reconnected.mock.calls.length]).toEqual([["offline", "offline node", "node"], 0]);
+  host.nodeTime.mockImplementationOnce(() => Promise.resolve(connection.apiHandlers.success({ rpc: true })));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([heard.at(-1), host.reconnected.mock.calls.length]).toEqual(["", 1]);
 });
 
 test("trouble with the main proxy alone breaks nothing", () => {

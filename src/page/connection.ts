@@ -35,6 +35,7 @@ export interface ConnectionHost {
 
 /** While something is broken it is tried again this often, in milliseconds. */
 const CHECK = 10_000;
+const SOON = 2000;
 
 export class Connection {
   readonly clbks = new Map<string, (state: ConnectionState) => void>();
@@ -57,10 +58,14 @@ export class Connection {
         .catch((error: unknown) => reportError(error));
     });
     this.clbks.set("check", () => this.autocheck(this.connection()));
+    // Nobody shall wait for the next round once the device has its network back
     scope.listen(window, "online", () => {
-      this.successHandler({ online: true });
-      // Nobody shall wait for the next round once the device has its network back
-      this.check();
+      if (!this.connection()) return this.check();
+      // Just after its return it may fail once more, and screens try only once: they hear of it when somebody has answered
+      host.nodeTime().catch(() => {
+        this.successHandler({ online: true });
+        scope.timeout(() => this.check(), SOON);
+      });
     });
   }
 
