@@ -1,8 +1,8 @@
 /** What the start does only in the phone's shell, which has this file at hand. */
 import { waitPromise } from "../base/wait";
 import { torMode } from "../net/road";
-import { getbaseorientation, isMobile, isTablet } from "../page/device";
-import { ScreenOrientationLock } from "../page/phone/orientation";
+import { isMobile, isTablet } from "../page/device";
+import { getbaseorientation, ScreenOrientationLock } from "../page/phone/orientation";
 import { SystemPictureInPicture } from "../page/phone/picture-in-picture";
 import { SafeArea } from "../page/phone/safe-area";
 import type { CorvellaApplication } from "./application";

@@ -1,5 +1,5 @@
-/** Markup and data made readable: as plain text, cut to a length, or with colours for developers. */
-import { markup, type SafeHtml } from "./safe-html";
+/** Markup made readable: as plain text, or cut to a length. */
+import type { SafeHtml } from "./safe-html";
 import { cut } from "./text";
 
 /** The plain text of markup. It is read as a document of its own, where no script runs and nothing loads. */
@@ -15,20 +15,4 @@ export function truncateString(str: string, n: number, useWordBoundary = true): 
   const start = cut(str, n - 1);
   const kept = useWordBoundary ? start.slice(0, Math.max(start.lastIndexOf(" "), 0)) : start;
   return `${decodeEntities(kept).replace(/[,.\s]$/, "")}...`;
-}
-
-const TOKEN = /("(?:\\u[a-z\d]{4}|\\[^u]|[^\\"])*")(\s*:)?|\b(?:(true|false)|(null))\b|-?\d+(?:\.\d*)?(?:e[+-]?\d+)?/gi;
-
-/** JSON with a span around every key and value, whose class tells the kind. */
-export function syntaxHighlight(json: unknown): SafeHtml {
-  const text = typeof json === "string" ? json : (JSON.stringify(json, undefined, 2) ?? "");
-  let html = markup``;
-  let end = 0;
-  for (const found of text.matchAll(TOKEN)) {
-    const [token, string, colon, boolean, nothing] = found;
-    const kind = colon ? "key" : string ? "string" : boolean ? "boolean" : nothing ? "null" : "number";
-    html = markup`${html}${text.slice(end, found.index)}<span class="${kind}">${token}</span>`;
-    end = found.index + token.length;
-  }
-  return markup`${html}${text.slice(end)}`;
 }

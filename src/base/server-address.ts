@@ -13,8 +13,3 @@ export function urlextended(address: string): ServerAddress {
   if (!host.includes(".")) return { current: `${scheme ?? "http"}://${rest}` };
   return { current: `${scheme ?? "https"}://${rest}`, host };
 }
-
-/** A name or an address and nothing else: "good.org@evil.org" reads like the one server and reaches the other. */
-export function isHost(host: string): boolean {
-  return /^(?:[^\s/?#@\\:[\]%]+|\[[\da-f:.]+\])$/i.test(host) && URL.canParse(`https://${host}`);
-}

@@ -4,7 +4,7 @@
  */
 import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
-import { isHost } from "../base/server-address";
+import { isHost } from "../base/hosts";
 import { tell } from "../page/listeners";
 import type { LocalNodeProxy, System16, WssDummy } from "./bridges";
 import { isOutcomeUnknown, isOver, NetworkFailure, TIMED_OUT, TOO_LATE } from "./failures";

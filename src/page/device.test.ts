@@ -1,15 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from "vitest";
-import {
-  connectionSpeed,
-  deviceClass,
-  getbaseorientation,
-  isios,
-  isMobile,
-  istelevision,
-  isTablet,
-  os,
-} from "./device";
+import { connectionSpeed, deviceClass, isios, isMobile, istelevision, isTablet, os } from "./device";
+import { getbaseorientation } from "./phone/orientation";
 
 afterEach(() => vi.unstubAllGlobals());
 

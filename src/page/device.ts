@@ -2,7 +2,7 @@
  * What the page runs on, told from the browser and from the shell around it. A device never changes while the page lives;
  * how the page is laid out does, and is another question: see `layout.ts`.
  */
-import type { Orientation, Shell } from "./shell";
+import type { Shell } from "./shell";
 
 /** The shorter side of a tablet's screen has at least this many pixels. */
 const TABLET_SIDE = 600;
@@ -72,18 +72,6 @@ export function os(text = navigator.userAgent): OperatingSystem | undefined {
 export function GetBrowser({ userAgent, appName } = navigator): string {
   return /(opera|chrome|safari|firefox|msie)\/?\s*\d/i.exec(userAgent)?.[1] ?? appName;
 }
-
-/** How the device is held when its screen is not turned. */
-export function getbaseorientation(
-  { angle, type }: Pick<ScreenOrientation, "angle"> & { readonly type: string } = screen.orientation ?? UNKNOWN,
-): Orientation {
-  const held = type.split("-")[0];
-  const turned = Math.round(angle / 90) % 2 !== 0;
-  if (held === "landscape") return turned ? "portrait" : "landscape";
-  return held === "portrait" && turned ? "landscape" : "portrait";
-}
-
-const UNKNOWN = { angle: 0, type: "portrait-primary" };
 
 interface NetworkInformation {
   readonly type?: string;

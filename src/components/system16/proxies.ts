@@ -1,6 +1,6 @@
 /** Which proxy the console watches and which one the application uses, chosen from one list; and the person's own proxies in it. */
 import type { Scope } from "../../base/scope";
-import { isHost } from "../../base/server-address";
+import { isHost } from "../../base/hosts";
 import type { Screen } from "../../frame/screen";
 import { proxyId, type Proxy16 } from "../../net/proxy";
 import { words } from "../../net/server-report";

@@ -1,6 +1,6 @@
 /** For people who run servers: one request to any address, with any method and headers, and what comes back. No screen leads here. */
 import { bytesOf } from "../../apps/bytes";
-import { syntaxHighlight } from "../../base/html-preview";
+import { syntaxHighlight } from "../../base/coloured-json";
 import { latestOnly, type LatestOnly } from "../../base/latest";
 import type { SafeHtml } from "../../base/safe-html";
 import { nModule } from "../../frame/module";

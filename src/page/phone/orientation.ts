@@ -34,3 +34,15 @@ export class ScreenOrientationLock {
     this.clbks.clear();
   }
 }
+
+/** How the device is held when its screen is not turned. */
+export function getbaseorientation(
+  { angle, type }: Pick<ScreenOrientation, "angle"> & { readonly type: string } = screen.orientation ?? UNKNOWN,
+): Orientation {
+  const held = type.split("-")[0];
+  const turned = Math.round(angle / 90) % 2 !== 0;
+  if (held === "landscape") return turned ? "portrait" : "landscape";
+  return held === "portrait" && turned ? "landscape" : "portrait";
+}
+
+const UNKNOWN = { angle: 0, type: "portrait-primary" };

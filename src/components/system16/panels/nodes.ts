@@ -1,6 +1,6 @@
 /** The nodes that the watched server asks: how each is, which one the application uses, and which may join them. */
 import { codeOf } from "../../../base/coded-error";
-import { isHost } from "../../../base/server-address";
+import { isHost } from "../../../base/hosts";
 import type { PooledNode } from "../../../net/server-report";
 import { askForm } from "../../../ui/forms/form-dialog";
 import { number } from "../../../ui/forms/number-fields";
