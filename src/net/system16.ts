@@ -23,7 +23,8 @@ export function createSystem16(
     fetch: line.fetch,
     listen: () => void desktop?.listen(),
     stop: () => void desktop?.stop(),
-    tick: (report) => void line.tick(report),
+    // Without its code this one is lost; the next comes soon
+    tick: (report) => void line.tick(report).catch(() => {}),
     clbks: { tick },
     wssdummy: {
       send: (text) => void desktop?.send(text),
