@@ -1,7 +1,8 @@
 /** Moderators judge what others have complained about, once and for good. */
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openNetwork } from "./network";
+import type { CommentRecord } from "../src/net/wire/records";
+import { openNetwork, personCalled, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
 let network: Network;
@@ -37,3 +38,27 @@ test.each([{}, { touch: true }])(
     await expect.poll(verdicts, { interval: 500 }).toMatchObject([{ s2: id, i1: 1 }]);
   },
 );
+
+test("posts of blocked people stand open, and an answer is told from what it answers", async () => {
+  const { proxy, world } = network;
+  const author = personCalled("Tilda Brimm", network).address;
+  const record = { address: personCalled("Dr Quick Sourdough", network).address };
+  const act = { txid: "b".repeat(64), tag: "blocking", record, author, time: world.clock(), burnt: 0 };
+  world.records.file({ ...act, payments: new Map() }, 1);
+  world.chain.mine();
+  const key = postsOf("Dr Quick Sourdough", network)[0]?.txid;
+  const postid = postsOf("Marta Lindqvist", network)[0]?.txid;
+  const comments = (parent: string) =>
+    world.records.answer("getcomments", [postid, parent, "", []])?.data as readonly CommentRecord[];
+  const parentid = comments("").find(({ children }) => Number(children) > 1)?.id ?? "";
+  const answer = comments(parentid).at(-1)?.id;
+  const data = [
+    { id: "post", type: "share", key },
+    { id: "answer", type: "comment", key: answer, postid, parentid },
+  ];
+  proxy.faults.next("getjuryassigned", { data }, Infinity);
+  const page = await openAs("Tilda Brimm", network, "index?r=jury");
+  await page.locator("#post button:enabled", { hasText: "Yes, it does" }).waitFor();
+  expect(await page.locator("#post").getByRole("button", { name: "Show the post" }).count()).toBe(0);
+  await page.locator("#answer .comment-answer.comment-marked").waitFor();
+});

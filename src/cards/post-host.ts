@@ -196,6 +196,11 @@ export class PostHost implements CardHost {
     return Boolean(whole || uncover);
   }
 
+  /** It has to be read, whoever wrote it. */
+  uncover(txid: string): void {
+    this.#uncovered.add(txid);
+  }
+
   showWhole(txid: string): void {
     this.#whole.add(txid);
   }

@@ -38,13 +38,13 @@ export class PendingActs<Kind extends ActKind> {
     return [...list, ...this.tempGet(filter).filter((act) => !isListed(act))];
   }
 
-  /** The list without what an act that passes the filter is about. */
+  /** The list without what an act that passes the filter is about. What only a refused one is about stays. */
   tempRemove<Item>(
     list: readonly Item[],
     isAbout: (act: ShownOf<Kind>, item: Item) => boolean,
     filter?: Filter<Kind>,
   ): Item[] {
-    const acts = this.tempGet(filter);
+    const acts = this.expected(filter);
     return list.filter((item) => !acts.some((act) => isAbout(act, item)));
   }
 

@@ -107,7 +107,8 @@ export class Cards {
       canReply: !cantsend && !jury && isHere && (isVisitor || reputation >= LEAST_REPUTATION),
       answers: parent ? 0 : this.answers(comment.id),
       showsAnswers: this.#levels.isOpen(comment.id),
-      isMarked: key === this.marked,
+      // Of what leads to it only the comment that is judged is an answer
+      isMarked: key === this.marked || (jury === true && parent !== ""),
       editor: this.#writing.changeOf(key)?.draw(),
     };
   }

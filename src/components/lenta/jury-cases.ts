@@ -165,7 +165,7 @@ export class JuryCases {
   }
 
   #isPending(id: string): boolean {
-    return this.#screen.zsdk.jury.tempGet(({ s2 }) => s2.v === id).length > 0;
+    return this.#screen.zsdk.jury.expected(({ s2 }) => s2.v === id).length > 0;
   }
 
   #take(id: string): void {

@@ -72,6 +72,7 @@ export class OpenPost {
       closeFilm: () => this.#stands === "window" && this.#screen.close(),
       own: { isPage: stands === "page" && !openapi, toComments: () => this.#toComments() },
     });
+    if (essenseData.jury) this.#host.uncover(this.#txid);
     this.#lack = this.#post ? undefined : "loading";
     this.#loadArticle();
   }

@@ -72,7 +72,7 @@ export default class JuryService {
       if (!isFirst) throw new CodedError("actions_alreadySending");
       this.#sending.add(id);
       const { ModVote: Vote } = await import("../../payloads/scores");
-      if (zsdk.jury.tempGet(({ s2 }) => s2.v === id).length > 0) throw new CodedError("actions_alreadySending");
+      if (zsdk.jury.expected(({ s2 }) => s2.v === id).length > 0) throw new CodedError("actions_alreadySending");
       const vote = new Vote();
       vote.s2.set(id);
       vote.i1.set(verdict);

@@ -39,8 +39,9 @@ test("each case gets one verdict, however often it is given", async () => {
 test("a refused verdict says so, and its case stays", async () => {
   const { app, network, cases, said } = await open();
   const [first] = await cases();
-  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 64 });
-  await expect(app.sdk.jury.sendverdict(first, 0)).rejects.toMatchObject({ code: 64 });
+  // What goes over a limit stays in the queue's list, for people to read why
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 15 });
+  await expect(app.sdk.jury.sendverdict(first, 0)).rejects.toMatchObject({ code: 15 });
   await expect.poll(said).toHaveLength(1);
   expect(await cases()).toContainEqual(first);
   await expect(app.sdk.jury.sendverdict(undefined, 0)).rejects.toMatchObject({ code: "network" });
