@@ -2,6 +2,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import { chromium, type Browser, type Page } from "playwright-core";
 import { expect, inject, onTestFinished, test } from "vitest";
 import { findChromium } from "../scripts/setup.mjs";
+import { openPage } from "./browser";
 import type { TakingTurnsPage } from "./pages/taking-turns";
 
 /** Takes turns with others for some seconds; answers how many. */
@@ -56,4 +57,19 @@ test("two windows that take turns find what the other one has stored, however la
   // Nobody waits for what somebody has cleared away
   await (await open()).evaluate(() => localStorage.clear());
   expect(Math.min(...(await Promise.all(pages.map(count))))).toBeGreaterThan(1);
+});
+
+test("who forbids the page to store anything has its turns all the same", async () => {
+  const page = await openPage("about:blank");
+  // Browsers deny a sandbox the same
+  await page.route("**/*", async (route) => {
+    const response = await route.fetch();
+    const denied = { "content-security-policy": "sandbox allow-scripts", "access-control-allow-origin": "*" };
+    await route.fulfill({ response, headers: { ...response.headers(), ...denied } });
+  });
+  await page.goto(`${inject("pages")}taking-turns.html`);
+  await page.waitForFunction(() => "exclusively" in window);
+  const work = () => (window as unknown as TakingTurnsPage).exclusively("work", () => "done");
+  expect(await page.evaluate(() => navigator.locks.query().catch(({ name }: Error) => name))).toBe("SecurityError");
+  expect(await page.evaluate(work)).toBe("done");
 });

@@ -19,11 +19,21 @@ let latest = 0;
 const marks = new Map<string, () => void>();
 
 /**
- * Answers as soon as the work is done. Only pages without a certificate have no locks, and can't encrypt either: there everybody works at once,
- * and no key is ever stored.
+ * Pages without a certificate have none, and can't encrypt either: no key is ever stored there. Where the person forbids the page to store
+ * anything locks are denied, too. In both cases everybody works at once.
  */
+function findLocks(): LockManager | undefined {
+  try {
+    Reflect.get(globalThis, "localStorage");
+  } catch {
+    return undefined;
+  }
+  return (navigator as Partial<Navigator>).locks;
+}
+
+/** Answers as soon as the work is done. */
 export function exclusively<Result>(name: string, work: () => Result | Promise<Result>): Promise<Result> {
-  const { locks } = navigator as Partial<Navigator>;
+  const locks = findLocks();
   if (!locks) return Promise.resolve().then(work);
   const ahead = whoIsAhead(locks, name);
   return new Promise((resolve, reject) => {
@@ -157,7 +167,7 @@ export class Turn {
   }
 
   async #take(): Promise<void> {
-    const { locks } = navigator as Partial<Navigator>;
+    const locks = findLocks();
     if (!locks) return;
     await new Promise<void>((begin) => {
       const hold = () => {
@@ -210,8 +220,7 @@ export class Turn {
   }
 
   async #findWindow(): Promise<string | undefined> {
-    const { locks } = navigator as Partial<Navigator>;
-    const { held } = (await locks?.query()) ?? {};
+    const { held } = (await findLocks()?.query()) ?? {};
     return held?.find(({ name }) => name === this.#name)?.clientId;
   }
 }
