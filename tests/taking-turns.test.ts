@@ -15,18 +15,23 @@ const count = (page: Page) =>
     return turns;
   });
 
-/** As on a busy computer, windows hear late of what others have stored. Answers how to end that. */
-async function holdUpStorage(browser: Browser): Promise<() => Promise<void>> {
+/** The process through which windows hear of what others have stored. */
+async function findStorage(browser: Browser): Promise<number> {
   const session = await browser.newBrowserCDPSession();
   const { processInfo } = await session.send("SystemInfo.getProcessInfo");
   const service = processInfo.find(({ type }) => type.startsWith("storage."));
   if (!service) throw new Error("The browser stores things in another way now");
+  return service.id;
+}
+
+/** As on a busy computer, windows hear late of what others have stored. Answers how to end that. */
+function holdUp(storage: number): () => Promise<void> {
   const end = new AbortController();
   const holding = (async () => {
     while (!end.signal.aborted) {
-      process.kill(service.id, "SIGSTOP");
+      process.kill(storage, "SIGSTOP");
       await wait(250);
-      process.kill(service.id, "SIGCONT");
+      process.kill(storage, "SIGCONT");
       await wait(150);
     }
   })();
@@ -48,7 +53,8 @@ test("two windows that take turns find what the other one has stored, however la
     return page;
   };
   const pages = [await open(), await open()] as const;
-  const release = await holdUpStorage(browser);
+  const storage = await findStorage(browser);
+  const release = holdUp(storage);
   const turns = await Promise.all(pages.map(count)).finally(release);
   expect(Math.min(...turns)).toBeGreaterThan(1);
   const counted = () => pages[0].evaluate(() => Number(localStorage.getItem("count")));
@@ -57,6 +63,23 @@ test("two windows that take turns find what the other one has stored, however la
   // Nobody waits for what somebody has cleared away
   await (await open()).evaluate(() => localStorage.clear());
   expect(Math.min(...(await Promise.all(pages.map(count))))).toBeGreaterThan(1);
+
+  // Nor does anybody begin too soon because the window before them has gone
+  process.kill(storage, "SIGSTOP");
+  onTestFinished(() => void process.kill(storage, "SIGCONT"));
+  await pages[0].evaluate(() =>
+    (window as unknown as TakingTurnsPage).exclusively("last", () => localStorage.setItem("last", "stored")),
+  );
+  const found = pages[1].evaluate(() =>
+    (window as unknown as TakingTurnsPage).exclusively("last", () => localStorage.getItem("last")),
+  );
+  const locks = () => pages[1].evaluate(async () => (await navigator.locks.query()).held?.map(({ name }) => name));
+  await expect.poll(locks).toContain("last");
+  await locks();
+  await pages[0].goto("about:blank");
+  await wait(200);
+  process.kill(storage, "SIGCONT");
+  expect(await found).toBe("stored");
 });
 
 test("who forbids the page to store anything has its turns all the same", async () => {

@@ -14,6 +14,8 @@ const LONGEST = 10_000;
 const LOOK = 50;
 /** Milliseconds until others usually see what has no mark: its window was closed too soon, or there was no room for one. */
 const SEEN = 100;
+/** Milliseconds that the mark of a closed window may take. */
+const GONE = 1000;
 let latest = 0;
 /** How to give up the locks that name this window's marks. */
 const marks = new Map<string, () => void>();
@@ -63,13 +65,14 @@ async function marksOf(locks: LockManager, name: string): Promise<readonly LockI
 
 /** `ahead` were there when this window asked for its turn. Whoever has left no mark was closed too soon. */
 async function seeAll(locks: LockManager, name: string, ahead: readonly LockInfo[]): Promise<void> {
-  let left = await marksOf(locks, name);
+  const left = await marksOf(locks, name);
   if (!ahead.every(({ clientId }) => left.some((one) => one.clientId === clientId))) await waitPromise(SEEN);
-  const end = performance.now() + LONGEST;
+  let end = performance.now() + LONGEST;
   while (!left.every(isSeen) && performance.now() < end) {
     await newsOrPause();
-    // Some go meanwhile, with their windows
-    left = await marksOf(locks, name);
+    const held = new Set((await marksOf(locks, name)).map((one) => one.name));
+    // Some windows go meanwhile. What they have stored still arrives, but others may sweep their marks away before
+    if (left.every((one) => !held.has(one.name) || isSeen(one))) end = Math.min(end, performance.now() + GONE);
   }
 }
 
