@@ -14,16 +14,28 @@ const LONGEST = 10_000;
 const LOOK = 50;
 /** Milliseconds until others usually see what has no mark: its window was closed too soon, or there was no room for one. */
 const SEEN = 100;
+/** Milliseconds that the mark of a closed window may take. */
+const GONE = 1000;
 let latest = 0;
 /** How to give up the locks that name this window's marks. */
 const marks = new Map<string, () => void>();
 
 /**
- * Answers as soon as the work is done. Only pages without a certificate have no locks, and can't encrypt either: there everybody works at once,
- * and no key is ever stored.
+ * Pages without a certificate have none, and can't encrypt either: no key is ever stored there. Where the person forbids the page to store
+ * anything locks are denied, too. In both cases everybody works at once.
  */
+function findLocks(): LockManager | undefined {
+  try {
+    Reflect.get(globalThis, "localStorage");
+  } catch {
+    return undefined;
+  }
+  return (navigator as Partial<Navigator>).locks;
+}
+
+/** Answers as soon as the work is done. */
 export function exclusively<Result>(name: string, work: () => Result | Promise<Result>): Promise<Result> {
-  const { locks } = navigator as Partial<Navigator>;
+  const locks = findLocks();
   if (!locks) return Promise.resolve().then(work);
   const ahead = whoIsAhead(locks, name);
   return new Promise((resolve, reject) => {
@@ -53,13 +65,14 @@ async function marksOf(locks: LockManager, name: string): Promise<readonly LockI
 
 /** `ahead` were there when this window asked for its turn. Whoever has left no mark was closed too soon. */
 async function seeAll(locks: LockManager, name: string, ahead: readonly LockInfo[]): Promise<void> {
-  let left = await marksOf(locks, name);
+  const left = await marksOf(locks, name);
   if (!ahead.every(({ clientId }) => left.some((one) => one.clientId === clientId))) await waitPromise(SEEN);
-  const end = performance.now() + LONGEST;
+  let end = performance.now() + LONGEST;
   while (!left.every(isSeen) && performance.now() < end) {
     await newsOrPause();
-    // Some go meanwhile, with their windows
-    left = await marksOf(locks, name);
+    const held = new Set((await marksOf(locks, name)).map((one) => one.name));
+    // Some windows go meanwhile. What they have stored still arrives, but others may sweep their marks away before
+    if (left.every((one) => !held.has(one.name) || isSeen(one))) end = Math.min(end, performance.now() + GONE);
   }
 }
 
@@ -157,7 +170,7 @@ export class Turn {
   }
 
   async #take(): Promise<void> {
-    const { locks } = navigator as Partial<Navigator>;
+    const locks = findLocks();
     if (!locks) return;
     await new Promise<void>((begin) => {
       const hold = () => {
@@ -210,8 +223,7 @@ export class Turn {
   }
 
   async #findWindow(): Promise<string | undefined> {
-    const { locks } = navigator as Partial<Navigator>;
-    const { held } = (await locks?.query()) ?? {};
+    const { held } = (await findLocks()?.query()) ?? {};
     return held?.find(({ name }) => name === this.#name)?.clientId;
   }
 }
