@@ -1,5 +1,6 @@
 /** Measures what a report of a busy server costs the page of whoever watches it: one comes every few seconds, all day long. */
 import { median } from "./bench-home.mjs";
+import { openAs } from "./bench-member.mjs";
 
 const RUNS = 15;
 /** They draw rows that weren't there. */
@@ -12,19 +13,11 @@ const CHARTS = 450;
 
 /** Rows for the benchmark's table. `network` serves the application with sample screens. */
 export async function measureConsole(browser, network) {
-  const { privateKey } = network.world.people.find(({ name }) => name === "Nora Vance");
-  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+  const nora = network.world.people.find(({ name }) => name === "Nora Vance");
+  const page = await openAs(nora, browser, network, "userpage?id=system16");
   const session = await page.context().newCDPSession(page);
   // What the processor works for the page, however many others want it
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(`${network.address}page404`);
-  await page.waitForFunction(() => "app" in window);
-  await page.evaluate(async (key) => {
-    await window.app.appready;
-    await window.app.user.signin(key);
-    await window.app.reload({ href: "userpage?id=system16" });
-  }, Buffer.from(privateKey).toString("hex"));
   await page.locator(".console .graph-legend").first().waitFor();
   const busy = async () => {
     const { metrics } = await session.send("Performance.getMetrics");

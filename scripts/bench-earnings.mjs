@@ -1,5 +1,6 @@
 /** Measures the desk of an author whose year has thousands of posts: how soon its table stands, and how it scrolls with all of them. */
 import { median } from "./bench-home.mjs";
+import { openAs } from "./bench-member.mjs";
 import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
 
 const RUNS = 5;
@@ -8,17 +9,9 @@ const SCROLLED = 1000;
 
 /** Rows for the benchmark's table. `network` serves the application with sample screens. */
 export async function measureEarnings(browser, network) {
-  const { privateKey } = network.world.people.find(({ name }) => name === "Nora Vance");
+  const nora = network.world.people.find(({ name }) => name === "Nora Vance");
   const { monetization } = network.hosts;
-  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
-  await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(`${network.address}page404`);
-  await page.waitForFunction(() => "app" in window);
-  await page.evaluate(async (key) => {
-    await window.app.appready;
-    await window.app.user.signin(key);
-    await window.app.reload({ href: "userpage?id=earnings" });
-  }, Buffer.from(privateKey).toString("hex"));
+  const page = await openAs(nora, browser, network, "userpage?id=earnings");
   await page.locator(".figure-row").first().waitFor();
   monetization.extra = RECORDS;
   try {

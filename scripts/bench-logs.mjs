@@ -1,4 +1,5 @@
 /** Measures the two long lists of somebody whom much has happened to: notices, and what they have done themselves. */
+import { openAs } from "./bench-member.mjs";
 import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
 
 const ACTS = 10_000;
@@ -17,15 +18,7 @@ export async function measureLogs(browser, network) {
     const time = clock() - age * 60;
     records.file({ ...made, record, time, burnt: 0, payments: new Map() }, chain.height - 1 - age);
   }
-  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
-  await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(network.address);
-  await page.waitForFunction(() => "app" in window);
-  await page.evaluate(async (secret) => {
-    await window.app.appready;
-    await window.app.user.signin(secret);
-    await window.app.reload({ href: "activities" });
-  }, Buffer.from(person.privateKey).toString("hex"));
+  const page = await openAs(person, browser, network, "activities");
   await page.locator(ROW).first().waitFor();
   await page.waitForTimeout(2500);
   const acts = await measureScrolling(page, { selector: ROW, count: SCROLLED });

@@ -1,5 +1,6 @@
 /** Measures a rich wallet as its owner has it: how soon it stands, how long a payment takes to prepare, how its history scrolls. */
 import { median } from "./bench-home.mjs";
+import { openAs } from "./bench-member.mjs";
 import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
 
 const RUNS = 5;
@@ -18,15 +19,7 @@ export async function measureWallet(browser, network) {
     if (coin % 100 === 0) chain.mine();
   }
   chain.mine();
-  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
-  await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(network.address);
-  await page.waitForFunction(() => "app" in window);
-  await page.evaluate(async (phrase) => {
-    await window.app.appready;
-    await window.app.user.signin(phrase);
-    await window.app.reload({ href: "wallet" });
-  }, owner.phrase);
+  const page = await openAs(owner, browser, network, "wallet");
   await page.locator(".balance-sum:not(:has(.skeleton))").waitFor();
   // All of them have been stored
   await page.waitForTimeout(5000);

@@ -122,7 +122,7 @@ const ANSWERS = {
   "buy-zelt1": { address: "wallet", mark: button("Buy") },
   "buy-zelt4": { address: "wallet", mark: button("Receive") },
   earncorvella2en: nodeAt((page) => page.locator(".node-needs")),
-  earncorvella3en: { address: aboutNodes, mark: button("Download the node") },
+  earncorvella3en: { address: aboutNodes, mark: button("Get the Windows app with the node") },
   earncorvella4en: nodeAt(button("Download and install node")),
   earncorvella5en: nodeAt(text("Synchronization"), "beginner"),
   earncorvella6en: nodeAt((page) => page.locator(".stat", { hasText: "Balance" }), "beginner"),

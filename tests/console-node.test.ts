@@ -56,6 +56,24 @@ test("an installation can be broken off, and one that can't be switched on locks
   expect(network.proxy.memory.now.node.isOn).toBe(true);
 });
 
+test("a node is switched on although the page was loaded anew while it was installed", async () => {
+  const network = await openAt("samples");
+  const { memory, ownNode } = network.proxy;
+  const page = await openAs("Nora Vance", network, "page404");
+  await started(page);
+  await openNode(page);
+  await press(page, "Download and install node");
+  await press(page, "Yes");
+  await page.getByText("Node Installing").waitFor();
+  await page.reload();
+  await started(page);
+  await openNode(page);
+  await page.getByText("Node Installing").waitFor();
+  ownNode.hurry();
+  await page.getByText("Active", { exact: true }).first().waitFor();
+  expect(memory.now.node.isOn).toBe(true);
+});
+
 test("a withdrawal without an answer is sent again only by who has read of it", async () => {
   const network = await openAt("samples");
   const { proxy, payments, world } = network;

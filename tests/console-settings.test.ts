@@ -78,8 +78,10 @@ test("whoever hears no answer sees what was saved, and nothing is sent again by 
   await network.close();
 });
 
-test("a server that moves to another port is found there, whether its answer comes or not", async () => {
+test("a server that moves to another port is found there by all who watch it, whether its answer comes or not", async () => {
   const { network, page, first, receivers } = await openConsole();
+  const other = await openAs("Wren Okafor", network, "system16");
+  await settingsOf(other, first);
   await field(page, "HTTPS port").fill("0");
   await press(page, /^Save on/);
   await page.getByText("A port is a whole number").waitFor();
@@ -91,7 +93,7 @@ test("a server that moves to another port is found there, whether its answer com
     await press(page, /^Save on/);
     await press(page, "Yes");
     await expect.poll(() => first.port).toBe(port);
-    await settingsOf(page, first);
+    for (const one of [page, other]) await settingsOf(one, first);
     await page.getByText("1 change waits").waitFor({ state: "detached" });
   }
   await field(page, "Domain").fill("pearl.example");

@@ -62,6 +62,32 @@ test("whoever doubts the press that opened a question and presses again has not 
   await expect.poll(() => log(page)).toEqual(["asked true"]);
 });
 
+test("the second half of a double tap on an answer presses nothing below the question, a calm tap does", async () => {
+  const page = await openPage("widgets", { heeds: true, touch: true });
+  await stopClock(page);
+  await page.evaluate(() => {
+    const field = document.createElement("input");
+    field.style.cssText = "position: fixed; inset: 0; z-index: 1";
+    for (const event of ["click", "focus"]) field.addEventListener(event, () => window.widgetTools.log.push(event));
+    document.body.append(field);
+    window.widgetTools.actions.ask();
+  });
+  const yes = page.locator(".btn1");
+  await yes.waitFor();
+  await page.clock.runFor(1500);
+  await expect.poll(() => yes.getAttribute("aria-disabled")).toBe(null);
+  const { x = 0, y = 0 } = (await yes.boundingBox()) ?? {};
+  const tap = () => page.touchscreen.tap(x + 9, y + 9);
+  await tap();
+  await expect.poll(() => log(page)).toEqual(["asked true"]);
+  await page.clock.runFor(250);
+  await tap();
+  expect(await log(page)).toEqual([]);
+  await page.clock.runFor(250);
+  await tap();
+  expect(await log(page)).toEqual(["focus", "click"]);
+});
+
 test.each(["finger", "key"])("what a press by %s puts in its own place waits longer for the next one", async (by) => {
   const page = await openPage("widgets", { heeds: true, touch: by === "finger" });
   await stopClock(page);

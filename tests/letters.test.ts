@@ -43,11 +43,16 @@ test("two windows that send the same letter together send it once", async () => 
   await other.goto(`${network.address}support`);
   await expect.poll(() => other.getByLabel("Your email address").inputValue()).toBe("nora@example.com");
   const before = letters.received.length;
-  letters.faults.next("Shop/AJAXMain.aspx", { late: 1000 });
   const windows = [page, other];
-  await Promise.all(windows.map((window) => window.getByRole("button", { name: "Send", exact: true }).click()));
-  await Promise.all(windows.map((window) => window.getByText("Thank you for contacting us").waitFor()));
-  expect(letters.received.length - before).toBe(1);
+  for (const [arrived, fault, news] of [
+    [1, { accept: true, lose: true }, "We don't know whether your letter has arrived"],
+    [2, {}, "Thank you for contacting us"],
+  ] as const) {
+    letters.faults.next("Shop/AJAXMain.aspx", { ...fault, late: 1000 });
+    await Promise.all(windows.map((window) => window.getByRole("button", { name: "Send", exact: true }).click()));
+    await Promise.all(windows.map((window) => window.getByText(news).waitFor()));
+    expect(letters.received.length - before).toBe(arrived);
+  }
 
   // Who was refused hears nothing more of words that the other window has sent
   await Promise.all(windows.map((window) => window.getByRole("button", { name: "OK", exact: true }).click()));

@@ -82,7 +82,10 @@ test("new ports are open before the answer has left, and everybody hears of them
   expect(proxy.port).toBe(old);
 
   // Somebody has to know which ones are free
-  const [https, wss] = [await freePort(), await freePort()];
+  const [first, https, wss] = [await freePort(), await freePort(), await freePort()];
+  await manage(ann, "set.server.settings", { settings: { ports: { https: first } } });
+  const ports = { https: first, wss: old };
+  expect(await ear.next()).toEqual({ type: "proxy-settings-changed", data: { ports, enabled: true } });
   proxy.faults.next("set.server.settings", { lose: true, accept: true });
   await expect(
     manage(ann, "set.server.settings", { settings: { ports: { https, wss: String(wss) } } }),
@@ -92,8 +95,7 @@ test("new ports are open before the answer has left, and everybody hears of them
   expect(await ear.next()).toEqual({ type: "proxy-settings-changed", data: { ports: { https, wss }, enabled: true } });
   await ear.closed;
   await expect(fetch(`http://localhost:${old}/ping`)).rejects.toThrow("fetch failed");
-  const ports = `"port":${https},"wss":${wss}`;
-  expect(await (await fetch(`${address}config.js`)).text()).toContain(ports);
+  expect(await (await fetch(`${address}config.js`)).text()).toContain(`"port":${https},"wss":${wss}`);
 
   await manage(ann, "set.server.settings", { settings: { enabled: false } });
   await expect.poll(() => ann.ask("ping").catch(String)).toContain("fetch failed");

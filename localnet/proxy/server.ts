@@ -179,10 +179,13 @@ export class ProxyServer extends LocalServer {
       };
       const [, ex, method] = /^rpc(-ex)?\/(\w+)$/.exec(path) ?? [];
       if (method !== undefined) return { status: 200, body: this.#call(method, ex !== undefined, data) };
+      const { https, wss } = this.#doors.ports;
       const answer = await this.#paths.answer(path, data);
+      // The port that one of the two has left may still be the other's: then no door has closed
+      const { old, ports } = this.#doors;
+      const hasMoved = old.length > 0 || ports.https !== https || ports.wss !== wss;
       // Another answer that leaves earlier shall not take this one's line away
-      const hasMoved = this.callOf(question) === "set.server.settings" && this.#doors.old.length > 0;
-      const after = hasMoved ? () => void this.#move() : undefined;
+      const after = hasMoved && this.callOf(question) === "set.server.settings" ? () => void this.#move() : undefined;
       return answer ? { status: 200, body: answer, after } : { status: 404, body: { error: "notimplemented" } };
     } catch (error) {
       return refusal(error);

@@ -13,6 +13,7 @@ import { openPost, pressedPost } from "./post-opening";
 import { face, nameOf } from "./person";
 import { postLine } from "./post-line";
 import "../ui/kit/figure-table.css";
+import "../ui/kit/open-row.css";
 
 export interface Column {
   readonly label: string;

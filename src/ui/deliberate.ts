@@ -3,6 +3,8 @@
  * none that began before the page had the focus. Buttons of the kinds `accent` and `danger` and the main buttons of windows and questions are
  * such by themselves, unless they only open something (`aria-pressed`). Anything else becomes one with the attribute `deliberate`. While a press
  * wouldn't count they say so.
+ *
+ * Where a press has closed a window, a question or a menu, nothing at all takes the second half of a double one: nobody has seen what lay below.
  */
 
 /** `kit/buttons.css` has the same list. An animation there tells that one of them has appeared, whoever drew it. */
@@ -32,6 +34,13 @@ interface Standing {
   readonly about: string;
 }
 
+interface Press {
+  readonly time: number;
+  readonly place?: readonly [x: number, y: number];
+  /** What was pressed, with all that was around it. */
+  readonly path?: readonly EventTarget[];
+}
+
 const controls = new Map<HTMLElement, Standing>();
 const waiting = new WeakSet<HTMLElement>();
 const changes = typeof MutationObserver === "undefined" ? undefined : new MutationObserver(() => wake());
@@ -43,7 +52,9 @@ let isHeld = false;
 /** Where the key went down. */
 let heldOn: EventTarget | null = null;
 /** When and where anything was pressed last; by a key nowhere. */
-let pressed: { readonly time: number; readonly place?: readonly [x: number, y: number] } = { time: -Infinity };
+let pressed: Press = { time: -Infinity };
+/** The same of the press that has closed what stood there, and when that went. */
+let uncovered: { readonly since: number; readonly place: NonNullable<Press["place"]> } | undefined;
 /** Where the pointer went down, and whether that counted. The press may itself move what stands there. */
 let begun: { readonly control: HTMLElement; readonly counts: boolean } | undefined;
 let frame: number | undefined;
@@ -60,6 +71,8 @@ export function guardPresses(): void {
   });
   hear("pointerdown", begin);
   hear("pointercancel", () => (begun = undefined));
+  // A field would get the focus, and on phones the keyboard
+  hear("mousedown", (event) => isBlind(event) && event.preventDefault());
   hear("keydown", (event) => {
     comeBack();
     const { key, repeat, target } = event;
@@ -98,6 +111,12 @@ export function isHurried(known: number): boolean {
   return isPress && event.isTrusted && (isHeld || !wasSeen(known, event.timeStamp));
 }
 
+/** Something that stood over the page goes. Whoever has pressed there last may press once more. */
+export function uncover(layer: HTMLElement): void {
+  const { path, place } = pressed;
+  if (place && path?.includes(layer)) uncovered = { since: performance.now(), place };
+}
+
 // ---------- Presses ----------
 
 function begin({ target, timeStamp }: PointerEvent): void {
@@ -112,7 +131,8 @@ function judge(event: MouseEvent): void {
   if (!event.isTrusted) return;
   const { detail, timeStamp: time, clientX, clientY } = event;
   const { time: before } = pressed;
-  pressed = detail > 0 ? { time, place: [clientX, clientY] } : { time };
+  pressed = detail > 0 ? { time, place: [clientX, clientY], path: event.composedPath() } : { time };
+  if (isBlind(event)) return refuse(event);
   const control = controlAt(event.target);
   if (!control) return;
   const isByPointer = detail > 0 && begun?.control === control;
@@ -125,8 +145,19 @@ function judge(event: MouseEvent): void {
     controls.set(control, { ...standing, since: Math.max(standing.since, time) });
     wake();
   }
+  refuse(event);
+}
+
+function refuse(event: Event): void {
   event.preventDefault();
   event.stopImmediatePropagation();
+}
+
+/** By pointer, where something has just closed under it. Not every browser counts the taps of a finger. */
+function isBlind({ clientX, clientY, detail, isTrusted, timeStamp }: MouseEvent): boolean {
+  if (!uncovered || !isTrusted || detail === 0 || timeStamp - uncovered.since > QUICK) return false;
+  const [x, y] = uncovered.place;
+  return Math.hypot(clientX - x, clientY - y) < FINGER && (detail > 1 || pauseNow() > 0);
 }
 
 function controlAt(target: EventTarget | null): HTMLElement | undefined {

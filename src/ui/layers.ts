@@ -4,6 +4,7 @@
  */
 import { Scope } from "../base/scope";
 import { inputs } from "../page/inputs";
+import { uncover } from "./deliberate";
 import { focused } from "./focus";
 
 export interface LayerOptions {
@@ -109,6 +110,7 @@ function closeLayer(layer: Layer): void {
   if (layers.length === 0) watch.close();
   const { el, before, scope } = layer;
   scope.close();
+  uncover(el);
   el.style.zIndex = "";
   // What stands at one of its buttons goes with it
   for (const above of layers.slice(index)) if (!above.modal && el.contains(above.anchor ?? null)) above.escape?.();

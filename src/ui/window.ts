@@ -180,9 +180,7 @@ export class WidgetWindow implements Wnd {
     const { noCloseBack, allowHide, parallaxselector, reversePrlx } = this.#options;
     const back = el.querySelector(".wndback");
     if (back && !noCloseBack) {
-      const press = (event: Event) => {
-        // The second half of a double press, whose first has closed a menu over the window
-        if (event instanceof MouseEvent && event.detail > 1) return;
+      const press = () => {
         if (allowHide && this.minimizeOnBgClick) this.hide();
         else this.#close(true);
       };

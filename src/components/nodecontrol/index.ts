@@ -5,12 +5,13 @@
 import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
-import { Administration, type ServerReport, type ServerSettings } from "../../net/administration";
+import { Administration, Refused, type ServerReport, type ServerSettings } from "../../net/administration";
 import type { Proxy16 } from "../../net/proxy";
 import { copycleartext } from "../../page/clipboard";
 import { ServerOrders } from "../../platform/settings/server-orders";
 import { html } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { Installation } from "./installation";
 import { Pace } from "./pace";
 import { index, type Data, type Work } from "./templates";
 import { withdraw } from "./withdrawing";
@@ -39,8 +40,6 @@ class NodeControl {
   #pace = new Pace();
   /** What was begun here and isn't over. */
   #works = new Set<Work>();
-  /** The person has broken off the installation that they began here. */
-  #isBroken = false;
   #looks = 0;
   /** The latest look that has its answer. */
   #answered = 0;
@@ -139,6 +138,7 @@ class NodeControl {
     this.#report = report;
     this.#isSilent = false;
     if (report.ownNode) this.#pace.see(report.ownNode.state, Date.now());
+    this.#endInstallation();
     this.#lookAgain();
     this.#show();
   }
@@ -183,26 +183,44 @@ class NodeControl {
     return done?.answer;
   }
 
+  get #installation(): Installation {
+    const { host = "", direct = false } = this.#orders?.server.proxy ?? {};
+    return new Installation(this.#screen.user.address.value, direct ? "" : host);
+  }
+
   async #install(): Promise<void> {
     if (!(await this.#orders?.ask(this.#screen.e("easyNode_e10054")))) return;
-    this.#isBroken = false;
+    const installation = this.#installation;
+    installation.begin();
     await this.#work("install", async (server) => {
       try {
         await server.command("node.install", {});
       } catch (error) {
-        if (!this.#isBroken) throw error;
+        // Whoever has broken it off knows that
+        if (!installation.end()) return;
+        // Without an answer it may still go on
+        if (!(error instanceof Refused)) installation.begin();
+        throw error;
       }
-      if (!this.#isBroken) await server.command("set.node.enabled", { enabled: true });
+      if (installation.end()) await server.command("set.node.enabled", { enabled: true });
     });
   }
 
+  /** For who has lost sight of it meanwhile. */
+  #endInstallation(): void {
+    const { doing = "", isInstalled = false } = this.#report?.ownNode ?? {};
+    if (!isInstalled || doing || !this.#isManager || this.#works.has("install") || !this.#installation.end()) return;
+    void this.#work("switch", (server) => server.command("set.node.enabled", { enabled: true }));
+  }
+
   async #breakOff(): Promise<void> {
-    this.#isBroken = true;
+    const installation = this.#installation;
+    const isOwed = installation.end();
     await this.#work("break", async (server) => {
       try {
         await server.command("node.breakInstall", {});
       } catch (error) {
-        this.#isBroken = false;
+        if (isOwed) installation.begin();
         throw error;
       }
     });

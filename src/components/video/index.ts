@@ -10,7 +10,6 @@ import { Form } from "../../ui/forms/form";
 import { line } from "../../ui/forms/text-fields";
 import { element, html, icon, type Template } from "../../ui/html";
 import { draw as drawInto } from "../../ui/insert";
-import { sendLetter } from "./letter";
 import "./index.css";
 
 interface Data {
@@ -52,7 +51,7 @@ class PresentationPage {
   }
 
   #join(): void {
-    const { app, e, widgets } = this.#screen;
+    const { e, sdk, widgets } = this.#screen;
     const place = element(html`<div class="stack"></div>`);
     let problem = "";
     const show = () =>
@@ -86,7 +85,7 @@ class PresentationPage {
         const written = form.check();
         if (!written) return false;
         try {
-          await sendLetter(app, written);
+          await sdk.letters.send("viewer", written);
         } catch {
           problem = e("presentation_failed");
           show();

@@ -150,9 +150,10 @@ test("a refusal leaves the earlier one in doubt, and whose wallet it is counts, 
   ).toEqual([1, 0, 0]);
 });
 
-test("only a node's own no is clear: its proxy may have lost sight of it when the coins had gone", async () => {
+test("a node's own no is clear, and that of a proxy that hasn't asked it: others may have lost sight of it when the coins had gone", async () => {
   const failures = [
     new Refused(-6, ""),
+    new Refused("noadmin", ""),
     new Refused("ECONNRESET", ""),
     new Refused("refused", "timeout"),
     new Refused(502, ""),
@@ -166,7 +167,7 @@ test("only a node's own no is clear: its proxy may have lost sight of it when th
     await failed;
     left.push(page.doubtful.length);
   }
-  expect(left).toEqual([0, 1, 1, 1]);
+  expect(left).toEqual([0, 0, 1, 1, 1]);
 });
 
 test("nothing is sent that can't be noted", async () => {

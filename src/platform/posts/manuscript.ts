@@ -11,9 +11,11 @@
  * whatever else it sends, such as a receiver or stars, in the record `more`: other members don't make another text of it. `send` gives the id
  * under which it goes out; it is sent once only if that is an order's (`sdk.orders`, or `publish` of `publishing.ts`), or with `sendAlone`.
  */
+import { CodedError, codeOf } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
+import { openDeviceStorage } from "../../page/device-storage";
 import { exclusively } from "../../page/taking-turns";
 import type { RecordOf } from "../../payloads/payload";
 import { text } from "../../payloads/reading";
@@ -21,6 +23,10 @@ import { EarlierSending } from "./earlier-sending";
 import { Keeping } from "./keeping";
 import { changeOf, hasContent, type DraftKind } from "./kept-drafts";
 import { orderOf, PostDrafts } from "./post-drafts";
+
+const storage = openDeviceStorage(() => localStorage);
+/** Which text could not be sent last, when, and why. */
+const FAILED = "sendingfailed";
 
 type App = Pick<Application, "localization" | "sdk" | "settings" | "user" | "widgets">;
 
@@ -173,14 +179,25 @@ export class Manuscript {
     }
   }
 
-  /** The same for what has no order where it goes, such as a letter: windows that send it together do so one by one, and the first is enough. */
+  /**
+   * The same for what has no order where it goes, such as a letter: windows that send it together do so one by one, and the first is enough. If that
+   * one fails the others fail with it, since it may have arrived.
+   */
   sendAlone(publish: () => Promise<unknown>): Promise<boolean> {
     const wasThere = this.#isThere;
+    const pressed = Date.now();
     return this.send((order) =>
-      exclusively(`sending ${order}`, () => {
+      exclusively(`sending ${order}`, async () => {
         const there = this.#drafts.get(this.#name);
-        const isOut = wasThere && !(there && orderOf(there) === order);
-        return isOut || publish();
+        if (wasThere && !(there && orderOf(there) === order)) return true;
+        const [failed, time, code = ""] = storage.getItem(FAILED)?.split(" ") ?? [];
+        if (failed === order && Number(time) > pressed) throw new CodedError(code);
+        try {
+          return await publish();
+        } catch (error) {
+          storage.setItem(FAILED, `${order} ${Date.now()} ${codeOf(error)}`);
+          throw error;
+        }
       }),
     );
   }

@@ -29,6 +29,8 @@ export interface LetterValues {
   /** Somebody wants the makers' news, and whoever has brought them here. */
   readonly news: Texts<"email" | "from"> & { readonly referrer: Texts<"name" | "address"> };
   readonly donation: Texts<"address" | "name">;
+  /** Whoever has seen the film about the network joins the mailing list. */
+  readonly viewer: Texts<"email" | "name">;
 }
 
 interface Sheet {
@@ -135,6 +137,10 @@ const KINDS: { readonly [Kind in keyof LetterValues]: (values: LetterValues[Kind
   donation: ({ address, name }, { language }) => ({
     fields: { Action: ACTION, Lang: language, TemplateID: "100", Email: address, Name: name },
   }),
+
+  viewer: ({ email, name }, { language }) => ({
+    fields: { Email: email, Name: name, Lang: language, Action: ACTION, TemplateID: "4" },
+  }),
 };
 
 export default class Letters {
@@ -173,6 +179,10 @@ export default class Letters {
       throw new CodedError("unclear", { cause });
     });
     if (!answer.ok) throw new CodedError("refused");
+    // A hotel's page for signing in also says that all is well, in the place of whatever was asked
+    await answer.json().catch((cause: unknown) => {
+      throw new CodedError("unclear", { cause });
+    });
   }
 }
 

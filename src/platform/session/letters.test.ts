@@ -54,8 +54,10 @@ test("it is sent only when the server has said so, and never without what it is 
     );
   letters.faults.next("Shop/AJAXMain.aspx", { refuse: "full" });
   expect(await send()).toBe("refused");
-  letters.faults.next("Shop/AJAXMain.aspx", { lose: true });
-  expect(await send()).toBe("unclear");
+  for (const fault of [{ lose: true }, { garbage: true }]) {
+    letters.faults.next("Shop/AJAXMain.aspx", fault);
+    expect(await send()).toBe("unclear");
+  }
   await expect(app.sdk.letters.send("aboutPost", { s3: "PAnna", i1: "Spam", s2: "" })).rejects.toThrow("refused");
   expect(letters.received).toHaveLength(before);
   expect(await send()).toBe("sent");

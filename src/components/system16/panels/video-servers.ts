@@ -7,6 +7,7 @@ import type { MakePanel, Panel, PanelHost } from "../panel";
 import { WatchTable, type Row } from "./watch-table";
 import { written, writtenSize, writtenTime } from "./written";
 import "../../../ui/kit/desk.css";
+import "../../../ui/kit/open-row.css";
 import "./video-servers.css";
 
 export const videoServersPanel: MakePanel = (host) => new VideoServersPanel(host);
@@ -71,7 +72,7 @@ class VideoServersPanel implements Panel {
     const { ever, host, ip, isArchive, isUsable, lately, rating } = server;
     const isOpen = this.#open.has(host);
     return {
-      name: html`<button class="video-server" aria-expanded="${isOpen}" @click=${() => this.#toggle(host)}>
+      name: html`<button class="open-row video-server" aria-expanded="${isOpen}" @click=${() => this.#toggle(host)}>
         ${icon("caret-right")}<span
           ><strong class="clamp"><bdi>${host}</bdi></strong
           >${ip ? html`<span class="note clamp"><bdi>${ip}</bdi></span>` : nothing}</span

@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   IHave: "Ich habe",
-  downloadNode: "Node herunterladen",
+  downloadNode: "Windows-App mit der Node herunterladen",
   months: "Monate",
   year: "Jahr",
   stakingCalculator: "Staking-Rechner: So viel verdienen Sie, wenn Sie Zeltcoin (ZELT) in eine Node legen.",

@@ -3,7 +3,7 @@ import { markup } from "../../../base/safe-html";
 
 export const texts = (name: string) => ({
   IHave: "I have",
-  downloadNode: "Download the node",
+  downloadNode: "Get the Windows app with the node",
   months: "Months",
   year: "Year",
   stakingCalculator: "Staking Calculator - calculate how much you earn by putting Zeltcoin (ZELT) into a node.",

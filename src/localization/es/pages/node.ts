@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   IHave: "Tengo",
-  downloadNode: "Descargar el nodo",
+  downloadNode: "Descargar la aplicación para Windows con el nodo",
   months: "Meses",
   year: "Año",
   stakingCalculator: "Calculadora de staking: calcula cuánto ganas si pones Zeltcoin (ZELT) en un nodo.",

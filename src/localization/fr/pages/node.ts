@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   IHave: "J'ai",
-  downloadNode: "Télécharger le nœud",
+  downloadNode: "Télécharger l'application Windows avec le nœud",
   months: "Mois",
   year: "An",
   stakingCalculator:

@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   IHave: "Ho",
-  downloadNode: "Scarica il nodo",
+  downloadNode: "Scarica l'app per Windows con il nodo",
   months: "Mesi",
   year: "Anno",
   stakingCalculator: "Calcolatore dello staking: scopri quanto guadagni mettendo Zeltcoin (ZELT) in un nodo.",

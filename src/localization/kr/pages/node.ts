@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   IHave: "보유한 코인",
-  downloadNode: "노드 다운로드",
+  downloadNode: "노드가 포함된 Windows용 앱 다운로드",
   months: "개월",
   year: "년",
   stakingCalculator: "스테이킹 계산기 - Zeltcoin(ZELT)을 노드에 넣으면 얼마를 버는지 계산해 보세요.",

@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   IHave: "У меня есть",
-  downloadNode: "Скачать ноду",
+  downloadNode: "Скачать приложение для Windows с нодой",
   months: "Месяцы",
   year: "Год",
   stakingCalculator: "Калькулятор стейкинга: узнайте, сколько вы заработаете, если положите Zeltcoin (ZELT) в ноду.",

@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   IHave: "Имам",
-  downloadNode: "Преузми чвор",
+  downloadNode: "Преузми апликацију за Windows са чвором",
   months: "Месеци",
   year: "Година",
   stakingCalculator: "Калкулатор стејкинга: израчунајте колико зарађујете кад уложите Zeltcoin (ZELT) у чвор.",

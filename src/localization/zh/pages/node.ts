@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 
 export const texts = (name: string): Catalogue => ({
   IHave: "我有",
-  downloadNode: "下载节点",
+  downloadNode: "下载 Windows 版应用（含节点）",
   months: "个月",
   year: "年",
   stakingCalculator: "质押计算器：算一算，把 Zeltcoin (ZELT) 放进节点，您能赚多少。",
