@@ -17,8 +17,8 @@ export interface Pieces {
 }
 export type Piece = keyof Pieces;
 
-/** The home screen's sides say these. */
-const USUAL = /\/(?:accounts|buy|comments|feed|staking)\.ts$/;
+/** The home screen's sides say these, and then the page of an author who is pressed there. */
+const USUAL = ["accounts", "buy", "comments", "feed", "staking", "authors", "relations", "people"];
 
 export class LanguageTexts {
   readonly #load: () => Promise<Pieces>;
@@ -55,7 +55,8 @@ export class LanguageTexts {
   add(piece: Piece, families?: Families): void {
     // Most languages leave the about pages in English
     if (families && piece !== "pages") this.#whole.add(piece);
-    const rank = ([file]: readonly [string, Family]) => (USUAL.test(file) ? 0 : 1);
+    const rank = ([file]: readonly [string, Family]) =>
+      USUAL.findIndex((name) => file.endsWith(`/${name}.ts`)) + 1 || USUAL.length + 1;
     const files = Object.entries(families ?? {}).toSorted((one, other) => rank(one) - rank(other));
     this.#unread.push(...files.map(([, texts]) => texts));
     this.#here.add(piece);
