@@ -35,12 +35,29 @@ test("a later visit asks the site only for its page, its configuration and its t
       requests.clear();
       await page.reload();
       await standing(page);
+      // Now and then the browser looks for a newer worker, whatever the page does
+      requests.delete("worker.js");
       return [...requests.keys()].toSorted();
     })
     .toEqual(["config.js", "index", "theme.js"]);
   const browser = await page.context().newCDPSession(page);
   await browser.send("Page.reload", { ignoreCache: true });
   await standing(page);
+});
+
+test("what is asked of proxies wakes no sleeping worker", async () => {
+  const page = await openPage(network.address, { serviceWorkers: "allow" });
+  await standing(page);
+  const browser = await page.context().newCDPSession(page);
+  const states: string[] = [];
+  browser.on("ServiceWorker.workerVersionUpdated", ({ versions }) =>
+    states.push(...versions.map(({ runningStatus }) => runningStatus)),
+  );
+  await browser.send("ServiceWorker.enable");
+  await browser.send("ServiceWorker.stopAllWorkers");
+  await expect.poll(() => states.at(-1)).toBe("stopped");
+  await page.evaluate(() => fetch("config.js", { method: "POST" }));
+  expect(states.at(-1)).toBe("stopped");
 });
 
 declare global {

@@ -23,7 +23,12 @@ const requests = platform === "web" ? undefined : openRequests();
 const ask = (request: Request) => requests?.ask(request) ?? fetch(request);
 const kept = new KeptFiles({ caches, site: hostname, version: __VERSION__, ask });
 
-worker.addEventListener("install", () => void worker.skipWaiting());
+worker.addEventListener("install", (event) => {
+  void worker.skipWaiting();
+  // What is asked of proxies shall not wait until a sleeping worker has been woken, only to do nothing about it
+  if (platform === "web")
+    void event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" }).catch(() => {});
+});
 worker.addEventListener("activate", (event) => event.waitUntil(kept.takeOver().then(() => worker.clients.claim())));
 worker.addEventListener("message", (event) => {
   const addresses = event.data as readonly string[];

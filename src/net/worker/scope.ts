@@ -11,13 +11,22 @@ export interface Asking extends Lasting {
   respondWith(answer: Promise<Response>): void;
 }
 
+interface Installing extends Lasting {
+  /** For what these requests ask no worker is woken. Not every browser has it. */
+  addRoutes?(route: {
+    readonly condition: { readonly requestMethod: string };
+    readonly source: "network";
+  }): Promise<void>;
+}
+
 export interface WorkerScope {
   readonly clients: {
     claim(): Promise<void>;
     get(id: string): Promise<{ postMessage(message: unknown): void } | undefined>;
   };
   skipWaiting(): Promise<void>;
-  addEventListener(event: "install" | "activate", listener: (event: Lasting) => void): void;
+  addEventListener(event: "install", listener: (event: Installing) => void): void;
+  addEventListener(event: "activate", listener: (event: Lasting) => void): void;
   addEventListener(event: "message", listener: (event: Lasting & { readonly data: unknown }) => void): void;
   addEventListener(event: "fetch", listener: (event: Asking) => void): void;
 }
