@@ -28,24 +28,32 @@ const openNode = (page: Page) =>
     if (proxy) await app.nav.api.load({ id: "nodecontrol", inWnd: true, essenseData: { proxy } });
   });
 
+async function openNodeOf(network: Network): Promise<Page> {
+  const page = await openAs("Nora Vance", network, "page404");
+  await started(page);
+  await openNode(page);
+  return page;
+}
+
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last().click();
+
+async function install(page: Page): Promise<void> {
+  await press(page, "Download and install node");
+  await press(page, "Yes");
+}
 
 test("an installation can be broken off, and one that can't be switched on locks nothing", async () => {
   const network = await openAt("samples");
   const { faults, ownNode } = network.proxy;
-  const page = await openAs("Nora Vance", network, "page404");
-  await started(page);
-  await openNode(page);
-  await press(page, "Download and install node");
-  await press(page, "Yes");
+  const page = await openNodeOf(network);
+  await install(page);
   await press(page, "Stop the installation");
   await page.getByText("System Requirements").waitFor();
   // Whoever has stopped it needs no word about that
   expect(await page.locator(".toast").count()).toBe(0);
 
   faults.next("set.node.enabled", { refuse: "disk" });
-  await press(page, "Download and install node");
-  await press(page, "Yes");
+  await install(page);
   await page.getByText("Node Installing").waitFor();
   ownNode.hurry();
   await page.locator(".toast").getByText("Something went wrong").waitFor();
@@ -59,11 +67,8 @@ test("an installation can be broken off, and one that can't be switched on locks
 test("a node is switched on although the page was loaded anew while it was installed", async () => {
   const network = await openAt("samples");
   const { memory, ownNode } = network.proxy;
-  const page = await openAs("Nora Vance", network, "page404");
-  await started(page);
-  await openNode(page);
-  await press(page, "Download and install node");
-  await press(page, "Yes");
+  const page = await openNodeOf(network);
+  await install(page);
   await page.getByText("Node Installing").waitFor();
   await page.reload();
   await started(page);
