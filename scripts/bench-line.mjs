@@ -91,7 +91,7 @@ async function openFronts(browser, { address, proxy }) {
   const behind = await openFront(pem, proxy.port);
   const { port, pathname } = new URL(address);
   const record = JSON.stringify(proxy.record());
-  const moved = JSON.stringify({ host: "localhost", port: behind.port, wss: behind.port });
+  const moved = JSON.stringify({ host: "localhost", port: behind.port, wss: behind.port, ssl: true });
   const site = await openFront(pem, port, (text) => text.replaceAll(record, moved));
   const applicationAddress = `https://localhost:${site.port}${pathname}`;
   const page = await serveBarePage(await feedRequest(browser, applicationAddress));
