@@ -57,6 +57,8 @@ const MOMENT = 50;
 const REBUILD: readonly unknown[] = [-26, -25, 16, 261];
 /** The coins are spent: perhaps by this very transaction, or by an earlier attempt. */
 const SPENT: readonly unknown[] = [-26, -25];
+/** The node was too busy to look at it, or nobody could ask it. */
+const UNJUDGED: readonly unknown[] = [408, 429, -28, -1, "network", "proxy"];
 /** What nodes say of a message that is too long: no earlier attempt can be the cause of that. */
 const UNFIT = "scriptpubkey";
 /** Reasons to wait, not to give up. */
@@ -286,7 +288,9 @@ export class Action {
     const refusal = await attempts.offer(tx);
     parent.follow();
     if (!refusal) return this.#markSent(txid);
-    const { failure, reason } = refusal;
+    const { reason } = refusal;
+    // What is built in place of a refused one, and isn't judged, leaves open which of them counts
+    const failure = refused && UNJUDGED.includes(refusal.failure) ? 2000 : refusal.failure;
 
     const isAboutItself = nodeWords(reason) === UNFIT;
     const isAboutCoins = SPENT.includes(failure) && !isAboutItself;

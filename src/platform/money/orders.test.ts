@@ -11,7 +11,7 @@ import { ContentBoost } from "../../payloads/scores";
 import { Transaction } from "../../payloads/transfer";
 import { Queue } from "../../queue/queue";
 import { Scope } from "../../base/scope";
-import { codeOf } from "../../base/coded-error";
+import { CodedError, codeOf } from "../../base/coded-error";
 import { MINUTE } from "../../queue/host";
 import { History, playHistories, type Step, type Wish } from "../../queue/histories";
 import {
@@ -25,6 +25,7 @@ import {
   refusedAndLate,
   SECOND,
   someone,
+  takenBut,
   useOwnTime,
   World,
   type Window,
@@ -253,6 +254,27 @@ test.each([
   // Who writes posts needs coins there
   const left = world.chain.touching([shop])[0]?.vout.map(({ scriptPubKey }) => scriptPubKey.addresses[0]);
   expect(left).toContain(ann.address);
+});
+
+test("what a node has taken with a no isn't called refused because the next node is too busy to judge", async () => {
+  const world = new World();
+  const window = new Device(world).open();
+  await world.run(MINUTE);
+  world.fates.push(takenBut(16), refused(-28));
+  world.lag = MINUTE;
+  // For a while nobody who has it can be asked
+  const look = world.look.bind(world);
+  vi.spyOn(world, "look").mockImplementation((node, txid) => {
+    if (world.lag > 0 && world.accepted.has(txid) && world.knows(node, txid)) throw new CodedError(2000);
+    return look(node, txid);
+  });
+  const order = { id: makeid(), payload: transfer(1), ifNotNow: "refuse" } as const;
+  const paid = pay(window, order);
+  await world.run(10 * SECOND);
+  world.lag = 0;
+  await world.run(10 * MINUTE);
+  expect((await paid).status).not.toBe("refused");
+  expect([window.actions.orders.find(order.id)?.status, world.chain.touching([shop]).length]).toEqual(["sent", 1]);
 });
 
 test("a refused payment that has arrived is known as paid, though nobody looks for half a day", async () => {
