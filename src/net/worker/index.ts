@@ -44,7 +44,7 @@ worker.addEventListener("fetch", (event) => {
 async function answer(event: Asking, way: "kept" | "new"): Promise<Response> {
   const { request, clientId } = event;
   const found = await kept[way === "kept" ? "keptFirst" : "newFirst"](request, (work) => event.waitUntil(work));
-  if (request.url.startsWith(`${folder}assets/`) && isGone(found, request)) {
+  if (request.url.startsWith(`${folder}assets/`) && isGone(found)) {
     (await worker.clients.get(clientId))?.postMessage(FILE_GONE);
     // The page shall know why before its script fails
     await waitPromise(HEARD);

@@ -123,16 +123,15 @@ export class KeptFiles {
   }
 }
 
-/** It is what was asked for. */
-function isWhole({ status, headers }: Response, kind: RequestDestination): boolean {
-  return status === 200 && TYPES[kind]?.test(headers.get("content-type") ?? "") === true;
+/** It is what was asked for, and the server lets others keep it. */
+function mayStay({ status, headers }: Response, kind: RequestDestination): boolean {
+  const isIt = status === 200 && TYPES[kind]?.test(headers.get("content-type") ?? "") === true;
+  return isIt && !/no-store/i.test(headers.get("cache-control") ?? "");
 }
 
-function mayStay(answer: Response, kind: RequestDestination): boolean {
-  return isWhole(answer, kind) && !/no-store/i.test(answer.headers.get("cache-control") ?? "");
-}
-
-/** Trouble of the server passes; with these it says that there is no such file. */
-export function isGone(answer: Response, { destination }: Request): boolean {
-  return [200, 403, 404, 410].includes(answer.status) && !isWhole(answer, destination);
+/** Trouble of the server passes; with these it says that there is no such file. Some don't know what kind a file is that they have. */
+export function isGone({ status, headers }: Response): boolean {
+  return (
+    [403, 404, 410].includes(status) || (status === 200 && (headers.get("content-type") ?? "").startsWith("text/html"))
+  );
 }

@@ -145,11 +145,12 @@ test("whoever takes over empties its own stores and nobody else's", async () => 
 
 test.each([
   [said("text/javascript"), false],
+  [said("application/octet-stream"), false],
   [said("text/html"), true],
   [said("", { status: 404 }), true],
   [said("", { status: 503 }), false],
 ] as const)("a file is gone when the server says so, or answers with its page", (answer, gone) => {
-  expect(isGone(answer, wanted("assets/a.js", "script"))).toBe(gone);
+  expect(isGone(answer)).toBe(gone);
 });
 
 const fail = () => Promise.reject(new TypeError("Failed to fetch"));
