@@ -69,6 +69,13 @@ test("a frame takes the height that it tells, and nothing from anybody else", ()
   expect([frame?.style.height, resized.mock.calls]).toEqual(["500px", [[true], []]]);
 });
 
+test("a code that stands twice in a page shows its post twice", () => {
+  document.body.innerHTML = `<div id="tessarine_7"></div><div id="tessarine_7"></div>`;
+  for (const id of ["p1", "p2", "p3"]) new page.TSWIDGETS().make(7, "lenta", id);
+  const shown = [...document.body.children].map(({ innerHTML }) => /&amp;id=(\w+)/.exec(innerHTML)?.[1]);
+  expect(shown).toEqual(["p3", "p2"]);
+});
+
 test("a page with a running application draws in place, and what has no look draws nothing", () => {
   const lenta = vi.fn();
   page.TESSARINEINSTANCE = { platform: { papi: { lenta } } };

@@ -99,7 +99,9 @@ class Widgets {
       platform.papi[action]?.(id, place, undefined, settings, additional);
       return;
     }
-    const place = document.getElementById(name);
+    // Some pages show the same code twice
+    const places = [...document.querySelectorAll(`[id="${name}"]`)];
+    const place = places.find((one) => !one.firstElementChild) ?? places[0];
     if (!place) return;
     const frame = frameOf(seed, action, id, p);
     // As the page in it, so that the ground around its cards is that of this page
