@@ -24,15 +24,15 @@ const COLUMNS = [
   [10, 11, 12],
 ] as const;
 
-function index({ app: { localization, meta }, e }: TemplateData<object, "aboutYoutube">): Template {
+function index({ app: { localization, meta } }: TemplateData<object, "aboutYoutube">): Template {
   const main = sayer(localization, "aboutYoutubeMainDescription");
   const column = sayer(localization, "aboutYoutubeThreeColumn");
   const say = sayer(localization, "aboutYoutubeImgAndText");
   const second = sayer(localization, "aboutYoutubeSecondBoard");
   const third = sayer(localization, "aboutYoutubeThirdBoard");
-  // The last question of that family has no answers: their numbers are taken below
+  // The last question of that family has no answers: their numbers are taken below. The fourth lacks one, which is that of the third
   const rows = [1, 4, 7, 10, 12, 15, 18, 21].map((first) =>
-    first === 10 ? [third(10), html`${e("dno")}.`, third(11)] : [third(first), third(first + 1), third(first + 2)],
+    first === 10 ? [third(10), html`${third(8)}.`, third(11)] : [third(first), third(first + 1), third(first + 2)],
   );
   return story(
     storyLanguage(localization),
