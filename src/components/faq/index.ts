@@ -93,8 +93,11 @@ class Questions {
     if (id) this.#open(id);
   }
 
+  /** Some services write blanks in links as a plus. */
   #open(question: string): void {
-    const answer = this.#el?.querySelector<HTMLDetailsElement>(`#${CSS.escape(answerId(question))}`);
+    const answer = this.#el?.querySelector<HTMLDetailsElement>(
+      `#${CSS.escape(answerId(question.replaceAll("+", " ")))}`,
+    );
     if (!answer) return;
     answer.open = true;
     answer.scrollIntoView();
