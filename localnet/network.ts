@@ -121,6 +121,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
   const configuration = (proxy = proxies.map((one) => one.record())): ProjectConfig => ({
     fullname: "Corvella",
     protocol: "corvella",
+    support: "support@corvella.example",
     storedPhraseKey: "quietharborlamp",
     pictureDomains: ["localhost"],
     liveVideos: true,

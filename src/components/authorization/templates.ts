@@ -47,6 +47,7 @@ export function index(data: TemplateData<Data, "authorization">): Template {
               <section class="stack other-way">
                 <p class="note">${e("orcreate")}</p>
                 <button class="button button-wide" @click=${on.signUp}>${e("createnew")}</button>
+                <a class="button button-plain" href="help?page=faq&id=signback">${e("e13183")}</a>
               </section>
             `
       }

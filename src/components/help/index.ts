@@ -325,6 +325,13 @@ function index({ e, open, page, pages, support, update, version, words }: Templa
           <div class="guide-text">
             <h1 class="page-title">${e("e14100")}</h1>
             ${words}
+            ${
+              support
+                ? html`<p class="row">
+                    <strong>${e("helpAsk")}</strong><a class="button" href="${support}">${e("writesupport")}</a>
+                  </p>`
+                : nothing
+            }
             <p class="note help-version">
               ${version}
               ${

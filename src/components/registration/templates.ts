@@ -92,6 +92,7 @@ function other(view: Shown): Template {
   return html`<p class="row note sign-up-other">
     ${inauth || hasReason(view) ? nothing : html`<button class="button button-plain button-small" @click=${on.signIn}>${e("id72")}</button>`}
     <button class="button button-plain button-small" @click=${on.terms}>${e("terms")}</button>
+    ${inauth ? nothing : html`<a class="button button-plain button-small" href="help">${e("e13183")}</a>`}
   </p>`;
 }
 

@@ -20,12 +20,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "signback",
-          q: "Wie melde ich mich wieder an?",
+          q: "Wie melde ich mich wieder an? Und wenn ich meine Wörter verliere?",
           a: markup`<p>Mit Ihren zwölf Wörtern oder mit Ihrem privaten Schlüssel. Drücken Sie auf „${e("signinmenu")}“ und geben Sie die Wörter in ihrer Reihenfolge ein. Sie sind Name und Passwort in einem. Wer sie verliert, verliert das Konto: Niemand kann sie noch einmal schicken, auch nicht die Menschen hinter ${name}. Schreiben Sie sie deshalb auf Papier und bewahren Sie es zu Hause auf.</p>`,
         },
         {
           id: "behind-scenes",
-          q: "Was geschieht, wenn ich etwas veröffentliche?",
+          q: "Was geschieht, wenn ich etwas veröffentliche, und wer sieht es?",
           a: markup`<p>Ihr Gerät unterschreibt den Beitrag mit Ihrem Schlüssel und schickt ihn ins Netzwerk. Nach Sekunden können andere ihn lesen, auch ohne Konto: Betrachten Sie jeden Beitrag als öffentlich. Etwa eine Minute später steht er im nächsten Block, und von da an hat jede Node eine Kopie. Reißt die Verbindung ab, wartet der Beitrag auf Ihrem Gerät und geht von selbst hinaus. Private Chats sind verschlüsselt.</p>`,
         },
         {

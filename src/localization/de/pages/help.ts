@@ -84,6 +84,7 @@ export const texts = (name: string): Catalogue => ({
   helpDifferent: "Was anders ist",
   helpEcosystem: "Wer das bezahlt",
   helpHatred: "Gegen Hass",
+  helpAsk: "Keine Antwort gefunden?",
   helpCoin: "Die Münze in Zahlen",
   helpCoinNow: "Münzen, die es gibt",
   helpCoinAtMillion: "Münzen bei Block 1.000.000",

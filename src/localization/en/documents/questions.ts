@@ -27,12 +27,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "signback",
-          q: "How do I sign in again?",
+          q: "How do I sign in again? And if I lose my words?",
           a: markup`<p>With your twelve words, or with your private key. Press “${e("signinmenu")}” and type them in their order. They are your name and your password in one. If you lose them, the account is lost: nobody can send them to you again, not even the makers of ${name}. So write them on paper and keep it at home.</p>`,
         },
         {
           id: "behind-scenes",
-          q: "What happens when I press “Post”?",
+          q: "What happens when I press “Post”, and who sees it?",
           a: markup`<p>Your device signs the post with your key and sends it to the network. Within seconds others can read it, also without an account, so treat every post as public. About a minute later it is written into the next block, and from then on every node has a copy. If your connection breaks, the post waits on your device and goes out by itself. Private chats are encrypted.</p>`,
         },
         {

@@ -80,6 +80,7 @@ export const texts = (name: string) => ({
   helpDifferent: "What is different",
   helpEcosystem: "Who pays for it",
   helpHatred: "Against hatred",
+  helpAsk: "Didn't find your answer?",
   helpCoin: "The coin in figures",
   helpCoinNow: "Coins that there are",
   helpCoinAtMillion: "Coins at block 1,000,000",

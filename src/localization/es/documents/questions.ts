@@ -20,12 +20,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "signback",
-          q: "¿Cómo vuelvo a entrar?",
+          q: "¿Cómo vuelvo a entrar? ¿Y si pierdo mis palabras?",
           a: markup`<p>Con tus doce palabras o con tu clave privada. Pulsa «${e("signinmenu")}» y escríbelas en su orden. Son tu nombre y tu contraseña a la vez. Si las pierdes, pierdes la cuenta: nadie puede volver a enviártelas, tampoco quienes hacen ${name}. Apúntalas en papel y guárdalo en casa.</p>`,
         },
         {
           id: "behind-scenes",
-          q: "¿Qué pasa cuando publico algo?",
+          q: "¿Qué pasa cuando publico algo y quién lo ve?",
           a: markup`<p>Tu dispositivo firma la publicación con tu clave y la envía a la red. En segundos los demás pueden leerla, también sin cuenta: considera pública cada publicación. Un minuto después, más o menos, queda escrita en el siguiente bloque, y desde entonces cada nodo tiene una copia. Si se corta la conexión, la publicación espera en tu dispositivo y sale sola. Los chats privados están cifrados.</p>`,
         },
         {

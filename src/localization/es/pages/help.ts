@@ -83,6 +83,7 @@ export const texts = (name: string): Catalogue => ({
   helpDifferent: "Qué es diferente",
   helpEcosystem: "Quién lo paga",
   helpHatred: "Contra el odio",
+  helpAsk: "¿No has encontrado la respuesta?",
   helpCoin: "La moneda en cifras",
   helpCoinNow: "Monedas que hay",
   helpCoinAtMillion: "Monedas en el bloque 1.000.000",

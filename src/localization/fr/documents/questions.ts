@@ -20,12 +20,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "signback",
-          q: "Comment me reconnecter ?",
+          q: "Comment me reconnecter ? Et si je perds mes mots ?",
           a: markup`<p>Avec vos douze mots ou votre clé privée. Appuyez sur « ${e("signinmenu")} » et saisissez-les dans l'ordre. Ils sont à la fois votre nom et votre mot de passe. Si vous les perdez, le compte est perdu : personne ne peut vous les renvoyer, pas même les auteurs de ${name}. Notez-les sur papier et gardez-le chez vous.</p>`,
         },
         {
           id: "behind-scenes",
-          q: "Que se passe-t-il quand je publie ?",
+          q: "Que se passe-t-il quand je publie, et qui le voit ?",
           a: markup`<p>Votre appareil signe la publication avec votre clé et l'envoie au réseau. En quelques secondes, les autres peuvent la lire, même sans compte : considérez chaque publication comme publique. Environ une minute plus tard, elle est inscrite dans le bloc suivant, et chaque nœud en a alors une copie. Si la connexion se coupe, la publication attend sur votre appareil et part toute seule. Les discussions privées sont chiffrées.</p>`,
         },
         {

@@ -87,6 +87,7 @@ export const texts = (name: string): Catalogue => ({
   helpDifferent: "Ce qui est différent",
   helpEcosystem: "Qui paie",
   helpHatred: "Contre la haine",
+  helpAsk: "Vous n'avez pas trouvé de réponse ?",
   helpCoin: "La pièce en chiffres",
   helpCoinNow: "Pièces existantes",
   helpCoinAtMillion: "Pièces au bloc 1 000 000",

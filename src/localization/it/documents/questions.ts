@@ -20,12 +20,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "signback",
-          q: "Come rientro?",
+          q: "Come rientro? E se perdo le mie parole?",
           a: markup`<p>Con le tue dodici parole o con la chiave privata. Premi «${e("signinmenu")}» e scrivile nel loro ordine. Sono insieme il tuo nome e la tua password. Se le perdi, perdi l'account: nessuno può rimandartele, nemmeno chi fa ${name}. Scrivile su carta e tienila a casa.</p>`,
         },
         {
           id: "behind-scenes",
-          q: "Che cosa succede quando pubblico?",
+          q: "Che cosa succede quando pubblico, e chi lo vede?",
           a: markup`<p>Il tuo dispositivo firma il post con la tua chiave e lo manda alla rete. In pochi secondi gli altri possono leggerlo, anche senza account: considera pubblico ogni post. Circa un minuto dopo è scritto nel blocco successivo, e da allora ogni nodo ne ha una copia. Se la connessione cade, il post aspetta sul dispositivo e parte da solo. Le chat private sono cifrate.</p>`,
         },
         {

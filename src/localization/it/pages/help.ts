@@ -82,6 +82,7 @@ export const texts = (name: string): Catalogue => ({
   helpDifferent: "Che cosa è diverso",
   helpEcosystem: "Chi lo paga",
   helpHatred: "Contro l'odio",
+  helpAsk: "Non hai trovato la risposta?",
   helpCoin: "La moneta in cifre",
   helpCoinNow: "Monete esistenti",
   helpCoinAtMillion: "Monete al blocco 1.000.000",

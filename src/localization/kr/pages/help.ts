@@ -83,6 +83,7 @@ export const texts = (name: string): Catalogue => ({
   helpDifferent: "무엇이 다른가요",
   helpEcosystem: "비용은 누가 내나요",
   helpHatred: "혐오에 맞서",
+  helpAsk: "답을 찾지 못하셨나요?",
   helpCoin: "숫자로 보는 코인",
   helpCoinNow: "현재 코인 수",
   helpCoinAtMillion: "1,000,000번째 블록의 코인 수",

@@ -82,6 +82,7 @@ export const texts = (name: string): Catalogue => ({
   helpDifferent: "Чем мы отличаемся",
   helpEcosystem: "Кто за это платит",
   helpHatred: "Против ненависти",
+  helpAsk: "Не нашли ответ?",
   helpCoin: "Монета в цифрах",
   helpCoinNow: "Сколько монет есть",
   helpCoinAtMillion: "Монет на блоке 1 000 000",

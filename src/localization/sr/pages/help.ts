@@ -81,6 +81,7 @@ export const texts = (name: string): Catalogue => ({
   helpDifferent: "Шта је другачије",
   helpEcosystem: "Ко то плаћа",
   helpHatred: "Против мржње",
+  helpAsk: "Нисте нашли одговор?",
   helpCoin: "Новчић у бројкама",
   helpCoinNow: "Постојећи новчићи",
   helpCoinAtMillion: "Новчића код блока 1.000.000",

@@ -80,6 +80,7 @@ export const texts = (name: string): Catalogue => ({
   helpDifferent: "有什么不同",
   helpEcosystem: "谁来付费",
   helpHatred: "反对仇恨",
+  helpAsk: "没有找到答案？",
   helpCoin: "数字看币",
   helpCoinNow: "现有的币",
   helpCoinAtMillion: "第 1,000,000 个区块时的币",
