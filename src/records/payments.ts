@@ -118,21 +118,26 @@ interface Settled {
   readonly paid: readonly (readonly [to: string, amount: number])[];
   /** Seconds since 1970. */
   readonly time: number;
+  /** The chain's when somebody first asked for payments afterwards. */
+  readonly height?: number | undefined;
 }
 
-/** Seconds for which a payment counts though no node lists it: the one that is asked may be some blocks behind. */
-const BEHIND = 60 * 60;
+/** Blocks for which a payment counts though no node lists it: the one that is asked may be some behind. */
+const BEHIND = 60;
 /** Of these payments; nodes list the others long since. */
 const MOST = 50;
-const SETTLED = { store: "getfromtotransactions", id: "settled" };
+/** Only blocks say when they are too old: the device's clock may be set at any time. */
+const SETTLED = { store: "getfromtotransactions", id: "settled", seconds: Number.MAX_SAFE_INTEGER };
 
 /** Payments from one person to another. */
 export class Transfers {
   readonly #cache: RecordStoreHost["cache"];
   readonly #answers: Answers;
   readonly #acts: PendingActs<Paying>;
-  /** Since this page was opened; the cache has those of other windows, too. */
+  /** As far as this page knows; the cache has those of other windows, too. */
   #settled: readonly Settled[] = [];
+  /** Whoever changes them waits for who is doing so already. */
+  #changing: Promise<unknown> = Promise.resolve();
 
   constructor(host: RecordStoreHost, answers: Answers) {
     this.#cache = host.cache;
@@ -150,35 +155,39 @@ export class Transfers {
     const txid = act.__action.transaction ?? act.txid;
     const receivers = new Set(ordered(act).map(({ address }) => address));
     const paid = [...receivers].map((to) => [to, paidTo(to, act)] as const);
-    if (paid.length > 0) await this.#keep({ txid, from: actor, paid, time: time.getTime() / 1000 });
+    if (paid.length > 0) await this.#allSettled({ txid, from: actor, paid, time: time.getTime() / 1000 });
   }
 
   /** Nor does anybody else know of one that was refused and has arrived all the same: it may wait for its block for long. */
   async arrive({ txid, act: { inputs, outputs } }: QueueEvents["arrived"]): Promise<void> {
     const paid = new Map<string, number>();
     for (const { address, amount } of outputs) paid.set(address, (paid.get(address) ?? 0) + unitsOf(amount));
-    await this.#keep({ txid, from: inputs[0]?.address ?? "", paid: [...paid], time: now() });
+    await this.#allSettled({ txid, from: inputs[0]?.address ?? "", paid: [...paid], time: now() });
   }
 
-  async #keep(payment: Settled): Promise<void> {
-    this.#settled = [...this.#settled, payment];
-    this.#settled = await this.#allSettled();
-    const { store, id } = SETTLED;
-    await this.#cache.set(store, BEHIND, id, this.#settled).catch(() => {});
+  /** With another one, or with the chain's height for those that have none. */
+  #allSettled(news: Settled | number): Promise<readonly Settled[]> {
+    const listing = this.#changing.then(async () => {
+      const { store, id, seconds } = SETTLED;
+      const kept = await this.#cache.get(store, id, true).catch(() => undefined);
+      const known = [...this.#settled, ...((kept?.data ?? []) as readonly Settled[])];
+      const all = new Map(known.map((payment) => [payment.txid, payment]));
+      if (typeof news === "object" && !all.has(news.txid)) all.set(news.txid, news);
+      const height = typeof news === "number" ? news : undefined;
+      this.#settled = [...all.values()].slice(-MOST).map((one) => ({ ...one, height: one.height ?? height }));
+      if (JSON.stringify(this.#settled) !== JSON.stringify(kept?.data))
+        this.#cache.set(store, seconds, id, this.#settled).catch(() => {});
+      return this.#settled;
+    });
+    this.#changing = listing.catch(() => {});
+    return listing;
   }
 
-  async #allSettled(): Promise<readonly Settled[]> {
-    const kept = await this.#cache.get(SETTLED.store, SETTLED.id).catch(() => undefined);
-    const all = [...((kept?.data ?? []) as readonly Settled[]), ...this.#settled];
-    // Not by their time: the device's clock may have been set since
-    return [...new Map(all.map((payment) => [payment.txid, payment])).values()].slice(-MOST);
-  }
-
-  /** The list with the payments behind it that are still on their way, or that its node hasn't seen yet. */
-  async tempAdd(list: readonly TransferRecord[], from: string, to: string): Promise<TransferRecord[]> {
+  /** The list with the payments behind it that are still on their way, or that its node hasn't seen yet. `height`: the chain's. */
+  async tempAdd(list: readonly TransferRecord[], from: string, to: string, height: number): Promise<TransferRecord[]> {
     const known = listOf(list);
     const listed = new Set(known.map(({ txid }) => txid));
-    const settled = await this.#allSettled();
+    const settled = await this.#allSettled(height);
     const acts = this.#acts.expected(({ actor }) => actor === from);
     const isListed = ({ __action }: ShownOf<Paying>) => txidsOf(__action).some((txid) => listed.has(txid));
     const waiting = acts
@@ -187,6 +196,7 @@ export class Transfers {
     for (const { __action } of acts) for (const txid of txidsOf(__action)) listed.add(txid);
     const unseen = settled
       .filter((payment) => payment.from === from && !listed.has(payment.txid))
+      .filter((payment) => height - (payment.height ?? height) < BEHIND)
       .map(({ txid, time, paid }) => ({ txid, time, amount: new Map(paid).get(to) ?? 0, height: NO_BLOCK }));
     return [...known, ...[...waiting, ...unseen].filter(({ amount }) => amount > 0)];
   }

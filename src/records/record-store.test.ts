@@ -241,15 +241,19 @@ test("the wallet lists what is waiting, on its way and confirmed in one form, ea
   const waiting = queue.addAction(me.address, order);
   const payment = { direction: "out", amount: 50_000_000, confirmations: 0, people: [other], act: "" };
   expect(await listed(waiting.id)).toMatchObject([{ ...payment, relay: true }]);
-  expect(await store.getfromtotransactions.tempAdd([], me.address, other)).toMatchObject([{ amount: 50_000_000 }]);
+  expect(await store.getfromtotransactions.tempAdd([], me.address, other, world.chain.height)).toMatchObject([
+    { amount: 50_000_000 },
+  ]);
 
   await waiting.processing();
   const txid = waiting.transaction ?? "";
   expect(await listed(txid)).toMatchObject([{ ...payment, relay: false }]);
   expect(await listed(waiting.id)).toEqual([]);
-  const transfers = await store.getfromtotransactions.tempAdd([], me.address, other);
+  const transfers = await store.getfromtotransactions.tempAdd([], me.address, other, world.chain.height);
   expect(transfers).toMatchObject([{ txid, amount: 50_000_000 }]);
-  expect(await store.getfromtotransactions.tempAdd(transfers, me.address, other)).toEqual(transfers);
+  expect(await store.getfromtotransactions.tempAdd(transfers, me.address, other, world.chain.height)).toEqual(
+    transfers,
+  );
   await wait(queue);
   expect(await listed(txid)).toMatchObject([{ ...payment, confirmations: 1 }]);
   // If both addresses are the person's, it has only moved
@@ -272,6 +276,23 @@ test("the wallet lists what is waiting, on its way and confirmed in one form, ea
   const record = await store.transaction.load(transaction ?? id);
   const { amount } = await store.transaction.readPayment(record, [me.address]);
   expect(amount).toBeCloseTo(200_000_000, -2);
+});
+
+test("a payment that no node lists yet counts for an hour of blocks, though the device's clock has been set since", async () => {
+  const { queue, store } = visit();
+  await signIn(queue);
+  const other = world.people.find(({ address }) => address !== me.address)?.address ?? "";
+  const { height } = world.chain;
+  const order = new Transaction();
+  order.reciever.set({ address: other, amount: 0.5 });
+  await queue.addActionAndSendIfCan(order);
+  await wait(queue);
+  const paid = [{ amount: 50_000_000 }];
+  expect(await store.getfromtotransactions.tempAdd([], me.address, other, height)).toMatchObject(paid);
+  vi.setSystemTime(Date.now() + 2 * 3_600_000);
+  const next = visit().store.getfromtotransactions;
+  expect(await next.tempAdd([], me.address, other, height + 59)).toMatchObject(paid);
+  expect(await next.tempAdd([], me.address, other, height + 60)).toEqual([]);
 });
 
 test("whoever keeps coins in a node has earned what came on top", async () => {

@@ -85,8 +85,9 @@ class Months extends History<Month> {
       const behind = world.happens(world.troubles.lag) ? 1 : 0;
       const paid = world.chain.transfers(ann.address, month.receiver, 0);
       const listed = paid.filter(({ height }) => height <= world.chain.height - behind);
-      const transfers = (await records?.tempAdd(listed, ann.address, month.receiver)) ?? [];
-      return statusOf(PRICE, transfers, { now: world.now / SECOND, height: world.chain.height });
+      const { height } = world.chain;
+      const transfers = (await records?.tempAdd(listed, ann.address, month.receiver, height)) ?? [];
+      return statusOf(PRICE, transfers, { now: world.now / SECOND, height });
     };
     const app = {
       ...payer,

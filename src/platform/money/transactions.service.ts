@@ -42,7 +42,7 @@ export default class TransactionsService {
     const parameters = messages ? ([from, to, height, messages] as const) : ([from, to, height] as const);
     const store = zsdk.getfromtotransactions;
     const list = await store.request(() => api.rpc("getfromtotransactions", parameters), key, { update });
-    return store.tempAdd(list, from, to);
+    return store.tempAdd(list, from, to, platform.currentBlock);
   }
 
   async getboostsbyaddress({
