@@ -9,7 +9,7 @@ import { exclusively } from "../../page/taking-turns";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
 import type { PaidStatus, PeriodKey } from "../../platform/money/paid-statuses";
-import { endOf, MONTH } from "../../platform/money/paid-subscriptions";
+import { closingOf } from "../../platform/money/paid-subscriptions";
 import { TO_ONE, tellRefusal, Untold, type ToOne } from "../../platform/money/untold";
 
 /** A period as it can be bought now. */
@@ -19,7 +19,7 @@ export interface Offer {
   /** What the person has sent to the author already, and counts for it. */
   readonly given: Units;
   readonly missing: Units;
-  /** The first day on which the posts close again. */
+  /** When the posts close again. */
   readonly until: Date;
 }
 
@@ -76,11 +76,16 @@ export class Purchase {
     const paid = status.data["1y"].tx;
     return Object.entries(status.data).map(([key, { balance, value }]) => {
       const [price, missing] = [unitsOf(value), unitsOf(-balance)];
-      // A year that is paid now ends just beyond what is reckoned
-      const year = new Date((now + 12 * MONTH.seconds) * 1000);
-      const until = endOf(status.value, [...paid, { amount: missing, time: now }], now) || year;
+      const until = closingOf(status.value, [...paid, { amount: missing, time: now }], now);
       return { key: key as PeriodKey, price, missing, given: units(price - missing), until };
     });
+  }
+
+  /** When the posts that are paid close again; nothing when that isn't foreseeable. */
+  get until(): Date | undefined {
+    const { status } = this;
+    if (!status?.result || !status.until) return undefined;
+    return closingOf(status.value, status.data["1y"].tx, this.#app.platform.currentTime());
   }
 
   get offer(): Offer | undefined {

@@ -57,7 +57,7 @@ function content(view: View): Template {
   if (status.result === "paid") return form(view);
   if (earlier?.payment.outcome && earlier.payment.outcome.status !== "sent")
     return onTheWay(view, earlier.payment.outcome.status, earlier.amount);
-  return paid(status, view);
+  return paid(status.value, view);
 }
 
 function unknown({ error }: PaidStatus, { e, on }: View): Template {
@@ -79,11 +79,8 @@ function onTheWay({ app, e }: View, status: "waiting" | "unclear", amount: Units
   });
 }
 
-function paid(
-  { until, value }: Extract<PaidStatus, { readonly error?: undefined }>,
-  { dayOf, e, follows, isFollowing, on }: View,
-): Template {
-  const isFree = value < 0;
+function paid(price: number, { dayOf, e, follows, isFollowing, on, purchase: { until } }: View): Template {
+  const isFree = price < 0;
   const words = html`
     ${isFree ? e("getpaidsubscription_paidsuccess_removecodition_text") : nothing}
     ${until && !isFree ? e("getpaidsubscription_paidsuccess_until", dayOf(until)) : nothing}

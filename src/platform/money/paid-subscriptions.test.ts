@@ -6,7 +6,7 @@ import { Comment } from "../../payloads/comment";
 import { Transaction } from "../../payloads/transfer";
 import { testApplication } from "../../app/testing";
 import { makeid } from "../../base/ids";
-import { statusOf } from "./paid-subscriptions";
+import { closingOf, statusOf } from "./paid-subscriptions";
 
 const NOW = 1_800_000_000;
 const DAY = 86_400;
@@ -26,6 +26,16 @@ test.each([
   const until = days === undefined || days === Infinity ? 0 : new Date((NOW + days * DAY) * 1000);
   const result = days === undefined ? "paid" : "paid_success";
   expect(statusOf(price, transfers, { now: NOW, height: 9 })).toMatchObject({ result, balance, until });
+});
+
+test.each([
+  ["a month", paid([10, 0]), 30.5],
+  ["a month in two halves", paid([5, 20 * DAY], [5, DAY]), 10.5],
+  ["half a year, and more for the next month", paid([45, 100 * DAY], [10, 2 * DAY]), 83],
+])("who has paid for %s reads until the moment whose date they are told", (_, transfers, days) => {
+  const end = Number(closingOf(10, transfers, NOW)) / 1000;
+  const resultAt = (now: number) => statusOf(10, transfers, { now, height: 9 }).result;
+  expect([(end - NOW) / DAY, resultAt(end - 1), resultAt(end)]).toEqual([days, "paid_success", "paid"]);
 });
 
 test("a payment opens an author's posts at once, for who has paid and nobody else", async () => {

@@ -19,7 +19,7 @@ const PERIODS: Readonly<Record<PeriodKey, { readonly m: number; readonly c: numb
   "1y": { m: 12, c: 10 },
 };
 const KEYS = Object.keys(PERIODS) as readonly PeriodKey[];
-export const MONTH = { seconds: 2_635_200, blocks: 43_200 };
+const MONTH = { seconds: 2_635_200, blocks: 43_200 };
 const DAY = 86_400;
 const YEAR = 365;
 
@@ -172,7 +172,7 @@ export function statusOf(
 }
 
 /** The first day on which no period is paid any more. */
-export function endOf(price: number, payments: readonly PaidThen[], now: number): Date | 0 {
+function endOf(price: number, payments: readonly PaidThen[], now: number): Date | 0 {
   // Until it is in a block, a payment has its sender's time
   const transfers = payments.map(({ amount, time }) => ({ amount, time: Math.min(time, now) }));
   for (let day = 0; day < YEAR; day++) {
@@ -184,6 +184,17 @@ export function endOf(price: number, payments: readonly PaidThen[], now: number)
     if (!isCovered) return new Date((now + day * DAY) * 1000);
   }
   return 0;
+}
+
+/** The same to the second. Its date is what people are told: days that are counted from now on may end on the next one. */
+export function closingOf(price: number, payments: readonly PaidThen[], now: number): Date {
+  const latestFirst = payments.toSorted((one, other) => other.time - one.time);
+  const ends = Object.values(PERIODS).map(({ m, c }) => {
+    let sum = 0;
+    const needed = latestFirst.find(({ amount }) => (sum += amount) >= costOf(price, c));
+    return needed ? Math.min(needed.time, now) + m * MONTH.seconds : now;
+  });
+  return new Date(Math.max(...ends) * 1000);
 }
 
 function costOf(price: number, months: number): Units {
