@@ -51,6 +51,20 @@ test("a year of 10,000 posts has the rows that can be seen, and only their posts
   await expect.poll(() => table.getAttribute("aria-label")).toContain(String(year - 2));
 });
 
+test("whoever presses twice leaves the program once, and joins it again once", async () => {
+  page = await openAs("Nora Vance", network, "userpage?id=earnings");
+  let changes = 0;
+  network.world.chain.listeners.act.add(({ tag }, height) => void (changes += Number(tag === "accSet" && !height)));
+  await page.getByRole("button", { name: "Disable the program" }).dblclick();
+  // A second question would be one button too many
+  await page.getByRole("button", { name: "Yes" }).click();
+  await page.getByText("within twenty minutes").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByRole("button", { name: "Enable monetization" }).dblclick();
+  await page.getByRole("button", { name: "Disable the program" }).waitFor();
+  expect(changes).toBe(2);
+});
+
 test("boosts that stand stay when the next page fails, and the list goes on", async () => {
   page = await openAs("Nora Vance", network, "userpage?id=boosts");
   const rows = page.locator(".boosts-rows [role=row]");

@@ -1,4 +1,5 @@
 /** What an author earns here: whether they take part, and the figures of a year by months, weeks and posts. */
+import { Shared } from "../../base/async";
 import { latestOnly, type LatestOnly } from "../../base/latest";
 import { coinsOf, units } from "../../base/amounts";
 import { exchangers, showExchangers } from "../../cards/exchangers";
@@ -45,6 +46,8 @@ class Earnings {
   #tableScope: Scope | undefined;
   #figures: LatestOnly<Year<EarningRecord, EarningTotal>> | undefined;
   #started: Started<"earnings", Data> | undefined;
+  /** A double press joins or leaves once. */
+  readonly #changing = new Shared<void>();
 
   constructor(screen: Screen<"earnings">) {
     this.#screen = screen;
@@ -173,8 +176,8 @@ class Earnings {
       total: this.#total,
       people: this.#screen.app.meta.accounts?.exchangers ?? [],
       on: {
-        join: () => void this.#join().catch(reportError),
-        leave: () => void this.#leave().catch(reportError),
+        join: () => void this.#changing.run("", () => this.#join()).catch(reportError),
+        leave: () => void this.#changing.run("", () => this.#leave()).catch(reportError),
         again: () => void this.#show().catch(reportError),
         year: (year) => {
           this.#year = year;
