@@ -36,7 +36,7 @@ interface Boost {
   readonly time: number;
   readonly post: string;
   readonly amount: number;
-  readonly height: number;
+  height: number;
 }
 
 /** So many complaints make a case. */
@@ -94,6 +94,8 @@ export class Archive {
   #confirm({ txid, tag, author, time }: Act, height: number): void {
     const record = this.posts.get(txid) ?? this.collections.get(txid);
     if (record) record.height = height;
+    const boost = tag === "contentBoost" ? this.boosts.findLast((one) => one.txid === txid) : undefined;
+    if (boost) boost.height = height;
     if (tag === "userInfo") this.accounts.register(author, time);
   }
 
@@ -134,7 +136,8 @@ export class Archive {
           time: act.time,
           post: text(record["content"]),
           amount: act.burnt,
-          height: seen,
+          // Lists as of an earlier block don't have it
+          height: Infinity,
         });
         return;
       case "subscribe":

@@ -11,11 +11,10 @@ export function boostsOf(
   { boosts, posts, chain }: Archive,
   ...[address, top, direction, count, offset]: Method["parameters"]
 ): Method["answer"] {
-  const height = top || chain.height();
   const all = boosts.flatMap((boost): readonly BoostRecord[] => {
     const { txid, time, author: boostAddress, post: contentTxid, amount } = boost;
     const contentAddress = posts.get(contentTxid)?.author ?? "";
-    if (boost.height > height || (boostAddress !== address && contentAddress !== address)) return [];
+    if ((top && boost.height > top) || (boostAddress !== address && contentAddress !== address)) return [];
     // Who boosts a post of their own has sent something
     const way = boostAddress === address ? "sent" : "received";
     return [{ direction: way, boostAmount: amount / COIN, boostAddress, contentAddress, time, txid, contentTxid }];
@@ -24,7 +23,7 @@ export function boostsOf(
   const received = all.filter((boost) => boost.direction === "received");
   const wanted = { both: all, sent, received }[direction].toReversed();
   return {
-    height,
+    height: top || chain.height(),
     totals: {
       ...(sent.length > 0 && { sent: sent.length, sentAmount: sumOf(sent) }),
       ...(received.length > 0 && { received: received.length, receivedAmount: sumOf(received) }),
