@@ -263,6 +263,10 @@ test("nothing that an app says stands beside a window, and it says one thing at 
   element.removeAttribute("inert");
   await Promise.all(said);
   expect(show.mock.calls).toEqual([["Chess: One moment"], ["Chess: Press Allow"]]);
+  // A menu opens
+  close.mockClear();
+  element.setAttribute("inert", "");
+  await vi.waitFor(() => expect(close).toHaveBeenCalled(), 3000);
 });
 
 test("an app whose windows are closed at once has to wait longer before each", async () => {

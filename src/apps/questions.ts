@@ -42,6 +42,8 @@ const GLANCE = 3000;
 const REST = 1000;
 const LONGEST_REST = 60_000;
 
+/** Milliseconds that a note stands. */
+const NOTE = 5000;
 /** Milliseconds in which the other half of a double press on an answer would land in the app. */
 const DOUBLE_PRESS = 500;
 
@@ -145,7 +147,16 @@ export class Questions {
       if (note !== this.#note) return;
     }
     this.#closeNote();
-    this.#closeNote = show();
+    const close = (this.#closeNote = show());
+    void this.#giveWay(frame, note, close).catch(close);
+  }
+
+  /** On phones a menu has its buttons where notes stand. */
+  async #giveWay(frame: AppFrame, note: object, close: () => void): Promise<void> {
+    for (let waited = 0; waited < NOTE && note === this.#note; waited += PAUSE) {
+      await frame.scope.wait(waitPromise(PAUSE));
+      if (frame.isCovered) return close();
+    }
   }
 
   #moodOf(frame: AppFrame): Mood {
