@@ -48,9 +48,9 @@ class Burden {
   #until = performance.now();
 
   /** Answers whether it has become too much. */
-  add(from: number): boolean {
+  add(from: number, times: number): boolean {
     const now = performance.now();
-    this.#spent = Math.max(0, this.#spent - (now - this.#until) * PART) + Math.max(now - from, LEAST);
+    this.#spent = Math.max(0, this.#spent - (now - this.#until) * PART) + Math.max((now - from) * times, LEAST);
     this.#until = now;
     return this.#spent > MOST;
   }
@@ -98,13 +98,13 @@ export class Frames {
     }
   }
 
-  /** Does what an app has caused, as long as that leaves the page time for other things. */
-  work<Result>(frame: AppFrame, work: () => Result): Result {
+  /** Does what an app has caused, as long as that leaves the page time for other things. `times`: how much of it can't be measured here. */
+  work<Result>(frame: AppFrame, work: () => Result, times = 1): Result {
     const from = performance.now();
     try {
       return work();
     } finally {
-      if (frame.burden.add(from)) this.#stop(frame);
+      if (frame.burden.add(from, times)) this.#stop(frame);
     }
   }
 

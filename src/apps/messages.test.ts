@@ -387,6 +387,19 @@ test("an app pays for what it does, not for the packing of what it has asked for
   expect(told).toEqual([["overloaded", { application: ID, frame: element }]]);
 });
 
+test.each<[string, number, (opened: Opened) => void]>([
+  ["an answer, which the page has read before", 300, ({ say }) => say({ action: "userstate", id: 1 })],
+  ["an event", 1100, ({ messages, say }) => (say({ listener: 1 }), messages.telling.emit("block", { height: 7 }))],
+])("an app also pays for %s", async (_, cost, cause) => {
+  const opened = await open();
+  let time = performance.now();
+  vi.spyOn(performance, "now").mockImplementation(() => time);
+  vi.spyOn(opened.element.contentWindow as Window, "postMessage").mockImplementation(() => void (time += cost));
+  cause(opened);
+  const lost = ["overloaded", { application: ID, frame: opened.element }];
+  await vi.waitFor(() => expect(opened.told).toEqual([lost]), 3000);
+});
+
 test("whoever has just taken the person's place hasn't been asked", async () => {
   const { app, ask, person } = await open(["granted"]);
   expect(await ask("account")).toMatchObject({ address: person("Nora Vance").address });

@@ -15,6 +15,8 @@ import { Questions, Refusal } from "./questions";
 import { relay } from "./relay";
 import { Telling } from "./telling";
 
+/** Before an answer goes on to its app the page has read it, which takes some times as long. */
+const READING = 5;
 /** Letters of a path that an address still has room for. */
 const LONGEST_PATH = 2000;
 
@@ -61,7 +63,7 @@ export class Messages {
   }
 
   async #answer(frame: AppFrame, id: unknown, answer: Promise<unknown>): Promise<void> {
-    const send = (message: object) => this.frames.work(frame, () => frame.post({ response: id, ...message }));
+    const send = (message: object) => this.frames.work(frame, () => frame.post({ response: id, ...message }), READING);
     try {
       const data = await answer;
       if (id !== undefined) send({ data });

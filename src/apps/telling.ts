@@ -50,7 +50,7 @@ export class Telling {
     const known = this.#here.data(id);
     if (listener === undefined || !NEEDS[key].every((permission) => isDecided(known, permission))) return;
     try {
-      frame.post({ listener, key, data });
+      this.#frames.work(frame, () => frame.post({ listener, key, data }));
     } catch {
       // What the app wants back can't travel, such as a port to another window
     }
