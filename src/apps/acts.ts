@@ -10,6 +10,11 @@ import type { Shown } from "./host-contract";
 
 type Bill = NonNullable<Shown["payment"]>;
 
+/** Letters of all that one app has written and the queue still keeps: it lies beside keys and drafts, which need the room. */
+const ROOM = 300_000;
+/** By app: letters of what the queue is just taking. */
+const coming = new Map<string, number>();
+
 /**
  * Answers the act as the queue keeps it, after the first attempt. With "refuse" that has to succeed; otherwise it waits for what passes by
  * itself.
@@ -20,15 +25,20 @@ export async function actFor(
   ifNotNow?: "refuse",
   order = makeid(),
 ): Promise<RecordOf | null> {
-  const outcome = await app.sdk.orders.pay({
-    id: order,
-    payload,
-    author: address,
-    application: id,
-    ...(ifNotNow && { ifNotNow }),
-  });
+  const size = sizeOf(payload);
+  const before = coming.get(id) ?? 0;
+  const kept = app.Actions.getActionsByApp(id).reduce((sum, { object }) => sum + sizeOf(object), before);
+  if (kept + size > ROOM) throw new CodedError(`size:max:${ROOM}`);
+  coming.set(id, before + size);
+  const outcome = await app.sdk.orders
+    .pay({ id: order, payload, author: address, application: id, ...(ifNotNow && { ifNotNow }) })
+    .finally(() => coming.set(id, (coming.get(id) ?? 0) - size));
   if (outcome.status === "refused") throw new CodedError(outcome.code, { cause: outcome.error });
   return app.Actions.getActionById(outcome.actionId)?.export() ?? null;
+}
+
+function sizeOf(payload: Payload): number {
+  return JSON.stringify(payload.export()).length;
 }
 
 export function payFor(from: Caller, { receivers, feemode, message }: Bill): Promise<RecordOf | null> {

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
+import { codeOf } from "../../base/coded-error";
 import { call } from "../calling";
 import { postsOf } from "../../../tests/network";
 
@@ -45,4 +46,15 @@ test("for offers an app asks once; for anything else it does in somebody's name,
   const give = vi.spyOn(await app.Actions.orders(), "give");
   await call(app, "vendrix.removeOffer", { hash: sale.transaction });
   expect(give.mock.lastCall).toMatchObject([{}, { type: "contentDelete" }, { rejectIfError: true }, {}]);
+});
+
+test("what apps write leaves room on the device for keys and drafts", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const acts = Array.from({ length: 10 }, (_, place) => ({ tags: [`${place}${"x".repeat(50_000)}`] }));
+  const results = await Promise.allSettled(acts.map((act) => call(app, "vendrix.account", act)));
+  const refused = results.filter(
+    (result) => result.status === "rejected" && String(codeOf(result.reason)).startsWith("size:max"),
+  );
+  expect(refused).toHaveLength(5);
+  await expect(call(app, "vendrix.account", { tags: ["x".repeat(300_000)] })).rejects.toThrow("size:max:300000");
 });
