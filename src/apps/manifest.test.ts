@@ -9,7 +9,7 @@ const FILE = {
   version: "1.2.30",
   descriptions: { en: "x".repeat(2500), constructor: "C", de: 7 },
   author: "PDt5s2twsosKwSKWX51X1YKwCYS1bore9W",
-  permissions: ["authFetch", "__proto__"],
+  permissions: ["authFetch", "__proto__", "authFetch"],
   grantedPermissions: ["payment"],
 };
 const read = (change: object) => readManifest(JSON.stringify({ ...FILE, ...change }), "https://notes.example");

@@ -48,11 +48,11 @@ function manifestOf(fields: Readonly<Record<string, unknown>>, scope: string): M
   return { id, name, version, versiontxt, description, descriptions, author, develop, permissions, scope };
 }
 
-/** Capital letters stay: "authFetch" has one. */
+/** Each once, since people go through them in the app's settings. Capital letters stay: "authFetch" has one. */
 function permissionsOf(list: unknown): readonly string[] {
   const names = Array.isArray(list) ? list.map((name) => words(name).replace(/[^a-zA-Z\d.]/g, "")) : [""];
   if (names.includes("")) throw new CodedError("broken:permissions");
-  return names;
+  return [...new Set(names)];
 }
 
 function isAddress(text: string): boolean {
