@@ -2,6 +2,7 @@
 import { CodedError } from "../base/coded-error";
 import { isAddress } from "../platform/money/receivers";
 import type { Given } from "./action";
+import { LONGEST } from "./questions";
 
 const ID = /^[\da-f]{64}$/;
 /** People or videos that are looked up at once. The page stands still while it takes in many. */
@@ -15,7 +16,7 @@ export function missing(name: string): CodedError {
 export function textIn(given: Given, name: string): string {
   const { [name]: value } = given;
   if (typeof value !== "string" || value === "") throw missing(name);
-  return value;
+  return atMost(LONGEST, value, name);
 }
 
 /** Of a transaction, which is also that of a post. */
@@ -45,14 +46,16 @@ export function listIn(given: Given, name: string): readonly unknown[] {
   return value as readonly unknown[];
 }
 
-export function textsIn(given: Given, name: string, most = Infinity): readonly string[] {
+/** `letters`: in all of them. */
+export function textsIn(given: Given, name: string, most = Infinity, letters = LONGEST): readonly string[] {
   const list = atMost(most, listIn(given, name), name);
   if (!list.every((one) => typeof one === "string")) throw missing(name);
+  atMost(letters, list.join(""), name);
   return list;
 }
 
-/** The list, unless it is longer: then fails with "<name>:max:<most>". */
-export function atMost<One>(most: number, list: readonly One[], name: string): readonly One[] {
-  if (list.length > most) throw new CodedError(`${name}:max:${most}`);
-  return list;
+/** The list or text, unless it is longer: then fails with "<name>:max:<most>". */
+export function atMost<Long extends { readonly length: number }>(most: number, given: Long, name: string): Long {
+  if (given.length > most) throw new CodedError(`${name}:max:${most}`);
+  return given;
 }

@@ -149,7 +149,7 @@ function readProfile(given: Given): string {
   if (!data) throw missing("data");
   if (type !== "username" && type !== "address") throw new CodedError("discrepancy:type");
   if (type === "address" && typeof data === "string") return addressIn(given, "data");
-  if (typeof data !== "string" || !/^\w+$/.test(data)) throw new CodedError("discrepancy:data");
+  if (typeof data !== "string" || !/^\w{1,100}$/.test(data)) throw new CodedError("discrepancy:data");
   return data;
 }
 

@@ -1,11 +1,13 @@
 /** Posts, and what is known of their videos. On their way to the app they lose whatever isn't plain data. */
-import { texts } from "../../payloads/reading";
 import { action, type Actions } from "../action";
-import { atMost, missing, MOST_ASKED, numberIn, textIn, textsIn } from "../given";
+import { missing, MOST_ASKED, numberIn, textIn, textsIn } from "../given";
 
 export const actions: Actions = {
   "get.videos": action({
-    read: (given) => ({ urls: atMost(MOST_ASKED, texts(given["urls"]), "urls"), update: Boolean(given["update"]) }),
+    read: (given) => ({
+      urls: given["urls"] ? textsIn(given, "urls", MOST_ASKED) : [],
+      update: Boolean(given["update"]),
+    }),
     run: async ({ urls, update }, { app }) => {
       const { videos } = app.sdk;
       await videos.info(urls, update);

@@ -46,7 +46,7 @@ export const actions: Actions = {
 
   "images.upload": action({
     account: true,
-    read: (given) => textsIn(given, "images", MOST_IMAGES),
+    read: (given) => textsIn(given, "images", MOST_IMAGES, Infinity),
     run: async (images, { app }) => {
       const { resize } = await import("../../ui/picture-conversion");
       const upload = async (image: string) => {

@@ -49,6 +49,14 @@ test("until a block has a payment, the same one is known to be on its way", asyn
   expect(await isKnown(2)).toBe(false);
 });
 
+test("an endless amount is none, and that is seen at once", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const recievers = [{ address: person("Wren Okafor").address, amount: `${"1".repeat(300_000)}x` }];
+  const before = performance.now();
+  await expect(call(app, "payment", { recievers, feemode: "exclude" })).rejects.toThrow("parameters:missing:recievers");
+  expect(performance.now() - before).toBeLessThan(2000);
+});
+
 test.each([
   [{ recievers: [] }, "recievers"],
   [{ recievers: [{ address: "me", amount: 1 }] }, "recievers"],

@@ -43,7 +43,7 @@ function readPayment(given: Given): NonNullable<Shown["payment"]> {
 
 /** From coins. */
 function amountIn(given: unknown): Units {
-  const isNumber = typeof given === "number" || (typeof given === "string" && /^\d*\.?\d+$/.test(given));
+  const isNumber = typeof given === "number" || (typeof given === "string" && /^\d{0,20}\.?\d{1,20}$/.test(given));
   const amount = isNumber ? unitsOf(given) : 0;
   if (!(amount > 0 && amount <= ALL_COINS)) throw missing("recievers");
   return units(amount);

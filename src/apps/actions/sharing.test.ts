@@ -13,6 +13,16 @@ const sharing = {
 const tags = ["chess", "Chess"];
 const images = ["https://chess.example/board.png"];
 
+test("the page doesn't stand still for a text that nobody would read", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const load = vi.spyOn(app.nav.api, "load").mockResolvedValue({} as never);
+  const long = "word ".repeat(100_000);
+  const many = Array.from({ length: 1000 }, (_, place) => `tag${place}`);
+  await call(app, "shareOnCorvella", { sharing: { title: long, text: { body: long }, tags: [long, ...many] } });
+  expect(JSON.stringify(load.mock.calls).length).toBeLessThan(110_000);
+  await expect(call(app, "ext", { ext: long })).rejects.toThrow("ext:max:50000");
+});
+
 test.each([
   ["share", { url: "https://chess.example/7" }, { url: "https://chess.example/7", canmakepost: true }],
   ["share", { url: "javascript:alert(1)" }, { withouturl: true }],

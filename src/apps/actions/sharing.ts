@@ -1,11 +1,14 @@
 /** What apps hand to the person to be sent on or posted. They see all of it before it goes anywhere. */
 import { safeUrl, schemeOf } from "../../base/safe-url";
-import { withoutTags } from "../../base/text";
+import { cut, withoutTags } from "../../base/text";
 import type { RecordOf } from "../../payloads/payload";
 import { record, text, texts } from "../../payloads/reading";
 import { action, type Actions, type Caller, type Given } from "../action";
+import { LONGEST } from "../questions";
 
 const MOST_IMAGES = 10;
+const MOST_TAGS = 30;
+const LONGEST_TAG = 50;
 
 type Wish = ReturnType<typeof read>;
 
@@ -45,7 +48,7 @@ export const actions: Actions = {
 function read(given: Given) {
   const { canmakepost = true, sharing } = given;
   return {
-    url: text(given["url"]).trim(),
+    url: wordsIn(given["url"]).trim(),
     canmakepost: Boolean(canmakepost),
     sharing: typeof sharing === "object" && sharing !== null ? cardOf(record(sharing)) : undefined,
   };
@@ -53,7 +56,7 @@ function read(given: Given) {
 
 function cardOf(from: RecordOf) {
   const words = record(from["text"]);
-  const plain = (value: unknown) => withoutTags(text(value));
+  const plain = (value: unknown) => withoutTags(wordsIn(value));
   const pictures = [from["image"], ...texts(from["images"])].map((image) => safeUrl(text(image), "media"));
   const [image] = pictures;
   return {
@@ -61,8 +64,14 @@ function cardOf(from: RecordOf) {
     text: { body: plain(words["body"]), preview: plain(words["preview"]), title: plain(words["title"]) },
     ...(image && { image }),
     images: pictures.slice(1).filter(Boolean).slice(0, MOST_IMAGES),
-    tags: texts(from["tags"]),
+    tags: texts(from["tags"])
+      .filter(({ length }) => length <= LONGEST_TAG)
+      .slice(0, MOST_TAGS),
   };
+}
+
+function wordsIn(value: unknown): string {
+  return cut(text(value), LONGEST);
 }
 
 /** Ours lead to the page that is open. */
