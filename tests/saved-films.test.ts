@@ -36,6 +36,9 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
   const before = requests();
 
   const next = await start();
+  // Also where somebody comes by its address
+  await next.page.goto(`${next.address}post?s=${film?.txid}`);
+  await next.page.locator('.post-whole img[src^="data:image"]').waitFor();
   await next.page.goto(`${next.address}index?r=saved`);
   const card = next.page.locator("[data-film]");
   await card.locator('img[src^="data:image"]').waitFor();
