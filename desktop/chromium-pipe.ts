@@ -6,7 +6,7 @@ import { waitPromise } from "../src/base/wait";
 /** Milliseconds for it to close. */
 const END = 5000;
 /** Milliseconds for a page to answer. While it shows a question of the browser's own, it doesn't. */
-const ANSWER = 2000;
+const ANSWER = 5000;
 const ENDED = "Chromium has ended";
 
 export interface ChromiumOptions {
@@ -93,17 +93,18 @@ export class Chromium {
   /** Where a file lies that one of the pages below `address` shows under this id; the empty text for what lies nowhere. */
   async pathOf(id: string, address: string): Promise<string> {
     const { targetInfos } = await this.ask<{ targetInfos: readonly Target[] }>("Target.getTargets");
-    for (const { targetId, type, url } of targetInfos) {
-      if (type !== "page" || !url.startsWith(address)) continue;
+    const pages = targetInfos.filter(({ type, url }) => type === "page" && url.startsWith(address));
+    const paths = pages.map(async ({ targetId }) => {
       const { sessionId } = await this.ask<{ sessionId: string }>("Target.attachToTarget", { targetId, flatten: true });
       try {
         const path = await Promise.race([this.#pathIn(sessionId, id), waitPromise(ANSWER)]);
         if (path) return path;
+        throw new Error("It isn't there");
       } finally {
-        await this.ask("Target.detachFromTarget", { sessionId }).catch(() => {});
+        void this.ask("Target.detachFromTarget", { sessionId }).catch(() => {});
       }
-    }
-    return "";
+    });
+    return Promise.any(paths).catch(() => "");
   }
 
   async #pathIn(session: string, id: string): Promise<string> {

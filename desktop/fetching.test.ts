@@ -18,7 +18,11 @@ afterAll(() => void vi.unstubAllGlobals());
 
 /** Worker, page and process, with a plain client in place of the way through Tor. */
 async function openBridge(answer: (request: IncomingMessage, response: ServerResponse) => unknown) {
-  const server = createServer((request, response) => void answer(request, response));
+  const server = createServer((request, response) => {
+    // A busy machine would ask again over a line that has just been closed
+    response.shouldKeepAlive = false;
+    void answer(request, response);
+  });
   const address = `http://127.0.0.1:${await listen(server, 0)}/`;
   const { page, process } = joinedChannels();
   const leave = FetchMainHandler.init(process, {
@@ -87,7 +91,7 @@ test("what nobody reads stays at its server, and what nobody wants any more ends
   // Some of it lies between the two machines
   expect(before).toBeLessThan(32 * MB);
   expect((await whole.blob()).size).toBe(64 * MB);
-  expect(ended).toEqual(["/whole true"]);
+  await expect.poll(() => ended).toEqual(["/whole true"]);
 
   const end = new AbortController();
   const [cancelled, left, aborted] = await Promise.all(

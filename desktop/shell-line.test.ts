@@ -62,6 +62,10 @@ test("failures carry their code; a listener that throws keeps the words from nob
 
   process.answer("getShareList", () => new Promise(() => {}));
   const waiting = page.ask("getShareList");
+  const end = vi.fn();
+  page.listen("line-closed", end);
   close();
   await expect(waiting).rejects.toMatchObject({ code: "desktop" });
+  // Others wait for words that come by themselves
+  expect(end).toHaveBeenCalledTimes(1);
 });

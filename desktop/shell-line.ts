@@ -100,6 +100,7 @@ export function pageEnd(line: Line): Required<Omit<DesktopChannels, "pathOf">> {
   line.onClose?.(() => {
     for (const question of waiting.values()) question.reject(gone());
     waiting.clear();
+    listeners.tell("line-closed", undefined);
   });
 
   return {
@@ -122,7 +123,7 @@ export function pageEnd(line: Line): Required<Omit<DesktopChannels, "pathOf">> {
   };
 }
 
-export function gone(): Error {
+function gone(): Error {
   return Object.assign(new Error("The desktop's process is gone"), { code: "desktop" });
 }
 

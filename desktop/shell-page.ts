@@ -5,7 +5,7 @@
 import type { ProjectConfig } from "../src/page/configuration";
 import type { Shell, ShellPlugins } from "../src/page/shell";
 import { CodedError } from "../src/base/coded-error";
-import { gone, pageEnd, type Line } from "./shell-line";
+import { pageEnd, type Line } from "./shell-line";
 import { LARGEST, packFrame, readFrame } from "./socket-frames";
 
 /** Milliseconds before a lost connection is opened again. */
@@ -41,7 +41,11 @@ function joinSocket(): void {
     const socket = new WebSocket(new URL("/desktop", location.href));
     socket.binaryType = "arraybuffer";
     socket.addEventListener("message", ({ data }) => hear(readFrame(new Uint8Array(data as ArrayBuffer))));
+    socket.addEventListener("open", () => {
+      for (const packed of early.splice(0)) socket.send(packed);
+    });
     socket.addEventListener("close", () => {
+      early = [];
       leave();
       setTimeout(() => (current = open()), PAUSE);
     });
@@ -49,17 +53,18 @@ function joinSocket(): void {
   };
   let hear = (_: unknown) => {};
   let leave = () => {};
+  /** For the next line. */
+  let early: Uint8Array<ArrayBuffer>[] = [];
   let current = open();
   const line: Line = {
     send(frame) {
       // Now: what is meant may change before the socket stands
       const packed = packFrame(frame);
       if (packed.length > LARGEST) throw new CodedError("size");
-      const socket = current;
-      if (socket.readyState === WebSocket.CONNECTING)
-        socket.addEventListener("open", () => socket.send(packed), { once: true });
-      else if (socket.readyState === WebSocket.OPEN) socket.send(packed);
-      else if (frame.kind === "question") throw gone();
+      const { readyState } = current;
+      if (readyState === WebSocket.OPEN) current.send(packed);
+      // What is only told belongs to the line that has broken
+      else if (readyState === WebSocket.CONNECTING || frame.kind === "question") early.push(packed);
     },
     onFrame: (listener) => void (hear = listener),
     onClose: (listener) => void (leave = listener),

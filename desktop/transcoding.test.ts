@@ -5,6 +5,7 @@ import { createServer } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { codeOf } from "../src/base/coded-error";
 import type { Shell } from "../src/page/shell";
 import DesktopTranscoder from "../src/video/transcoder.service";
 import { preCheck } from "../src/base/film-probe";
@@ -28,7 +29,11 @@ async function openComputer() {
   const start = () => new Bridge({ folder, isChosen: (path) => chosen.has(path) }, { cores: 4, memory: 4 * 1024 ** 3 });
   const openPage = (bridge: Bridge) => {
     const { page, process } = joinedChannels();
-    const leave = bridge.serve(process);
+    const stop = bridge.serve(process);
+    const leave = () => {
+      stop();
+      process.send("line-closed", undefined);
+    };
     const channels = { ...page, pathOf: async ({ name }: File) => join(folder, name) };
     const shell: Shell = {
       kind: "desktop",
@@ -138,10 +143,11 @@ test("one page at a time; the encoder ends with the page that wanted it", async 
       return false;
     }
   };
-  void first.run("tide.mp4").made.catch(() => {});
+  const cutOff = first.run("tide.mp4").made.catch(codeOf);
   await expect.poll(encoder).toBe(true);
   await expect(second.run("tide.mp4").made).rejects.toMatchObject({ code: "TRANSCODER_BUSY" });
   first.leave();
+  expect(await cutOff, "a page whose line has broken waits for nobody").toBe("desktop");
   await expect.poll(encoder).toBe(false);
 
   const work = new AbortController();

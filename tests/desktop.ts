@@ -27,13 +27,13 @@ export async function ownComputer(network: Pick<Network, "address">): Promise<()
     for (const shell of shells) await shell.close();
     await rm(place, { recursive: true, force: true, maxRetries: 5 });
   });
-  let port = 0;
+  // Systems give none of these to whoever takes any: it is still free at the next start
+  const port = 20_000 + Math.floor(Math.random() * 10_000);
   return async () => {
     const log: string[] = [];
     const options = { site: inject("product"), port, folder, network: network.address, program, headless: true };
     const shell = await startShell({ ...options, log: (line) => log.push(line) });
     shells.push(shell);
-    port = Number(new URL(shell.address).port);
     // Whoever joins while the first page is on its way waits for it in vain
     const titles = async () => {
       const { targetInfos } = await shell.chromium.ask<{ targetInfos: readonly { title: string }[] }>(

@@ -16,6 +16,8 @@ test("workers ask by way of one window; when it closes the next one takes its pl
   const asked: string[] = [];
   const server = createServer(({ url = "" }, response) => {
     asked.push(url);
+    // A busy machine would ask again over a line that has just been closed
+    response.shouldKeepAlive = false;
     if (url === "/slow") return response.writeHead(200).write("half");
     return Readable.from(Array.from({ length: PIECES }, () => PIECE)).pipe(response);
   });

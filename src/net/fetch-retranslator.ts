@@ -48,6 +48,7 @@ export class FetchRetranslator {
       this.#ipc.listen(`FetchBridge:${id}:Data`, (data) => send({ name: "Data", id, data })),
       this.#ipc.listen(`FetchBridge:${id}:End`, end("End")),
       this.#ipc.listen(`FetchBridge:${id}:Error`, end("Error")),
+      this.#ipc.listen("line-closed", end("Error")),
     ];
     this.#exchanges.set(id, () => {
       for (const leave of ends) leave();

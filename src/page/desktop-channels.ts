@@ -13,7 +13,10 @@
  *
  * The page tells and asks, and hears what the process tells. Both ends have their types from here.
  */
-export interface Channels {}
+export interface Channels {
+  /** Nothing that was under way is answered any more, though the line may open again. The page's own end says so. */
+  "line-closed": { heard: undefined };
+}
 
 type NamesOf<Kind extends PropertyKey> = {
   [Name in keyof Channels]: Channels[Name] extends Readonly<Record<Kind, unknown>> ? Name : never;

@@ -79,11 +79,9 @@ class DiskLoader implements Loader<LoaderContext> {
       await new Promise<void>((resolve, reject) => {
         transfer.own(channels.listen(`CorvellaFsFetch : ${id} : Progress`, (bytes) => parts.push(bytes)));
         transfer.own(channels.listen(`CorvellaFsFetch : ${id} : Close`, () => resolve()));
-        transfer.own(
-          channels.listen(`CorvellaFsFetch : ${id} : Error`, (cause) =>
-            reject(new Error("The file can't be read", { cause })),
-          ),
-        );
+        const fail = (cause: unknown) => reject(new Error("The file can't be read", { cause }));
+        transfer.own(channels.listen(`CorvellaFsFetch : ${id} : Error`, fail));
+        transfer.own(channels.listen("line-closed", fail));
       });
       isWhole = true;
       return new Blob(parts);

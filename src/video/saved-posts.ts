@@ -74,6 +74,8 @@ export class SavedPosts {
       this.#kept = new Set(saved);
       this.#paused = new Map(paused);
     } catch (error) {
+      // Who asks next may hear more
+      this.#loading = undefined;
       reportError(error);
     }
   }

@@ -114,6 +114,7 @@ class Task {
         life.own(this.#channels.listen(`Transcoder:${step}:Progress`, (percent) => progress(percent / 100)));
       life.own(this.#channels.listen(`Transcoder:${step}:${answer}`, resolve));
       life.own(this.#channels.listen(`Transcoder:${step}:Error`, fail));
+      life.own(this.#channels.listen("line-closed", () => fail("desktop")));
       if (patience) life.timeout(() => reject(new CodedError("timeout")), patience);
     });
     try {

@@ -80,7 +80,6 @@ export function showSaving(
   const { txid } = post;
   const button = document.createElement("button");
   button.className = "loading-bar";
-  button.ariaLabel = e("downloadingVideo");
   const bar = new LoadingBar(button, scope);
   bar.listenStateChange(({ stopped }) => {
     void (stopped ? saved.pause(txid) : saveVideo(app, post)).catch(reportError);
@@ -90,8 +89,11 @@ export function showSaving(
       saved.status(txid),
       saved.videoDlProgress(txid),
       saved.canPause(),
+      // Whoever comes by the post's address may be here before its words
+      app.localization.more("interface").catch(() => {}),
     ]);
     if (scope.closed) return;
+    button.ariaLabel = e("downloadingVideo");
     const isRunning = state === "saving";
     if (isRunning) bar.setLoading();
     if (done !== undefined) bar.setValue(done * 100);

@@ -150,9 +150,8 @@ export class OpenPost {
     this.#lack = "loading";
     if (this.#article === "failed") this.#loadArticle();
     this.#draw();
-    const { zsdk } = this.#screen;
     try {
-      if (this.#txid) await zsdk.share.load(this.#txid);
+      if (this.#txid) await this.#screen.sdk.node.shares.getbyid(this.#txid);
       this.#lack = "unknown";
     } catch {
       this.#lack = "failed";
@@ -175,6 +174,14 @@ export class OpenPost {
     // Beside a video stand others
     if (this.#stands === "page" && !this.#screen.app.mobileview && !post.itisvideo())
       void this.#loadOthers(post.address);
+  }
+
+  /** Its pictures, where it is kept on this device. As long as there is a network they come from their servers. */
+  async #showKept(): Promise<void> {
+    const { errors, sdk } = this.#screen;
+    if (!errors.connection() || (await sdk.localshares.status(this.#txid)) !== "saved") return;
+    await sdk.localshares.getShare(this.#txid);
+    if (!this.#scope.closed) this.#draw();
   }
 
   async #loadOthers(author: string): Promise<void> {
@@ -268,8 +275,9 @@ export class OpenPost {
         this.#draw();
     });
     if (this.#stands === "page") scope.hear(sdk.newmaterials.clbks.update, () => this.#draw());
+    const showKept = () => void this.#showKept().catch(() => {});
     const tryAgain = () => {
-      if (errors.connection()) return;
+      if (errors.connection()) return showKept();
       if (!this.#post && this.#lack === "failed") return void this.#load();
       if (this.#article !== "failed") return;
       this.#loadArticle();
@@ -277,6 +285,7 @@ export class OpenPost {
       this.#drawLoadedArticle();
     };
     scope.hear(errors.clbks, tryAgain);
+    showKept();
     // A file that didn't come says nothing about nodes, so nobody may have noted that the network was away
     scope.listen(window, "online", tryAgain);
     const follow = () => {
