@@ -2,11 +2,12 @@
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { testApplication } from "../src/app/testing";
 import type { pShare } from "../src/payloads/shown-post";
 import { saveVideo } from "../src/platform/posts/saving-posts";
 import { pictureAddress } from "../src/ui/pictures";
+import { SavedOnDesktop } from "../src/video/saved-on-desktop";
 import { servePage } from "./index";
 import { joinedChannels, quietHost } from "./testing";
 
@@ -84,4 +85,22 @@ test("what somebody saves is there at the next start, with its pictures and its 
   const [id = ""] = map.keys();
   expect((await internal.getSegment(id, video?.masterSwarmId ?? ""))?.data?.byteLength).toBe(1221);
   expect([map.size, (await internal.getSegmentsMap("another")).size]).toEqual([13, 0]);
+});
+
+test("with all through Tor the process asks nobody for what somebody keeps", async () => {
+  const { page, process } = joinedChannels();
+  const load = vi.fn(async () => [] as never);
+  process.answer("saveShareImages", load);
+  process.answer("saveShareVideo", load);
+  let mode = "auto";
+  const own = { direct: true, get: { info: async () => ({ info: { tor: { enabled3: mode } } }) } };
+  const api = { initIf: async () => {}, get: { current: () => own, direct: () => own } };
+  const place = new SavedOnDesktop(page, api as never);
+  const save = async () => {
+    const both = [place.writeImages("a", []), place.writeVideo("a", {} as never, 180, () => {})];
+    return (await Promise.allSettled(both)).map(({ status }) => status);
+  };
+  expect([await save(), load.mock.calls.length]).toEqual([["fulfilled", "fulfilled"], 2]);
+  mode = "always";
+  expect([await save(), load.mock.calls.length]).toEqual([["rejected", "rejected"], 2]);
 });

@@ -1,6 +1,8 @@
 /** Has the desktop's own process keep posts as files, and videos in the pieces in which their servers stream them: those can stop and go on. */
 import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
+import { DesktopTor } from "../net/desktop-tor";
+import { roadTo, torMode } from "../net/road";
 import type { DesktopChannels } from "../page/desktop-channels";
 import { record } from "../payloads/reading";
 import type { PlayableVideo, SegmentLoading } from "../player";
@@ -44,9 +46,11 @@ const LOOK = 500;
 
 export class SavedOnDesktop implements SavedPlace {
   readonly #channels: DesktopChannels;
+  readonly #tor: DesktopTor;
 
-  constructor(channels: DesktopChannels) {
+  constructor(channels: DesktopChannels, api: ConstructorParameters<typeof DesktopTor>[0]) {
     this.#channels = channels;
+    this.#tor = new DesktopTor(api, channels);
   }
 
   get #ask(): NonNullable<DesktopChannels["ask"]> {
@@ -92,11 +96,13 @@ export class SavedOnDesktop implements SavedPlace {
     await this.#ask("saveShareData", post);
   }
 
-  writeImages(id: string, images: readonly string[]): Promise<readonly string[]> {
+  async writeImages(id: string, images: readonly string[]): Promise<readonly string[]> {
+    await this.#stayBehindTor();
     return this.#ask("saveShareImages", id, images);
   }
 
   async writeVideo(id: string, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean> {
+    await this.#stayBehindTor();
     const life = new Scope();
     const look = async () => {
       const done = record(await this.#ask("getVideoDownloadProgress", id).catch(() => undefined))["progress"];
@@ -108,6 +114,12 @@ export class SavedOnDesktop implements SavedPlace {
     } finally {
       life.close();
     }
+  }
+
+  /** The process asks servers directly: with all through Tor they would see who keeps something. */
+  async #stayBehindTor(): Promise<void> {
+    await roadTo(location.href, this.#tor);
+    if (["always", "unknown"].includes(torMode(this.#tor))) throw new CodedError("network");
   }
 
   async pause(id: string): Promise<void> {

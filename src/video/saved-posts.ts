@@ -26,7 +26,7 @@ declare module "../frame/services" {
   }
 }
 
-type App = Pick<Application, "deviceStorage" | "shell" | "zsdk"> & { readonly scope: Scope };
+type App = Pick<Application, "api" | "deviceStorage" | "shell" | "zsdk"> & { readonly scope: Scope };
 
 /** "cansave": nothing of it is here. */
 export type SavedState = "saved" | "paused" | "saving" | "cansave";
@@ -284,10 +284,10 @@ export class SavedPosts {
   }
 }
 
-async function findPlace({ deviceStorage, shell }: App): Promise<SavedPlace> {
+async function findPlace({ api, deviceStorage, shell }: App): Promise<SavedPlace> {
   const { kind, channels, plugins } = shell;
   if (savesupported(shell) && kind === "desktop" && channels?.ask)
-    return new (await import("./saved-on-desktop")).SavedOnDesktop(channels);
+    return new (await import("./saved-on-desktop")).SavedOnDesktop(channels, api);
   if (savesupported(shell) && plugins.ownFiles)
     return new (await import("./saved-on-phone")).SavedOnPhone(plugins.ownFiles);
   return new SavedInBrowser(deviceStorage);
