@@ -9,6 +9,10 @@ test.each([{ theme: "" }, { theme: "black", touch: true }] as const)(
     await page.evaluate(() => void window.popupTools.open("usual"));
     const popup = page.getByRole("dialog", { name: "Get the desktop app" });
     await popup.waitFor();
+    // Its usual styles come with its code: asked for by themselves, they would be so at every visit
+    expect(
+      await page.evaluate(() => performance.getEntriesByType("resource").filter(({ name }) => name.includes("?t="))),
+    ).toEqual([]);
     await expectAccessible(page);
     expect(await page.locator("#now").getAttribute("class")).toBe("button btn-primary");
     await page.getByRole("button", { name: "Not now" }).click();

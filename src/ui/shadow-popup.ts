@@ -14,7 +14,7 @@ import type { SafeHtml } from "../base/safe-html";
 import { fetchFile } from "../page/requests";
 import { html, render, type Content } from "./html";
 import { cleanOptions, cleanTemplate } from "./shadow-popup-cleaning";
-import defaultStyles from "./shadow-popup-styles.css?url";
+import defaultStyles from "./shadow-popup-styles.css?inline";
 
 export interface ShadowPopupOptions {
   /** Address of a record that holds all other options. Such a popup shows itself only when somebody calls `show`. */

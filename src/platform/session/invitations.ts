@@ -8,7 +8,7 @@ import { siteOf } from "../../frame/links";
 import { isios, isTablet } from "../../page/device";
 import { html } from "../../ui/html";
 import { ShadowPopup } from "../../ui/shadow-popup";
-import usualStyles from "../../ui/shadow-popup-styles.css?url";
+import usualStyles from "../../ui/shadow-popup-styles.css?inline";
 import { quietMoment } from "./quiet-moment";
 
 interface Device {
