@@ -12,7 +12,8 @@ import { ECPair } from "../chain/ecpair";
 import type { Api } from "../net/api";
 import { LocalNodeProxy } from "../net/localnode/gateway";
 import { returnToServers } from "../net/localnode/gateway-return";
-import { makePool } from "../net/localnode/node-testing";
+import { makePool, phoneHttp } from "../net/localnode/node-testing";
+import { LocalNodeTransport } from "../net/localnode/transport";
 import { LocalNodePeertube } from "../net/localnode/video-servers";
 import { makeHost, startApi } from "../net/testing";
 import { Transaction } from "../payloads/transfer";
@@ -50,6 +51,10 @@ const FAULTS: readonly Fault[] = [
   { refuse: 7 },
 ];
 
+interface Line {
+  step: () => Promise<void>;
+}
+
 class History {
   readonly #chance: Chance;
   readonly #api: Api;
@@ -57,8 +62,12 @@ class History {
   readonly #look: () => void;
   readonly #down = new Set<Network["proxy"]>();
   readonly #told = new Set<string>();
+  #isCalm = true;
+  /** One thing happens after the other: a proxy that ends while it returns would be neither there nor gone. */
+  #happening = Promise.resolve();
 
-  private constructor(seed: number, api: Api, storage: Map<string, string>) {
+  private constructor(seed: number, api: Api, storage: Map<string, string>, line: Line) {
+    line.step = () => this.#step();
     this.#chance = new Chance(`roads ${seed}`);
     this.#api = api;
     const list = { list: api, storage: { getItem: (key: string) => storage.get(key) ?? null }, isSeen: () => true };
@@ -70,9 +79,19 @@ class History {
   static async open(seed: number): Promise<History> {
     for (const { faults } of [...network.proxies, ...network.nodes]) faults?.forget();
     reviveNodes();
+    const line: Line = { step: async () => {} };
+    const over =
+      <Asked extends readonly unknown[], Answer>(ask: (...asked: Asked) => Promise<Answer>) =>
+      async (...asked: Asked): Promise<Answer> => {
+        await line.step();
+        const answer = await ask(...asked);
+        await line.step();
+        return answer;
+      };
+    const transport = new LocalNodeTransport({ fetch, http: { send: over(phoneHttp.send) } });
     const gateway = () =>
       new LocalNodeProxy({
-        pool: makePool(network.nodes, { now: Date.now }),
+        pool: makePool(network.nodes, { now: Date.now, transport }),
         servers: new LocalNodePeertube({
           list: undefined,
           test: false,
@@ -85,9 +104,13 @@ class History {
         fixed: () => undefined,
         now: Date.now,
       });
-    const host = makeHost({ proxies: network.proxies.map((proxy) => proxy.record()), localNodeProxy: gateway });
+    const proxies = network.proxies.map((proxy) => proxy.record());
+    // Connections that the history before has left may be dead, and nobody has noticed yet
+    for (const { port } of proxies)
+      await vi.waitFor(() => fetch(`http://localhost:${port}/ping`, { method: "POST" }), { interval: 1 });
+    const host = makeHost({ proxies, localNodeProxy: gateway, fetch: over(fetch) });
     const api = await startApi(host);
-    return new History(seed, api, host.stored);
+    return new History(seed, api, host.stored, line);
   }
 
   /** What is wrong in the end. */
@@ -97,16 +120,21 @@ class History {
     const account = this.#queue.addAccount(personCalled("Nora Vance").address);
     account.setStatus(true);
     await account.updateUnspents(0);
-    // While the payment is being sent
-    const happening = this.#happen();
+    // Whoever gets the payment may answer wrongly
+    for (const { faults } of [...network.proxies, ...network.nodes])
+      if (this.#chance.number() < 0.3)
+        faults?.next("sendrawtransaction", this.#chance.pick(FAULTS), this.#chance.between(1, 3));
     const transfer = new Transaction();
     transfer.source.set(account.address);
     transfer.reciever.set({ address: receiver, amount: AMOUNT });
-    await Promise.all([happening, this.#queue.addActionAndSendIfCan(transfer).catch(() => undefined)]);
+    this.#isCalm = false;
+    await this.#queue.addActionAndSendIfCan(transfer).catch(() => undefined);
     for (let step = this.#chance.between(1, 8); step > 0; step--) {
       await this.#happen();
       await this.#pass();
     }
+    this.#isCalm = true;
+    await this.#happening;
     // Half of the histories end without any proxy
     if (this.#chance.number() < 0.5) await this.#return();
     reviveNodes();
@@ -127,19 +155,28 @@ class History {
     return wrongs.filter(([, isSo]) => isSo).map(([wrong]) => wrong);
   }
 
-  async #happen(): Promise<void> {
+  /** Before a question arrives, and before its answer does. */
+  async #step(): Promise<void> {
+    if (this.#isCalm) return;
+    const luck = this.#chance.number();
+    if (luck < 0.2) await this.#happen();
+    else if (luck < 0.35) throw new TypeError("Failed to fetch");
+  }
+
+  #happen(): Promise<void> {
     const chance = this.#chance;
     const happenings: readonly (() => void | Promise<void>)[] = [
       () => this.#end(),
       () => this.#end(),
       () => this.#return(),
-      () => chance.pick(network.proxies).faults.next(SENDING, chance.pick(FAULTS), chance.between(1, 3)),
-      () => chance.pick(network.nodes).faults?.next(SENDING, chance.pick(FAULTS), chance.between(1, 3)),
-      () => chance.pick(network.nodes).faults?.next(SENDING, chance.pick(FAULTS), chance.between(1, 3)),
+      () => this.#return(),
+      () => chance.pick(network.proxies).faults.next(chance.pick(SENDING), chance.pick(FAULTS), chance.between(1, 3)),
+      () => chance.pick(network.nodes).faults?.next(chance.pick(SENDING), chance.pick(FAULTS), chance.between(1, 3)),
+      () => chance.pick(network.nodes).faults?.next(chance.pick(SENDING), chance.pick(FAULTS), chance.between(1, 3)),
       () => void (chance.pick(network.nodes).isDead = true),
       reviveNodes,
     ];
-    await chance.pick(happenings)();
+    return (this.#happening = this.#happening.then(chance.pick(happenings)));
   }
 
   async #end(): Promise<void> {
