@@ -164,6 +164,26 @@ test("a broken line and a lost network are waited for; what was paused stays so"
   expect(await film(page)).toMatchObject({ paused: true, currentTime });
 });
 
+test("a film that has to begin anew after damage goes on as fast as before", async () => {
+  const [first] = films();
+  const page = await open(`post?s=${first?.txid}`);
+  const begun = new Set<string>();
+  let isDamaged = true;
+  const release = await holdRequests(page, "**/hls/**/*master.m3u8");
+  await page.route("**/hls/**/*.mp4", (route) => {
+    const [, from, to] = /bytes=(\d+)-(\d+)/.exec(route.request().headers()["range"] ?? "") ?? [];
+    const url = route.request().url();
+    if (from === "0" && begun.size === begun.add(url).size) isDamaged = false;
+    if (!isDamaged) return route.continue();
+    return route.fulfill({ status: 206, body: "no film at all".padEnd(Number(to) - Number(from) + 1, ".") });
+  });
+  await start(page);
+  await page.locator("video").evaluate((video: HTMLVideoElement) => (video.playbackRate = 3));
+  release();
+  await reaches(page, 5);
+  expect([isDamaged, (await film(page)).playbackRate]).toEqual([false, 3]);
+});
+
 test("who comes back to a paused film and looks for a place sees it", async () => {
   const page = await open("index?video=1", { touch: true });
   // Else all of it is there before anybody goes

@@ -225,17 +225,19 @@ export class HlsPlaybackTech {
     if (error.code === MediaError.MEDIA_ERR_DECODE) this.#repair(error.message);
   }
 
-  /** A new engine goes on behind the damage. What was paused stays so; what can't be decoded at all ends after a few tries. */
+  /** A new engine goes on behind the damage. What was paused or fast stays so; what can't be decoded at all ends after a few tries. */
   #repair(message: string, data?: ErrorData): void {
     const { video, scope } = this.#stage;
     if (scope.closed) return;
     this.#repairs += 1;
     if (this.#repairs > REPAIRS) return this.#giveUp(message, data, 3);
-    const isPlaying = !video.paused;
+    const { paused, playbackRate } = video;
     this.#repairedAt = this.#startAt = video.currentTime + SKIP;
     this.#end();
     this.#begin();
-    if (isPlaying) video.play().catch(() => {});
+    // Each source begins at the usual speed
+    video.playbackRate = playbackRate;
+    if (!paused) video.play().catch(() => {});
   }
 
   #giveUp(message: string, data?: ErrorData, code?: number): void {

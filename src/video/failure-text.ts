@@ -22,5 +22,6 @@ export function failureText(error: unknown, e: Translate, otherwise: LabelKey | 
 /** What may be noted down of it: nothing that opens anything. */
 export function failureNote(error: unknown): string {
   const { host = "", status = "" } = error instanceof ServerRefusal ? error : {};
-  return [codeOf(error), status, host].filter(Boolean).join(" ");
+  // Some refusals have no other code than their status
+  return [...new Set([codeOf(error), status, host].map(String))].filter(Boolean).join(" ");
 }

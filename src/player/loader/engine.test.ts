@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { Asset, AssetsStorage } from "../segment-store";
+import { SegmentsMemoryStorage, type Asset, type AssetsStorage } from "../segment-store";
 import type { LoaderSettings, SegmentValidator } from "./contract";
 import { Engine } from "./engine";
-import { ask, digests, FILM, FilmServer, worldOf, type Answer } from "./engine-testing";
+import { after, ask, digests, FILM, FilmServer, worldOf, type Answer } from "./engine-testing";
 import type { SegmentSettings } from "./segment-manager";
 
 beforeEach(() => void vi.useFakeTimers());
@@ -145,6 +145,22 @@ test("a damaged piece is fetched again; what the server sends twice plays, and i
   server.fault = "wrong";
   expect(await soon(ask(engine, "0.mp4", 5).answer)).toMatchObject({ outcome: "success" });
   expect([...(await engine.loader.segmentsStorage.getSegmentsMap(FILM)).keys()]).toEqual([`${FILM}+V0+0`]);
+});
+
+test("no piece is fetched twice because a store takes longer to say that it has nothing", async () => {
+  const server = new FilmServer();
+  const store = new SegmentsMemoryStorage({ cachedSegmentExpiration: Infinity, cachedSegmentsCount: 90 });
+  const look = store.getSegment.bind(store);
+  vi.spyOn(store, "getSegment").mockImplementation(async (id) => {
+    const found = await look(id);
+    if (!found) await after(server.time + 100);
+    return found;
+  });
+  const engine = await engineOf(server, { segmentsStorage: store });
+  for (let place = 0; place < 5; place++) await soon(ask(engine, "0.mp4", place).answer);
+  await vi.advanceTimersByTimeAsync(5000);
+  const pieces = server.asked.filter((address) => address.includes("0.mp4"));
+  expect(pieces).toEqual([...new Set(pieces)]);
 });
 
 test("what was kept of the film before it was made anew isn't taken for the new one", async () => {

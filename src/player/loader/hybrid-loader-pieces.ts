@@ -14,6 +14,8 @@ export class Pieces {
   readonly #held = new Map<string, Whole>();
   /** The store names them, but has lost their bytes. */
   readonly #lost = new Set<string>();
+  /** The store looks for them. */
+  readonly #sought = new Set<string>();
   #stored: Stored = new Map();
   /** Bytes of the largest one so far. */
   largest = 1;
@@ -45,22 +47,24 @@ export class Pieces {
 
   /** `wanted` says where it lies now: what was kept from another place is of an earlier film. */
   async get(id: string, masterSwarmId: string, wanted?: Segment): Promise<Segment | undefined> {
+    this.#sought.add(id);
     const segment = this.#held.get(id) ?? (await inTime(this.#storage.getSegment(id, masterSwarmId)));
+    const hasCome = !this.#sought.delete(id);
     const isSame = !wanted || (segment && placeOf(segment) === placeOf(wanted));
     if (segment?.data && isSame) {
       this.largest = Math.max(this.largest, segment.data.byteLength);
       return segment;
     }
-    // It may have come meanwhile
-    const held = this.#held.get(id);
-    if (!held) this.#lost.add(id);
-    return held;
+    // What has come meanwhile may lie in the store by now
+    if (!hasCome) this.#lost.add(id);
+    return this.#held.get(id);
   }
 
   /** Those that are about to be played stay: they would only be fetched again. */
   hold(piece: Whole, next: readonly Segment[]): void {
     this.largest = Math.max(this.largest, piece.data.byteLength);
     this.#held.set(piece.id, piece);
+    this.#sought.delete(piece.id);
     let bytes = 0;
     for (const { id, data } of this.held.toReversed()) {
       bytes += data.byteLength;

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { SegmentsMemoryStorage } from "../segment-store";
 import type { LoaderSettings } from "./contract";
 import { Engine } from "./engine";
 import { after, ask, dice, digests, FILM, FilmServer, Town, Watcher, worldOf } from "./engine-testing";
@@ -104,6 +105,29 @@ test("other viewers hear of this one when the film's digests are there, and only
     await vi.advanceTimersByTimeAsync(10_000);
     expect([alone.town.managers.size, alone.server.sent > 10_000]).toEqual([0, true]);
   }
+});
+
+test("who lets others know of a film that has come from the device is found, though nothing more has to come", async () => {
+  const town = new Town(dice(1));
+  const segmentsStorage = new SegmentsMemoryStorage({ cachedSegmentExpiration: Infinity, cachedSegmentsCount: 90 });
+  const watch = async (useP2P: boolean) => {
+    const loader = { ...SETTINGS, segmentsStorage, useP2P };
+    const engine = new Engine(worldOf(new FilmServer(4)), { loader, segments: { swarmId: FILM } }, town.connect(false));
+    for (const file of ["master.m3u8", "0.m3u8"]) await ask(engine, file).answer;
+    for (const place of [0, 1, 2, 3]) await ask(engine, "0.mp4", place).answer;
+    return engine;
+  };
+  const first = watch(true);
+  await vi.advanceTimersByTimeAsync(10_000);
+  town.managers.clear();
+  await first;
+  const again = watch(false);
+  await vi.advanceTimersByTimeAsync(10_000);
+  const engine = await again;
+  expect(town.managers.size).toBe(0);
+  engine.usePeers(true);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(town.managers.size).toBe(1);
 });
 
 test("where viewers come first, the server is asked after a few seconds", async () => {

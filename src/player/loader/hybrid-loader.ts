@@ -323,8 +323,10 @@ export class HybridLoader extends Emitter<LoaderNews> {
   /** Whether this film's other viewers may know of this one. It holds at once. */
   usePeers(isWanted: boolean): void {
     this.#wantsPeers = isWanted;
-    if (isWanted) this.#joinPeers();
-    else this.#leavePeers();
+    if (!isWanted) return this.#leavePeers();
+    // Where all of the film is here, no further piece would bring them
+    if (this.#isSettled && this.#mayHavePeers()) this.#getDigests();
+    this.#joinPeers();
   }
 
   #mayHavePeers(): boolean {
