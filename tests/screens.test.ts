@@ -97,20 +97,23 @@ test("the invitation to the desktop application comes every ten days, until it i
   await expect.poll(() => page.evaluate(() => localStorage.getItem("popup_application"))).toBe("true");
 });
 
-test("whoever looks at the downloads is invited to them only later", async () => {
-  const page = await openPage("about:blank");
-  await page.route("**/config.js", async (route) => {
-    const response = await route.fetch();
-    const body = (await response.text()).replace(/("invitesToApps":\s*)false/, "$1true");
-    await route.fulfill({ response, body });
-  });
-  await page.goto(`${network.address}applications`);
-  const invitation = page.locator(".app-invitation").getByText("Download the app", { exact: true });
-  await invitation.waitFor({ state: "attached" });
-  expect(await invitation.isVisible()).toBe(false);
-  await page.getByRole("link", { name: "Corvella", exact: true }).click();
-  await invitation.waitFor();
-});
+test.each(["applications", "registration"])(
+  "whoever is at %s is invited to the applications only later",
+  async (id) => {
+    const page = await openPage("about:blank");
+    await page.route("**/config.js", async (route) => {
+      const response = await route.fetch();
+      const body = (await response.text()).replace(/("invitesToApps":\s*)false/, "$1true");
+      await route.fulfill({ response, body });
+    });
+    await page.goto(`${network.address}${id}`);
+    const invitation = page.locator(".app-invitation").getByText("Download the app", { exact: true });
+    await invitation.waitFor({ state: "attached" });
+    expect(await invitation.isVisible()).toBe(false);
+    await page.getByRole("link", { name: "Corvella", exact: true }).click();
+    await invitation.waitFor();
+  },
+);
 
 test("colours and settings survive a reload and reach other windows; dark pages are dark from the first moment", async () => {
   const page = await openPage(network.address);

@@ -7,6 +7,7 @@ import { buildsOf, type Build } from "../../platform/session/builds";
 import { download } from "../../platform/session/releases";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { photograph } from "../../ui/landing";
+import { keepInvitationAway } from "../../ui/uninvited";
 import type { WindowDescriptor } from "../../ui/widgets";
 import "../../ui/kit/systems.css";
 import "./index.css";
@@ -20,9 +21,6 @@ interface Data {
   readonly getChat: () => void;
 }
 type View = TemplateData<Data, "applications">;
-
-/** On the root element while the downloads can be seen: then nobody has to be invited to them. */
-const HERE = "at-downloads";
 
 export default nModule("applications", { create: (screen) => new Downloads(screen), index });
 
@@ -67,9 +65,7 @@ class Downloads {
   }
 
   init({ scope }: Started<"applications", Data>): void {
-    const { classList } = document.documentElement;
-    classList.add(HERE);
-    scope.own(() => classList.remove(HERE));
+    keepInvitationAway(scope);
   }
 }
 

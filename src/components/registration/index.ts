@@ -12,6 +12,7 @@ import { offerToPasswordStore } from "../../page/password-store";
 import { exclusively } from "../../page/taking-turns";
 import { goOnWithRegistration } from "../../platform/people/registration-badge";
 import { rifticker } from "../../page/ticker";
+import { keepInvitationAway } from "../../ui/uninvited";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { SignUpOptions } from "./options";
 import { suggestionsFor } from "./suggested";
@@ -110,6 +111,7 @@ class SignUp {
   }
 
   async init({ el, draw, scope }: Started<"registration", Data>): Promise<void> {
+    keepInvitationAway(scope);
     const { Actions } = this.#screen;
     this.#el = el;
     this.#draw = () => draw(this.#data);
