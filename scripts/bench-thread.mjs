@@ -71,7 +71,7 @@ async function scrollThread(browser, address, txid) {
 /** Runs in the page: puts the conversation where a post's screen has it, and answers when the first comment stands. */
 async function show({ txid, selector, reply }) {
   const { app } = window;
-  await app.nav.api.load({ href: "help", history: true });
+  await app.nav.api.load({ href: "welcome", history: true });
   // A post's screen has come with its code
   await app.nav.api.load({ id: "comments", open: false, essenseData: { txid } });
   app.el.content.innerHTML = `<div class="columns"><main class="column-main"><section class="card"></section></main></div>`;

@@ -192,8 +192,10 @@ export class OpenAuthor {
     if (this.#frame === frames.reports && this.#isPage && this.#screen.user.isItMe(this.#author))
       this.#screen.nav.api.backChainClear();
     this.#showCover();
-    if (!this.#screen.user.isItMe(this.#author)) void sdk.activity.adduser("visited", this.#author).catch(() => {});
-    ricfbl(() => void this.#fillSides());
+    ricfbl(() => {
+      void this.#fillSides();
+      if (!this.#screen.user.isItMe(this.#author)) void sdk.activity.adduser("visited", this.#author).catch(() => {});
+    });
   }
 
   #showCover(): void {
