@@ -23,6 +23,9 @@ export async function measureEarnings(browser, network) {
     }
     await page.evaluate(openAll);
     await page.waitForTimeout(2500);
+    // Five years of records were left behind just now; nobody else's scrolling pays for that
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send("HeapProfiler.collectGarbage");
     const scrolled = await measureScrolling(page, { selector: ".figure-row", count: SCROLLED });
     return [
       { what: `a year of ${RECORDS} records stands after its answer, ms`, measured: median(stands), budget: 200 },

@@ -16,12 +16,17 @@ export function successCheck({ el = document.body }: { el?: HTMLElement } = {}):
       <span class="text"></span>
     </div>
   `);
+  /** What it stands in may go before. */
+  const later = (time: number, write: () => void) =>
+    setTimeout(() => {
+      if (mark.isConnected) rifticker.add(write);
+    }, time);
   rifticker.add(() => {
     el.append(mark);
     mark.classList.add("active");
+    // Only a change in what already stands is read out
+    setTimeout(() => mark.querySelector(".text")?.append("SUCCESS"), WORD);
+    later(SHOWN, () => mark.classList.remove("active"));
+    later(SHOWN + LEAVING, () => mark.remove());
   });
-  // Only a change in what already stands is read out
-  setTimeout(() => mark.querySelector(".text")?.append("SUCCESS"), WORD);
-  setTimeout(() => rifticker.add(() => mark.classList.remove("active")), SHOWN);
-  setTimeout(() => rifticker.add(() => mark.remove()), SHOWN + LEAVING);
 }
