@@ -51,7 +51,13 @@ test("whoever reads comments finds the same place after a reload, and after a lo
   const place = () =>
     page.evaluate(() => {
       const read = document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest(".comment");
-      return [read?.textContent?.trim().slice(0, 80), Math.round(read?.getBoundingClientRect().top ?? NaN)];
+      // How long ago it was written changes meanwhile
+      const words = read?.querySelector(".comment-text")?.textContent?.trim();
+      return [
+        read?.querySelector(".comment-name")?.textContent,
+        words,
+        Math.round(read?.getBoundingClientRect().top ?? NaN),
+      ];
     });
   const before = await place();
   expect(await page.evaluate(() => scrollY)).toBeGreaterThan(600);

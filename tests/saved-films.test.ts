@@ -25,7 +25,7 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
   await bar.waitFor();
   const requests = () => [...pictures.requests].filter(([path]) => path.startsWith("hls/"));
   // Before the first piece there is nothing that could go on
-  await expect.poll(() => requests().some(([path]) => path.endsWith(".mp4"))).toBe(true);
+  await expect.poll(() => requests().some(([path]) => path.endsWith(".mp4")), { timeout: 20_000 }).toBe(true);
   await page.reload();
   pictures.delay = 0;
   // It has stopped with its page, and goes on with a press

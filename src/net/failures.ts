@@ -24,6 +24,8 @@ export function isSend(method: string): boolean {
 
 /** With these a proxy or the gateway says that the node did not answer it either. */
 const SILENT_NODE: readonly unknown[] = [408, -1];
+/** The node was too busy, or didn't answer. Another one may do better. */
+export const NODE_TROUBLE: readonly unknown[] = [...SILENT_NODE, 429, -28];
 /** What was asked for may not be asked any more. */
 export const TOO_LATE = "actions_rejectedByTime";
 /** Nobody was there to send to, or it was too late for it. */

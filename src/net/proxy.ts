@@ -7,7 +7,7 @@ import { CodedError, codeOf } from "../base/coded-error";
 import { isHost } from "../base/hosts";
 import { tell } from "../page/listeners";
 import type { LocalNodeProxy, System16, WssDummy } from "./bridges";
-import { isOutcomeUnknown, isOver, NetworkFailure, TIMED_OUT, TOO_LATE } from "./failures";
+import { isOutcomeUnknown, isOver, NetworkFailure, NODE_TROUBLE, TIMED_OUT, TOO_LATE } from "./failures";
 import type { ProxyList } from "./proxy-list";
 import { ProxyRequest, type RequestHost, type RequestOptions } from "./proxy-request";
 import { schemeOf } from "./scheme";
@@ -54,8 +54,6 @@ const PING_TIMEOUT = 4000;
 const HEALTHY = 120_000;
 const FAILED = 30_000;
 const NODE_CHANGES = 2;
-/** Another node may do better. */
-const NODE_TROUBLE: readonly unknown[] = [408, 429, -28, -1];
 const FORCED_NODE_FAILED = 700;
 
 export class Proxy16 {

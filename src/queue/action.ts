@@ -5,7 +5,7 @@
 import { unitsOf } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { makeid } from "../base/ids";
-import { nodeWords } from "../net/failures";
+import { NODE_TROUBLE, nodeWords } from "../net/failures";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { ActStatus } from "../payloads/acts";
 import { fromRecord } from "../payloads/kits";
@@ -57,8 +57,8 @@ const MOMENT = 50;
 const REBUILD: readonly unknown[] = [-26, -25, 16, 261];
 /** The coins are spent: perhaps by this very transaction, or by an earlier attempt. */
 const SPENT: readonly unknown[] = [-26, -25];
-/** The node was too busy to look at it, or nobody could ask it. */
-const UNJUDGED: readonly unknown[] = [408, 429, -28, -1, "network", "proxy"];
+/** No node has looked at it. */
+const UNJUDGED: readonly unknown[] = [...NODE_TROUBLE, "network", "proxy"];
 /** What nodes say of a message that is too long: no earlier attempt can be the cause of that. */
 const UNFIT = "scriptpubkey";
 /** Reasons to wait, not to give up. */

@@ -9,3 +9,11 @@ export function takeFocus(el: HTMLElement): void {
   if (el.localName === "h1") el.tabIndex = -1;
   el.focus({ preventScroll: true });
 }
+
+/** For the first field of a window that has arrived a while ago: whoever writes in another one by now stays there. */
+export function offerFocus(field: HTMLElement | undefined): void {
+  const present = focused();
+  const isWriting = present?.matches("input, textarea, select, [contenteditable='true']") === true;
+  if (isWriting && field?.closest("[role$='dialog']")?.contains(present)) return;
+  field?.focus();
+}

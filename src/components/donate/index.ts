@@ -7,6 +7,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
 import { TO_ONE, tellRefusal, Untold, type ToOne } from "../../platform/money/untold";
+import { offerFocus } from "../../ui/focus";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -85,7 +86,7 @@ class GiftWindow {
   /** The button that had it went, or rested while it paid. */
   #keepFocus(): void {
     this.#scope.timeout(() => {
-      if (document.activeElement === document.body) this.#form.control("amount")?.focus();
+      if (document.activeElement === document.body) offerFocus(this.#form.control("amount"));
     }, SPOKEN);
   }
 

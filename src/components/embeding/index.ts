@@ -2,6 +2,7 @@
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { phonePictures } from "../../platform/posts/picture-editing";
+import { offerFocus } from "../../ui/focus";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
 import { link } from "../../ui/forms/text-fields";
@@ -68,7 +69,7 @@ class Embedding {
   init({ draw, scope }: Started<"embeding", Data>): void {
     const { type } = this.#question;
     this.#draw = () => draw(this.#data);
-    if (type !== "images") scope.timeout(() => this.#form?.control(type)?.focus(), ARRIVED);
+    if (type !== "images") scope.timeout(() => offerFocus(this.#form?.control(type)), ARRIVED);
   }
 
   get #data(): Data {

@@ -5,7 +5,7 @@ import type { Screen } from "../../frame/screen";
 import { proxyId, type Proxy16 } from "../../net/proxy";
 import { words } from "../../net/server-report";
 import { useProxy } from "../../platform/settings/proxy-choice";
-import { focused, takeFocus } from "../../ui/focus";
+import { focused, offerFocus, takeFocus } from "../../ui/focus";
 import { Form } from "../../ui/forms/form";
 import { line } from "../../ui/forms/text-fields";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -235,7 +235,7 @@ export class ProxyChoice {
           },
         },
       },
-      clbk: () => form.control("host")?.focus(),
+      clbk: () => offerFocus(form.control("host")),
     });
   }
 

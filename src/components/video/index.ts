@@ -6,6 +6,7 @@ import { nModule, notShown } from "../../frame/module";
 import { siteOf } from "../../frame/links";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Presentation } from "../../page/configuration";
+import { offerFocus } from "../../ui/focus";
 import { Form } from "../../ui/forms/form";
 import { line } from "../../ui/forms/text-fields";
 import { element, html, icon, type Template } from "../../ui/html";
@@ -80,7 +81,7 @@ class PresentationPage {
       btn1text: e("presentation_send"),
       btn2text: e("ucancel"),
       wrap: true,
-      clbk: () => form.control("name")?.focus(),
+      clbk: () => offerFocus(form.control("name")),
       success: async () => {
         const written = form.check();
         if (!written) return false;
