@@ -181,8 +181,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const { record, scope } = opening;
     // The jump to the top and the new content fall into one frame
     if (!placeOf(record)) this.#scroll(record);
-    const isReturning = placeOf(record) !== undefined && this.essense.keepsPlace === true;
-    if (!record.insertimmediately && !fast && !isReturning) await scope.wait(rifticker.frame());
+    // Somebody waits for a page; many parts may come at once
+    if (isPart(record) && !record.insertimmediately && !fast) await scope.wait(rifticker.frame());
     const { el, again } = insert(target, template, record.inner ?? "html");
     Object.assign(opening, { el, again });
     this.#bindContent(el, opening);

@@ -17,8 +17,11 @@ export interface Pieces {
 }
 export type Piece = keyof Pieces;
 
-/** The home screen's sides say these, and then the page of an author who is pressed there. */
-const USUAL = ["accounts", "buy", "comments", "feed", "staking", "authors", "relations", "people"];
+/** The home screen says these, the last of them only to members, and then the page of an author who is pressed there. */
+const USUAL = [
+  ...["feed", "accounts", "comments", "write"],
+  ...["authors", "relations", "people", "common", "subscriptions", "collections"],
+];
 
 export class LanguageTexts {
   readonly #load: () => Promise<Pieces>;

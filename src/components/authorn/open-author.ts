@@ -4,6 +4,7 @@ import { makeid } from "../../base/ids";
 import { shuffled } from "../../base/random";
 import { markup, type SafeHtml } from "../../base/safe-html";
 import type { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
 import { nameOf } from "../../cards/person";
 import { joinHref, splitHref, type Parameters } from "../../frame/href";
 import type { EssenseData } from "../../frame/load-record";
@@ -144,10 +145,9 @@ export class OpenAuthor {
     this.#drawn();
     const isKnown = this.#lack === undefined;
     const loading = this.#load();
-    if (!isKnown) {
-      await loading;
-      await rifticker.frame();
-    }
+    if (!isKnown) await loading;
+    // Whoever comes back finds the posts at once
+    if (!isKnown || !this.#returns) await nameSeen();
     await this.#open();
   }
 
@@ -394,7 +394,7 @@ export class OpenAuthor {
       this.#lack = "loading";
       this.#draw();
       void this.#load().then(async () => {
-        await rifticker.frame();
+        await nameSeen();
         await this.#open();
       });
     },
@@ -442,4 +442,10 @@ export class OpenAuthor {
       this.#draw();
     }
   }
+}
+
+/** To begin with the posts takes longer than to draw the name, which would be seen a frame later. */
+async function nameSeen(): Promise<void> {
+  await rifticker.frame();
+  await waitPromise(0);
 }
