@@ -17,11 +17,8 @@ export interface Pieces {
 }
 export type Piece = keyof Pieces;
 
-/** The home screen says these, the last of them only to members, and then the page of an author who is pressed there. */
-const USUAL = [
-  ...["feed", "accounts", "comments", "write"],
-  ...["authors", "relations", "people", "common", "subscriptions", "collections"],
-];
+/** The home screen says these, "write" to members alone, and those behind it the page of an author who is pressed there. */
+const USUAL = "feed accounts comments write authors relations people common subscriptions collections".split(" ");
 
 export class LanguageTexts {
   readonly #load: () => Promise<Pieces>;
