@@ -171,6 +171,13 @@ test("what a short break keeps from an account comes by itself; only what fails 
   fail();
   await vi.advanceTimersByTimeAsync(60_000);
   expect([begin.mock.calls.length, report.mock.calls.length]).toEqual([4, 1]);
+
+  void start.prepareUser();
+  await vi.advanceTimersByTimeAsync(1);
+  scope.close();
+  fail();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(report).toHaveBeenCalledOnce();
 });
 
 test.each([false, true])("in a page that other sites show (%s) no notifications are opened", async (embedded) => {

@@ -163,8 +163,9 @@ export class StartUp {
   async #prepareAccount(): Promise<void> {
     const { app, accountServices, mayReadFirst } = this.#host;
     const address = app.user.address.value;
-    // After a sign-out or a change of account somebody else is being prepared
-    const hasLeft = () => app.user.address.value !== address;
+    const preparation = this.#preparation;
+    // After a sign-out or a change of account somebody else is being prepared, and a closed page prepares nobody
+    const hasLeft = () => app.user.address.value !== address || preparation?.closed === true;
     const begin = (when: AccountService["when"]) => {
       const services = accountServices.filter((service) => service.when === when);
       return Promise.all(services.map((service) => this.#start(service, hasLeft)));
@@ -186,6 +187,7 @@ export class StartUp {
     const address = user.address.value;
     const keys = user.opened().then(() => begin("signing"));
     await Promise.all([Actions.prepare(), keys]).catch((error: unknown) => {
+      if (hasLeft()) return;
       reportError(error);
       // Their code may not have come
       this.#preparation?.timeout(() => hasLeft() || void this.#prepareSigning(preparation), AGAIN);
