@@ -16,9 +16,9 @@ export interface FoundAddress {
 /** No address goes beyond these. */
 const RUN = /[^\s\ufffc・]+/g;
 const PERHAPS = /[.:@]|localhost/i;
-/** Of any script, with the marks that belong to them, numbers and emoji. */
-const LETTERS = /(?:[\p{L}\d\p{Emoji_Presentation}\p{Extended_Pictographic}][\p{M}\u200d]*)+/uy;
-const WORD = /[\p{L}\p{M}\d]+/uy;
+/** Of any script, with the marks that belong to them, numbers and emoji. Browsers would write the letters' long table twice for a "+". */
+const LETTERS = /(?:[\p{L}\d\p{Emoji_Presentation}\p{Extended_Pictographic}][\p{M}\u200d]*)*/uy;
+const WORD = /[\p{L}\p{M}\d]*/uy;
 const LATIN = /[a-z\d]+/iy;
 const SCHEME = /(?:https?|ftps?|tessarine|corvella):\/\/(?=[^':,.!?";<>{}[\]()（）「」『』＜＞])/iy;
 const SHORT_SCHEME = /(?:file|mailto):/iy;
@@ -174,5 +174,5 @@ function endOfPath(run: string, start: number): number {
 /** Where what stands there ends; 0 when it is something else. */
 function endOf(pattern: RegExp, run: string, start: number): number {
   pattern.lastIndex = start;
-  return pattern.test(run) ? pattern.lastIndex : 0;
+  return pattern.test(run) && pattern.lastIndex > start ? pattern.lastIndex : 0;
 }

@@ -14,9 +14,14 @@ export async function openPost(
 }
 
 /** Fetches what opening a post or its author needs, so that it takes no time and no network later. */
-export async function preparePosts({ nav, widgets }: Pick<Application, "nav" | "widgets">): Promise<void> {
-  const code = (["post", "comments", "authorn"] as const).map((id) => nav.api.load({ id, open: false }));
-  await Promise.allSettled([...code, widgets.prepare()]);
+export async function preparePosts(app: Application): Promise<void> {
+  const code = (["post", "comments", "authorn"] as const).map((id) => app.nav.api.load({ id, open: false }));
+  await Promise.allSettled([...code, app.widgets.prepare()]);
+  if (app.user.getstate())
+    await app
+      .module("comments")
+      ?.hooks?.preparewriting()
+      .catch(() => {});
 }
 
 /**

@@ -33,6 +33,10 @@ export interface ScreenParts<Id extends ScreenId, Data extends object> {
 
 /** What a screen offers to all others, found as `app.module(id)?.hooks`. Each screen adds its line, as with `ScreenData`. */
 export interface ScreenHooks {
+  comments: {
+    /** Fetches what members write with. */
+    preparewriting(): Promise<unknown>;
+  };
   menu: {
     /** Takes the focus from the search box. */
     blursearch(): void;

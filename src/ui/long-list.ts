@@ -3,7 +3,7 @@
  * tall as they were. Far away even whole rows of chunks are one empty element. Whoever scrolls or comes back finds each entry where it
  * was; entries that hold something keep their elements until it has ended. Feeds of all kinds are drawn with it.
  */
-import { Chunk, division, type EntryOptions, type Section } from "./list-chunk";
+import { type Card, Chunk, division, type EntryOptions, type Section } from "./list-chunk";
 
 export type { Card } from "./list-chunk";
 
@@ -55,8 +55,6 @@ export class LongList<Entry> {
   readonly #options: LongListOptions<Entry>;
   readonly #chunkWatch: IntersectionObserver | undefined;
   readonly #sectionWatch: IntersectionObserver | undefined;
-  readonly #chunkOf = new Map<string, Chunk<Entry>>();
-  readonly #byElement = new WeakMap<Element, Chunk<Entry>>();
   #sections: Section<Entry>[] = [];
   /** Chunks that are far away and keep their elements all the same. */
   readonly #held = new Set<Chunk<Entry>>();
@@ -83,16 +81,30 @@ export class LongList<Entry> {
     return this.#sections.flatMap(({ chunks }) => chunks);
   }
 
+  /** Those that can have elements. */
+  get #openChunks(): Chunk<Entry>[] {
+    return this.#sections.flatMap(({ isOpen, chunks }) => (isOpen ? chunks : []));
+  }
+
+  get #cards(): readonly Card<Entry>[] {
+    return this.#openChunks.flatMap(({ cards }) => cards);
+  }
+
   get entries(): readonly Entry[] {
     return this.#chunks.flatMap(({ entries }) => entries);
   }
 
   get length(): number {
-    return this.#chunkOf.size;
+    return this.#chunks.reduce((sum, { entries }) => sum + entries.length, 0);
   }
 
   has(key: string): boolean {
-    return this.#chunkOf.has(key);
+    return this.#chunkOf(key) !== undefined;
+  }
+
+  /** Looks through all: a table of thousands would weigh more than the few questions do. */
+  #chunkOf(key: string): Chunk<Entry> | undefined {
+    return this.#chunks.find(({ entries }) => entries.some((entry) => this.#options.key(entry) === key));
   }
 
   /**
@@ -135,7 +147,6 @@ export class LongList<Entry> {
       section.el.remove();
     }
     this.#sections = this.#sections.filter(({ chunks }) => chunks.length > 0);
-    this.#chunkOf.clear();
   }
 
   append(entries: readonly Entry[]): void {
@@ -152,19 +163,18 @@ export class LongList<Entry> {
     if (first) this.#show(first, this.#chunkWatch && this.#options.screenful);
   }
 
-  /** Each once, and none that stands already. */
-  #unknown(entries: readonly Entry[]): Entry[] {
-    const byKey = new Map(entries.toReversed().map((entry) => [this.#options.key(entry), entry]));
-    return entries.filter((entry) => {
-      const key = this.#options.key(entry);
-      return byKey.get(key) === entry && !this.has(key);
-    });
+  /** Each once, and none that stands already, but for the one with the key `leaving`. */
+  #unknown(entries: readonly Entry[], leaving?: string): Entry[] {
+    const { key } = this.#options;
+    const unknown = new Map(entries.toReversed().map((entry) => [key(entry), entry]));
+    for (const standing of this.entries.map(key)) if (standing !== leaving) unknown.delete(standing);
+    return entries.filter((entry) => unknown.get(key(entry)) === entry);
   }
 
   /** Behind the entry with that key; without one at the beginning. */
   insert(entry: Entry, after?: string): void {
     if (this.has(this.#options.key(entry))) return;
-    const chunk = after === undefined ? this.#sections[0]?.chunks[0] : this.#chunkOf.get(after);
+    const chunk = after === undefined ? this.#sections[0]?.chunks[0] : this.#chunkOf(after);
     if (!chunk) return this.append([entry]);
     const index = chunk.entries.findIndex((other) => this.#options.key(other) === after);
     this.#change(chunk, chunk.entries.toSpliced(index + 1, 0, entry));
@@ -172,7 +182,7 @@ export class LongList<Entry> {
 
   /** Many at once, behind the entry with that key. They get chunks of their own, unless what follows the entry holds something. */
   insertAll(entries: readonly Entry[], after: string): void {
-    const chunk = this.#chunkOf.get(after);
+    const chunk = this.#chunkOf(after);
     if (!chunk) return this.append(entries);
     const end = chunk.entries.findIndex((entry) => this.#options.key(entry) === after) + 1;
     const added = this.#unknown(entries);
@@ -194,36 +204,38 @@ export class LongList<Entry> {
 
   /** Puts others in the place of an entry; none take it away. */
   replace(key: string, entries: readonly Entry[]): void {
-    const chunk = this.#chunkOf.get(key);
+    const chunk = this.#chunkOf(key);
     if (!chunk) return;
     const index = chunk.entries.findIndex((entry) => this.#options.key(entry) === key);
-    this.#chunkOf.delete(key);
-    this.#change(chunk, chunk.entries.toSpliced(index, 1, ...this.#unknown(entries)));
+    this.#change(chunk, chunk.entries.toSpliced(index, 1, ...this.#unknown(entries, key)));
   }
 
   /** Draws entries anew whose content has changed; those far away get it when they come near. */
   redraw(keys?: Iterable<string>): void {
-    const changed = keys && new Set([...keys].map((key) => this.#chunkOf.get(key)));
-    for (const chunk of this.#sections.flatMap(({ isOpen, chunks }) => (isOpen ? chunks : []))) {
-      if (changed && !changed.has(chunk)) continue;
+    const changed = keys && new Set(keys);
+    for (const chunk of this.#openChunks) {
+      if (changed && !chunk.entries.some((entry) => changed.has(this.#options.key(entry)))) continue;
       chunk.isDue = true;
       if (chunk.isNear) this.#show(chunk);
     }
   }
 
   elementOf(key: string): Element | undefined {
-    return this.#chunkOf.get(key)?.cards.find(({ entry }) => this.#options.key(entry) === key)?.el;
+    return this.#cards.find(({ entry }) => this.#options.key(entry) === key)?.el;
+  }
+
+  /** The entry in whose element this one stands. */
+  entryAt(el: Element): Entry | undefined {
+    return this.#cards.find((card) => card.el.contains(el))?.entry;
   }
 
   /** The first entry that isn't above the line, which is where the reader's eyes begin. */
   place(line = 0): Place | undefined {
-    for (const { isOpen, chunks } of this.#sections) {
-      for (const { stands, el, cards } of isOpen ? chunks : []) {
-        if (!stands || el.getBoundingClientRect().bottom <= line) continue;
-        for (const { entry, el: card } of cards) {
-          const { top, bottom } = card.getBoundingClientRect();
-          if (bottom > line) return { key: this.#options.key(entry), top };
-        }
+    for (const { stands, el, cards } of this.#openChunks) {
+      if (!stands || el.getBoundingClientRect().bottom <= line) continue;
+      for (const { entry, el: card } of cards) {
+        const { top, bottom } = card.getBoundingClientRect();
+        if (bottom > line) return { key: this.#options.key(entry), top };
       }
     }
     return undefined;
@@ -231,7 +243,7 @@ export class LongList<Entry> {
 
   /** Scrolls the page until the entry is there again; false when the list doesn't have it. */
   goTo({ key, top }: Place): boolean {
-    const chunk = this.#chunkOf.get(key);
+    const chunk = this.#chunkOf(key);
     if (!chunk) return false;
     for (const near of this.#seenFrom(chunk)) this.#show(near);
     const now = this.elementOf(key)?.getBoundingClientRect().top ?? top;
@@ -260,7 +272,7 @@ export class LongList<Entry> {
       const section = this.#addSection(height);
       for (const chunk of chunks) this.#addChunk(section, chunk.entries, chunk.height);
     }
-    const seen = place && this.#chunkOf.get(place.key);
+    const seen = place && this.#chunkOf(place.key);
     const isWhole = seen !== undefined;
     const loading = this.#seenFrom(seen).flatMap(({ entries }) => this.#options.prepare?.(entries, isWhole) ?? []);
     if (loading.length > 0) await Promise.all(loading).catch(() => {});
@@ -306,8 +318,6 @@ export class LongList<Entry> {
     before = section.chunks.at(-1),
   ): Chunk<Entry> {
     const chunk = new Chunk(section, entries, height, this.#options);
-    for (const entry of entries) this.#chunkOf.set(this.#options.key(entry), chunk);
-    this.#byElement.set(chunk.el, chunk);
     section.chunks.splice(before ? section.chunks.indexOf(before) + 1 : 0, 0, chunk);
     return chunk;
   }
@@ -356,8 +366,9 @@ export class LongList<Entry> {
   }
 
   #lookAtChunks(seen: readonly IntersectionObserverEntry[]): void {
+    const chunks = this.#chunks;
     for (const { target, isIntersecting, boundingClientRect } of seen) {
-      const chunk = this.#byElement.get(target);
+      const chunk = chunks.find(({ el }) => el === target);
       if (!chunk) continue;
       chunk.isNear = isIntersecting;
       if (isIntersecting) this.#show(chunk);
@@ -413,7 +424,6 @@ export class LongList<Entry> {
   #change(chunk: Chunk<Entry>, entries: readonly Entry[]): void {
     const before = chunk.entries.length || 1;
     chunk.entries = [...entries];
-    for (const entry of entries) this.#chunkOf.set(this.#options.key(entry), chunk);
     if (chunk.stands) {
       chunk.isDue = true;
       if (chunk.isNear) this.#show(chunk);

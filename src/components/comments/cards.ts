@@ -18,7 +18,7 @@ export class Cards {
   readonly #screen: Screen<"comments">;
   readonly #options: Partial<CommentsOptions>;
   readonly #levels: Levels;
-  readonly #writing: Writing;
+  readonly #writing: () => Writing | undefined;
   readonly #author: () => string;
   /** Finding links and emoji takes longer than all else, and cards are drawn again and again. */
   readonly #words = new Map<string, SafeHtml>();
@@ -34,7 +34,7 @@ export class Cards {
     screen: Screen<"comments">,
     options: Partial<CommentsOptions>,
     levels: Levels,
-    writing: Writing,
+    writing: () => Writing | undefined,
     author: () => string,
   ) {
     this.#screen = screen;
@@ -54,7 +54,7 @@ export class Cards {
         return comment ? commentCard(comment, this.#host, this.#marks(entry, comment)) : html`<div></div>`;
       }
       case "answer":
-        return html`<div class="comment-answer">${this.#writing.answerTo(parent)?.draw() ?? nothing}</div>`;
+        return html`<div class="comment-answer">${this.#writing()?.answerTo(parent)?.draw() ?? nothing}</div>`;
       case "loading":
         return loading(parent !== "");
       case "failed":
@@ -109,7 +109,7 @@ export class Cards {
       showsAnswers: this.#levels.isOpen(comment.id),
       // Of what leads to it only the comment that is judged is an answer
       isMarked: key === this.marked || (jury === true && parent !== ""),
-      editor: this.#writing.changeOf(key)?.draw(),
+      editor: this.#writing()?.changeOf(key)?.draw(),
     };
   }
 

@@ -1,5 +1,5 @@
 /** The conversation under a post. It is always a part of another screen: the post's own, a feed, what other sites show. */
-import { nModule } from "../../frame/module";
+import { nModule, type ScreenHooks } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { CommentsHandle } from "./options";
@@ -9,7 +9,9 @@ import "../../ui/kit/fields.css";
 import "../../ui/kit/tabs.css";
 import "./index.css";
 
-export default nModule("comments", { create: (screen) => new Comments(screen), index });
+const hooks: ScreenHooks["comments"] = { preparewriting: () => import("./writing") };
+
+export default nModule("comments", { create: (screen) => new Comments(screen), index, hooks });
 
 class Comments {
   readonly #screen: Screen<"comments">;

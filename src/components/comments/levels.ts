@@ -172,7 +172,7 @@ export class Levels {
   }
 
   /** The list as it stands; `answering` are the threads that have a field for an answer. */
-  entries(answering: ReadonlySet<string>): ThreadEntry[] {
+  entries(answering: ReadonlySet<string> = new Set()): ThreadEntry[] {
     return this.#below("").flatMap((entry): ThreadEntry[] => {
       if (entry.kind !== "comment") return [entry];
       const id = this.idOf(entry.key);

@@ -6,7 +6,7 @@ import type { Writing } from "./writing";
 
 export interface NewsHost {
   readonly levels: Levels;
-  readonly writing: Writing;
+  writing(): Writing | undefined;
   readonly options: Partial<CommentsOptions>;
   /** Only the last comment is shown. */
   isFolded(): boolean;
@@ -37,7 +37,7 @@ export class News {
 
   /** Takes in what moves nothing. Answers whether there was any. */
   settle(): boolean {
-    if (this.#waiting.length === 0 || this.#host.writing.isBusy) return false;
+    if (this.#waiting.length === 0 || this.#host.writing()?.isBusy) return false;
     const before = this.#waiting.length;
     this.#waiting = this.#waiting.filter((comment) => !this.#takeIn(comment));
     return this.#waiting.length !== before;
@@ -64,7 +64,7 @@ export class News {
       return true;
     }
     const key = this.#put(comment);
-    const entries = levels.entries(writing.answering);
+    const entries = levels.entries(writing()?.answering);
     const next = entries[entries.findIndex((entry) => entry.key === key) + 1];
     const following = next && elementOf(next.key);
     // What begins above the window is held in its place by the browser

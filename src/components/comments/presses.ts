@@ -15,7 +15,7 @@ export interface PressesHost {
   readonly list: LongList<ThreadEntry>;
   readonly levels: Levels;
   readonly cards: Cards;
-  readonly writing: Writing;
+  writing(): Writing | undefined;
   /** The post's. */
   author(): string;
   answer(comment: pComment): Promise<void>;
@@ -81,10 +81,13 @@ export class Presses {
       case "show":
         cards.uncovered.add(key);
         return redraw(key);
-      case "again":
+      case "again": {
+        const fields = writing();
+        if (!fields) return;
         levels.remove(key);
-        writing.giveBack(comment);
+        fields.giveBack(comment);
         return show();
+      }
       case "picture":
         return openPicture(this.#screen, comment, button.dataset["picture"] ?? "");
       case "menu":
@@ -105,9 +108,9 @@ export class Presses {
     const { writing, redraw, author, accepted } = this.#host;
     const { hr, txid = "" } = this.#options;
     const edit = () => {
-      const editor = writing.change(key, comment);
+      const editor = writing()?.change(key, comment);
       redraw(key);
-      void editor.focus();
+      void editor?.focus();
     };
     openMenu(this.#screen, comment, {
       anchor,

@@ -45,6 +45,10 @@ const ORDERS: Readonly<Record<CommentOrder, LabelKey>> = {
   time: "comments_time",
 };
 
+export function signIn(e: Translate, press: () => void): Template {
+  return html`<button type="button" class="button button-wide" @click=${press}>${e("signToComment")}</button>`;
+}
+
 export function index({ view, e }: TemplateData<Data, "comments">): Template {
   const { isFolded, canFold, isSingle, others, isLoading, isBusy, isEmpty, editor, unsent, isCalling, on } = view;
   // Those that fold stand under many posts, and single ones among others: as landmarks nobody could tell them apart

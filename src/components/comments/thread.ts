@@ -12,6 +12,7 @@ import { isPassing } from "../../queue/refusals";
 import { bringTo } from "../../ui/bring-to";
 import { holdLine } from "../../ui/held-line";
 import { focused } from "../../ui/focus";
+import { nothing, type Content } from "../../ui/html";
 import { LongList } from "../../ui/long-list";
 import { Cards } from "./cards";
 import { keyOf, type ThreadEntry } from "./entries";
@@ -20,9 +21,9 @@ import { News } from "./news";
 import type { CommentsOptions } from "./options";
 import type { CommentOrder } from "./ranking";
 import { Presses } from "./presses";
-import type { View } from "./templates";
+import { signIn, type View } from "./templates";
 import { Way } from "./way";
-import { Writing } from "./writing";
+import type { Writing } from "./writing";
 
 /** Milliseconds. */
 const CALLED = 1300;
@@ -44,7 +45,9 @@ export class Thread {
   readonly #scope: Scope;
   readonly #levels: Levels;
   readonly #cards: Cards;
-  readonly #writing: Writing;
+  /** A visitor has none. */
+  #writing: Writing | undefined;
+  #preparing: Promise<void> | undefined;
   readonly #news: News;
   readonly #goal: Options["reply"];
   #list: LongList<ThreadEntry> | undefined;
@@ -79,26 +82,11 @@ export class Thread {
       isPaged: !commentPs && !reply,
       prepare: (keys) => this.#cards.prepare(keys.map((key) => ({ kind: "comment", key, parent: "" }))),
     });
-    this.#writing = new Writing(screen, options, {
-      scope,
-      author: () => this.#author,
-      people: () => this.#levels.authors,
-      keyOf: (id) => this.#levels.keyOf(id),
-      parentOf: (id) => this.#levels.get(this.#levels.keyOf(id)),
-      draw: (key) => (key === undefined ? this.#draw() : this.#redraw([key])),
-      changed: () => this.#show(),
-      ended: (id) => this.#holdFocus(id),
-      sent: ({ id, parentid }) => {
-        if (id) return;
-        this.#count(parentid);
-        options.send?.();
-      },
-      goTo: (parentid, id) => this.#goTo(parentid, id),
-    });
-    this.#cards = new Cards(screen, options, this.#levels, this.#writing, () => this.#author);
+    const writing = () => this.#writing;
+    this.#cards = new Cards(screen, options, this.#levels, writing, () => this.#author);
     this.#news = new News({
       levels: this.#levels,
-      writing: this.#writing,
+      writing,
       options,
       isFolded: () => this.#isFolded,
       el: () => this.#el,
@@ -127,8 +115,8 @@ export class Thread {
       isEmpty: this.#list !== undefined && entries.length === 0,
       order: shown > FEW ? this.#levels.order : undefined,
       news: this.#news.count,
-      editor: this.#writing.draw(),
-      unsent: this.#isFolded ? [] : this.#writing.unsent,
+      editor: this.#drawEditor(),
+      unsent: this.#isFolded ? [] : (this.#writing?.unsent ?? []),
       isCalling: this.#isCalling,
       on: this.#on,
     };
@@ -145,9 +133,50 @@ export class Thread {
     showNews: () => this.#showNews(),
   };
 
-  /** What was written here before. */
-  prepare(): Promise<void> {
-    return this.#writing.load();
+  async prepare(): Promise<void> {
+    if (this.#screen.user.getstate()) await this.#prepareWriting();
+  }
+
+  /** The fields, with what was written here before. Comments can be read without; whoever needs them next tries again. */
+  async #prepareWriting(): Promise<void> {
+    const options = this.#options;
+    const open = async () => {
+      const code = await import("./writing");
+      const writing = new code.Writing(this.#screen, options, {
+        scope: this.#scope,
+        author: () => this.#author,
+        people: () => this.#levels.authors,
+        keyOf: (id) => this.#levels.keyOf(id),
+        parentOf: (id) => this.#levels.get(this.#levels.keyOf(id)),
+        draw: (key) => (key === undefined ? this.#draw() : this.#redraw([key])),
+        changed: () => this.#show(),
+        ended: (id) => this.#holdFocus(id),
+        sent: ({ id, parentid }) => {
+          if (id) return;
+          this.#count(parentid);
+          options.send?.();
+        },
+        goTo: (parentid, id) => this.#goTo(parentid, id),
+      });
+      await writing.load();
+      this.#writing = writing;
+      void writing
+        .prepare()
+        .catch(() => {})
+        .then(() => this.#draw());
+    };
+    await (this.#preparing ??= open().catch(() => void (this.#preparing = undefined)));
+  }
+
+  /** In the place for a new comment: the field, or the way to it. */
+  #drawEditor(): Content {
+    const { user, sdk, e } = this.#screen;
+    const { jury, openapi, cantsend } = this.#options;
+    if (jury || openapi || cantsend || sdk.user.myaccauntdeleted()) return nothing;
+    if (!user.getstate())
+      return signIn(e, () => void sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization"));
+    if (!this.#writing) void this.#prepareWriting().then(() => this.#writing && this.#draw());
+    return this.#writing?.draw() ?? nothing;
   }
 
   /** Settles when the first comments stand, or what is said in their place. */
@@ -165,7 +194,7 @@ export class Thread {
       key: keyOf,
       draw: this.#cards.draw,
       prepare: this.#cards.prepare,
-      holds: ({ entry }) => this.#writing.isIn(entry.key),
+      holds: ({ entry }) => this.#writing?.isIn(entry.key) === true,
       guess: 120,
       screenful: 6,
       scroller: this.#scroller,
@@ -181,7 +210,7 @@ export class Thread {
       redraw: (key) => this.#redraw([key]),
     });
     this.#listen(place, list);
-    void Promise.all([sdk.ustate.me(), this.#writing.prepare().catch(() => {})]).then(draw);
+    void sdk.ustate.me().then(draw);
     const knowsPost = zsdk.share.get(this.#txid) ? undefined : zsdk.share.load(this.#txid).catch(() => {});
     if (this.#isFolded) {
       await knowsPost;
@@ -198,13 +227,13 @@ export class Thread {
     const { user, zsdk, sdk } = this.#screen;
     const { lastComment } = zsdk.share.get(this.#txid) ?? {};
     const slot = this.#el?.querySelector<HTMLElement>(".comments-banner");
-    if (!slot || zsdk.comment.get(lastComment ?? "")?.my(user) || this.#writing.hasWords) return;
+    if (!slot || zsdk.comment.get(lastComment ?? "")?.my(user) || this.#writing?.hasWords) return;
     await sdk.commentbanner.offer(slot, this.#author).catch(() => {});
   }
 
   call(text?: string): void {
     if (!this.#el) return;
-    if (text && !this.#screen.app.mobileview) this.#writing.suggest(text);
+    if (text && !this.#screen.app.mobileview) this.#writing?.suggest(text);
     this.#isCalling = true;
     this.#draw();
     this.#scope.timeout(() => {
@@ -258,20 +287,23 @@ export class Thread {
       return;
     }
     this.#levels.close(id);
-    this.#writing.leave(id);
+    this.#writing?.leave(id);
     this.#show();
   }
 
   async #answer(comment: pComment): Promise<void> {
     const top = comment.parentid || comment.id;
     const hasAnswers = (this.#cards.answers(top) ?? 0) > 0;
-    const { sdk, user } = this.#screen;
+    const { sdk, user, platform } = this.#screen;
     if (!user.getstate()) begun = { txid: this.#txid, reply: { answerid: comment.id, parentid: comment.parentid } };
     await sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization");
     if (!user.getstate()) begun = undefined;
     if (!user.getstate() || this.#scope.closed) return;
     if (hasAnswers && !this.#levels.isOpen(top)) await this.#levels.load(top, () => this.#show());
     if (this.#scope.closed) return;
+    await this.#prepareWriting();
+    if (this.#scope.closed) return;
+    if (!this.#writing) return platform.errorHandler("network");
     const editor = this.#writing.answer(comment);
     this.#show();
     await this.#way?.look(`answer ${top}`);
@@ -310,7 +342,7 @@ export class Thread {
 
   #show(): void {
     if (this.#scope.closed || !this.#list) return;
-    const isNew = bringTo(this.#list, this.#levels.entries(this.#writing.answering));
+    const isNew = bringTo(this.#list, this.#levels.entries(this.#writing?.answering));
     // Counts at the end of levels and signs of open ones
     if (!isNew) this.#list.redraw();
     this.#draw();
@@ -332,7 +364,7 @@ export class Thread {
       list,
       levels: this.#levels,
       cards: this.#cards,
-      writing: this.#writing,
+      writing: () => this.#writing,
       author: () => this.#author,
       answer: (comment) => this.#answer(comment),
       toggle: (id) => this.#toggle(id),

@@ -1,6 +1,6 @@
 /**
  * All fields of a thread in which somebody writes: one for a new comment, one below each thread for an answer, one in the place of each
- * comment that is changed.
+ * comment that is changed. Only members have them: visitors do without the code.
  */
 import type { Scope } from "../../base/scope";
 import { commonuserpoints } from "../../cards/closeness";
@@ -8,7 +8,7 @@ import { face, nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
 import type { pComment } from "../../payloads/shown-comment";
 import { Drafts, type DraftKey } from "../../platform/posts/comment-drafts";
-import { html, icon, nothing, type Content } from "../../ui/html";
+import { html, icon, type Content } from "../../ui/html";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import type { FindPeople } from "../../ui/mentions";
 import { CommentEditor, type EditorAbout } from "./editor";
@@ -92,15 +92,9 @@ export class Writing {
     return key.startsWith("answer ") || this.#changes.has(key);
   }
 
-  /** In the place for a new comment: the field, the way to sign in, or why there is none. */
+  /** In the place for a new comment: the field, or why there is none. */
   draw(): Content {
-    const { user, e, sdk, zsdk } = this.#screen;
-    const { jury, openapi, cantsend, txid = "" } = this.#options;
-    if (jury || openapi || cantsend || sdk.user.myaccauntdeleted()) return nothing;
-    if (!user.getstate()) {
-      const signIn = () => void sdk.user.stateAction(() => {}, undefined, txid, "authorization");
-      return html`<button type="button" class="button button-wide" @click=${signIn}>${e("signToComment")}</button>`;
-    }
+    const { user, e, zsdk } = this.#screen;
     const { reputation = 0 } = zsdk.userState.getmy() ?? {};
     if (user.validate() && reputation < LEAST_REPUTATION)
       return html`<p class="notice">${icon("prohibit")}<span>${e("e13040")}</span></p>`;

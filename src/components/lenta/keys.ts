@@ -22,7 +22,8 @@ export function followKeys(feed: HTMLElement, list: LongList<FeedEntry>, line: (
 
 function step(list: LongList<FeedEntry>, from: Element, isDown: boolean, line: number): boolean {
   const { entries } = list;
-  const present = entries.findIndex(({ id }) => list.elementOf(id)?.contains(from));
+  const here = list.entryAt(from);
+  const present = here ? entries.indexOf(here) : -1;
   const isPost = ({ kind }: FeedEntry) => kind === "post";
   const next = isDown
     ? entries.slice(present + 1).find(isPost)

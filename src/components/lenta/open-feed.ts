@@ -325,7 +325,7 @@ export class OpenFeed {
     const load = () => {
       // Without links the words can be read all the same
       void this.#cards.posts.loadLinks().then(show, () => {});
-      if (!this.#options.openapi) void preparePosts(this.#screen);
+      if (!this.#options.openapi) void preparePosts(this.#screen.app);
     };
     this.#scope.timeout(() => ricfbl(load), PAUSE);
   }
