@@ -77,6 +77,18 @@ test("a topic that is added while the list of topics is opening stands in it", a
   await page.getByRole("dialog").getByText("Slow bread").waitFor();
 });
 
+test("coins that come while the bar is being drawn stand in it", async () => {
+  const page = await openPage(`${network.address}page404`);
+  await started(page);
+  await page.evaluate(() => {
+    const nextFrame = window.requestAnimationFrame.bind(window);
+    window.requestAnimationFrame = (run) => Number(setTimeout(() => nextFrame(run), 1000));
+  });
+  network.proxy.faults.next("txunspent", { late: 500 });
+  await signIn(page, "Nora Vance", network);
+  await page.getByRole("button", { name: "200.00" }).waitFor();
+});
+
 test("the invitation to the desktop application comes every ten days, until it is declined", async () => {
   const page = await openPage(network.address);
   await page.getByRole("heading", { name: "Feed" }).waitFor();

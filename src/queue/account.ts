@@ -28,6 +28,8 @@ import { Remedies } from "./remedies";
 const MOST_EMPTY_ANSWERS = 50;
 /** Milliseconds in which nodes catch up with each other. */
 const BEHIND = 60_000;
+/** Until coins are looked at again of which nobody could tell. */
+const AGAIN = 10_000;
 const PAUSE = 1000;
 const KEPT_REJECTIONS: readonly unknown[] = ["actions_rejectedFromNodes", "actions_checkFail", "newAttempt"];
 
@@ -133,8 +135,14 @@ export class Account {
       const answer = await this.parent.host.network.unspent(this.allAddresses()).catch(() => undefined);
       // An empty answer may arrive as an empty record
       if (answer) this.#takeUnspents(Array.isArray(answer) ? answer : []);
+      else this.#missed();
       return answer && this.unspents.value;
     });
+  }
+
+  /** Whoever shows the balance only listens: without another look it would stay wrong. */
+  #missed(): void {
+    this.#lookAgain = Math.min(this.#lookAgain, this.parent.host.now() + AGAIN);
   }
 
   /** Coins that nobody else here spends. Locked ones open only with a secret. */
@@ -223,7 +231,7 @@ export class Account {
     transaction: async ({ txid, height }: { readonly txid: string; readonly height?: number }): Promise<void> => {
       if (height !== undefined && height < this.unspents.height) return;
       const record = await this.parent.host.network.transaction(txid).catch(() => undefined);
-      if (!record) return;
+      if (!record) return this.#missed();
       if (!(await this.#isListed(record))) this.addUnspentFromTransaction(record);
       this.removeInputsFromTransaction(record);
       if (confirmationsOf(record) > 0) this.#complete([txid]);
@@ -427,6 +435,7 @@ export class Account {
   /** The device has its connection back. */
   wake(): void {
     this.#firstCoins.wake();
+    if (this.#lookAgain < Infinity) void this.loadUnspents().catch(() => {});
     for (const action of this.actions.value) action.wake();
   }
 

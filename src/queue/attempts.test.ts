@@ -1,5 +1,6 @@
 /** What an order comes to when answers, windows, clocks or the storage fail between sending and knowing. */
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { COIN } from "../base/amounts";
 import { CodedError, codeOf } from "../base/coded-error";
 import { Comment } from "../payloads/comment";
 import type { Payload } from "../payloads/payload";
@@ -76,6 +77,20 @@ test("what was written without a connection goes out as soon as it is back", asy
   window.run(() => window.actions.wake());
   await world.run(10 * SECOND);
   expect(paid()).toBe(1);
+});
+
+test("coins that nobody could tell of during a break are there soon after it", async () => {
+  const { account } = window;
+  const breakOff = () => (world.online = world.now + 5 * SECOND);
+  breakOff();
+  await world.run(20 * SECOND);
+  expect(account.balanceOf()).toBe(40 * COIN);
+  breakOff();
+  const txid = world.chain.give(ann.address, COIN);
+  world.chain.mine();
+  window.run(() => void account.ws.transaction({ txid }));
+  await world.run(20 * SECOND);
+  expect(account.balanceOf()).toBe(41 * COIN);
 });
 
 test.each<[string, Fate[], number]>([

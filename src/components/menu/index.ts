@@ -151,11 +151,14 @@ class TopMenu {
     scope.hear(matrixchat.unread.clbks, countAll);
     scope.own(() => this.#showOnIcon(0));
 
-    Actions.clbk("change", "menu", () => {
+    const showCoins = () => {
       this.#followCoins();
       show();
-    });
+    };
+    Actions.clbk("change", "menu", showCoins);
     scope.own(() => Actions.clbk("change", "menu"));
+    // They may have come while the bar was being drawn, and nobody tells of them again
+    showCoins();
     const showTor = (sign: TorSign) => {
       this.#tor = sign;
       show();
@@ -236,7 +239,8 @@ class TopMenu {
 
   #followCoins(): void {
     const account = this.#screen.Actions.getCurrentAccount();
-    this.#balance = account?.actualBalance(account.allAddresses());
+    // Until the coins have been looked at nobody knows
+    this.#balance = account?.unspents.updated ? account.actualBalance(account.allAddresses()) : undefined;
     if (this.#balance) this.#coins?.follow(this.#balance.actual);
   }
 

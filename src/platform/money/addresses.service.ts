@@ -7,6 +7,7 @@ import { randInt } from "../../base/random";
 import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import type { WalletAddress } from "../../identity/user";
+import { isUnanswered } from "../../net/failures";
 import { listOf } from "../../payloads/reading";
 
 declare module "../../frame/services" {
@@ -89,7 +90,11 @@ export default class AddressesService {
     const next = Array.from({ length: FIRST }, (_, n) => user.walletAddress(length + n)).filter(
       (one) => one !== undefined,
     );
-    const answer = await api.rpc("txunspent", [next.map(({ address }) => address), 1, ALL]).catch(() => []);
+    const answer = await api.rpc("txunspent", [next.map(({ address }) => address), 1, ALL]).catch((error: unknown) => {
+      // Whoever has asked tries again after a break
+      if (isUnanswered(error)) throw error;
+      return [];
+    });
     const last = next.findLastIndex(({ address }) => listOf(answer).some((coin) => coin.address === address));
     // Somebody else may have signed in meanwhile
     if (last < 0 || user.address.value !== account || user.wallet.length !== length) return false;
