@@ -29,8 +29,8 @@ export interface LinkPreview {
 /** By the links as they were given. Cards whose preview is here show it at once. */
 export type KnownPreviews = Map<string, LinkPreview>;
 
-/** Cards that lack theirs ask again. */
-const AT_HAND = 300;
+/** As many as there are posts at hand. Cards that lack theirs ask again. */
+const AT_HAND = 100;
 
 export class LinkPreviews {
   readonly #app: App;
