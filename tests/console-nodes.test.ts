@@ -41,6 +41,8 @@ test("somebody's node is added once, although the answer was lost, and then let 
   const { network, page } = await openConsole();
   const { faults } = network.proxy;
   const add = async () => {
+    // The form before may still be going
+    await expect.poll(() => page.getByLabel("Node Host").count()).toBe(0);
     await press(page, "Add node");
     await page.getByText(/^It joins the candidates of localhost:\d+,/).waitFor();
     await page.getByLabel("Node Host").fill("127.20.9.9");
