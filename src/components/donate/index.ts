@@ -93,13 +93,13 @@ class GiftWindow {
   async init({ draw, scope }: Started<"donate", Data>): Promise<void> {
     const { Actions } = this.#screen;
     this.#draw = () => draw(this.#data);
-    const account = Actions.getCurrentAccount();
-    if (!account) return;
     const name = `gift ${this.#options.receiver}`;
     Actions.clbk("change", name, () => this.#draw());
     scope.own(() => Actions.clbk("change", name));
     scope.timeout(() => this.#form.control("amount")?.focus(), SPOKEN);
-    await account.updateUnspents(60).catch(() => {});
+    await Actions.getCurrentAccount()
+      ?.updateUnspents(60)
+      .catch(() => {});
     this.#draw();
     await this.#plan();
   }
@@ -125,7 +125,7 @@ class GiftWindow {
             // What is there comes first: who has less than the least is told so
             most,
             required: send === true,
-            hint: e("walletAvailable", platform.mp.coin(Math.max(0, actual - tempbalance))),
+            hint: isKnown ? e("walletAvailable", platform.mp.coin(Math.max(0, actual - tempbalance))) : "",
             check: (sum) => (hasNone ? e("actions_noinputs") : sum < least ? e("minZelt", min) : undefined),
           }),
         };

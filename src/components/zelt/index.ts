@@ -102,13 +102,13 @@ class CoinWindow {
   async init({ draw, scope }: Started<"zelt", Data>): Promise<void> {
     const { Actions } = this.#screen;
     this.#draw = () => draw(this.#data);
-    const account = Actions.getCurrentAccount();
-    if (!account) return;
     const name = `zelt ${this.#id}`;
     Actions.clbk("change", name, () => this.#draw());
     scope.own(() => Actions.clbk("change", name));
     if (this.#way === "liftUpThePost") void this.#askForBoosts();
-    await account.updateUnspents(60).catch(() => {});
+    await Actions.getCurrentAccount()
+      ?.updateUnspents(60)
+      .catch(() => {});
     this.#draw();
   }
 
@@ -182,7 +182,7 @@ class CoinWindow {
             label: e("wsamount"),
             placeholder: "0",
             required: true,
-            hint: `${e("minZelt", LEAST)} · ${e("walletAvailable", platform.mp.coin(coinsOf(free)))}`,
+            hint: e("minZelt", LEAST) + (isKnown ? ` · ${e("walletAvailable", platform.mp.coin(coinsOf(free)))}` : ""),
             // Something has to be left for the fee
             check: (sum) =>
               isKnown && (actual <= 0 || sum >= free)
