@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { CommentsOptions } from "../src/components/comments/options";
-import { holdRequests, openPage, type PageOptions, started, wheelTo } from "./browser";
+import { holdRequests, openPage, type PageOptions, started, takeProblems, wheelTo } from "./browser";
 import { openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
@@ -93,6 +93,18 @@ test("a comment stands at once, keeps its place when it is confirmed, and is sen
   await mine.getByRole("button", { name: "Picture 1 of 1" }).waitFor();
   // Nobody else is told where a picture lies on this device
   expect(said(post.txid, "data:image")).toBe(0);
+});
+
+test("comments stand while the field's file is kept away, and the field comes by itself", async () => {
+  const page = await open("Nora Vance");
+  const files = /assets\/writing-.*\.js/;
+  await page.route(files, (route) => route.abort());
+  await show(page, talkOf(20));
+  await comments(page).first().waitFor();
+  expect(await field(page).count()).toBe(0);
+  await page.unroute(files);
+  await field(page).waitFor();
+  takeProblems(page);
 });
 
 test("two windows with the caret in both write one comment, which is sent once", async () => {

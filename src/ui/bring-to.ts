@@ -15,7 +15,7 @@ export function bringTo<Entry extends { readonly key: string }>(
     list.renew(wanted);
     return true;
   }
-  for (const key of present) if (!keys.has(key)) list.replace(key, []);
+  list.remove(present.filter((key) => !keys.has(key)));
   let before: string | undefined;
   let added: Entry[] = [];
   const add = () => {

@@ -202,12 +202,21 @@ export class LongList<Entry> {
     }
   }
 
-  /** Puts others in the place of an entry; none take it away. */
+  /** Puts others in the place of an entry. */
   replace(key: string, entries: readonly Entry[]): void {
     const chunk = this.#chunkOf(key);
     if (!chunk) return;
     const index = chunk.entries.findIndex((entry) => this.#options.key(entry) === key);
     this.#change(chunk, chunk.entries.toSpliced(index, 1, ...this.#unknown(entries, key)));
+  }
+
+  remove(keys: Iterable<string>): void {
+    const leaving = new Set(keys);
+    if (leaving.size === 0) return;
+    for (const chunk of this.#chunks) {
+      const staying = chunk.entries.filter((entry) => !leaving.has(this.#options.key(entry)));
+      if (staying.length < chunk.entries.length) this.#change(chunk, staying);
+    }
   }
 
   /** Draws entries anew whose content has changed; those far away get it when they come near. */

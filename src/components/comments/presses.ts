@@ -15,7 +15,8 @@ export interface PressesHost {
   readonly list: LongList<ThreadEntry>;
   readonly levels: Levels;
   readonly cards: Cards;
-  writing(): Writing | undefined;
+  /** The fields; nothing when they can't come. */
+  write(): Promise<Writing | undefined>;
   /** The post's. */
   author(): string;
   answer(comment: pComment): Promise<void>;
@@ -67,7 +68,7 @@ export class Presses {
   }
 
   async #do(press: CommentPress, button: HTMLElement, key: string, comment: pComment): Promise<void> {
-    const { levels, cards, writing, answer, toggle, goTo, show, redraw } = this.#host;
+    const { list, levels, cards, write, answer, toggle, goTo, show, redraw } = this.#host;
     switch (press) {
       case "up":
       case "down":
@@ -82,10 +83,11 @@ export class Presses {
         cards.uncovered.add(key);
         return redraw(key);
       case "again": {
-        const fields = writing();
-        if (!fields) return;
+        const writing = await write();
+        // A second press comes too late
+        if (!writing || !list.has(key)) return;
         levels.remove(key);
-        fields.giveBack(comment);
+        writing.giveBack(comment);
         return show();
       }
       case "picture":
@@ -105,18 +107,18 @@ export class Presses {
   }
 
   #openMenu(anchor: HTMLElement, key: string, comment: pComment): void {
-    const { writing, redraw, author, accepted } = this.#host;
+    const { write, redraw, author, accepted } = this.#host;
     const { hr, txid = "" } = this.#options;
-    const edit = () => {
-      const editor = writing()?.change(key, comment);
+    const edit = async () => {
+      const editor = (await write())?.change(key, comment);
       redraw(key);
-      void editor?.focus();
+      await editor?.focus();
     };
     openMenu(this.#screen, comment, {
       anchor,
       author: author(),
       hr: hr ?? `${siteOf(this.#screen.app.options)}/post?s=${txid}`,
-      edit,
+      edit: () => void edit(),
       removed: accepted,
     });
   }

@@ -3,6 +3,7 @@
  * together with what happens around: presses, what becomes of the reader's acts, and what others say meanwhile.
  */
 import type { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
 import type { OpeningOf, Screen } from "../../frame/screen";
 import type { ActionOutcome } from "../../frame/services";
 import { debounce } from "../../page/pace";
@@ -12,7 +13,7 @@ import { isPassing } from "../../queue/refusals";
 import { bringTo } from "../../ui/bring-to";
 import { holdLine } from "../../ui/held-line";
 import { focused } from "../../ui/focus";
-import { nothing, type Content } from "../../ui/html";
+import { html, nothing, type Content } from "../../ui/html";
 import { LongList } from "../../ui/long-list";
 import { Cards } from "./cards";
 import { keyOf, type ThreadEntry } from "./entries";
@@ -27,6 +28,9 @@ import type { Writing } from "./writing";
 
 /** Milliseconds. */
 const CALLED = 1300;
+/** For the file with the fields, and until it is asked for again. That takes twice as long each time. */
+const PATIENCE = 300;
+const AGAIN = 2000;
 const RESTED = 400;
 /** Fewer need no order. */
 const FEW = 2;
@@ -48,6 +52,7 @@ export class Thread {
   /** A visitor has none. */
   #writing: Writing | undefined;
   #preparing: Promise<void> | undefined;
+  #pause = AGAIN;
   readonly #news: News;
   readonly #goal: Options["reply"];
   #list: LongList<ThreadEntry> | undefined;
@@ -133,39 +138,54 @@ export class Thread {
     showNews: () => this.#showNews(),
   };
 
+  /** Whoever writes here finds the field at once. Comments don't wait for one that is late. */
   async prepare(): Promise<void> {
-    if (this.#screen.user.getstate()) await this.#prepareWriting();
+    if (this.#screen.user.getstate()) await Promise.race([this.#prepareWriting(), waitPromise(PATIENCE)]);
   }
 
-  /** The fields, with what was written here before. Comments can be read without; whoever needs them next tries again. */
-  async #prepareWriting(): Promise<void> {
+  /** The fields' file is asked for until it comes. */
+  #prepareWriting(): Promise<void> {
+    return (this.#preparing ??= this.#openWriting().catch(() => {
+      this.#preparing = undefined;
+      this.#scope.timeout(() => this.#draw(), this.#pause);
+      this.#pause *= 2;
+    }));
+  }
+
+  /** With what was written here before. */
+  async #openWriting(): Promise<void> {
     const options = this.#options;
-    const open = async () => {
-      const code = await import("./writing");
-      const writing = new code.Writing(this.#screen, options, {
-        scope: this.#scope,
-        author: () => this.#author,
-        people: () => this.#levels.authors,
-        keyOf: (id) => this.#levels.keyOf(id),
-        parentOf: (id) => this.#levels.get(this.#levels.keyOf(id)),
-        draw: (key) => (key === undefined ? this.#draw() : this.#redraw([key])),
-        changed: () => this.#show(),
-        ended: (id) => this.#holdFocus(id),
-        sent: ({ id, parentid }) => {
-          if (id) return;
-          this.#count(parentid);
-          options.send?.();
-        },
-        goTo: (parentid, id) => this.#goTo(parentid, id),
-      });
-      await writing.load();
-      this.#writing = writing;
-      void writing
-        .prepare()
-        .catch(() => {})
-        .then(() => this.#draw());
-    };
-    await (this.#preparing ??= open().catch(() => void (this.#preparing = undefined)));
+    const code = await import("./writing");
+    const writing = new code.Writing(this.#screen, options, {
+      scope: this.#scope,
+      author: () => this.#author,
+      people: () => this.#levels.authors,
+      keyOf: (id) => this.#levels.keyOf(id),
+      parentOf: (id) => this.#levels.get(this.#levels.keyOf(id)),
+      draw: (key) => (key === undefined ? this.#draw() : this.#redraw([key])),
+      changed: () => this.#show(),
+      ended: (id) => this.#holdFocus(id),
+      sent: ({ id, parentid }) => {
+        if (id) return;
+        this.#count(parentid);
+        options.send?.();
+      },
+      goTo: (parentid, id) => this.#goTo(parentid, id),
+    });
+    await writing.load();
+    this.#writing = writing;
+    this.#draw();
+    void writing
+      .prepare()
+      .catch(() => {})
+      .then(() => this.#draw());
+  }
+
+  /** For a press that needs the fields. Nothing when they can't come, which the person hears. */
+  async #write(): Promise<Writing | undefined> {
+    await this.#prepareWriting();
+    if (!this.#writing && !this.#scope.closed) this.#screen.platform.errorHandler("network");
+    return this.#writing;
   }
 
   /** In the place for a new comment: the field, or the way to it. */
@@ -175,8 +195,9 @@ export class Thread {
     if (jury || openapi || cantsend || sdk.user.myaccauntdeleted()) return nothing;
     if (!user.getstate())
       return signIn(e, () => void sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization"));
-    if (!this.#writing) void this.#prepareWriting().then(() => this.#writing && this.#draw());
-    return this.#writing?.draw() ?? nothing;
+    if (this.#writing) return this.#writing.draw();
+    void this.#prepareWriting();
+    return html`<div class="skeleton comments-late"></div>`;
   }
 
   /** Settles when the first comments stand, or what is said in their place. */
@@ -294,17 +315,16 @@ export class Thread {
   async #answer(comment: pComment): Promise<void> {
     const top = comment.parentid || comment.id;
     const hasAnswers = (this.#cards.answers(top) ?? 0) > 0;
-    const { sdk, user, platform } = this.#screen;
+    const { sdk, user } = this.#screen;
     if (!user.getstate()) begun = { txid: this.#txid, reply: { answerid: comment.id, parentid: comment.parentid } };
     await sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization");
     if (!user.getstate()) begun = undefined;
     if (!user.getstate() || this.#scope.closed) return;
     if (hasAnswers && !this.#levels.isOpen(top)) await this.#levels.load(top, () => this.#show());
     if (this.#scope.closed) return;
-    await this.#prepareWriting();
-    if (this.#scope.closed) return;
-    if (!this.#writing) return platform.errorHandler("network");
-    const editor = this.#writing.answer(comment);
+    const writing = await this.#write();
+    if (!writing || this.#scope.closed) return;
+    const editor = writing.answer(comment);
     this.#show();
     await this.#way?.look(`answer ${top}`);
     await editor.focus();
@@ -364,7 +384,7 @@ export class Thread {
       list,
       levels: this.#levels,
       cards: this.#cards,
-      writing: () => this.#writing,
+      write: () => this.#write(),
       author: () => this.#author,
       answer: (comment) => this.#answer(comment),
       toggle: (id) => this.#toggle(id),
@@ -389,8 +409,9 @@ export class Thread {
       }
     });
     const again = () => {
-      if (!errors.connection() && this.#list?.entries.some(({ kind }) => kind === "failed"))
-        void this.#levels.load("", () => this.#show());
+      if (errors.connection()) return;
+      if (this.#list?.entries.some(({ kind }) => kind === "failed")) void this.#levels.load("", () => this.#show());
+      if (!this.#writing) this.#draw();
     };
     scope.hear(errors.clbks, again);
     scope.hear(iclbks, again);

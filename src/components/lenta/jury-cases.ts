@@ -176,7 +176,7 @@ export class JuryCases {
     this.#judged.set(id, entry);
     const next = entries[index + 1] ?? entries[index - 1];
     const isHere = this.#list.elementOf(id)?.contains(document.activeElement);
-    this.#list.replace(id, []);
+    this.#list.remove([id]);
     // Whoever judges by key goes on with the next one
     const following = isHere && next && this.#list.elementOf(next.id);
     if (following instanceof HTMLElement) following.focus({ preventScroll: true });

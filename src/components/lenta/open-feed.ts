@@ -423,7 +423,7 @@ export class OpenFeed {
     });
     if (this.#mode === "saved")
       scope.hear(sdk.localshares.changed, (txid, state) => {
-        if (state === "cansave") this.#list.replace(txid, []);
+        if (state === "cansave") this.#list.remove([txid]);
         this.#say(this.#sign);
       });
     scope.listen(window, "pagehide", () => {
@@ -514,7 +514,7 @@ export class OpenFeed {
     const list = this.#list;
     if (type !== "share" || !act.txid || act.editing) return;
     const old = act.actionId && list.has(act.actionId) ? act.actionId : undefined;
-    if (status === "rejected") list.replace(old ?? act.txid, []);
+    if (status === "rejected") list.remove([old ?? act.txid]);
     else if (old && old !== act.txid) list.replace(old, [entryOf(act as pShare)]);
     else if (this.#isForNews(act.address) && !list.has(act.txid)) list.insert(entryOf(act as pShare));
   }

@@ -148,7 +148,7 @@ export class PostedList {
     const list = this.#list;
     if (!list || !txid) return;
     const old = actionId && list.has(actionId) ? actionId : undefined;
-    if (status === "rejected") list.replace(old ?? txid, []);
+    if (status === "rejected") list.remove([old ?? txid]);
     else if (old && old !== txid) list.replace(old, [alias]);
     else if (!list.has(txid)) list.insert(alias);
     else list.redraw([txid]);

@@ -96,7 +96,7 @@ export class ServerRows {
     this.#show(Math.max(before.length, PAGE));
     const left = before.filter(({ key }) => this.#places.has(key));
     if (left.some(({ key }, place) => key !== this.#shown[place]?.key)) return this.#list.renew(this.#shown);
-    for (const { key } of before) if (!this.#places.has(key)) this.#list.replace(key, []);
+    this.#list.remove(before.flatMap(({ key }) => (this.#places.has(key) ? [] : key)));
     this.#list.append(this.#shown.slice(left.length));
     this.#list.redraw();
   }
