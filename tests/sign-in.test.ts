@@ -392,15 +392,19 @@ test("no link shows the words before somebody says yes", async () => {
   await expect.poll(async () => (await words.allTextContents()).map((word) => word.trim()).join(" ")).toBe(phrase);
 });
 
-test("a visitor who wants to answer a comment finds the field open after signing in", async () => {
+test.each([
+  ["answer a comment", "Reply", /^Your reply to/],
+  ["write a comment", "Sign in to comment", /^Your comment/],
+])("a visitor who wants to %s finds the field open after signing in", async (_, button, name) => {
   const post = postsOf("Marta Lindqvist", network).find(({ comments }) => comments > 15 && comments < 50);
   const page = await openPage(`${network.address}post?s=${post?.txid}`);
-  await page.locator(".comment").nth(1).getByRole("button", { name: "Reply" }).click();
+  await page.locator(".comment").nth(1).waitFor();
+  await page.locator(".comments").getByRole("button", { name: button }).first().click();
   await signIn(page, phrase);
-  const answer = page.getByRole("textbox", { name: /^Your reply to/ });
-  await expect.poll(() => answer.evaluate((el) => el === document.activeElement)).toBe(true);
+  const field = page.getByRole("textbox", { name });
+  await expect.poll(() => field.evaluate((el) => el === document.activeElement)).toBe(true);
   // Once is enough
   await page.reload();
   await page.locator(".comment").first().waitFor();
-  expect(await answer.count()).toBe(0);
+  expect(await page.evaluate(() => document.activeElement === document.body)).toBe(true);
 });

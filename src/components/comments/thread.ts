@@ -39,8 +39,8 @@ type Options = Partial<CommentsOptions>;
 /** What the queue says of an act. */
 type Marks = Pick<pComment, "actionId" | "rejected">;
 
-/** A visitor's: signing in draws the page anew, and there the answer goes on. */
-let begun: { readonly txid: string; readonly reply: NonNullable<Options["reply"]> } | undefined;
+/** What a visitor wants to write: signing in draws the page anew, and there they go on. */
+let begun: { readonly txid: string; readonly reply?: NonNullable<Options["reply"]> } | undefined;
 
 export class Thread {
   readonly #screen: Screen<"comments">;
@@ -67,17 +67,17 @@ export class Thread {
   readonly #accepted = new Set<string>();
 
   constructor(screen: Screen<"comments">, { essenseData, parameters, scope }: OpeningOf<"comments">) {
-    const options = essenseData;
-    const { txid = "", commentPs, listpreview = false } = options;
-    const resumed = begun?.txid === txid && screen.user.getstate() ? begun.reply : undefined;
+    const { txid = "", commentPs, listpreview = false } = essenseData;
+    const resumed = begun?.txid === txid && screen.user.getstate() ? begun : undefined;
     if (resumed) begun = undefined;
-    const reply = options.reply ?? resumed;
+    const options = resumed && !resumed.reply ? { ...essenseData, init: true } : essenseData;
+    const reply = options.reply ?? resumed?.reply;
     const { s, commentid, parentid: thread } = parameters;
     this.#screen = screen;
     this.#options = options;
     this.#txid = txid;
     this.#scope = scope;
-    this.#isFolded = listpreview && !resumed;
+    this.#isFolded = listpreview && !resumed?.reply;
     const named = commentPs ?? (commentid && s === txid ? { commentid, parentid: thread } : undefined);
     this.#goal = reply ?? (named && { answerid: named.commentid, parentid: named.parentid, noaction: true });
     this.#levels = new Levels(screen, {
@@ -193,8 +193,7 @@ export class Thread {
     const { user, sdk, e } = this.#screen;
     const { jury, openapi, cantsend } = this.#options;
     if (jury || openapi || cantsend || sdk.user.myaccauntdeleted()) return nothing;
-    if (!user.getstate())
-      return signIn(e, () => void sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization"));
+    if (!user.getstate()) return signIn(e, () => void this.#signIn());
     if (this.#writing) return this.#writing.draw();
     void this.#prepareWriting();
     return html`<div class="skeleton comments-late"></div>`;
@@ -312,14 +311,19 @@ export class Thread {
     this.#show();
   }
 
+  /** Leads visitors to their account. */
+  async #signIn(reply?: Options["reply"]): Promise<void> {
+    const { sdk, user } = this.#screen;
+    if (!user.getstate()) begun = { txid: this.#txid, ...(reply && { reply }) };
+    await sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization");
+    if (!user.getstate()) begun = undefined;
+  }
+
   async #answer(comment: pComment): Promise<void> {
     const top = comment.parentid || comment.id;
     const hasAnswers = (this.#cards.answers(top) ?? 0) > 0;
-    const { sdk, user } = this.#screen;
-    if (!user.getstate()) begun = { txid: this.#txid, reply: { answerid: comment.id, parentid: comment.parentid } };
-    await sdk.user.stateAction(() => {}, undefined, this.#txid, "authorization");
-    if (!user.getstate()) begun = undefined;
-    if (!user.getstate() || this.#scope.closed) return;
+    await this.#signIn({ answerid: comment.id, parentid: comment.parentid });
+    if (!this.#screen.user.getstate() || this.#scope.closed) return;
     if (hasAnswers && !this.#levels.isOpen(top)) await this.#levels.load(top, () => this.#show());
     if (this.#scope.closed) return;
     const writing = await this.#write();
