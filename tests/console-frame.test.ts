@@ -44,8 +44,9 @@ test("an answer that comes when another server is watched changes nothing", asyn
   release();
   await (await late).finished();
   // A record that was taken over would be followed by questions for the rest
+  const chain = page.waitForResponse(`${other}/nodes/chain`);
   await page.getByRole("button", { name: "Refresh", exact: true }).click();
-  await page.waitForResponse(`${other}/nodes/chain`);
+  await chain;
   expect(asked.filter((url) => url.startsWith(used) && /stats|chain|manage/.test(url))).toEqual([]);
   await page.getByRole("heading", { name: other, exact: true }).waitFor();
   expect(await nameOfUsed(page)).toBe(used);
