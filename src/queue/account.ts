@@ -20,6 +20,7 @@ import {
   type StoredUnspents,
   type Unspents,
 } from "./held-coins";
+import { MINUTE } from "./host";
 import type { Remains } from "./orders";
 import { Questions, type UserWait } from "./questions";
 import { isPassing, refusals } from "./refusals";
@@ -28,8 +29,9 @@ import { Remedies } from "./remedies";
 const MOST_EMPTY_ANSWERS = 50;
 /** Milliseconds in which nodes catch up with each other. */
 const BEHIND = 60_000;
-/** Until coins are looked at again of which nobody could tell. */
+/** Least and longest pause until coins are looked at again that nobody could tell. */
 const AGAIN = 10_000;
+const SELDOM = 5 * MINUTE;
 const PAUSE = 1000;
 const KEPT_REJECTIONS: readonly unknown[] = ["actions_rejectedFromNodes", "actions_checkFail", "newAttempt"];
 
@@ -64,6 +66,10 @@ export class Account {
   readonly #spent: TransactionRecord["vin"][number][] = [];
   /** When the coins are looked at once more. */
   #lookAgain = Infinity;
+  /** Since when they are in doubt and nobody has told them. */
+  #untold = Infinity;
+  /** Only a list that is asked for after this has everything that notices have told of. */
+  #behind = 0;
   #isProcessing = false;
   /** When the last pass ended. */
   #rest = 0;
@@ -132,17 +138,33 @@ export class Account {
   loadUnspents(): Promise<readonly UnspentRecord[] | undefined> {
     if (!this.isCurrentNetwork()) return Promise.reject(new CodedError("otherNetwork"));
     return this.#refresh.run("", async () => {
-      const answer = await this.parent.host.network.unspent(this.allAddresses()).catch(() => undefined);
+      const asked = this.parent.host.now();
+      const addresses = this.allAddresses();
+      const answer = await this.parent.host.network.unspent(addresses).catch(() => undefined);
+      if (!answer) {
+        this.#doubt();
+        return undefined;
+      }
+      this.#untold = Infinity;
+      this.#lookAgain = asked < this.#behind ? this.#behind : Infinity;
+      // Some may have been found meanwhile
+      if (addresses.length < this.allAddresses().length) this.#lookAgain = 0;
       // An empty answer may arrive as an empty record
-      if (answer) this.#takeUnspents(Array.isArray(answer) ? answer : []);
-      else this.#missed();
-      return answer && this.unspents.value;
+      this.#takeUnspents(Array.isArray(answer) ? answer : []);
+      return this.unspents.value;
     });
   }
 
-  /** Whoever shows the balance only listens: without another look it would stay wrong. */
-  #missed(): void {
-    this.#lookAgain = Math.min(this.#lookAgain, this.parent.host.now() + AGAIN);
+  /**
+   * The coins may be others than those known here. Whoever shows the balance only listens, so they are looked at again: the longer nobody tells
+   * them, the less often, and once more when nodes have caught up with each other.
+   */
+  #doubt(): void {
+    const now = this.parent.host.now();
+    this.#untold = Math.min(this.#untold, now);
+    this.#behind = now + BEHIND;
+    const pause = Math.min(Math.max(now - this.#untold, AGAIN), SELDOM);
+    this.#lookAgain = Math.min(this.#lookAgain, now + pause);
   }
 
   /** Coins that nobody else here spends. Locked ones open only with a secret. */
@@ -217,7 +239,7 @@ export class Account {
     if ((tx.height ?? Infinity) <= this.unspents.height) return true;
     if (!(await this.updateUnspents(0))) return false;
     // They have gone since, or this node is a block behind the one that told of them
-    if (this.#newCoinsIn(tx).length > 0) this.#lookAgain = this.parent.host.now() + BEHIND;
+    if (this.#newCoinsIn(tx).length > 0) this.#doubt();
     return true;
   }
 
@@ -231,7 +253,7 @@ export class Account {
     transaction: async ({ txid, height }: { readonly txid: string; readonly height?: number }): Promise<void> => {
       if (height !== undefined && height < this.unspents.height) return;
       const record = await this.parent.host.network.transaction(txid).catch(() => undefined);
-      if (!record) return this.#missed();
+      if (!record) return this.#doubt();
       if (!(await this.#isListed(record))) this.addUnspentFromTransaction(record);
       this.removeInputsFromTransaction(record);
       if (confirmationsOf(record) > 0) this.#complete([txid]);
@@ -255,7 +277,8 @@ export class Account {
     if (this.#isProcessing || Math.abs(now() - this.#rest) < PAUSE) return;
     this.parent.catchUp();
     this.#firstCoins.checkWillChangeUnspents();
-    if (now() >= this.#lookAgain) {
+    // Who asks for several accounts at once tells that they are one person's
+    if (now() >= this.#lookAgain && this.isCurrentAccount()) {
       this.#lookAgain = Infinity;
       void this.loadUnspents().catch(() => {});
     }
@@ -435,7 +458,7 @@ export class Account {
   /** The device has its connection back. */
   wake(): void {
     this.#firstCoins.wake();
-    if (this.#lookAgain < Infinity) void this.loadUnspents().catch(() => {});
+    if (this.#untold < Infinity) this.#lookAgain = 0;
     for (const action of this.actions.value) action.wake();
   }
 

@@ -8,12 +8,14 @@ import { Share } from "../payloads/share";
 import { Transaction } from "../payloads/transfer";
 import { Actions } from "./actions";
 import { Attempts } from "./attempts";
-import { HOUR, MINUTE } from "./host";
+import { HOUR, MINUTE, type QueueHost } from "./host";
 import {
   ann,
+  bob,
   Device,
   late,
   lost,
+  purse,
   refused,
   SECOND,
   someone,
@@ -85,12 +87,47 @@ test("coins that nobody could tell of during a break are there soon after it", a
   breakOff();
   await world.run(20 * SECOND);
   expect(account.balanceOf()).toBe(40 * COIN);
-  breakOff();
-  const txid = world.chain.give(ann.address, COIN);
-  world.chain.mine();
-  window.run(() => void account.ws.transaction({ txid }));
+  const missNotice = () => {
+    breakOff();
+    const txid = world.chain.give(ann.address, COIN);
+    world.chain.mine();
+    window.run(() => window.actions.ws.transaction({ txid }));
+  };
+  missNotice();
   await world.run(20 * SECOND);
   expect(account.balanceOf()).toBe(41 * COIN);
+  // The node that is asked first is a block behind, and nobody needs to know who else was signed in here
+  window.actions.addAccount(bob.address);
+  const look = vi.spyOn(world, "unspent").mockReturnValueOnce(world.chain.unspent([ann.address]));
+  missNotice();
+  await world.run(80 * SECOND);
+  expect(account.balanceOf()).toBe(42 * COIN);
+  expect(look.mock.calls.flat(2)).not.toContain(bob.address);
+});
+
+test("coins at an address that is found while others are being looked at are there, too", async () => {
+  const { account } = window;
+  await world.run(SECOND);
+  world.chain.give(purse.address, COIN);
+  world.chain.mine();
+  const known = vi.spyOn(window.actions.host as Required<QueueHost>, "walletAddresses").mockReturnValue([]);
+  window.run(() => void account.loadUnspents());
+  known.mockReturnValue([purse]);
+  window.run(() => void account.loadUnspents());
+  await world.run(10 * SECOND);
+  expect(account.balanceOf([purse.address])).toBe(COIN);
+});
+
+test("coins that nobody tells are asked for less and less often, and soon when the device comes online", async () => {
+  const refuse = vi.spyOn(world, "unspent").mockImplementation(() => {
+    throw new CodedError(-32_601);
+  });
+  await world.run(HOUR);
+  expect(refuse.mock.calls.length).toBeLessThan(20);
+  refuse.mockRestore();
+  window.run(() => window.actions.wake());
+  await world.run(5 * SECOND);
+  expect(window.account.balanceOf()).toBe(40 * COIN);
 });
 
 test.each<[string, Fate[], number]>([

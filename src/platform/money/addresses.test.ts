@@ -1,8 +1,10 @@
 /** Coins may only ever go to addresses that their owner can spend from. */
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { startWorld } from "../../../localnet/world";
+import { CodedError } from "../../base/coded-error";
 import { dumpKeys, walletAddress } from "../../identity/keys";
 import type { WalletAddress } from "../../identity/user";
+import { isUnanswered } from "../../net/failures";
 import AddressesService from "./addresses.service";
 
 const [nora, wren] = startWorld().people.filter(({ phrase }) => phrase);
@@ -21,9 +23,10 @@ function openWindow(
     getItem: (key: string) => stored.get(key) ?? null,
     setItem: (key: string, value: string) => Boolean(stored.set(key, value)),
   };
-  const app = { api: { rpc: async () => [] }, deviceStorage, user };
+  const api = { rpc: vi.fn(async () => []) };
+  const app = { api, deviceStorage, user };
   const addresses = new AddressesService(app as unknown as ConstructorParameters<typeof AddressesService>[0]);
-  return { addresses, listed: () => user.wallet.map((one) => one.address) };
+  return { addresses, api, listed: () => user.wallet.map((one) => one.address) };
 }
 
 test("a damaged record sends no coins to strangers, and two windows that add addresses lose none", async () => {
@@ -45,4 +48,13 @@ test("a damaged record sends no coins to strangers, and two windows that add add
   await one.addresses.add();
   expect(await other.addresses.add()).toBe(addressOf(12));
   expect(stored.get(`${nora?.address}addressesNum`)).toBe("13");
+});
+
+test("a node that is too busy hasn't said that no coins lie at further addresses", async () => {
+  const { addresses, api } = openWindow(new Map());
+  for (const code of [-28, 429]) {
+    api.rpc.mockRejectedValueOnce(new CodedError(code));
+    // By that the start knows that it has to ask again
+    expect(isUnanswered(await addresses.lookFurther().catch((error: unknown) => error))).toBe(true);
+  }
 });
