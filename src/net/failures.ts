@@ -36,7 +36,7 @@ const UNPROVEN = 401;
 
 /** Nobody has answered what was asked: it may be there or not. */
 export function isUnanswered(error: unknown): boolean {
-  const codes: readonly unknown[] = [...NOT_SENT, ...NODE_TROUBLE, TIMED_OUT, UNPROVEN];
+  const codes: readonly unknown[] = [...NOT_SENT, ...SILENT_NODE, TIMED_OUT, UNPROVEN];
   return error instanceof CodedError ? codes.includes(error.code) : error instanceof NetworkFailure;
 }
 

@@ -2,12 +2,13 @@
  * The addresses of a person's wallet, beside the one of their account. They follow from the account's key by their number; how many there
  * are, and what they are called, is kept on the device so that nobody waits for them at the start.
  */
+import { codeOf } from "../../base/coded-error";
 import type { OnDemand } from "../../base/on-demand";
 import { randInt } from "../../base/random";
 import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import type { WalletAddress } from "../../identity/user";
-import { isUnanswered } from "../../net/failures";
+import { isUnanswered, NetworkFailure, NODE_TROUBLE } from "../../net/failures";
 import { listOf } from "../../payloads/reading";
 
 declare module "../../frame/services" {
@@ -91,8 +92,8 @@ export default class AddressesService {
       (one) => one !== undefined,
     );
     const answer = await api.rpc("txunspent", [next.map(({ address }) => address), 1, ALL]).catch((error: unknown) => {
-      // Whoever has asked tries again after a break
-      if (isUnanswered(error)) throw error;
+      // Whoever has asked tries again when there is a node that has time
+      if (isUnanswered(error) || NODE_TROUBLE.includes(codeOf(error))) throw new NetworkFailure(error);
       return [];
     });
     const last = next.findLastIndex(({ address }) => listOf(answer).some((coin) => coin.address === address));
