@@ -1,11 +1,33 @@
-/** What posts get after the first of them have been drawn: links in their words, the way to other languages, and into a collection. */
+/**
+ * What posts get after the first of them have been drawn: links in their words, what the linked page says, the way to other languages, and
+ * into a collection.
+ */
+import type { Application } from "../frame/application";
+import type { pShare } from "../payloads/shown-post";
 import { html, icon, nothing, type Content } from "../ui/html";
 import { isWorking, working } from "../ui/working";
 import type { CardHost } from "./host";
+import { hasPage } from "./post-link";
 import "./late-words.css";
 
 export { collecting } from "./collecting";
 export { postWords } from "./post-words";
+
+/** Posts whose page isn't known yet, with those inside them. `arrived` hears below which post it stands. */
+export function askPages(
+  rows: readonly (readonly [id: string, posts: readonly pShare[]])[],
+  { sdk: { remote } }: Pick<Application, "sdk">,
+  arrived: (id: string) => void,
+): void {
+  for (const [id, posts] of rows)
+    for (const post of posts) {
+      if (!hasPage(post) || remote.storage.has(post.url)) continue;
+      void remote.getnew(post.url).then(
+        (preview) => preview && arrived(id),
+        () => {},
+      );
+    }
+}
 
 /** Between the author's language and that of the reader. */
 export function translation(txid: string, { app, e }: Pick<CardHost, "app" | "e">): Content {

@@ -15,7 +15,6 @@ import type * as filmsModule from "./films";
 import type * as filmsInViewModule from "./films-in-view";
 import type { CardHost, LinkWords, OwnScreen, PostControls, PostPlace } from "./host";
 import { DEEPEST } from "./post-body";
-import { hasPage } from "./post-link";
 import type * as lateModule from "./late-words";
 
 /** Milliseconds for the posts inside others. */
@@ -205,7 +204,7 @@ export class PostHost implements CardHost {
     this.#whole.add(txid);
   }
 
-  /** Settles when the words of strangers can have links, and can be translated. */
+  /** Settles when the words of strangers can have links and be translated, and linked pages can be asked what they are about. */
   async loadLinks(): Promise<void> {
     late ??= await import("./late-words");
   }
@@ -235,7 +234,6 @@ export class PostHost implements CardHost {
 
   /** Asks for what drawn posts still lack; `arrived` draws them again. The scope closes when somebody else has done so. */
   complete(ids: readonly string[], scope: Scope, arrived: (ids: readonly string[]) => void): void {
-    const { sdk } = this.app;
     const rows = ids.map((id) => [id, this.#withReposts(id)] as const);
     const posts = rows.flatMap(([, row]) => row);
     const tell = () => arrived(ids);
@@ -243,17 +241,7 @@ export class PostHost implements CardHost {
     void this.load(posts.flatMap(({ repost }) => repost || []))?.then(tell, () => {});
     void this.#loadFilms(posts)?.then(tell, () => {});
     for (const post of posts) this.#askIfPaid(post, scope);
-    if (!this.#previews) return;
-    for (const [id, row] of rows)
-      for (const post of row) {
-        if (!hasPage(post) || sdk.remote.storage.has(post.url)) continue;
-        void sdk.remote.getnew(post.url).then(
-          (preview) => {
-            if (preview && !scope.closed) arrived([id]);
-          },
-          () => {},
-        );
-      }
+    if (this.#previews) late?.askPages(rows, this.app, (id) => scope.closed || arrived([id]));
   }
 
   /** Each is asked for once; after a failure again. */

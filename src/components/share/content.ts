@@ -255,7 +255,7 @@ export class PostContent {
     const show = () => {
       if (!this.#scope.closed) this.draw();
     };
-    await this.host.load([this.repost]);
+    await Promise.all([this.host.load([this.repost]), this.host.loadLinks().catch(() => {})]);
     show();
     // A post that was known may still lack its author
     this.host.complete([this.repost], this.#scope, show);

@@ -45,9 +45,16 @@ class Posts {
       if (button && posts.show(button)) show();
     });
     posts.follow(scope, show);
-    posts.complete(ids, scope, show);
-    // Links in texts
-    void posts.loadLinks().then(show, () => {});
+    const complete = () => posts.complete(ids, scope, show);
+    complete();
+    // Links in texts, and what the pages behind them say
+    void posts.loadLinks().then(
+      () => {
+        show();
+        complete();
+      },
+      () => {},
+    );
     this.#drawn(el, scope);
     this.#options.renderClbk?.();
   }
