@@ -63,8 +63,6 @@ export class PostHost implements CardHost {
   readonly #asked = new Set<string>();
   /** When it is asked next whether the person pays an author, and how long to wait after that. Milliseconds. */
   readonly #payees = new Map<string, { readonly due: number; readonly pause: number }>();
-  /** Rows of pictures that have their position markers. */
-  readonly #rows = new WeakMap<Element, { readonly count: number; readonly markers: Scope }>();
 
   constructor(
     { app, e }: Pick<Screen, "app" | "e">,
@@ -284,25 +282,16 @@ export class PostHost implements CardHost {
   /** The posts in an element were drawn again; `life` ends with it. */
   bind(el: Element, life: Scope): void {
     endLostParts(life);
-    for (const row of el.querySelectorAll<HTMLElement>(".picture-row")) this.#markPictures(row, life);
+    // Wide pages have no rows, and never need the code for them
+    const rows = el.querySelectorAll<HTMLElement>(".picture-row");
+    if (rows.length > 0)
+      void import("../ui/carousel").then(
+        ({ markPictures }) => markPictures(rows, life),
+        () => {},
+      );
     if (this.own || this.app.sdk.usersettings.meta.videoautoplay2.value !== true) return;
     const places = el.querySelectorAll<HTMLElement>("[data-film]");
     if (places.length > 0) void this.#watchFilms(places).catch(() => {});
-  }
-
-  /** Once for each row, unless its author has changed the pictures. Wide pages never need the code for it. */
-  #markPictures(row: HTMLElement, life: Scope): void {
-    const count = row.querySelectorAll(".picture").length;
-    const known = this.#rows.get(row);
-    if (known?.count === count) return;
-    known?.markers.close();
-    const markers = life.child();
-    this.#rows.set(row, { count, markers });
-    void import("../ui/carousel").then(
-      ({ carousel }) => !markers.closed && carousel(row, ".picture", ".carousel", markers),
-      // The row can be swiped without them; the next drawing tries again
-      () => this.#rows.delete(row),
-    );
   }
 
   /** Until somebody knows, the post stays closed and asks on. The answer comes as news of the person's subscriptions. */

@@ -67,3 +67,18 @@ function follow(el: HTMLElement, row: HTMLElement, items: readonly HTMLElement[]
       rifticker.add(() => (row.scrollLeft = left));
     });
 }
+
+const rows = new WeakMap<Element, { readonly count: number; readonly markers: Scope }>();
+
+/** The pictures of posts: each row gets its markers once, unless the author has changed the pictures. `life` ends with the rows. */
+export function markPictures(shown: Iterable<HTMLElement>, life: Scope): void {
+  for (const row of shown) {
+    const count = row.querySelectorAll(".picture").length;
+    const known = rows.get(row);
+    if (life.closed || known?.count === count) continue;
+    known?.markers.close();
+    const markers = life.child();
+    rows.set(row, { count, markers });
+    carousel(row, ".picture", ".carousel", markers);
+  }
+}
