@@ -8,6 +8,8 @@ import { openAs } from "./signed-in";
 const POST = ".feed article";
 /** What signs, sends and decrypts. */
 const LATE = /\/assets\/(?:keys|cryptography|open-queue|actions)-/;
+/** Signs of the bar from the big sheet, which would be read before the posts. */
+const SLOW_SIGNS = '.top-bar use[href*="/icons-"]';
 
 let network: Network;
 const open = async (build: "product" | "samples") => {
@@ -25,6 +27,7 @@ test("posts are asked for once, before the start's script is there", async () =>
   release();
   await page.locator(POST).first().waitFor();
   expect(asked()).toEqual([1, 1]);
+  expect(await page.locator(SLOW_SIGNS).count()).toBe(0);
 });
 
 test("a member reads before their keys and their queue are there", async () => {
@@ -39,6 +42,7 @@ test("a member reads before their keys and their queue are there", async () => {
   await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
   // Nobody is told that they have nothing
   expect(await coins.textContent()).not.toMatch(/\d/);
+  expect(await page.locator(SLOW_SIGNS).count()).toBe(0);
   release();
   await expect.poll(() => coins.textContent()).toMatch(/\d/);
 });

@@ -11,6 +11,7 @@ export const firstIcons = [
   "chats-circle",
   "check-circle",
   "clock",
+  "download-simple",
   "fire",
   "funnel",
   "house",
@@ -76,7 +77,6 @@ export type IconName =
   | "crown-simple"
   | "device-mobile"
   | "dots-six-vertical"
-  | "download-simple"
   | "export"
   | "eye"
   | "eye-slash"
