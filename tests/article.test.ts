@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
-import { openNetwork } from "./network";
+import { confirmSent, openNetwork } from "./network";
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
   const network = await openNetwork("product");
@@ -17,7 +17,7 @@ test("an article is kept while it is written, is back after a reload, and reads 
   await page.locator(".article-editor").waitFor({ state: "detached" });
   const card = page.locator(".feed article").filter({ hasText: "The comma that stopped a ferry" });
   await card.first().waitFor();
-  network.world.chain.mine();
+  await confirmSent(network);
   await card
     .getByRole("link", { name: /The comma that stopped a ferry/ })
     .first()

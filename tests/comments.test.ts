@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { CommentsOptions } from "../src/components/comments/options";
 import { holdRequests, openPage, type PageOptions, started, takeProblems, wheelTo } from "./browser";
-import { openNetwork, personCalled, postsOf, signIn } from "./network";
+import { confirmSent, openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
 
@@ -85,7 +85,7 @@ test("a comment stands at once, keeps its place when it is confirmed, and is sen
   await expect.poll(() => field(page).inputValue()).toBe("");
   expect(await comments(page).first().textContent()).toContain("Two boats");
   await mine.evaluate((el) => Object.assign(el, { isSame: true }));
-  network.world.chain.mine();
+  await confirmSent(network);
   await mine.getByText("Action is waiting").waitFor({ state: "detached" });
   expect(await mine.evaluate((el) => "isSame" in el)).toBe(true);
   expect(await comments(page).first().textContent()).toContain("Two boats");
@@ -120,7 +120,7 @@ test("two windows with the caret in both write one comment, which is sent once",
   await field(page).press("Control+Enter");
   await saying(page, "Two ferries").waitFor();
   for (const window of [page, other]) await expect.poll(() => field(window).inputValue()).toBe("");
-  network.world.chain.mine();
+  await confirmSent(network);
   expect(said(post.txid, "Two ferries")).toBe(1);
 });
 
@@ -363,7 +363,7 @@ test("people answer, change and remove, and find an unsent answer again", async 
   const name = first.locator(".comment-name");
   await expect.poll(() => name.evaluate((el) => el === document.activeElement)).toBe(true);
   await expect.poll(() => mine.getByText("Action is waiting").count()).toBe(1);
-  network.world.chain.mine();
+  await confirmSent(network);
   await mine.getByText("Action is waiting").waitFor({ state: "detached" });
 
   await mine.getByRole("button", { name: "More" }).click();
@@ -372,7 +372,7 @@ test("people answer, change and remove, and find an unsent answer again", async 
   await change.fill("So did I");
   await page.keyboard.press("Control+Enter");
   await saying(page, "So did I").waitFor();
-  network.world.chain.mine();
+  await confirmSent(network);
   await saying(page, "So did I").getByText("Action is waiting").waitFor({ state: "detached" });
   await saying(page, "So did I").getByRole("button", { name: "More" }).click();
   await page.getByRole("menuitem", { name: "Remove" }).click();

@@ -1,6 +1,6 @@
 /** The local network as browser tests use it: servers of their own for each test, a world that they share while nobody changes it, and its people. */
 import type { Page } from "playwright-core";
-import { inject } from "vitest";
+import { expect, inject } from "vitest";
 import { startNetwork, type Network, type NetworkOptions } from "../localnet/network";
 import type { FeedRecord } from "../src/net/wire/records";
 
@@ -30,6 +30,17 @@ async function layGround(): Promise<Network> {
   act.add(leave);
   block.add(leave);
   return network;
+}
+
+/** Brings what somebody has just done into a block. Pages show it a moment before the chain hears of it, and a block in between would miss it. */
+export async function confirmSent({ world: { chain } }: Network): Promise<void> {
+  let isConfirmed = false;
+  const note = (_: unknown, height?: number) => {
+    isConfirmed ||= height !== undefined;
+  };
+  chain.listeners.act.add(note);
+  await expect.poll(() => (chain.mine(), isConfirmed)).toBe(true);
+  chain.listeners.act.delete(note);
 }
 
 export function personCalled(name: string, { world }: Network) {

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage, started } from "./browser";
-import { openNetwork, personCalled, postsOf, signIn } from "./network";
+import { confirmSent, openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
 
@@ -48,7 +48,7 @@ test("stars given from the list stand in it at once, and go again when the chain
   await list.getByRole("button", { name: "5 stars" }).click();
   await mine.getByRole("img", { name: "5 stars" }).waitFor();
   await list.getByText("Your rating: 5 of 5").waitFor();
-  network.world.chain.mine();
+  await confirmSent(network);
   await page.waitForFunction(
     (id) => window.app.zsdk.upvoteShare.expected(({ share }) => share.v === id).length === 0,
     txid,

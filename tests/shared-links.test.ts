@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage } from "./browser";
-import { openNetwork, personCalled, signInByForm } from "./network";
+import { confirmSent, openNetwork, personCalled, signInByForm } from "./network";
 
 let network: Network;
 let page: Page;
@@ -46,7 +46,7 @@ test("a post can be shown to others as soon as the chain has it", async () => {
   const share = post.getByRole("button", { name: "Share", exact: true });
   await post.waitFor();
   expect(await share.count()).toBe(0);
-  network.world.chain.mine();
+  await confirmSent(network);
   await share.click();
   const other = await openPage(await link());
   await other.getByText("The ferryman waits").first().waitFor();

@@ -5,7 +5,7 @@ import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { openPage, smallPicture, type PageOptions } from "./browser";
 import { Finger } from "./finger";
-import { openNetwork, postsOf, signInByForm } from "./network";
+import { confirmSent, openNetwork, postsOf, signInByForm } from "./network";
 
 let network: Network;
 
@@ -38,7 +38,7 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   await post.getByText("#river").first().waitFor();
   await page.reload();
   await post.getByText("Fog or rain?").waitFor();
-  network.world.chain.mine();
+  await confirmSent(network);
   await page.reload();
   await page.getByRole("button", { name: "What's new?" }).click();
   expect(await field(page).inputValue()).toBe("");
@@ -80,7 +80,7 @@ test("a post that two windows write together is published once, though both send
   network.proxy.faults.next("sendrawtransactionwithmessage", { late: 1000 });
   await Promise.all(windows.map((window) => window.getByRole("button", { name: "Post", exact: true }).click()));
   for (const window of windows) await window.getByRole("button", { name: "What's new?" }).waitFor();
-  network.world.chain.mine();
+  await confirmSent(network);
   expect(postsOf("Nora Vance", network).filter(({ m }) => decodeURIComponent(m).includes("ferryman"))).toHaveLength(1);
 });
 
