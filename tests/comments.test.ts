@@ -329,6 +329,20 @@ test("a thumb shows at once, and is taken back when the chain refuses it", async
   expect(await page.evaluate(() => window.app.Actions.getCurrentAccount()?.getActions("cScore").length)).toBe(2);
 });
 
+test("a field that comes late leaves the keyboard to whoever writes elsewhere by now", async () => {
+  const page = await open("Nora Vance");
+  const release = await holdRequests(page, /assets\/writing-.*\.js/);
+  await show(page, talkOf(20));
+  await comments(page).first().getByRole("button", { name: "Reply", exact: true }).click();
+  const search = page.getByPlaceholder("Search on Corvella");
+  await search.pressSequentially("harbour ");
+  release();
+  await page.getByRole("textbox", { name: /^Your reply/ }).waitFor();
+  await page.waitForTimeout(300);
+  await page.keyboard.type("boats");
+  expect(await search.inputValue()).toBe("harbour boats");
+});
+
 test("a report names the comment", async () => {
   const { metrics } = network.hosts;
   metrics.received.length = 0;

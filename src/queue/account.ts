@@ -252,6 +252,7 @@ export class Account {
     /** Coins have come or gone. */
     transaction: async ({ txid, height }: { readonly txid: string; readonly height?: number }): Promise<void> => {
       if (height !== undefined && height < this.unspents.height) return;
+      this.#behind = Math.max(this.#behind, this.parent.host.now());
       const record = await this.parent.host.network.transaction(txid).catch(() => undefined);
       if (!record) return this.#doubt();
       if (!(await this.#isListed(record))) this.addUnspentFromTransaction(record);
@@ -458,7 +459,11 @@ export class Account {
   /** The device has its connection back. */
   wake(): void {
     this.#firstCoins.wake();
-    if (this.#untold < Infinity) this.#lookAgain = 0;
+    if (this.#untold < Infinity) {
+      this.#lookAgain = 0;
+      // The pauses were for a longer break: now the first failure is soon followed by another try
+      this.#untold = this.parent.host.now();
+    }
     for (const action of this.actions.value) action.wake();
   }
 

@@ -125,9 +125,31 @@ test("coins that nobody tells are asked for less and less often, and soon when t
   await world.run(HOUR);
   expect(refuse.mock.calls.length).toBeLessThan(20);
   refuse.mockRestore();
+  // The first requests after a break may still fail
+  world.online = world.now + 4 * SECOND;
   window.run(() => window.actions.wake());
-  await world.run(5 * SECOND);
+  await world.run(20 * SECOND);
   expect(window.account.balanceOf()).toBe(40 * COIN);
+});
+
+test("a list of coins that is older than a notice doesn't take back what that told of", async () => {
+  const { account } = window;
+  await world.run(SECOND);
+  const older = world.chain.unspent([ann.address]);
+  let arrive = () => {};
+  vi.spyOn(world, "unspent").mockImplementationOnce(
+    () => new Promise((resolve) => (arrive = () => resolve(older))) as never,
+  );
+  window.run(() => void account.loadUnspents());
+  const txid = world.chain.give(ann.address, COIN);
+  window.run(() => void account.ws.transaction({ txid }));
+  await world.run(SECOND);
+  world.chain.mine();
+  window.run(() => void account.ws.transaction({ txid }));
+  await world.run(SECOND);
+  arrive();
+  await world.run(10 * SECOND);
+  expect(account.balanceOf()).toBe(41 * COIN);
 });
 
 test.each<[string, Fate[], number]>([

@@ -10,10 +10,15 @@ export function takeFocus(el: HTMLElement): void {
   el.focus({ preventScroll: true });
 }
 
+/** The field in which somebody writes just now. */
+export function fieldInUse(): Element | undefined {
+  const present = focused();
+  return present?.matches("input, textarea, select, [contenteditable='true']") ? present : undefined;
+}
+
 /** For the first field of a window that has arrived a while ago: whoever writes in another one by now stays there. */
 export function offerFocus(field: HTMLElement | undefined): void {
-  const present = focused();
-  const isWriting = present?.matches("input, textarea, select, [contenteditable='true']") === true;
-  if (isWriting && field?.closest("[role$='dialog']")?.contains(present)) return;
+  const present = fieldInUse();
+  if (present && field?.closest("[role$='dialog']")?.contains(present)) return;
   field?.focus();
 }

@@ -12,7 +12,7 @@ import type { pComment } from "../../payloads/shown-comment";
 import { isPassing } from "../../queue/refusals";
 import { bringTo } from "../../ui/bring-to";
 import { holdLine } from "../../ui/held-line";
-import { focused } from "../../ui/focus";
+import { fieldInUse, focused } from "../../ui/focus";
 import { html, nothing, type Content } from "../../ui/html";
 import { LongList } from "../../ui/long-list";
 import { Cards } from "./cards";
@@ -31,6 +31,7 @@ const CALLED = 1300;
 /** For the file with the fields, and until it is asked for again. That takes twice as long each time. */
 const PATIENCE = 300;
 const AGAIN = 2000;
+const SELDOM = 30_000;
 const RESTED = 400;
 /** Fewer need no order. */
 const FEW = 2;
@@ -53,6 +54,8 @@ export class Thread {
   #writing: Writing | undefined;
   #preparing: Promise<void> | undefined;
   #pause = AGAIN;
+  /** The fields' file didn't come, and is asked for again by itself in a while. */
+  #isResting = false;
   readonly #news: News;
   readonly #goal: Options["reply"];
   #list: LongList<ThreadEntry> | undefined;
@@ -147,9 +150,16 @@ export class Thread {
   #prepareWriting(): Promise<void> {
     return (this.#preparing ??= this.#openWriting().catch(() => {
       this.#preparing = undefined;
-      this.#scope.timeout(() => this.#draw(), this.#pause);
-      this.#pause *= 2;
+      if (this.#isResting) return;
+      this.#isResting = true;
+      this.#scope.timeout(() => this.#wake(), this.#pause);
+      this.#pause = Math.min(2 * this.#pause, SELDOM);
     }));
+  }
+
+  #wake(): void {
+    this.#isResting = false;
+    if (!this.#writing) this.#draw();
   }
 
   /** With what was written here before. */
@@ -195,7 +205,7 @@ export class Thread {
     if (jury || openapi || cantsend || sdk.user.myaccauntdeleted()) return nothing;
     if (!user.getstate()) return signIn(e, () => void this.#signIn());
     if (this.#writing) return this.#writing.draw();
-    void this.#prepareWriting();
+    if (!this.#isResting) void this.#prepareWriting();
     return html`<div class="skeleton comments-late"></div>`;
   }
 
@@ -320,6 +330,7 @@ export class Thread {
   }
 
   async #answer(comment: pComment): Promise<void> {
+    const before = fieldInUse();
     const top = comment.parentid || comment.id;
     const hasAnswers = (this.#cards.answers(top) ?? 0) > 0;
     await this.#signIn({ answerid: comment.id, parentid: comment.parentid });
@@ -331,7 +342,8 @@ export class Thread {
     const editor = writing.answer(comment);
     this.#show();
     await this.#way?.look(`answer ${top}`);
-    await editor.focus();
+    // Comments or fields may have come late, while the person writes elsewhere
+    if ([undefined, before].includes(fieldInUse())) await editor.focus();
   }
 
   /** Who wrote with the keyboard goes on at the comment, not at the window's beginning. */
@@ -415,9 +427,11 @@ export class Thread {
     const again = () => {
       if (errors.connection()) return;
       if (this.#list?.entries.some(({ kind }) => kind === "failed")) void this.#levels.load("", () => this.#show());
-      if (!this.#writing) this.#draw();
+      this.#wake();
     };
     scope.hear(errors.clbks, again);
+    // Nobody may have noted that the network was away
+    scope.listen(window, "online", again);
     scope.hear(iclbks, again);
     const settle = debounce(() => this.#settleNews(), RESTED, scope);
     scope.listen(this.#scroller ?? window, "scroll", settle, { passive: true });

@@ -8,6 +8,7 @@ import { face, nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
 import type { pComment } from "../../payloads/shown-comment";
 import { Drafts, type DraftKey } from "../../platform/posts/comment-drafts";
+import { fieldInUse } from "../../ui/focus";
 import { html, icon, type Content } from "../../ui/html";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import type { FindPeople } from "../../ui/mentions";
@@ -249,7 +250,8 @@ export class Writing {
     };
     const editor = new CommentEditor(this.#screen, about, host, scope, !isNew || !preview);
     scope.timeout(() => void this.#warn(editor, scope), SOON);
-    if (isNew && init) void editor.focus();
+    // The fields may have come late, while the person writes elsewhere
+    if (isNew && init && !fieldInUse()) void editor.focus();
     return { editor, scope };
   }
 
