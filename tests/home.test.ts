@@ -157,9 +157,8 @@ test("each feed has its address, and the browser's own steps lead back to the pl
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
 });
 
-test("new posts wait behind the bar, and nothing moves until somebody wants them", async () => {
-  const page = await openPage("about:blank");
-  // Three posts haven't been written yet
+/** The feed as it stood when the newest three posts hadn't been written yet; from then on they are there. */
+async function openBeforeThreeCame(page: Page): Promise<void> {
   await page.route(/gethierarchicalstrip/, async (route) => {
     const response = await route.fetch();
     const answer = (await response.json()) as { data: { contents: unknown[] } };
@@ -168,8 +167,14 @@ test("new posts wait behind the bar, and nothing moves until somebody wants them
   });
   await page.goto(network.address);
   await posts(page).first().waitFor();
+  // An answer on its way would otherwise be given twice, which ends the whole run
+  await page.unrouteAll({ behavior: "wait" });
+}
+
+test("new posts wait behind the bar, and nothing moves until somebody wants them", async () => {
+  const page = await openPage("about:blank");
+  await openBeforeThreeCame(page);
   const first = await place(page);
-  await page.unrouteAll();
   await page.clock.setSystemTime(Date.now() + 60_000);
   await page.reload();
   const bar = page.getByRole("button", { name: "Show new posts (3)" });
@@ -184,15 +189,7 @@ test("new posts wait behind the bar, and nothing moves until somebody wants them
 test("a visitor whose computer has slept with the page open hears what has come meanwhile, once there is a network", async () => {
   const page = await openPage("about:blank");
   await page.clock.install();
-  await page.route(/gethierarchicalstrip/, async (route) => {
-    const response = await route.fetch();
-    const answer = (await response.json()) as { data: { contents: unknown[] } };
-    answer.data.contents.splice(0, 3);
-    await route.fulfill({ response, json: answer });
-  });
-  await page.goto(network.address);
-  await posts(page).first().waitFor();
-  await page.unrouteAll();
+  await openBeforeThreeCame(page);
   await network.proxy.close();
   const isLost = page.waitForEvent("requestfailed", (request) => request.url().includes("gethierarchicalstrip"));
   await page.clock.fastForward("08:00:00");
