@@ -146,6 +146,8 @@ export class Account {
         return undefined;
       }
       this.#untold = Infinity;
+      // The clock may have been set back since
+      this.#behind = Math.min(this.#behind, asked + BEHIND);
       this.#lookAgain = asked < this.#behind ? this.#behind : Infinity;
       // Some may have been found meanwhile
       if (addresses.length < this.allAddresses().length) this.#lookAgain = 0;
@@ -165,6 +167,12 @@ export class Account {
     this.#behind = now + BEHIND;
     const pause = Math.min(Math.max(now - this.#untold, AGAIN), SELDOM);
     this.#lookAgain = Math.min(this.#lookAgain, now + pause);
+  }
+
+  get #isTimeToLook(): boolean {
+    const pause = this.#lookAgain - this.parent.host.now();
+    // None is that long: the clock was set back
+    return pause <= 0 || (pause > SELDOM && pause < Infinity);
   }
 
   /** Coins that nobody else here spends. Locked ones open only with a secret. */
@@ -237,6 +245,11 @@ export class Account {
   async #isListed(tx: TransactionRecord): Promise<boolean> {
     if (confirmationsOf(tx) === 0 || this.#newCoinsIn(tx).length === 0) return false;
     if ((tx.height ?? Infinity) <= this.unspents.height) return true;
+    // A list would lack the coins at addresses that are known only while the account is signed in
+    if (!this.isCurrentAccount()) {
+      this.#doubt();
+      return false;
+    }
     if (!(await this.updateUnspents(0))) return false;
     // They have gone since, or this node is a block behind the one that told of them
     if (this.#newCoinsIn(tx).length > 0) this.#doubt();
@@ -279,7 +292,7 @@ export class Account {
     this.parent.catchUp();
     this.#firstCoins.checkWillChangeUnspents();
     // Who asks for several accounts at once tells that they are one person's
-    if (now() >= this.#lookAgain && this.isCurrentAccount()) {
+    if (this.#isTimeToLook && this.isCurrentAccount()) {
       this.#lookAgain = Infinity;
       void this.loadUnspents().catch(() => {});
     }
@@ -491,11 +504,11 @@ export class Account {
       return;
     }
     const { willChange } = this.unspents;
-    const now = new Date(this.parent.host.now());
     this.unspents = {
       willChange,
       value: fresh,
-      updated: now,
+      // Whoever signs in with it later has more addresses, so then it isn't new enough
+      updated: new Date(this.isCurrentAccount() ? this.parent.host.now() : 0),
       height: Math.max(0, ...fresh.map(({ height }) => height)),
     };
     // First coins have arrived

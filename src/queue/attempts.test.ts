@@ -132,6 +132,38 @@ test("coins that nobody tells are asked for less and less often, and soon when t
   expect(window.account.balanceOf()).toBe(40 * COIN);
 });
 
+test("whoever has signed in with another account meanwhile finds the coins of all addresses again", async () => {
+  const { account } = window;
+  world.chain.give(purse.address, COIN);
+  world.chain.mine();
+  window.run(() => void account.loadUnspents());
+  await world.run(SECOND);
+  window.signIn(bob);
+  const txid = world.chain.give(ann.address, COIN);
+  world.chain.mine();
+  window.run(() => void account.ws.transaction({ txid }));
+  await world.run(SECOND);
+  expect(account.balanceOf([ann.address, purse.address])).toBe(42 * COIN);
+  // Something of the account may still have been on its way
+  window.run(() => void account.loadUnspents());
+  await world.run(SECOND);
+  window.signIn(ann);
+  await world.run(SECOND);
+  expect(account.balanceOf([ann.address, purse.address])).toBe(42 * COIN);
+});
+
+test("coins in doubt are looked at soon, though the clock is set back", async () => {
+  await world.run(SECOND);
+  world.online = world.now + 5 * SECOND;
+  const txid = world.chain.give(ann.address, COIN);
+  world.chain.mine();
+  window.run(() => window.actions.ws.transaction({ txid }));
+  await world.run(SECOND);
+  phone.offset -= 2 * HOUR;
+  await world.run(20 * SECOND);
+  expect(window.account.balanceOf()).toBe(41 * COIN);
+});
+
 test("a list of coins that is older than a notice doesn't take back what that told of", async () => {
   const { account } = window;
   await world.run(SECOND);

@@ -127,6 +127,20 @@ export class Orders {
     });
   }
 
+  /** Tells once, as soon as nodes have told which coins there are now. Answers how to stop. */
+  awaitCoins(tell: () => void): () => void {
+    const updated = () => this.#actions.getCurrentAccount()?.unspents.updated;
+    const before = updated();
+    const look = () => {
+      if (updated() === before) return;
+      stop();
+      tell();
+    };
+    const stop = () => this.#actions.off("change", look);
+    this.#actions.on("change", look);
+    return stop;
+  }
+
   /** Tells what has become of it, now and whenever that changes. Answers how to stop. */
   follow(order: string, tell: (outcome: Outcome | undefined) => void): () => void {
     let told: string | undefined;

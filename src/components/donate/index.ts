@@ -269,14 +269,13 @@ class GiftWindow {
   get #data(): Data {
     const { zsdk, user, Actions } = this.#screen;
     const { receiver, send = false, donatemode = false } = this.#options;
-    const { actual, tempbalance } = this.#balance;
+    const account = Actions.getCurrentAccount();
     return {
       receiver: zsdk.userInfo.getShortForm(receiver),
       sender: zsdk.userInfo.getShortForm(user.address.value),
-      total: actual,
-      balance: actual - tempbalance,
+      total: account?.unspents.updated ? this.#balance.actual : undefined,
       input: this.#form.draw("amount"),
-      error: !Actions.getCurrentAccount(),
+      error: !account,
       isOwn: this.#isOwn,
       isDonation: donatemode,
       sends: send,

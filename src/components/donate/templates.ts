@@ -10,9 +10,8 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 export interface Data {
   readonly receiver: ShortForm;
   readonly sender: ShortForm;
-  /** Coins of the account, and those that can be spent now. */
-  readonly total: number;
-  readonly balance: number;
+  /** Coins of the account, once they are known. */
+  readonly total: number | undefined;
   readonly input: Template;
   /** Nobody is signed in. */
   readonly error: boolean;
@@ -84,7 +83,7 @@ function cost({ amount, app, e, isReady, payment, sender, total }: View): Templa
   return html`
     <dl class="facts">
       <dt>${e("wsource")}</dt>
-      <dd>${nameOf(sender)}, ${app.platform.mp.coin(total)} ZELT</dd>
+      <dd>${nameOf(sender)}${total === undefined ? nothing : `, ${app.platform.mp.coin(total)} ZELT`}</dd>
       <dt>${e("walletLeaves")}</dt>
       <dd class="amount">${coins(amount)}</dd>
       <dt>${e("wsfees")}</dt>

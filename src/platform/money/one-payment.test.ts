@@ -78,7 +78,7 @@ async function open() {
     return { status: payment.outcome?.status, problem: payment.problem, times };
   };
   const seeCoins = () => run(() => window.account.updateUnspents(0));
-  return { world, device, run, form, pay, payOrWait, press, reload, seeCoins, signIn };
+  return { world, device, run, form, payload, pay, payOrWait, press, reload, seeCoins, signIn };
 }
 
 test("a refused payment that has arrived after all isn't taken for the one that was written since", async () => {
@@ -111,6 +111,20 @@ test.each([
   // Now it is known what has become of it: who pays once more wants to
   world.chain.mine(2);
   expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
+});
+
+test("a form that opened before the coins were known says what it costs as soon as they are", async () => {
+  const { world, run, form, payload, signIn } = await open();
+  world.chain.give(bob.address, 10 * COIN);
+  world.chain.mine();
+  world.online = world.now + 15 * SECOND;
+  signIn(bob);
+  const payment = form();
+  void run(() => payment.plan(payload([someone(3)], 1)));
+  await world.run(10 * SECOND);
+  expect([payment.fee, payment.problem]).toEqual([undefined, "actions_inputs_not_updated"]);
+  await world.run(MINUTE);
+  expect([payment.isWorkedOut, payment.problem]).toEqual([true, ""]);
 });
 
 test("who opens the window again while a second press is being carried out finds the payment there", async () => {

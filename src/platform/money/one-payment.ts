@@ -58,7 +58,9 @@ interface Host {
 /** A key that somebody has typed in has an address and orders of its own. */
 export interface Payer extends Pick<Services, "localization" | "platform"> {
   readonly user: { readonly address: { readonly value: string } };
-  readonly sdk: { readonly orders: Pick<OrdersService, "estimate" | "find" | "findArrived" | "follow" | "pay"> };
+  readonly sdk: {
+    readonly orders: Pick<OrdersService, "awaitCoins" | "estimate" | "find" | "findArrived" | "follow" | "pay">;
+  };
 }
 
 /** For a payment it is no matter which of its own addresses an account has no coins on. */
@@ -132,6 +134,15 @@ export class OnePayment {
     this.isWorkedOut = failure === undefined;
     this.#known = performance.now();
     this.#explain(NO_COINS.includes(failure) ? "actions_noinputs_wallet" : failure);
+    if (failure === "actions_inputs_not_updated") await this.#planOnceKnown(payload);
+  }
+
+  /** Whoever waits for the coins to be known doesn't have to press for it. */
+  async #planOnceKnown(payload: Payload): Promise<void> {
+    const again = () => {
+      if (payload === this.#payload && this.fee === undefined) void this.plan(payload);
+    };
+    await this.#services.sdk.orders.awaitCoins(again, this.#host.scope).catch(reportError);
   }
 
   /** A press while it is being paid, or afterwards, does nothing. */

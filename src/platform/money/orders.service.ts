@@ -106,6 +106,12 @@ export default class OrdersService {
     return (await this.#app.Actions.orders()).estimate(payload);
   }
 
+  /** Tells once, as soon as nodes have told which coins there are now. */
+  async awaitCoins(tell: () => void, scope: Scope): Promise<void> {
+    const orders = await this.#app.Actions.orders();
+    if (!scope.closed) scope.own(orders.awaitCoins(tell));
+  }
+
   /** What has become of it; nothing when it was never given. */
   async find(id: string): Promise<Outcome | undefined> {
     return (await this.#app.Actions.orders()).find(id);
