@@ -167,6 +167,7 @@ export class Account {
     this.#behind = now + BEHIND;
     const pause = Math.min(Math.max(now - this.#untold, AGAIN), SELDOM);
     this.#lookAgain = Math.min(this.#lookAgain, now + pause);
+    this.save();
   }
 
   get #isTimeToLook(): boolean {
@@ -413,7 +414,11 @@ export class Account {
   }
 
   export(): RecordOf {
-    const { status, unspents, waitUserAction } = this;
+    const { status, waitUserAction } = this;
+    // Whoever starts while they are in doubt looks at them
+    const { updated } = this.unspents;
+    const isDoubtful = updated && this.#lookAgain < Infinity;
+    const unspents = isDoubtful ? { ...this.unspents, updated: new Date(0) } : this.unspents;
     const value = this.actions.value.map((action) => action.export());
     return {
       status,

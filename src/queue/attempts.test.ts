@@ -152,6 +152,21 @@ test("whoever has signed in with another account meanwhile finds the coins of al
   expect(account.balanceOf([ann.address, purse.address])).toBe(42 * COIN);
 });
 
+test("coins in doubt are looked at after a reload, too", async () => {
+  await world.run(SECOND);
+  world.online = world.now + 5 * SECOND;
+  const txid = world.chain.give(ann.address, COIN);
+  world.chain.mine();
+  window.run(() => window.actions.ws.transaction({ txid }));
+  await world.run(2 * SECOND);
+  window.close();
+  world.online = 0;
+  window = phone.open();
+  window.run(() => void window.account.updateUnspents());
+  await world.run(20 * SECOND);
+  expect(window.account.balanceOf()).toBe(41 * COIN);
+});
+
 test("coins in doubt are looked at soon, though the clock is set back", async () => {
   await world.run(SECOND);
   world.online = world.now + 5 * SECOND;
