@@ -73,6 +73,24 @@ test("what opened last is on top and closes first, and the focus finds its way b
   await expect.poll(() => resting(page)).toBe(0);
 });
 
+test("what has opened a window and has gone meanwhile leaves the focus to the card around it", async () => {
+  const page = await openPage("widgets");
+  await page.evaluate(() => {
+    const card = document.createElement("article");
+    card.id = "around";
+    card.tabIndex = -1;
+    const button = document.querySelector("#window");
+    button?.replaceWith(card);
+    if (button) card.append(button);
+  });
+  await open(page, "window");
+  await page.getByRole("dialog", { name: "Send ZELT" }).waitFor();
+  await page.evaluate(() => document.querySelector("#window")?.remove());
+  await page.keyboard.press("Escape");
+  await page.evaluate(() => window.widgetTools.latest()?.close?.());
+  await expect.poll(() => focused(page)).toBe("around");
+});
+
 test("phones close the topmost with their way back, and keys scroll a text at once", async () => {
   const page = await openPage("widgets");
   await open(page, "sheet");

@@ -26,6 +26,8 @@ interface Layer extends LayerOptions {
   first?: HTMLElement;
   /** Gets the focus back. */
   before: HTMLElement | undefined;
+  /** And this when that has gone meanwhile: the card of which it was a button. */
+  readonly around: HTMLElement | null | undefined;
 }
 
 /** Milliseconds, as most systems have it. */
@@ -44,7 +46,8 @@ export function openLayer(el: HTMLElement, options: LayerOptions): () => void {
   const height = (layers.at(-1)?.height ?? 0) + 1;
   const present = focused();
   const before = present && !el.contains(present) ? present : options.anchor;
-  const layer: Layer = { ...options, el, height, scope: new Scope(), before };
+  const around = before?.parentElement?.closest<HTMLElement>("[tabindex]");
+  const layer: Layer = { ...options, el, height, scope: new Scope(), before, around };
   // A window opened from a menu stands over the menu, and a menu opened from that window over both
   el.style.zIndex = `calc(var(--z-window) + ${height})`;
   if (layers.length === 0) {
@@ -120,7 +123,7 @@ function closeLayer(layer: Layer): void {
   for (const above of layers) if (el.contains(above.before ?? null)) above.before = before;
   // What never took the focus has none to give back
   if (present ? !el.contains(present) : layer.focus === false) return;
-  const home = before?.isConnected ? before : layers.at(-1)?.first;
+  const home = [before, layer.around, layers.at(-1)?.first].find((place) => place?.isConnected);
   home?.focus({ preventScroll: true });
 }
 

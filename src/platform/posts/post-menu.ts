@@ -45,12 +45,10 @@ export function openPostMenu(app: Application, { post, anchor, place, kept }: Op
       void Promise.resolve(act()).catch((error: unknown) => platform.errorHandler(error));
     },
   });
-  widgets.menuDialog({
-    anchor,
-    items: itemsFor(app, { post, anchor, place, kept })
-      .filter((item) => item.if)
-      .map(menuItem),
-  });
+  const items = itemsFor(app, { post, anchor, place, kept }).filter((item) => item.if);
+  if (items.length > 0) widgets.menuDialog({ anchor, items: items.map(menuItem) });
+  // With a removed one there is nothing left to do, unless it is somebody else's
+  else widgets.sitemessage(e("postRemoved"));
 }
 
 function itemsFor(app: Application, { post, anchor, place, kept }: Opening): readonly Item[] {
