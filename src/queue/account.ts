@@ -7,6 +7,7 @@ import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { Payload, RecordOf } from "../payloads/payload";
 import { Action, type ActionSettings, type ShownAct } from "./action";
 import type { Actions } from "./actions";
+import { Announced } from "./announced";
 import { confirmationsOf, isSame, sumOf } from "./coins";
 import { FinishedActs } from "./finished-acts";
 import { FirstCoins, type Asked } from "./first-coins";
@@ -62,6 +63,7 @@ export class Account {
   readonly #remedies = new Remedies(this, this.#questions, this.#firstCoins);
   readonly #refresh = new Shared<readonly UnspentRecord[] | undefined>();
   readonly #told = { completed: new Set<string>(), rejected: new Set<string>(), relayorsent: new Set<string>() };
+  readonly #announced = new Announced();
   /** Missed notices come newest first: one may tell of a coin after another has told that it is gone. */
   readonly #spent: TransactionRecord["vin"][number][] = [];
   /** When the coins are looked at once more. */
@@ -82,6 +84,8 @@ export class Account {
 
   setKeys(keyPair: ECPair | null): void {
     this.keyPair = keyPair;
+    // While somebody else was signed in nobody asked, so the first failure is soon followed by another try
+    if (keyPair && this.#untold < Infinity) this.#untold = this.parent.host.now();
   }
 
   setStatus(value: boolean): void {
@@ -140,7 +144,8 @@ export class Account {
     return this.#refresh.run("", async () => {
       const asked = this.parent.host.now();
       const addresses = this.allAddresses();
-      const answer = await this.parent.host.network.unspent(addresses).catch(() => undefined);
+      const listing = this.parent.host.network.unspent(addresses).catch(() => undefined);
+      const [answer] = await Promise.all([listing, this.#readAnnounced()]);
       if (!answer) {
         this.#doubt();
         return undefined;
@@ -155,6 +160,17 @@ export class Account {
       this.#takeUnspents(Array.isArray(answer) ? answer : []);
       return this.unspents.value;
     });
+  }
+
+  /** Of those that a block has by now the list may know already. */
+  async #readAnnounced(): Promise<void> {
+    const { network, now } = this.parent.host;
+    const read = async (txid: string) => {
+      const record = await network.transaction(txid).catch(() => undefined);
+      this.#announced.take(txid, record);
+      if (record && confirmationsOf(record) > 0) this.#behind = Math.max(this.#behind, now() + AGAIN);
+    };
+    await Promise.all(this.#announced.unread.map(read));
   }
 
   /**
@@ -268,7 +284,9 @@ export class Account {
       if (height !== undefined && height < this.unspents.height) return;
       this.#behind = Math.max(this.#behind, this.parent.host.now());
       const record = await this.parent.host.network.transaction(txid).catch(() => undefined);
+      this.#announced.take(txid, record);
       if (!record) return this.#doubt();
+      if (!this.#isAwaited(record)) this.#announced.drop(txid);
       if (!(await this.#isListed(record))) this.addUnspentFromTransaction(record);
       this.removeInputsFromTransaction(record);
       if (confirmationsOf(record) > 0) this.#complete([txid]);
@@ -281,6 +299,9 @@ export class Account {
         ...coin,
         confirmations: coin.confirmations + blocks,
       }));
+      this.#announced.age(blocks);
+      // Lists have them now
+      if (!this.#announced.isEmpty) this.#lookAgain = Math.min(this.#lookAgain, this.parent.host.now() + AGAIN);
       // Whoever looks at what waits sees the time pass
       this.parent.emit("change", { account: this, action: undefined });
     },
@@ -417,8 +438,10 @@ export class Account {
     const { status, waitUserAction } = this;
     // Whoever starts while they are in doubt looks at them
     const { updated } = this.unspents;
-    const isDoubtful = updated && this.#lookAgain < Infinity;
-    const unspents = isDoubtful ? { ...this.unspents, updated: new Date(0) } : this.unspents;
+    const isDoubtful = updated && Math.min(this.#lookAgain, this.#untold) < Infinity;
+    // That there are none isn't known any more
+    const known = this.unspents.value.length > 0 ? new Date(0) : null;
+    const unspents = isDoubtful ? { ...this.unspents, updated: known } : this.unspents;
     const value = this.actions.value.map((action) => action.export());
     return {
       status,
@@ -450,6 +473,7 @@ export class Account {
     if (status?.value) this.status.value = true;
     this.#firstCoins.asked = asked ?? null;
     this.unspents = newerOf(this.unspents, unspents, this.parent.host.now());
+    if (!withCompleted) this.#askForWaiting();
     // Of its own questions this window knows best
     const isOurs = [this.waitUserAction, waitUserAction].some((wait) => wait?.owner === this.parent.id);
     if (!isOurs) this.waitUserAction = waitUserAction ?? null;
@@ -516,10 +540,33 @@ export class Account {
       updated: new Date(this.isCurrentAccount() ? this.parent.host.now() : 0),
       height: Math.max(0, ...fresh.map(({ height }) => height)),
     };
+    this.#addAnnounced(fresh);
     // First coins have arrived
     if (this.balanceOf() > 0) this.#firstCoins.asked = null;
     this.#complete(fresh.filter(({ confirmations }) => confirmations > 0).map(({ txid }) => txid));
     this.trigger();
+  }
+
+  /** No notice tells this page of the coins that an earlier one knew before their block. */
+  #askForWaiting(): void {
+    for (const { height, txid } of this.unspents.value) if (!height) this.#announced.take(txid, undefined);
+  }
+
+  /** The queue itself follows what it has sent, and most others concern somebody else. */
+  #isAwaited(record: TransactionRecord): boolean {
+    const isOurs = this.actions.value.some((action) => action.hasMade(record.txid));
+    return !isOurs && coinsFrom(record, this.allAddresses()).length > 0;
+  }
+
+  #addAnnounced(fresh: readonly UnspentRecord[]): void {
+    for (const record of this.#announced.records) {
+      const isListed = fresh.some(({ txid }) => txid === record.txid);
+      if (isListed || !this.#isAwaited(record)) this.#announced.drop(record.txid);
+      else {
+        this.addUnspentFromTransaction(record);
+        this.removeInputsFromTransaction(record);
+      }
+    }
   }
 
   /** The chain shows them. */

@@ -152,6 +152,33 @@ test("whoever has signed in with another account meanwhile finds the coins of al
   expect(account.balanceOf([ann.address, purse.address])).toBe(42 * COIN);
 });
 
+test("coins that have come stay in the balance until a block has them, though nodes don't list them before", async () => {
+  await world.run(SECOND);
+  const txid = world.chain.give(ann.address, COIN);
+  // Nobody can tell at first what the notice is about
+  world.online = world.now + 5 * SECOND;
+  window.run(() => void window.account.ws.transaction({ txid }));
+  await world.run(20 * SECOND);
+  const balance = () => window.account.balanceOf();
+  const seen = [balance()];
+  const look = async () => {
+    window.run(() => void window.account.loadUnspents());
+    await world.run(10 * SECOND);
+    seen.push(balance());
+  };
+  await look();
+  window.close();
+  window = phone.open();
+  seen.push(balance());
+  await look();
+  world.chain.mine();
+  window.run(() => window.account.ws.block({}));
+  await world.run(20 * SECOND);
+  seen.push(balance());
+  expect(seen).toEqual(Array.from({ length: 5 }, () => 41 * COIN));
+  expect(window.account.unspents.value.every(({ height }) => height > 0)).toBe(true);
+});
+
 test("coins in doubt are looked at after a reload, too", async () => {
   await world.run(SECOND);
   world.online = world.now + 5 * SECOND;
