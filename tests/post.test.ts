@@ -190,6 +190,13 @@ test("a post inside another one opens in its place; closing it leads back to the
   await post.getByRole("link", { name: HARBOUR }).click();
   await post.getByRole("heading", { name: HARBOUR, level: 2 }).waitFor();
   expect([await post.count(), new URL(page.url()).searchParams.get("s")]).toEqual([1, harbour()]);
+  // The way back leads out of a menu first
+  await post.getByRole("button", { name: "More" }).click();
+  await page.getByRole("menu").waitFor();
+  await page.evaluate(() => history.back());
+  await page.getByRole("menu").waitFor({ state: "detached" });
+  await expect.poll(() => new URL(page.url()).searchParams.get("s")).toBe(harbour());
+  expect(await post.count()).toBe(1);
   await page.goBack();
   await post.waitFor({ state: "detached" });
   expect(new URL(page.url()).search).toBe("");

@@ -29,6 +29,23 @@ async function openInput(page: Page, most: number): Promise<void> {
   }, most);
 }
 
+test("on phones a word that somebody leaves in the search becomes a tag", async () => {
+  const network = await openNetwork("samples");
+  try {
+    const page = await openPage("about:blank", { touch: true });
+    await page.addInitScript(() => (window.hasRealScreens = true));
+    await page.goto(`${network.address}page404`);
+    await started(page);
+    await openInput(page, 6);
+    await page.getByRole("button", { name: "Add topics or tags" }).click();
+    await page.getByRole("searchbox").fill("sunlight");
+    await page.getByRole("dialog").getByRole("button", { name: "Back" }).click();
+    await page.getByRole("button", { name: "Remove #sunlight" }).waitFor();
+  } finally {
+    await network.close();
+  }
+});
+
 test("tags come from typing, pasting and topics, and a topic goes as a whole", async () => {
   const network = await openNetwork("samples");
   try {

@@ -22,7 +22,7 @@ export type PostForm = "card" | "own" | "inset";
 const LONGEST = 750;
 const MOST_LINES = 15;
 /** Where the author has chosen no order. */
-const USUAL = ["cm", "p", "u", "i", "r"] as const;
+const USUAL = ["cm", "r", "i", "u", "p"] as const;
 /** Beginning of an article's words, and of what stands for a missing title. */
 const SOME = 480;
 const FEW = 80;

@@ -206,7 +206,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
   }
 
   #openWindow(parent: HTMLElement | undefined, template: Template, opening: Opening<Id>): Promise<HTMLElement> {
-    const { essenseData, pip } = opening.record;
+    const { essenseData, history, pip } = opening.record;
     const type = essenseData && "type" in essenseData ? essenseData.type : undefined;
     return new Promise((resolve) => {
       const descriptor = this.essense.wnd ?? {};
@@ -216,6 +216,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
         ...descriptor,
         content: template,
         ...(pip && { pip }),
+        ...(history && { hasPlace: true }),
         ...(typeof type === "string" && { type }),
         ...(parent && { el: parent }),
         clbk: (shown, el) => {

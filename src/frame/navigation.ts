@@ -449,6 +449,11 @@ export class Navigation implements Nav {
   async #moved(state: HistoryState | undefined): Promise<void> {
     const before = this.#address.moved(state);
     if (!state) return;
+    if (before && state.index < before.index && this.#host.app.widgets.stepOut()) {
+      // All else stays as it is
+      this.#address.moved(before);
+      return this.#host.page.history.go(before.index - state.index);
+    }
     // Closed windows leave entries that look the same; nobody wants to step on all of them
     const shown = this.#windows.shownOf(state);
     const looksSame = before && this.#windows.shownOf(before) === shown;

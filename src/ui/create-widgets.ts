@@ -1,6 +1,7 @@
 /** Puts all widgets together for one page. `late-widgets.ts` fetches them with their styles. */
 import { guardPresses } from "./deliberate";
 import { closeDialogs, WidgetDialog } from "./dialog";
+import { stepOut } from "./layers";
 import { WidgetMenu } from "./menu";
 import { tooltipMobileDialog, WidgetPopover } from "./popover";
 import { pagePreloader, topPreloader } from "./preloaders";
@@ -32,6 +33,7 @@ export function createWidgets(host: WidgetHost): Widgets {
         });
         if (!dialog.el) resolve(false);
       }),
+    stepOut,
     closeQuestions: closeDialogs,
     menuDialog: (options) => new WidgetMenu(host, options),
     tooltipMobileDialog: (options) => tooltipMobileDialog(host, options),

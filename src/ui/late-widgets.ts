@@ -63,6 +63,7 @@ export function lateWidgets(host: WidgetHost): Widgets {
     },
     ask: async (question, options) => (await load()).ask(question, options),
     dialog: (options) => widgets?.dialog(options) ?? dialog((from) => from.dialog(options), options.onDestroy),
+    stepOut: () => widgets?.stepOut() ?? false,
     // Those that wait for their code are shown before this runs
     closeQuestions: () => sign(false, (from) => from.closeQuestions()),
     tooltipMobileDialog: (options) =>

@@ -16,6 +16,8 @@ export interface LayerOptions {
   readonly focus?: HTMLElement | false | undefined;
   /** The button that the layer belongs to; gets the focus when nothing else had it. */
   readonly anchor?: HTMLElement | undefined;
+  /** The browser's history knows it, and closes it on the way back. */
+  readonly hasPlace?: boolean | undefined;
 }
 
 interface Layer extends LayerOptions {
@@ -70,6 +72,14 @@ export function openLayer(el: HTMLElement, options: LayerOptions): () => void {
 /** Something stands over the page that people can answer. */
 export function isCovered(): boolean {
   return layers.some(({ modal, escape }) => modal && escape);
+}
+
+/** A step back in the browser's history leads out of a menu or a question first, not out of what lies below it. Answers whether it did. */
+export function stepOut(): boolean {
+  const top = layers.at(-1);
+  if (!top?.modal || !top.escape || top.hasPlace) return false;
+  top.escape();
+  return true;
 }
 
 /** The other half of a double click on what opened the layer must not press what has come to lie under it. Two quick presses in the layer count. */

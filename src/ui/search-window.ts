@@ -20,15 +20,21 @@ export const searchHead = (e: Translate, box: SearchBox, close: () => void): Tem
   </div>
 `;
 
-/** Closes once something was chosen or searched, and with the scope. Answers the box, for whoever draws into it. */
+interface Owner {
+  readonly scope: Scope;
+  /** It has closed, with these words in the field. */
+  left(words: string): void;
+}
+
+/** Closes once something was chosen or searched, and with its owner. Answers the box, for whoever draws into it. */
 export async function searchInWindow(
   { e, widgets }: { readonly e: Translate; readonly widgets: Pick<Widgets, "wnd" | "prepare"> },
   options: SearchOptions,
-  owner: Scope,
+  { scope: life, left }: Owner,
 ): Promise<SearchBox | undefined> {
   // Whoever presses right after the first screen has come is quicker than the windows' code
   await widgets.prepare();
-  if (owner.closed) return undefined;
+  if (life.closed) return undefined;
   const scope = new Scope();
   const close = () => wnd.close?.();
   const box = new SearchBox(e, options, scope, close);
@@ -37,8 +43,11 @@ export async function searchInWindow(
     label: options.label,
     content: searchHead(e, box, close),
     clbk: () => box.focus(),
-    onclose: () => scope.close(),
+    onclose: () => {
+      scope.close();
+      left(box.words);
+    },
   });
-  scope.own(owner.own(close));
+  scope.own(life.own(close));
   return box;
 }

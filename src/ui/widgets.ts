@@ -20,6 +20,8 @@ export interface Widgets {
     question: Content,
     options?: Pick<DialogOptions, "header" | "btn1text" | "btn2text" | "btn1kind">,
   ): Promise<boolean>;
+  /** Closes what stands on top, unless the browser's history knows it. Answers whether it did. */
+  stepOut(): boolean;
   /** Closes all that `dialog` and `ask` have asked, without an answer. */
   closeQuestions(): void;
   menuDialog(options: MenuOptions): Menu;
@@ -61,6 +63,8 @@ export interface WindowDescriptor {
   showbetter?: boolean;
   /** A small window that does not lock the page and survives its changes. */
   pip?: boolean;
+  /** The browser's history closes it on the way back. */
+  hasPlace?: boolean;
   /** The page behind keeps scrolling. */
   nooverflow?: boolean;
   /** A sheet reports at once, not after it has arrived. */

@@ -203,7 +203,14 @@ export class WidgetWindow implements Wnd {
     if (hasBars) this.#host.bars.set(layer, "sheet");
     const focus = el.querySelector<HTMLElement>(".wndcontent") ?? undefined;
     this.#opener ??= focused();
-    const leave = openLayer(el, { modal: true, escape: () => this.#close(true), focus, anchor: this.#opener });
+    const { hasPlace } = this.#options;
+    const leave = openLayer(el, {
+      modal: true,
+      escape: () => this.#close(true),
+      focus,
+      anchor: this.#opener,
+      hasPlace,
+    });
     this.#rest = () => {
       this.#rest = () => {};
       if (hasBars) this.#host.bars.set(layer, undefined);

@@ -98,7 +98,9 @@ function draw(): void {
       <div class="card stack">${form.draw("comment", "about")}</div>
       <div class="card stack">
         ${box.el}${slow.el}
-        <button class="button" @click=${() => searchInWindow({ e, widgets }, search, scope)}>Search in a window</button>
+        <button class="button" @click=${() => searchInWindow({ e, widgets }, search, { scope, left: () => {} })}>
+          Search in a window
+        </button>
       </div>`,
     find("here"),
   );

@@ -79,7 +79,15 @@ class TagInput {
       const start = () =>
         html`${this.#chips.slice(-3).map(({ name }) => html`<span class="tag"><bdi>${name}</bdi></span>`)}`;
       if (this.#started)
-        this.#boxInWindow = await searchInWindow(this.#screen, { ...this.#search, start }, this.#started.scope);
+        this.#boxInWindow = await searchInWindow(
+          this.#screen,
+          { ...this.#search, start },
+          {
+            scope: this.#started.scope,
+            // A word that still stands there when somebody goes back was meant
+            left: (words) => this.#add(words),
+          },
+        );
     };
     const add = html`<button class="tag-input-add" type="button" @click=${() => void open().catch(() => {})}>
       ${this.#search.label}
@@ -112,19 +120,14 @@ class TagInput {
   }
 
   get #search(): SearchOptions {
-    const { placeholder, addTag } = this.#options;
-    const add = (words: string) => {
-      const tag = clearTagString(words);
-      if (tag) void this.#change(() => addTag?.(tag));
-    };
     return {
-      label: placeholder ?? this.#screen.e("addtagsCategories"),
+      label: this.#options.placeholder ?? this.#screen.e("addtagsCategories"),
       pause: 0,
       find: async (words, search) => {
         const entries = await matching(this.#screen, this.#options, words);
         const tag = clearTagString(words.replaceAll("#", " "));
         const isOffered = entries.some((entry) => entry.tag === tag);
-        const own = this.#row(html`<bdi>${this.#screen.e("tagAdd", tag)}</bdi>`, "plus", search, () => add(tag));
+        const own = this.#row(html`<bdi>${this.#screen.e("tagAdd", tag)}</bdi>`, "plus", search, () => this.#add(tag));
         return this.#list(entries, search, tag && !isOffered ? own : nothing);
       },
       recent: async (search) => {
@@ -133,14 +136,19 @@ class TagInput {
       },
       search: (words, { done }) => {
         done();
-        add(words.replaceAll("#", " "));
+        this.#add(words);
       },
       take: (words, letter) => {
         if (!SEPARATORS.has(letter)) return false;
-        add(words.replaceAll("#", ""));
+        this.#add(words.replaceAll("#", ""));
         return true;
       },
     };
+  }
+
+  #add(words: string): void {
+    const tag = clearTagString(words.replaceAll("#", " "));
+    if (tag) void this.#change(() => this.#options.addTag?.(tag));
   }
 
   async #choose({ id, tag }: TagEntry): Promise<void> {
