@@ -5,7 +5,7 @@
 import type { Application } from "../frame/application";
 import { hostOf } from "../frame/hosts";
 import { isMobile } from "../page/device";
-import { filmIn, isPausedByPerson, play, playingFilm } from "./films";
+import { beginnings, filmIn, isPausedByPerson, play, playingFilm } from "./films";
 
 /** Milliseconds that somebody stays before it starts. */
 const STAYS = 520;
@@ -36,6 +36,7 @@ export function watchFilm(app: Application, place: HTMLElement): void {
       stopLeftBehind();
     });
     app.events.delayedscroll.set("films", () => lookSoon(app));
+    beginnings.add(stopLate);
   }
   lookSoon(app);
 }
@@ -58,6 +59,11 @@ function look(app: Application): void {
   forget();
   const timer = setTimeout(() => void start(app, wanted), isMobile() ? STAYS_ON_PHONE : STAYS);
   forget = () => clearTimeout(timer);
+}
+
+/** Whoever has pressed it may have gone on before it came. A window that it opens with has arrived by then. */
+function stopLate(): void {
+  setTimeout(stopLeftBehind, STAYS);
 }
 
 function stopLeftBehind(): void {

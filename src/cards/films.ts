@@ -60,6 +60,8 @@ const SEEN = 95;
 const films = new WeakMap<Element, Film>();
 /** Where each post's video stood when it last played, and the mark of that film: the film itself would keep the feed around it in memory. */
 const places = new Map<string, { readonly mark: symbol; readonly position: number }>();
+/** Hear of each beginning. */
+export const beginnings = new Set<() => void>();
 let current: Film | undefined;
 /** Marks the film that was asked for last. One that was asked for before and comes later stays quiet. */
 let wanted: symbol | undefined;
@@ -272,6 +274,7 @@ export class Film {
     wanted = this.#mark;
     takeTurn(this);
     actions.playingvideo(player);
+    for (const hear of beginnings) hear();
   }
 
   #paused(): void {

@@ -3,7 +3,7 @@ import UAParser from "ua-parser-js";
 import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
-import { html, icon, nothing, type Template } from "../../ui/html";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { checkServer, errorText, hasErrors, type ServerReport } from "./check";
 import "../../ui/kit/figures.css";
 import "../../ui/kit/progress.css";
@@ -160,7 +160,7 @@ function index(view: View): Template {
           stage === "failed"
             ? html`<div class="notice" role="alert">
                 ${icon("plugs")}
-                <p>${e("diagnose_noList")} <span class="note">${problem}</span></p>
+                <p>${e("diagnose_noList")} ${why(problem)}</p>
               </div>`
             : nothing
         }
@@ -190,13 +190,16 @@ function progress({ completed, e, reports, total }: View): Template {
   `;
 }
 
+/** That nobody answered is said already. */
+function why(error?: string): Content {
+  return error && error !== "network" ? html`<span class="note">${error}</span>` : nothing;
+}
+
 function results({ account, e, reports }: View): Template {
   const sign = (isGood: boolean, words: string) =>
     html`<span class="label ${isGood ? "label-good" : "label-bad"}">
       ${icon(isGood ? "check-circle" : "warning-circle")}${words}
     </span>`;
-  // The colour says so already
-  const why = (error?: string) => (error && error !== "network" ? html`<span class="note">${error}</span>` : nothing);
   const row = ([host, report]: [string, ServerReport]) => {
     const { reachability, videos } = report;
     return html`

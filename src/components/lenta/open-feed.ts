@@ -8,11 +8,13 @@ import { postHref } from "../../cards/post-body";
 import { standingShapes, takeShapes } from "../../cards/post-pictures";
 import { splitHref, type Parameters } from "../../frame/href";
 import type { Screen } from "../../frame/screen";
+import { dim } from "../../frame/waiting-signs";
 import type { ActionOutcome } from "../../frame/services";
 import { ricfbl } from "../../page/idle";
 import { debounce } from "../../page/pace";
 import { rifticker } from "../../page/ticker";
 import type { pShare } from "../../payloads/shown-post";
+import { focused, takeFocus } from "../../ui/focus";
 import { draw } from "../../ui/insert";
 import { holdLine } from "../../ui/held-line";
 import { isInUse } from "../../ui/in-use";
@@ -311,8 +313,24 @@ export class OpenFeed {
 
   #redraw(ids?: readonly string[]): void {
     rifticker.add(() => {
-      if (!this.#scope.closed) this.#list.redraw(ids);
+      if (this.#scope.closed) return;
+      const card = this.#pressed;
+      const top = card?.getBoundingClientRect().top ?? 0;
+      this.#list.redraw(ids);
+      if (!card?.isConnected) return;
+      // Cards above it may have grown with it, and its button may be gone
+      scrollBy({ top: card.getBoundingClientRect().top - top, behavior: "instant" });
+      if (!focused()) takeFocus(card);
     });
+  }
+
+  /** The card in which somebody has just pressed something. */
+  get #pressed(): HTMLElement | undefined {
+    const present = focused();
+    const card = present && this.#part("posts").contains(present) ? present.closest<HTMLElement>("article") : undefined;
+    if (!present || !card) return undefined;
+    const { top, bottom } = present.getBoundingClientRect();
+    return bottom > 0 && top < innerHeight ? card : undefined;
   }
 
   #redrawIf(ids: readonly string[]): void {
@@ -442,7 +460,7 @@ export class OpenFeed {
     if (author || this.#mode || loader) return;
     const follow = () => {
       this.#hasOtherTopics = true;
-      void this.#reload();
+      void this.#reload().finally(dim(this.#el));
     };
     const again = debounce(follow, this.#screen.app.mobileview ? 2 * TOPICS_SETTLE : TOPICS_SETTLE, scope);
     for (const change of ["selected", "tags", "excluded"] as const) scope.hear(sdk.categories.clbks[change], again);
