@@ -60,7 +60,8 @@ export function stars(
     // The pressed star goes with the next drawing; what was given is said where it stood
     await rifticker.frame();
     await rifticker.frame();
-    if (!focused()) row?.focus({ preventScroll: true });
+    // Until then the card has it
+    if (row && (focused()?.contains(row) ?? true)) row.focus({ preventScroll: true });
   };
   const star = (value: number) => html`
     <button
