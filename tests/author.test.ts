@@ -182,6 +182,27 @@ test("following and blocking show at once and everywhere; a refusal takes them b
   for (const feed of await feeds.all()) await feed.getByText("You have blocked this user").first().waitFor();
 });
 
+test("whoever unblocks somebody at one of their posts goes on at that post, though those above it open, too", async () => {
+  const page = await open(pageOf("Marta Lindqvist"), { as: "Nora Vance" });
+  await page.locator(".author").getByRole("button", { name: "More about Marta Lindqvist" }).click();
+  await page.getByRole("menuitem", { name: "Block User" }).click();
+  await page.getByRole("button", { name: "Yes" }).click();
+  const unblock = page.getByRole("button", { name: "Unblock" });
+  const post = posts(page).filter({ has: unblock }).nth(3);
+  await post.scrollIntoViewIfNeeded();
+  await page.mouse.move(640, 500);
+  await page.mouse.wheel(0, 200);
+  await page.waitForTimeout(300);
+  const id = await post.getAttribute("id");
+  const top = () => page.evaluate((name) => document.getElementById(name ?? "")?.getBoundingClientRect().top ?? 0, id);
+  const before = await top();
+  await post.getByRole("button", { name: "Unblock" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Unblock" }).click();
+  await unblock.first().waitFor({ state: "detached" });
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe(id);
+  expect(Math.abs((await top()) - before)).toBeLessThan(5);
+});
+
 test("whatever a profile says does no harm, and who is gone or unknown isn't a broken page", async () => {
   const { address } = personCalled("Marta Lindqvist", network);
   const show = async (change: object, path = `authorn?address=${address}`) => {

@@ -314,23 +314,21 @@ export class OpenFeed {
   #redraw(ids?: readonly string[]): void {
     rifticker.add(() => {
       if (this.#scope.closed) return;
-      const card = this.#pressed;
+      const pressed = this.#inSight(focused());
+      const card = pressed?.closest<HTMLElement>("article");
       const top = card?.getBoundingClientRect().top ?? 0;
       this.#list.redraw(ids);
-      if (!card?.isConnected) return;
-      // Cards above it may have grown with it, and its button may be gone
+      if (!pressed || !card?.isConnected) return;
+      // Cards above it may have grown with it, and the button may be gone
       scrollBy({ top: card.getBoundingClientRect().top - top, behavior: "instant" });
-      if (!focused()) takeFocus(card);
+      if (!pressed.isConnected && !focused()) takeFocus(card);
     });
   }
 
-  /** The card in which somebody has just pressed something. */
-  get #pressed(): HTMLElement | undefined {
-    const present = focused();
-    const card = present && this.#part("posts").contains(present) ? present.closest<HTMLElement>("article") : undefined;
-    if (!present || !card) return undefined;
-    const { top, bottom } = present.getBoundingClientRect();
-    return bottom > 0 && top < innerHeight ? card : undefined;
+  #inSight(el: HTMLElement | undefined): HTMLElement | undefined {
+    if (!el || !this.#part("posts").contains(el)) return undefined;
+    const { top, bottom } = el.getBoundingClientRect();
+    return bottom > 0 && top < innerHeight ? el : undefined;
   }
 
   #redrawIf(ids: readonly string[]): void {
