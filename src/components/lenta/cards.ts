@@ -73,12 +73,7 @@ export class FeedCards {
   /** The records of posts, if somebody has to be asked for them. */
   prepare = (entries: readonly FeedEntry[], isWhole = false): Promise<void> | undefined => {
     const ids = entries.flatMap(({ kind, id }) => (kind === "post" ? id : []));
-    const loading = isWhole ? this.posts.loadWhole(ids) : this.posts.load(ids);
-    // After a reload only the posts' names are known: nobody has asked yet which stars are the reader's own
-    return loading?.then(() => {
-      const posts = ids.flatMap((id) => this.#app.zsdk.share.get(id) ?? []);
-      void this.screen.sdk.likes.get(posts.filter(({ myVal }) => !myVal));
-    });
+    return isWhole ? this.posts.loadWhole(ids) : this.posts.load(ids);
   };
 
   /** What is embedded in a card, by whomever, ends with the card and not only with the feed. */

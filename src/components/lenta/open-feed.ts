@@ -314,21 +314,15 @@ export class OpenFeed {
   #redraw(ids?: readonly string[]): void {
     rifticker.add(() => {
       if (this.#scope.closed) return;
-      const pressed = this.#inSight(focused());
-      const card = pressed?.closest<HTMLElement>("article");
-      const top = card?.getBoundingClientRect().top ?? 0;
+      const pressed = focused();
+      const card = pressed?.closest<HTMLElement>(".feed article");
+      const { top = 0, bottom = 0 } = card?.getBoundingClientRect() ?? {};
       this.#list.redraw(ids);
-      if (!pressed || !card?.isConnected) return;
+      if (!card?.isConnected || bottom <= 0 || top >= innerHeight) return;
       // Cards above it may have grown with it, and the button may be gone
       scrollBy({ top: card.getBoundingClientRect().top - top, behavior: "instant" });
-      if (!pressed.isConnected && !focused()) takeFocus(card);
+      if (!pressed?.isConnected && !focused()) takeFocus(card);
     });
-  }
-
-  #inSight(el: HTMLElement | undefined): HTMLElement | undefined {
-    if (!el || !this.#part("posts").contains(el)) return undefined;
-    const { top, bottom } = el.getBoundingClientRect();
-    return bottom > 0 && top < innerHeight ? el : undefined;
   }
 
   #redrawIf(ids: readonly string[]): void {
